@@ -19,3 +19,9 @@
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/Maths.h"
+#include "engine/base/Registry.h"

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <string_view>
 
 #include "engine/base/Vector.h"
 
@@ -29,6 +31,8 @@ struct Color : Vector<Color> {
   }
   constexpr float Sum() const { return r + g + b + a; }
 };
+template <>
+inline constexpr const char* kParts<Color> = "rgba";
 
 struct Color32 {
   uint8_t r = 0, g = 0, b = 0, a = 0;
@@ -42,5 +46,7 @@ struct Color32 {
  private:
   static uint8_t Byte(float component) { return static_cast<uint8_t>(RoundEven(Clamp01(component) * 255)); }
 };
+
+std::optional<Color> ParseColor(std::string_view text);  // "#RGB", "#RRGGBB", "#RRGGBBAA"
 
 }  // namespace engine

@@ -5,6 +5,9 @@
 
 namespace engine {
 
+REGISTER(CurveKey);
+REGISTER(Curve);
+
 Curve Curve::Linear(float startTime, float startValue, float endTime, float endValue) {
   float slope = startTime == endTime ? 0 : (endValue - startValue) / (endTime - startTime);
   return {{{startTime, startValue, slope, slope}, {endTime, endValue, slope, slope}}};

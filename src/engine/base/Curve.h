@@ -1,17 +1,21 @@
 #pragma once
 
-#include <vector>
+#include "engine/base/Described.h"
 
 namespace engine {
 
 // `in` and `out` are the slopes with which the curve arrives and leaves.
 struct CurveKey {
-  float time = 0, value = 0, in = 0, out = 0;
+  DESCRIBED(CurveKey)
+  FIELD(time, float) = 0;
+  FIELD(value, float) = 0;
+  FIELD(in, float) = 0;
+  FIELD(out, float) = 0;
 };
 
 struct Curve {
-  using Keys = std::vector<CurveKey>;
-  Keys keys;  // by rising time
+  DESCRIBED(Curve)
+  FIELD(keys, List<CurveKey>);  // by rising time
 
   static Curve Linear(float startTime, float startValue, float endTime, float endValue);
   static Curve Ease(float startTime, float startValue, float endTime, float endValue);

@@ -18,14 +18,14 @@ constexpr float Clamp01(float value) { return value > 0 ? std::min(value, 1.0f) 
 
 // Lets the further arguments convert to the type of the first.
 template <class T>
-using Same = std::type_identity_t<T>;
+using Alike = std::type_identity_t<T>;
 
 // For numbers, vectors and colours. Whole numbers are refused: the result would be cut.
 template <class T>
-requires(!std::integral<T>) constexpr T LerpUnclamped(T a, Same<T> b, float t) { return a + (b - a) * t; }
+requires(!std::integral<T>) constexpr T LerpUnclamped(T a, Alike<T> b, float t) { return a + (b - a) * t; }
 
 template <class T>
-requires(!std::integral<T>) constexpr T Lerp(T a, Same<T> b, float t) { return LerpUnclamped(a, b, Clamp01(t)); }
+requires(!std::integral<T>) constexpr T Lerp(T a, Alike<T> b, float t) { return LerpUnclamped(a, b, Clamp01(t)); }
 
 constexpr float InverseLerp(float a, float b, float value) { return a == b ? 0 : Clamp01((value - a) / (b - a)); }
 

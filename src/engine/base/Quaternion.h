@@ -15,6 +15,8 @@ struct Quaternion : Components<Quaternion> {
 
   static constexpr Quaternion Identity() { return {}; }
 };
+template <>
+inline constexpr const char* kParts<Quaternion> = "xyzw";
 
 constexpr float Dot(Quaternion p, Quaternion q) { return p.x * q.x + p.y * q.y + p.z * q.z + p.w * q.w; }
 

@@ -6,6 +6,10 @@
 
 namespace engine {
 
+// The names of a type's floats, for JSON and content; vectors and colours give theirs.
+template <class T>
+inline constexpr const char* kParts = nullptr;
+
 // For types that hold nothing but floats.
 template <class T>
 struct Components {
@@ -44,7 +48,7 @@ concept AnyVector = std::derived_from<V, Vector<V>>;
 inline constexpr float kNoLength = 1e-5f;
 
 template <AnyVector V>
-constexpr float Dot(V a, Same<V> b) {
+constexpr float Dot(V a, Alike<V> b) {
   return (a * b).Sum();
 }
 
@@ -59,7 +63,7 @@ float Length(V v) {
 }
 
 template <AnyVector V>
-float Distance(V a, Same<V> b) {
+float Distance(V a, Alike<V> b) {
   return Length(a - b);
 }
 
@@ -70,17 +74,17 @@ V Normalized(V v) {
 }
 
 template <AnyVector V>
-constexpr V Scale(V a, Same<V> b) {
+constexpr V Scale(V a, Alike<V> b) {
   return a * b;
 }
 
 template <AnyVector V>
-constexpr V Min(V a, Same<V> b) {
+constexpr V Min(V a, Alike<V> b) {
   return V::Each([](float x, float y) { return std::min(x, y); }, a, b);
 }
 
 template <AnyVector V>
-constexpr V Max(V a, Same<V> b) {
+constexpr V Max(V a, Alike<V> b) {
   return V::Each([](float x, float y) { return std::max(x, y); }, a, b);
 }
 
@@ -90,7 +94,7 @@ constexpr bool IsFinite(V v) {
 }
 
 template <AnyVector V>
-V MoveTowards(V a, Same<V> b, float step) {
+V MoveTowards(V a, Alike<V> b, float step) {
   float distance = Distance(a, b);
   return distance <= step || distance == 0 ? b : a + (b - a) * (step / distance);
 }
@@ -103,7 +107,7 @@ V ClampLength(V v, float longest) {
 
 // In degrees, 0..180. Exact for small angles too, where the arc cosine isn't.
 template <AnyVector V>
-float Angle(V a, Same<V> b) {
+float Angle(V a, Alike<V> b) {
   float lengthA = Length(a), lengthB = Length(b);
   if (!(lengthA * lengthB >= 1e-15f)) return 0;
   a /= lengthA;
@@ -112,18 +116,18 @@ float Angle(V a, Same<V> b) {
 }
 
 template <AnyVector V>
-constexpr V Project(V v, Same<V> onto) {
+constexpr V Project(V v, Alike<V> onto) {
   float squared = LengthSquared(onto);
   return squared > 0 ? onto * (Dot(v, onto) / squared) : V();
 }
 
 template <AnyVector V>
-constexpr V ProjectOnPlane(V v, Same<V> normal) {
+constexpr V ProjectOnPlane(V v, Alike<V> normal) {
   return v - Project(v, normal);
 }
 
 template <AnyVector V>
-constexpr V Reflect(V v, Same<V> normal) {
+constexpr V Reflect(V v, Alike<V> normal) {
   return v - normal * (2 * Dot(v, normal));
 }
 

@@ -22,5 +22,7 @@ struct Vector2 : Vector<Vector2> {
   }
   constexpr float Sum() const { return x + y; }
 };
+template <>
+inline constexpr const char* kParts<Vector2> = "xy";
 
 }  // namespace engine

@@ -25,6 +25,8 @@ struct Vector3 : Vector<Vector3> {
   }
   constexpr float Sum() const { return x + y + z; }
 };
+template <>
+inline constexpr const char* kParts<Vector3> = "xyz";
 
 constexpr Vector3 Cross(Vector3 a, Vector3 b) {
   return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};

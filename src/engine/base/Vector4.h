@@ -22,5 +22,7 @@ struct Vector4 : Vector<Vector4> {
   }
   constexpr float Sum() const { return x + y + z + w; }
 };
+template <>
+inline constexpr const char* kParts<Vector4> = "xyzw";
 
 }  // namespace engine

@@ -1,0 +1,66 @@
+#include "engine/base/Fault.h"
+
+#include <cxxabi.h>
+#include <execinfo.h>
+
+#include <cstdlib>
+#include <memory>
+#include <typeinfo>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+namespace {
+
+std::string Demangled(const char* name) {
+  int status = 0;
+  std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(name, nullptr, nullptr, &status), std::free);
+  return status == 0 ? readable.get() : name;
+}
+
+// "./brawl(_ZN4game4Hero4JumpEv+0x1f) [0x55...]" becomes "game::Hero::Jump()".
+std::string ReadableFrame(const std::string& frame) {
+  size_t from = frame.find('('), to = frame.find_first_of("+)", from);
+  if (from == std::string::npos || to == std::string::npos || to == from + 1) return frame;
+  return Demangled(frame.substr(from + 1, to - from - 1).c_str());
+}
+
+}  // namespace
+
+Fault::Fault(std::string message) : m_Message(std::move(message)), m_Stack(32) {
+  m_Stack.resize(size_t(backtrace(m_Stack.data(), int(m_Stack.size()))));
+}
+
+std::string Fault::Stack() const {
+  std::unique_ptr<char*, void (*)(void*)> frames(backtrace_symbols(m_Stack.data(), int(m_Stack.size())), std::free);
+  std::string stack;
+  for (size_t i = 1; frames && i < m_Stack.size(); ++i) stack += ReadableFrame(frames.get()[i]) + "\n";
+  return stack;
+}
+
+void ThrowIndexFault(long long index, long long count) {
+  throw IndexFault("Index " + std::to_string(index) + " is outside the " + std::to_string(count) + " entries.");
+}
+
+void ThrowKeyNotFound(std::string_view key) { throw KeyNotFound("There is no key \"" + std::string(key) + "\"."); }
+
+void ThrowDeadObject(const std::type_info& type, bool wasDestroyed) {
+  throw DeadObject("The " + ReadableName(type) + (wasDestroyed ? " was destroyed." : " was never set."));
+}
+
+void LogCurrentFault(std::string_view place) {
+  std::string where = " (in " + std::string(place) + ")";
+  try {
+    throw;
+  } catch (const Fault& fault) {
+    Log::Exception(ReadableName(typeid(fault)) + ": " + fault.what() + where, fault.Stack());
+  } catch (const std::exception& fault) {
+    Log::Exception(ReadableName(typeid(fault)) + ": " + fault.what() + where, "");
+  } catch (...) {
+    Log::Exception("Unknown exception" + where, "");
+  }
+}
+
+std::string ReadableName(const std::type_info& type) { return Demangled(type.name()); }
+
+}  // namespace engine
