@@ -20,10 +20,15 @@ struct Member {
 struct CallableMember {
   const char* name;
   const Type* argument;  // null without one
-  void (*call)(void* self, const void* argument);
+  void (*run)(void* self, const Value& argument);
+  uint32_t offset = 0;  // of the class that declares it
+
+  void Call(void* self, const Value& constant) const { run(static_cast<char*>(self) + offset, constant); }
 };
 
 class JsonReader;
+template <class T>
+T FromTree(const Value& tree);  // see Json.h
 
 // What is known at run time of a class with described members.
 class ClassInfo {
@@ -101,11 +106,10 @@ struct Describe {
     if constexpr (!std::is_void_v<typename T::Base_>) {
       if constexpr (IsDescribed<typename T::Base_>) {
         info.base = &T::Base_::Class_();
+        info.members = info.base->members;
         info.callables = info.base->callables;
-        for (Member member : info.base->members) {
-          member.offset += BaseOffset<T>();
-          info.members.push_back(member);
-        }
+        for (Member& member : info.members) member.offset += BaseOffset<T>();
+        for (CallableMember& callable : info.callables) callable.offset += BaseOffset<T>();
       }
     }
     Walk<T, kLastLine>(info);
@@ -126,8 +130,15 @@ struct Describe {
     return info;
   }
 
+  // What ORDER and NEEDS_TRANSFORM left in the class's body.
+  template <class T>
+  static void ReadMarks(ClassInfo& info) {
+    info.order = T::kOrder_;
+    if constexpr (requires { typename T::TransformClass_; }) info.transform = &Info<typename T::TransformClass_>;
+  }
+
   template <class T, class... Argument>
-  static void AddCallable(ClassInfo& info, const char* name, void (*call)(void*, const void*)) {
+  static void AddCallable(ClassInfo& info, const char* name, void (*call)(void*, const Value&)) {
     const Type* argument = nullptr;
     ((argument = &TypeOf<std::remove_cvref_t<Argument>>()), ...);
     info.callables.push_back({name, argument, call});
@@ -181,7 +192,7 @@ struct FirstOf {
   friend struct engine::Describe;                            \
   using Self_ = Class;                                       \
   using Base_ = typename engine::FirstOf<__VA_ARGS__>::Type; \
-  static constexpr int kFirstLine_ = __LINE__ - 1;              \
+  [[maybe_unused]] static constexpr int kFirstLine_ = __LINE__ - 1;              \
   static const engine::ClassInfo& Class_();
 
 #define FIELD(name, ...) KEY(-1, name, __VA_ARGS__)
@@ -192,8 +203,8 @@ struct FirstOf {
 
 #define CALLABLE(name, ...)                                                                                   \
   ENGINE_MEMBER {                                                                                             \
-    engine::Describe::AddCallable<S_ __VA_OPT__(, ) __VA_ARGS__>(info, #name, [](void* self, const void* argument) { \
-      static_cast<S_*>(self)->name(__VA_OPT__(*static_cast<const std::remove_cvref_t<__VA_ARGS__>*>(argument))); \
+    engine::Describe::AddCallable<S_ __VA_OPT__(, ) __VA_ARGS__>(info, #name, [](void* self, const engine::Value& argument) { \
+      static_cast<S_*>(self)->name(__VA_OPT__(engine::FromTree<std::remove_cvref_t<__VA_ARGS__>>(argument)));  \
     });                                                                                                       \
     return line;                                                                                              \
   }

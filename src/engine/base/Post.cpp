@@ -1,12 +1,14 @@
 #include "engine/base/Post.h"
 
 #include "engine/base/Fault.h"
+#include "engine/base/PerWorld.h"
 
 namespace engine {
 namespace {
 thread_local std::shared_ptr<Mailbox> t_Mailbox;
 std::mutex s_FirstMutex;
 std::weak_ptr<Mailbox> s_First;
+PerWorld<std::shared_ptr<Mailbox>> s_Own;
 }  // namespace
 
 void Mailbox::Post(std::function<void()> work) {
@@ -30,11 +32,13 @@ bool Mailbox::IsEmpty() const {
 
 std::shared_ptr<Mailbox> Mailbox::Here() {
   if (t_Mailbox) return t_Mailbox;
+  if (WorldValues::HasCurrent()) return *s_Own;
   std::lock_guard lock(s_FirstMutex);
   return s_First.lock();
 }
 
-void Mailbox::SetFirst(std::shared_ptr<Mailbox> mailbox) {
+void Mailbox::SetOwn(std::shared_ptr<Mailbox> mailbox) {
+  *s_Own = mailbox;
   std::lock_guard lock(s_FirstMutex);
   if (s_First.expired()) s_First = mailbox;
 }

@@ -16,7 +16,7 @@ class Mailbox {
 
   // The one of the current world, of the world that this thread works for, or else of the program's first world.
   static std::shared_ptr<Mailbox> Here();
-  static void SetFirst(std::shared_ptr<Mailbox> mailbox);
+  static void SetOwn(std::shared_ptr<Mailbox> mailbox);  // the current world's
 
   // While it lives, this thread works for that world.
   class Serve {

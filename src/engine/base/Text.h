@@ -1,6 +1,7 @@
 #pragma once
 
 #include <compare>
+#include <concepts>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -44,11 +45,15 @@ class Text {
     m_Present = true;
     return *this;
   }
-  friend Text operator+(const Text& a, const Text& b) { return Join(a, b); }
-  friend Text operator+(const Text& a, std::string_view b) { return Join(a, b); }
-  friend Text operator+(std::string_view a, const Text& b) { return Join(a, b); }
-  friend Text operator+(const Text& a, const char* b) { return Join(a, b); }
-  friend Text operator+(const char* a, const Text& b) { return Join(a, b); }
+  template <std::convertible_to<std::string_view> Other>
+  friend Text operator+(const Text& a, const Other& b) {
+    return Join(a, b);
+  }
+  template <std::convertible_to<std::string_view> Other>
+    requires(!std::is_same_v<Other, Text>)
+  friend Text operator+(const Other& a, const Text& b) {
+    return Join(a, b);
+  }
 
   friend bool operator==(const Text&, const Text&) = default;
   friend bool operator==(const Text& a, std::string_view b) { return a.m_Present && a.m_Value == b; }

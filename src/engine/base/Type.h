@@ -52,7 +52,8 @@ struct Type {
   // Adds the key that `fill` writes and returns its value's place.
   void* (*add)(void*, FunctionRef<void(void* key)> fill) = nullptr;
 
-  // Ref: false when the target is of another class.
+  // Ref: to an asset or into the scene. Setting says false when the target is of another class.
+  const ClassInfo& (*asset)() = nullptr;
   Tracked* (*getTarget)(const void*) = nullptr;
   bool (*setTarget)(void*, Tracked*) = nullptr;
 
@@ -234,6 +235,7 @@ template <class T>
 struct TypeMaker<Ref<T>> {
   static Type Make() {
     Type type{.kind = TypeKind::Ref, .size = sizeof(Ref<T>)};
+    if constexpr (requires { T::kIsAsset; }) type.asset = &ClassOf<T>;
     type.getTarget = [](const void* ref) -> Tracked* {
       T* target = static_cast<const Ref<T>*>(ref)->Get();
       if constexpr (std::is_convertible_v<T*, Tracked*>) return target;

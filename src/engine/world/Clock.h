@@ -29,6 +29,15 @@ class Clock {
 
   static int FrameRate();               // -1: the platform's
   static void SetFrameRate(int rate);   // headless hosts remember it but run at 50
+
+  static void SetUtc(int64_t ms, int64_t localOffsetMs = 0);  // driven worlds
+
+ private:
+  friend class World;
+  friend class Scenes;
+  struct State;
+  static State& Current();
+  static void MarkSceneLoaded();
 };
 
 }  // namespace engine

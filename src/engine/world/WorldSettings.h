@@ -14,6 +14,7 @@ struct WorldSettings {
   std::filesystem::path content = "content";
   std::filesystem::path data;          // empty: storage stays in memory
   bool driven = false;                 // clocks move only as a test says
+  bool headless = true;                // no display: every frame is exactly one step
   uint64_t seed = 0;                   // 0: from the system
 
   static inline PerWorld<WorldSettings> Current;

@@ -1,0 +1,204 @@
+#include "engine/world/World.h"
+
+#include <chrono>
+#include <csignal>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "engine/world/App.h"
+#include "engine/world/ClockState.h"
+#include "engine/world/Frame.h"
+#include "engine/world/Life.h"
+#include "engine/world/Scenes.h"
+
+namespace engine {
+namespace {
+
+constexpr int64_t kStepMicros = 20'000;
+constexpr int64_t kLongestFrame = 100'000;  // what is over it is dropped, never stretched
+
+PerWorld<World*> s_World;
+PerWorld<bool> s_Quitting;
+thread_local std::vector<WorldValues*> t_Worlds;  // alive on this thread, the newest last
+
+using Hooks = std::vector<void (*)()>;
+// Filled before the program starts, by objects of other source files.
+Hooks& Layers() {
+  static Hooks hooks;
+  return hooks;
+}
+Hooks& BeforeHooks() {
+  static Hooks hooks;
+  return hooks;
+}
+Hooks& AfterHooks() {
+  static Hooks hooks;
+  return hooks;
+}
+
+int64_t Micros(double seconds) { return std::llround(seconds * 1e6); }
+
+volatile std::sig_atomic_t s_Signalled = 0;
+
+}  // namespace
+
+// ---- What joins a world
+
+EngineLayer::EngineLayer(void (*start)()) { Layers().push_back(start); }
+void EngineLayer::StartAll() {
+  for (auto start : Layers()) start();
+}
+
+LoadHook BeforeFirstScene(void (*hook)()) {
+  BeforeHooks().push_back(hook);
+  return {};
+}
+LoadHook AfterFirstScene(void (*hook)()) {
+  AfterHooks().push_back(hook);
+  return {};
+}
+
+void App::Quit() { *s_Quitting = true; }
+bool App::IsQuitting() { return *s_Quitting; }
+
+bool WorldSettings::HasArgument(std::string_view name) const {
+  return std::find(arguments.begin(), arguments.end(), name) != arguments.end();
+}
+std::string WorldSettings::ArgumentAfter(std::string_view name) const {
+  auto found = std::find(arguments.begin(), arguments.end(), name);
+  return found == arguments.end() || found + 1 == arguments.end() ? "" : found[1];
+}
+
+// ---- The world
+
+World::World(WorldSettings settings) {
+  t_Worlds.push_back(&m_Values);
+  WorldValues::Use(&m_Values);
+  *s_World = this;
+  *WorldSettings::Current = std::move(settings);
+  Mailbox::SetOwn(m_Mailbox);
+  *Life::Current;  // the first to be made is the last to go
+  Scenes::Active();
+  EngineLayer::StartAll();
+}
+
+World::~World() {
+  Close();
+  m_Values.Clear();
+  std::erase(t_Worlds, &m_Values);
+  if (!WorldValues::HasCurrent() && !t_Worlds.empty()) WorldValues::Use(t_Worlds.back());
+}
+
+World& World::Current() { return **s_World; }
+
+void World::Start(const Text& scene) {
+  Use use(*this);
+  for (auto hook : BeforeHooks()) Guard("a load hook", hook);
+  if (scene.IsEmpty() ? Scenes::Load(0) : Scenes::Load(scene)) Scenes::LoadRequested();
+  for (auto hook : AfterHooks()) Guard("a load hook", hook);
+}
+
+void World::Close() {
+  if (std::exchange(m_Closed, true)) return;
+  Use use(*this);
+  *s_Quitting = true;
+  App::OnQuitting->RaiseEach();
+  Scenes::Close();
+  App::OnClosed->RaiseEach();
+  Life::Current->FreeDead();
+}
+
+void World::SetPaused(bool paused) {
+  if (m_Paused == paused) return;
+  m_Paused = paused;
+  Use use(*this);
+  App::OnPaused->RaiseEach(paused);
+}
+
+void World::Frame(double seconds) {
+  int64_t elapsed = Micros(seconds);
+  RunFrame(elapsed, std::min(elapsed, kLongestFrame));
+}
+
+void World::Run(double seconds) {
+  for (int64_t left = Micros(seconds); left > 0; left -= kStepMicros) Frame();
+}
+
+void World::RunAll(std::span<World* const> worlds, double seconds) {
+  for (int64_t left = Micros(seconds); left > 0; left -= kStepMicros)
+    for (World* world : worlds) world->Frame();
+}
+
+void World::RunFrame(int64_t real, int64_t game) {
+  Use use(*this);
+  Clock::State& clock = Clock::Current();
+  clock.real += real;
+  clock.realDelta = real;
+  if (m_Paused) return;
+  clock.delta = std::llround(double(game) * clock.scale);
+  clock.now += clock.delta;
+  ++clock.frames;
+
+  Life& life = *Life::Current;
+  Frame::OnBegin->RaiseEach();
+  m_Mailbox->RunAll();
+  Frame::OnInput->RaiseEach();
+  Frame::OnReceive->RaiseEach();
+  life.RunFirstFrames();
+
+  while (clock.now - clock.stepped >= kStepMicros) {
+    clock.stepped += kStepMicros;
+    clock.inStep = true;
+    ++clock.steps;
+    Frame::OnBeforeStep->RaiseEach();
+    life.RunSteps();
+    Frame::OnSimulate->RaiseEach();
+    life.routines.RunStep();
+    clock.inStep = false;
+  }
+
+  life.RunFirstFrames();
+  life.RunEachFrame();
+  life.routines.RunFrame();
+  Frame::OnTweens->RaiseEach();
+  life.RunLateFrame();
+
+  Frame::OnRig->RaiseEach();
+  Frame::OnLayout->RaiseEach();
+  Frame::OnSend->RaiseEach();
+  Frame::OnDraw->RaiseEach();
+
+  life.RunDestruction();
+  Scenes::LoadRequested();
+  life.FreeDead();
+  Frame::OnEnd->RaiseEach();
+}
+
+void World::Loop() {
+  Use use(*this);
+  std::signal(SIGINT, [](int) { s_Signalled = 1; });
+  std::signal(SIGTERM, [](int) { s_Signalled = 1; });
+  using Real = std::chrono::steady_clock;
+  using std::chrono::microseconds;
+  auto last = Real::now();
+  auto due = last;
+  while (!App::IsQuitting() && !s_Signalled) {
+    if (WorldSettings::Current->headless) {
+      // Late frames are run at once, up to a tenth of a second of them.
+      due = std::max(due + microseconds(kStepMicros), Real::now() - microseconds(kLongestFrame));
+      std::this_thread::sleep_until(due);
+      RunFrame(kStepMicros, kStepMicros);
+      continue;
+    }
+    int rate = Clock::FrameRate() > 0 ? Clock::FrameRate() : 60;
+    due = std::max(due + microseconds(1'000'000 / rate), Real::now());
+    std::this_thread::sleep_until(due);
+    auto now = Real::now();
+    int64_t elapsed = std::chrono::duration_cast<microseconds>(now - last).count();
+    last = now;
+    RunFrame(elapsed, std::min(elapsed, kLongestFrame));
+  }
+  Close();
+}
+
+}  // namespace engine
