@@ -401,7 +401,12 @@ void JsonReader::ReadValue(const Type& type, void* value, const Value& tree) {
       if (type.renew) type.renew(value);
       return ReadMembers(type.record(), value, tree);
     case TypeKind::Ref:
-      if (m_Content) m_Content->Resolve(type, value, tree);
+      if (!m_Content) return;
+      try {
+        m_Content->Resolve(type, value, tree);
+      } catch (const FormatFault& fault) {
+        throw FormatFault(m_Path + ": " + fault.what());
+      }
       return;
     default:
       return ReadNumber(type, value, tree);

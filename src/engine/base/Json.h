@@ -21,7 +21,7 @@ class JsonReader {
   class Content {
    public:
     virtual ~Content() = default;
-    virtual void Resolve(const Type& type, void* ref, const Value& value) = 0;  // throws FormatFault
+    virtual void Resolve(const Type& type, void* ref, const Value& value) = 0;  // throws FormatFault, without a path
     virtual void OnProblem(const std::string& text) = 0;
   };
   explicit JsonReader(Content* content = nullptr) : m_Content(content) {}

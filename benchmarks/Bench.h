@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace bench {
+
+// A benchmark compares: what the game's code takes, against the least that the same work could take, in one run.
+//   BENCH(world) {
+//     Ratio("a frame over 10,000 components", 2, [&] { world.Frame(); }, [&] { CallThemPlainly(); });
+//   }
+// Its last line names the worst of its ratios, each divided by what is allowed: above 1 is too slow.
+#define BENCH(name)                                                             \
+  static void Run_##name();                                                     \
+  [[maybe_unused]] static const bool kBench_##name = bench::Enter(#name, Run_##name); \
+  static void Run_##name()
+
+bool Enter(const char* name, void (*run)());
+
+void Ratio(const std::string& what, double allowed, const std::function<void()>& work,
+           const std::function<void()>& yardstick);
+void Count(const std::string& what, double allowed, double count);  // of something that isn't time
+
+long Allocations();  // of this program so far
+
+}  // namespace bench

@@ -1,0 +1,86 @@
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <new>
+#include <vector>
+
+#include "Bench.h"
+
+namespace {
+
+struct Entry {
+  const char* name;
+  void (*run)();
+};
+std::vector<Entry>& Entries() {
+  static std::vector<Entry> entries;
+  return entries;
+}
+double s_Worst = 0;
+std::atomic<long> s_Allocations = 0;
+
+void Row(const std::string& what, double ratio, double allowed) {
+  std::printf("  %-64s %8.2f   of %g\n", what.c_str(), ratio, allowed);
+  s_Worst = std::max(s_Worst, allowed > 0 ? ratio / allowed : ratio);
+}
+
+double Seconds(const std::function<void()>& work, int times) {
+  auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < times; ++i) work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / times;
+}
+
+}  // namespace
+
+void* operator new(size_t size) {
+  ++s_Allocations;
+  if (void* memory = std::malloc(size ? size : 1)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace bench {
+
+bool Enter(const char* name, void (*run)()) {
+  Entries().push_back({name, run});
+  return true;
+}
+
+long Allocations() { return s_Allocations; }
+
+// The two take turns, so that a machine that slows down slows both; the median of the pairs counts.
+void Ratio(const std::string& what, double allowed, const std::function<void()>& work,
+           const std::function<void()>& yardstick) {
+  double once = Seconds(work, 1) + Seconds(yardstick, 1);
+  int times = std::clamp(int(0.01 / once), 1, 10'000);
+  std::vector<double> ratios;
+  for (int i = 0; i < 21; ++i) {
+    double ours = Seconds(work, times);
+    ratios.push_back(ours / Seconds(yardstick, times));
+  }
+  std::nth_element(ratios.begin(), ratios.begin() + 10, ratios.end());
+  Row(what, ratios[10], allowed);
+}
+
+void Count(const std::string& what, double allowed, double count) { Row(what, count, allowed); }
+
+}  // namespace bench
+
+int main(int count, char** arguments) {
+  int ran = 0;
+  for (const Entry& entry : Entries()) {
+    if (count > 1 && std::none_of(arguments + 1, arguments + count,
+                                  [&](const char* name) { return std::strcmp(name, entry.name) == 0; }))
+      continue;
+    ++ran;
+    s_Worst = 0;
+    entry.run();
+    std::printf("%s: %.2f\n", entry.name, s_Worst);
+  }
+  if (!ran) std::printf("There is no such benchmark.\n");
+  return ran ? 0 : 1;
+}

@@ -1,0 +1,55 @@
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/base/Fault.h"
+#include "engine/world/World.h"
+
+namespace {
+
+constexpr const char* kHelp = R"(A brawl of simulated heroes.
+
+  -batchmode           a host without display, sound or touch
+  -data FOLDER         where preferences and files are kept
+  -port N              the port on which a host listens
+  -scene NAME          the scene to start with
+  -mode ID             the mode of the match to host
+  -join HOST:PORT      joins a match
+  -backend PORT        serves the built-in backend there
+  -endpoint HOST:PORT  uses that backend
+  -seed N              the same random numbers in every run
+)";
+
+std::filesystem::path DataFolder(const engine::WorldSettings& settings) {
+  if (std::string folder = settings.ArgumentAfter("-data"); !folder.empty()) return folder;
+  if (const char* data = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(data) / "brawl";
+  const char* home = std::getenv("HOME");
+  return std::filesystem::path(home ? home : ".") / ".local/share/brawl";
+}
+
+// Beside the program, or above it as in a build folder.
+std::filesystem::path ContentFolder() {
+  std::error_code none;
+  for (auto folder = std::filesystem::read_symlink("/proc/self/exe", none).parent_path(); folder.has_relative_path();
+       folder = folder.parent_path())
+    if (std::filesystem::exists(folder / "content/scenes.json", none)) return folder / "content";
+  return "content";
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  engine::WorldSettings settings;
+  settings.arguments.assign(arguments + 1, arguments + count);
+  if (settings.HasArgument("-help") || settings.HasArgument("--help")) {
+    std::fputs(kHelp, stdout);
+    return 0;
+  }
+  settings.data = DataFolder(settings);
+  settings.content = ContentFolder();
+  settings.seed = std::strtoull(settings.ArgumentAfter("-seed").c_str(), nullptr, 10);
+
+  engine::World world(settings);
+  world.Start(settings.ArgumentAfter("-scene"));
+  world.Loop();
+  return 0;
+}

@@ -1,0 +1,56 @@
+#include "engine/base/Format.h"
+#include "engine/base/Map.h"
+#include "support/TestWorld.h"
+
+namespace engine {
+namespace {
+
+TEST(Text, AbsentIsNotEmpty) {
+  EXPECT_NE(Text(), Text(""));
+  EXPECT_TRUE(Text().IsEmpty());
+  EXPECT_EQ(Text() + "a", "a");
+}
+
+TEST(Text, CountsAndCutsInUnits) {
+  Text text = "aé😀b";
+  EXPECT_EQ(text.Units(), 5);
+  EXPECT_EQ(text.Cut(3), "aé") << "never half a character";
+  EXPECT_EQ(text.Cut(4), "aé😀");
+  EXPECT_EQ(ToUtf8(ToUtf16(text)), text.Str());
+  EXPECT_EQ(ValidUtf8("a\xff"), "a\uFFFD");
+}
+
+TEST(Text, FoldsCaseInAnyScript) {
+  EXPECT_EQ(Text("STRASSE").FoldCase(), Text("straße").FoldCase());
+  EXPECT_EQ(Text("ΟΔΟΣ").FoldCase(), Text("οδος").FoldCase());
+  EXPECT_EQ(Text("Ünal").ToUpper(), "ÜNAL");
+}
+
+TEST(Format, LeavesBadPlaceholders) {
+  EXPECT_EQ(Format("{0} of {1} {2} {x} {", 1.5f, "two"), "1.5 of two {2} {x} {");
+}
+
+TEST(Map, KeepsTheOrderOfInsertion) {
+  Map<Text, int> map;
+  EXPECT_TRUE(map.IsAbsent());
+  for (int i = 0; i < 40; ++i) map.Set(std::to_string(i), i);
+  map.Set("3", 300);
+  map.Remove("5");
+  map.Set("5", 500);
+  EXPECT_EQ(map.begin()[3].value, 300);
+  EXPECT_EQ(map.begin()[39].key, "5");
+  EXPECT_EQ(map["39"], 39);
+  EXPECT_EQ(map.Find("40"), nullptr);
+  EXPECT_THROW(map["40"], KeyNotFound);
+}
+
+TEST(List, ChecksItsIndex) {
+  List<bool> list{true, false};
+  list[1] = true;
+  EXPECT_TRUE(list.Last());
+  EXPECT_THROW(list[2], IndexFault);
+  EXPECT_NE(List<int>(), List<int>::Empty());
+}
+
+}  // namespace
+}  // namespace engine
