@@ -32,7 +32,9 @@ class RentedArray {
     return pool;
   }
 
-  static RentedArray* RentArray(int minimumCapacity) { return RentArray(Default().Rent(minimumCapacity), &Default(), 0); }
+  static RentedArray* RentArray(int minimumCapacity) {
+    return RentArray(Default().Rent(minimumCapacity), &Default(), 0);
+  }
   // The array goes back to `pool`; without one it stays the caller's and can't grow.
   static RentedArray* RentArray(std::span<T> buffer, ArrayPool<T>* pool, int count) {
     RentedArray* idle = WrapperPool().Pop();

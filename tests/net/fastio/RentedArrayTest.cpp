@@ -7,6 +7,8 @@
 #include <numeric>
 #include <thread>
 
+#include "net/fastio/FaultOf.h"
+
 namespace game {
 namespace {
 
@@ -36,16 +38,6 @@ struct RentedArrayTest : testing::Test {
   }
   ExactPool pool;
 };
-
-template <class Call>
-std::string FaultOf(Call call) {
-  try {
-    call();
-    return "none";
-  } catch (const engine::Fault& fault) {
-    return fault.what();
-  }
-}
 
 TEST_F(RentedArrayTest, GrowsByDoublingFromItsOwnPool) {
   auto array = Rent({}, 0);
