@@ -206,27 +206,23 @@ class RentedArray {
   }
 
   // Moves the tail up by `count`.
-  void Open(int index, int count) {
+  void Open(int index, int64_t count) {
     if (count > INT32_MAX - m_Count) throw engine::OverflowFault("The array would be too long.");
-    EnsureCapacity(m_Count + count);
+    EnsureCapacity(m_Count + int(count));
     std::span<T> tail = ToSegment().subspan(size_t(index));
     std::ranges::copy_backward(tail, tail.end() + count);
-    m_Count += count;
+    m_Count += int(count);
   }
 
   void InsertBlock(int index, std::span<const T> items) {
     std::less<const T*> before;
-    bool own = !before(items.data(), m_Buffer.data()) && before(items.data(), m_Buffer.data() + m_Buffer.size());
-    auto from = own ? items.data() - m_Buffer.data() : 0, count = std::ssize(items);
-    Open(index, int(count));
-    auto to = m_Buffer.begin() + index;
-    if (!own) {
-      std::ranges::copy(items, to);
-    } else {  // what stood before `index` is still there, the rest has moved up
-      auto head = std::clamp<ptrdiff_t>(index - from, 0, count);
-      std::copy_n(m_Buffer.begin() + from, head, to);
-      std::copy_n(m_Buffer.begin() + from + head + count, count - head, to + head);
+    if (!before(items.data(), m_Buffer.data()) && before(items.data(), m_Buffer.data() + m_Buffer.size())) {
+      Holder copy(RentArray(int(items.size())));  // its own content, which is about to move
+      copy->AddRange(items);
+      return InsertBlock(index, *copy);
     }
+    Open(index, std::ssize(items));
+    std::ranges::copy(items, m_Buffer.begin() + index);
   }
 
   std::span<T> m_Buffer;

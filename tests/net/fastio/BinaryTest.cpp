@@ -124,7 +124,7 @@ TEST(FastMemoryStream, HandsOutACopyAndStaysUsable) {
   EXPECT_EQ(stream.Position(), 3);
 
   uint8_t fixed[3] = {1, 2, 3};
-  FastMemoryStream narrow(fixed, true), closed{std::span<const uint8_t>(fixed)};
+  FastMemoryStream narrow(fixed, true), closed(fixed);
   narrow.Write(std::vector<uint8_t>{7, 8});
   EXPECT_EQ(fixed[1], 8);
   EXPECT_THROW(narrow.Write(std::vector<uint8_t>{7, 8}), engine::NotSupported);
@@ -143,7 +143,7 @@ TEST(FastMemoryStream, MessagesAllocateNothingOnceRunning) {
     for (int i = 0; i < 10'000; ++i) writer.Write3(1.0f, 2.0f, 3.0f);
     writer.Write(uint8_t(1));
     Rented::Holder sent(out.TakeRent());
-    FastMemoryStream in{std::span<const uint8_t>(*sent)};
+    FastMemoryStream in(*sent);
     FastBinaryReader reader(in);
     Rented::Holder(reader.ReadBytesRented(1000))->Add(1);
     return reader.ReadSingle();
