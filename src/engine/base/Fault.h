@@ -39,8 +39,8 @@ ENGINE_FAULT(WrongThread);
 #undef ENGINE_FAULT
 
 struct ArgumentRangeFault : ArgumentFault {
-  explicit ArgumentRangeFault(std::string_view parameter)
-      : ArgumentFault("Argument is out of range: " + std::string(parameter)) {}
+  explicit ArgumentRangeFault(std::string_view parameter, std::string_view text = "Argument is out of range")
+      : ArgumentFault(std::string(text) + ": " + std::string(parameter)) {}
 };
 
 // Out of line, so that the checks of containers stay small where they are inlined.
