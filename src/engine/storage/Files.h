@@ -1,0 +1,44 @@
+#pragma once
+
+#include <filesystem>
+#include <limits>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/base/List.h"
+#include "engine/base/Text.h"
+#include "engine/base/Value.h"
+
+namespace engine {
+
+// Whole files, on the main thread and in worker jobs. A relative path lies below the data folder. Failures throw
+// FileFault. For everything else there is std::filesystem.
+class Files {
+ public:
+  using Path = std::filesystem::path;
+  static constexpr int kAnySize = std::numeric_limits<int>::max();
+
+  static Path DataFolder();  // a world without one gets a temporary folder that goes with it
+
+  static Bytes Read(const Path& path, int limit = kAnySize);  // a longer file is a failure
+  static Text ReadText(const Path& path, int limit = kAnySize);
+
+  // A kill leaves the old file or the new one. The folder must exist.
+  static void Write(const Path& path, std::span<const uint8_t> bytes);
+  static void WriteText(const Path& path, std::string_view text);
+
+  struct Entry {
+    Text name;
+    int64_t size;
+    UtcTime created;
+  };
+  static std::vector<Entry> List(const Path& folder);  // the files directly in it, by name
+
+  // How a worker thread takes over the data folder of the world that it works for.
+  struct Root;
+  static std::shared_ptr<Root> CurrentRoot();
+  static void UseRoot(std::shared_ptr<Root> root);
+};
+
+}  // namespace engine

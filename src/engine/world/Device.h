@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/List.h"
+#include "engine/base/PerWorld.h"
+#include "engine/base/Text.h"
+
+namespace engine {
+
+// What the program runs on, as found at the first look. Tests may change it.
+struct DeviceFacts {
+  DeviceFacts();
+
+  Text id;  // made once and kept in the data folder
+  Text model, system, processor;
+  Text type = "Desktop";
+  Text platform = "Android";  // as everyone outside knows it
+  Text language;              // "en"
+  int processorCount = 0, processorMhz = 0, memoryMb = 0;
+  bool hasAccelerometer = false, hasGyroscope = false, hasLocation = false;
+
+  struct {  // filled by whoever opens the window
+    bool isPresent = false, isMultiThreaded = false;
+    Text name, type;
+    int id = 0, memoryMb = 0, shaderLevel = 0;
+  } graphics;
+
+  Text version, identifier;  // the application's, from content/application.json
+  Text launchAddress;        // of the link that started it: -link ADDRESS
+};
+
+class Device {
+ public:
+  static inline PerWorld<DeviceFacts> Facts;
+  static bool HasGraphics() { return Facts->graphics.isPresent; }
+
+  static Text Environment(const char* name);  // absent when it isn't set
+
+  // A request returns at once; the player answers later. Here everything is granted in the next frame, but in a driven
+  // world the test answers.
+  static bool HasPermission(const Text& name);
+  static void RequestPermission(const Text& name);
+  static void SetPermission(const Text& name, bool granted);
+  static inline PerWorld<Event<Text>> OnPermissionRequested;
+
+  static const Text& Clipboard();
+  static void SetClipboard(const Text& text);
+  static inline PerWorld<Event<Text>> OnClipboardSet;  // the window passes it on
+
+  // In the system's browser; http and https only. A driven world only remembers it.
+  static void OpenUrl(const Text& url);
+  static inline PerWorld<List<Text>> OpenedUrls;
+};
+
+}  // namespace engine
