@@ -1,0 +1,110 @@
+#include "engine/storage/Preferences.h"
+
+#include "engine/base/Json.h"
+#include "engine/storage/Files.h"
+#include "engine/world/App.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Frame.h"
+#include "engine/world/WorldSettings.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* kFile = "preferences.json";
+constexpr double kDelay = 0.5;  // many changes come together
+
+// Each value is an int32_t, a float or a present Text.
+class Store : public Tracked {
+ public:
+  Store() : m_IsKept(!WorldSettings::Current->data.empty()) {
+    if (!m_IsKept) return;
+    if (std::filesystem::exists(Files::DataFolder() / kFile)) Read();
+    Frame::OnEnd->Add(this, &Store::SaveWhenDue);
+    App::OnQuitting->Add(this, &Store::Save);
+    App::OnPaused->Add(this, [this](bool isPaused) {
+      if (isPaused) Save();
+    });
+  }
+  ~Store() override { Save(); }
+
+  template <class T>
+  T Get(const Text& key, const T& fallback) const {
+    const Value* value = m_Values.Find(key);
+    const T* known = value ? value->As<T>() : nullptr;
+    return known ? *known : fallback;
+  }
+  bool Has(const Text& key) const { return m_Values.Contains(key); }
+
+  void Set(const Text& key, Value value) {
+    const Value* former = m_Values.Find(key);
+    if (former && *former == value) return;
+    m_Values.Set(key, std::move(value));
+    OnChange();
+  }
+  void Delete(const Text& key) {
+    if (m_Values.Remove(key)) OnChange();
+  }
+  void DeleteAll() {
+    m_Values.Clear();
+    OnChange();
+  }
+
+  void Save() {
+    m_Due.reset();  // what fails is tried again with the next change
+    if (m_IsChanged && m_IsKept)
+      m_IsChanged = !Guard("saving the preferences", [&] { Files::WriteText(kFile, ToJson(m_Values)); });
+  }
+
+ private:
+  void SaveWhenDue() {
+    if (m_Due && Clock::Real() >= *m_Due) Save();
+  }
+  void Read() {
+    try {
+      for (auto& [key, value] : FromJson<Value::Object>(Files::ReadText(kFile))) {
+        if (value.Is<int64_t>())
+          m_Values.Set(key, int32_t(value.ToInt()));
+        else if (value.Is<double>())
+          m_Values.Set(key, float(value.ToNumber()));
+        else if (value.Is<Text>())
+          m_Values.Set(key, value);
+      }
+    } catch (const std::exception& fault) {
+      Log::Error("The preferences can't be read and start anew. The old file is set aside. " + std::string(fault.what()));
+      std::error_code ignored;
+      std::filesystem::rename(Files::DataFolder() / kFile, Files::DataFolder() / "preferences.damaged.json", ignored);
+    }
+  }
+  void OnChange() {
+    m_IsChanged = true;
+    if (!m_Due) m_Due = Clock::Real() + kDelay;
+  }
+
+  const bool m_IsKept;
+  Value::Object m_Values = Value::Object::Empty();
+  bool m_IsChanged = false;
+  std::optional<double> m_Due;
+};
+PerWorld<Store> s_Store;
+
+}  // namespace
+
+int32_t Preferences::GetInt(const Text& key, int32_t fallback) { return s_Store->Get(key, fallback); }
+float Preferences::GetFloat(const Text& key, float fallback) { return s_Store->Get(key, fallback); }
+Text Preferences::GetText(const Text& key, const Text& fallback) { return s_Store->Get(key, fallback); }
+
+void Preferences::SetInt(const Text& key, int32_t value) { s_Store->Set(key, value); }
+void Preferences::SetFloat(const Text& key, float value) { s_Store->Set(key, value); }
+void Preferences::SetText(const Text& key, const Text& value) {
+  if (value.IsAbsent())
+    Delete(key);
+  else
+    s_Store->Set(key, value);
+}
+
+bool Preferences::Has(const Text& key) { return s_Store->Has(key); }
+void Preferences::Delete(const Text& key) { s_Store->Delete(key); }
+void Preferences::DeleteAll() { s_Store->DeleteAll(); }
+void Preferences::Save() { s_Store->Save(); }
+
+}  // namespace engine

@@ -1,0 +1,122 @@
+#include "engine/world/Device.h"
+
+#include <spawn.h>
+#include <sys/utsname.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <random>
+#include <thread>
+
+#include "engine/base/Format.h"
+#include "engine/base/Json.h"
+#include "engine/base/Post.h"
+#include "engine/storage/Files.h"
+#include "engine/world/WorldSettings.h"
+#include "engine/world/Workers.h"
+
+namespace engine {
+namespace {
+
+PerWorld<Set<Text>> s_Permissions;
+PerWorld<Text> s_Clipboard;
+
+// What follows `name` in a file of the system that describes the machine line by line.
+Text SystemFact(const char* file, std::string_view name = "") {
+  std::ifstream lines(file);
+  for (std::string line; std::getline(lines, line);)
+    if (line.starts_with(name)) return Text(line.substr(std::min(line.find(':') + 1, line.size()))).Trim();
+  return "";
+}
+
+Text KeptId() {
+  constexpr const char* kFile = "device_id";
+  if (std::filesystem::exists(Files::DataFolder() / kFile)) return Files::ReadText(kFile);
+  std::random_device random;  // not the world's numbers: worlds of one seed are still different devices
+  std::string id;
+  for (int i = 0; i < 4; ++i) {
+    char part[9];
+    std::snprintf(part, sizeof(part), "%08x", random());
+    id += part;
+  }
+  Files::WriteText(kFile, id);
+  return id;
+}
+
+Text SystemLanguage() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (Text locale = Device::Environment(name); !locale.IsEmpty())  // "de_DE.UTF-8"
+      return locale.StartsWith("C") || locale == "POSIX" ? "en" : locale.Split('.')[0].Split('_')[0];
+  return "en";
+}
+
+}  // namespace
+
+DeviceFacts::DeviceFacts() {
+  const WorldSettings& settings = *WorldSettings::Current;
+  Guard("the device's id", [&] { id = KeptId(); });
+  utsname names{};
+  uname(&names);
+  system = Format("{0} {1}", names.sysname, names.release);
+  model = SystemFact("/sys/class/dmi/id/product_name");
+  processor = SystemFact("/proc/cpuinfo", "model name");
+  processorMhz = std::atoi(SystemFact("/proc/cpuinfo", "cpu MHz").c_str());
+  processorCount = int(std::thread::hardware_concurrency());
+  memoryMb = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE) >> 20);
+  language = settings.driven ? "en" : SystemLanguage();
+  launchAddress = settings.ArgumentAfter("-link");
+  Guard("application.json", [&] {
+    Value application = ParseJson(Files::ReadText(std::filesystem::absolute(settings.content / "application.json")));
+    version = application["version"].ToText();
+    identifier = application["identifier"].ToText();
+  });
+}
+
+Text Device::Environment(const char* name) { return std::getenv(name); }
+
+bool Device::HasPermission(const Text& name) { return s_Permissions->Contains(name); }
+
+void Device::RequestPermission(const Text& name) {
+  OnPermissionRequested->RaiseEach(name);
+  if (!WorldSettings::Current->driven) Post([name] { SetPermission(name, true); });
+}
+
+void Device::SetPermission(const Text& name, bool granted) {
+  if (granted)
+    s_Permissions->Add(name);
+  else
+    s_Permissions->Remove(name);
+}
+
+const Text& Device::Clipboard() { return *s_Clipboard; }
+
+void Device::SetClipboard(const Text& text) {
+  *s_Clipboard = text;
+  OnClipboardSet->RaiseEach(text);
+}
+
+void Device::OpenUrl(const Text& url) {
+  Text lower = url.ToLower();
+  if (!lower.StartsWith("https://") && !lower.StartsWith("http://")) {
+    Log::Warning("Not opened, as it is no web address: " + url);
+    return;
+  }
+  OpenedUrls->Add(url);
+  if (WorldSettings::Current->driven) return;
+
+  const char* arguments[] = {"xdg-open", url.c_str(), nullptr};
+  posix_spawn_file_actions_t actions;
+  posix_spawn_file_actions_init(&actions);
+  posix_spawn_file_actions_addclosefrom_np(&actions, 3);  // a browser keeps no connection of the game open
+  pid_t opener;
+  int error = posix_spawnp(&opener, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
+  posix_spawn_file_actions_destroy(&actions);
+  if (error)
+    Log::Error(Format("{0} can't be opened: {1}", url, std::strerror(error)));
+  else
+    Workers::RunBlocking(nullptr, [opener] { waitpid(opener, nullptr, 0); });
+}
+
+}  // namespace engine

@@ -1,0 +1,95 @@
+#include "engine/world/Device.h"
+
+#include <thread>
+
+#include "engine/SmallWorld.h"
+#include "engine/storage/Files.h"
+
+namespace engine {
+namespace {
+
+TEST(Device, KeepsItsId) {
+  Files::Path data = std::filesystem::temp_directory_path() / ("device-" + std::to_string(getpid()));
+  auto id = [](const Files::Path& folder) {
+    SmallWorld world({.data = folder, .driven = true, .seed = 1});
+    return Device::Facts->id;
+  };
+  Text kept = id(data);
+  EXPECT_EQ(kept.Size(), 32);
+  EXPECT_EQ(id(data), kept);
+  EXPECT_NE(id(""), id(""));
+  std::filesystem::remove_all(data);
+}
+
+TEST(Device, KnowsWhatItRunsOn) {
+  SmallWorld world({.arguments = {"-link", "brawl://room/7"}, .driven = true});
+  const DeviceFacts& facts = *Device::Facts;
+  EXPECT_TRUE(facts.system.StartsWith("Linux ")) << facts.system.Str();
+  EXPECT_GT(facts.processorCount, 0);
+  EXPECT_GT(facts.memoryMb, 100);
+  EXPECT_FALSE(facts.processor.IsEmpty());
+  EXPECT_FALSE(facts.version.IsEmpty());
+  EXPECT_FALSE(facts.identifier.IsEmpty());
+  EXPECT_EQ(facts.launchAddress, "brawl://room/7");
+  EXPECT_FALSE(Device::HasGraphics());
+  EXPECT_TRUE(Device::Environment("NOT_SET_ANYWHERE").IsAbsent());
+}
+
+TEST(Device, TakesTheSystemsLanguage) {
+  struct {
+    const char *locale, *language;
+  } cases[] = {{"de_DE.UTF-8", "de"}, {"pt", "pt"}, {"C.UTF-8", "en"}, {"POSIX", "en"}, {"", "en"}};
+  for (auto& [locale, language] : cases) {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) setenv(name, locale, true);
+    SmallWorld world({.driven = false});
+    EXPECT_EQ(Device::Facts->language, language) << locale;
+  }
+}
+
+TEST(Device, AsksForPermissions) {
+  SmallWorld world;
+  Text asked;
+  Device::OnPermissionRequested->Add([&](const Text& name) { asked = name; });
+  Device::RequestPermission("microphone");
+  EXPECT_EQ(asked, "microphone");
+  world.Frame();
+  EXPECT_FALSE(Device::HasPermission("microphone"));
+  Device::SetPermission("microphone", true);
+  EXPECT_TRUE(Device::HasPermission("microphone"));
+  Device::SetPermission("microphone", false);
+  EXPECT_FALSE(Device::HasPermission("microphone"));
+
+  SmallWorld live({.driven = false});
+  Device::RequestPermission("microphone");
+  EXPECT_FALSE(Device::HasPermission("microphone"));
+  live.Frame();
+  EXPECT_TRUE(Device::HasPermission("microphone"));
+}
+
+// A live world hands the address to the system's opener, here a script that writes down its arguments.
+TEST(Device, OpensWebAddressesOnly) {
+  const Text nasty = "https://example.org/?a=$(touch${IFS}x)&b='\";`id` %s";
+  SmallWorld world({.driven = false});
+  Files::Path folder = Files::DataFolder();
+  Files::WriteText("xdg-open", "#!/bin/sh\nprintf '%s|' \"$@\" > " + folder.string() + "/part\nmv " + folder.string() +
+                                   "/part " + folder.string() + "/opened\n");
+  std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+  std::string path = std::getenv("PATH");
+  setenv("PATH", (folder.string() + ":" + path).c_str(), true);
+  for (const char* refused : {"file:///etc/passwd", "-help", "javascript:alert(1)", "httpx://a", ""})
+    Device::OpenUrl(refused);
+  EXPECT_TRUE(Device::OpenedUrls->IsEmpty());
+  Device::OpenUrl(nasty);
+  for (int i = 0; i < 5000 && !std::filesystem::exists(folder / "opened"); ++i)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  setenv("PATH", path.c_str(), true);
+  EXPECT_EQ(Files::ReadText("opened"), nasty + "|");
+  EXPECT_EQ(Device::OpenedUrls->Count(), 1);
+
+  SmallWorld driven;
+  Device::OpenUrl("HTTP://example.org");
+  EXPECT_EQ(Device::OpenedUrls->Last(), "HTTP://example.org");
+}
+
+}  // namespace
+}  // namespace engine
