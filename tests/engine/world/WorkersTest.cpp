@@ -1,6 +1,6 @@
 #include "engine/world/Workers.h"
 
-#include <future>
+#include <atomic>
 #include <thread>
 
 #include "engine/SmallWorld.h"
@@ -92,9 +92,7 @@ TEST(Workers, LeaveDeadOwnersAlone) {
 }
 
 TEST(Workers, NobodyWaitsForBlockingJobs) {
-  std::promise<void> release;
-  auto released = release.get_future().share();
-  std::promise<void> ended;
+  std::atomic<bool> isReleased = false, hasEnded = false;
   {
     SmallWorld world;
     int answer = 0;
@@ -102,20 +100,20 @@ TEST(Workers, NobodyWaitsForBlockingJobs) {
         nullptr, [] { return 5; }, [&](const std::optional<int>& number) { answer = *number; });
     Workers::Job stuck = Workers::RunBlocking(
         nullptr,
-        [released, &ended](std::stop_token stop) {
-          released.wait();
+        [&](std::stop_token stop) {
+          while (!isReleased) Sleep(1);
           EXPECT_TRUE(stop.stop_requested());
           Files::WriteText("late", "still possible");
           EXPECT_EQ(Files::ReadText("late"), "still possible");
-          ended.set_value_at_thread_exit();
+          hasEnded = true;
         },
         [](bool) { ADD_FAILURE() << "The world is gone."; });
     for (int i = 0; i < 1000 && !answer; ++i, Sleep(1)) world.Frame();
     EXPECT_EQ(answer, 5);
     EXPECT_FALSE(stuck.IsDone());
   }
-  release.set_value();
-  ended.get_future().wait();
+  isReleased = true;
+  while (!hasEnded) Sleep(1);
 }
 
 TEST(Workers, FinishShortJobsAtTheEnd) {
