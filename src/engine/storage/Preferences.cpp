@@ -20,12 +20,11 @@ class Store : public Tracked {
     if (!m_IsKept) return;
     if (std::filesystem::exists(Files::DataFolder() / kFile)) Read();
     Frame::OnEnd->Add(this, &Store::SaveWhenDue);
-    App::OnQuitting->Add(this, &Store::Save);
+    App::OnClosed->Add(this, &Store::Save);
     App::OnPaused->Add(this, [this](bool isPaused) {
       if (isPaused) Save();
     });
   }
-  ~Store() override { Save(); }
 
   template <class T>
   T Get(const Text& key, const T& fallback) const {

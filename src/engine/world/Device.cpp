@@ -14,6 +14,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Post.h"
 #include "engine/storage/Files.h"
+#include "engine/world/Resources.h"
 #include "engine/world/WorldSettings.h"
 #include "engine/world/Workers.h"
 
@@ -67,11 +68,12 @@ DeviceFacts::DeviceFacts() {
   memoryMb = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE) >> 20);
   language = settings.driven ? "en" : SystemLanguage();
   launchAddress = settings.ArgumentAfter("-link");
-  Guard("application.json", [&] {
-    Value application = ParseJson(Files::ReadText(std::filesystem::absolute(settings.content / "application.json")));
-    version = application["version"].ToText();
-    identifier = application["identifier"].ToText();
-  });
+  if (auto file = Resources::Load<TextAsset>("application"))
+    Guard("application.json", [&] {
+      Value application = ParseJson(file->text);
+      version = application["version"].ToText();
+      identifier = application["identifier"].ToText();
+    });
 }
 
 Text Device::Environment(const char* name) { return std::getenv(name); }

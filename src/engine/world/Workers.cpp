@@ -8,6 +8,7 @@
 
 #include "engine/base/Post.h"
 #include "engine/storage/Files.h"
+#include "engine/world/App.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Random.h"
 #include "engine/world/WorldSettings.h"
@@ -96,8 +97,10 @@ void GiveAnswers();
 
 // The current world's jobs without answer, in order of start.
 struct WorldJobs {
-  WorldJobs() { Frame::OnInput->Add(&GiveAnswers); }
-  ~WorldJobs() { Workers::Finish(); }
+  WorldJobs() {
+    Frame::OnBegin->Add(&GiveAnswers);
+    App::OnClosed->Add(&Workers::Finish);
+  }
   std::vector<JobPointer> jobs;
 };
 PerWorld<WorldJobs> s_World;
@@ -130,8 +133,10 @@ void Workers::WaitForShortJobs() {
 void Workers::Finish() {
   for (const JobPointer& job : s_World->jobs) job->stop.request_stop();
   WaitForShortJobs();
-  for (const JobPointer& job : s_World->jobs) job->answer = nullptr;
-  s_World->jobs.clear();
+  for (const JobPointer& job : std::exchange(s_World->jobs, {})) {
+    job->mailbox->RunAll();  // a last fault reaches the log's listeners
+    job->answer = nullptr;
+  }
 }
 
 Workers::Job Workers::StartJob(bool blocking, Tracked* owner, std::function<void(const std::stop_token&)> work,

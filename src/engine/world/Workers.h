@@ -6,6 +6,7 @@
 #include <stop_token>
 
 #include "engine/base/Event.h"
+#include "engine/world/Routine.h"
 
 namespace engine {
 
@@ -29,12 +30,14 @@ class Workers {
   template <class Work>
   using Answer = std::conditional_t<std::is_void_v<Result<Work>>, bool, std::optional<Result<Work>>>;
 
-  class Job {
+  // A routine can co_await it.
+  class Job final : public Wait {
    public:
     bool IsDone() const;  // from the frame of its answer on
 
    private:
     friend class Workers;
+    bool IsOver() override { return IsDone(); }
     std::shared_ptr<struct WorkerJob> m_Job;
   };
 

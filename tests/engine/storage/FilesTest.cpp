@@ -6,8 +6,8 @@
 
 #include <thread>
 
-#include "engine/SmallWorld.h"
 #include "engine/world/Workers.h"
+#include "support/TestWorld.h"
 
 namespace engine {
 namespace {
@@ -15,7 +15,7 @@ namespace {
 TEST(Files, WorkBelowTheDataFolderOnAnyThread) {
   Files::Path folder;
   {
-    SmallWorld world;
+    World world(TestWorld::Settings());
     folder = Files::DataFolder();
     Files::WriteText("notes", "main");
     Workers::Run(
@@ -27,7 +27,7 @@ TEST(Files, WorkBelowTheDataFolderOnAnyThread) {
         [&](const std::optional<Files::Path>& seen) { EXPECT_EQ(seen, folder); });
     world.Frame();
     EXPECT_EQ(Files::ReadText(folder / "notes"), "main and worker");
-    SmallWorld other;
+    World other(TestWorld::Settings());
     EXPECT_NE(Files::DataFolder(), folder);
   }
   EXPECT_FALSE(std::filesystem::exists(folder));
@@ -35,7 +35,7 @@ TEST(Files, WorkBelowTheDataFolderOnAnyThread) {
 }
 
 TEST(Files, KeepBytesAndTellFailures) {
-  SmallWorld world;
+  World world(TestWorld::Settings());
   Bytes bytes(std::vector<uint8_t>(200000, 0));
   bytes[7] = 255;
   Files::Write("a.bin", bytes);
@@ -55,7 +55,7 @@ TEST(Files, KeepBytesAndTellFailures) {
 }
 
 TEST(Files, AreListedByName) {
-  SmallWorld world;
+  World world(TestWorld::Settings());
   int64_t before = time(nullptr) * 1000;
   for (const char* name : {"b", "a", "c"}) Files::WriteText(name, name);
   Files::WriteText("b", "longer");
@@ -68,7 +68,7 @@ TEST(Files, AreListedByName) {
 }
 
 TEST(Files, HoldTheOldOrTheNewStateAfterAKill) {
-  SmallWorld world;
+  World world(TestWorld::Settings());
   Bytes zeros(std::vector<uint8_t>(1 << 20, 0)), ones(std::vector<uint8_t>(1 << 19, 1));
   Files::Path path = Files::DataFolder() / "state";
   Files::Write(path, zeros);

@@ -1,7 +1,7 @@
 #include "engine/storage/Preferences.h"
 
-#include "engine/SmallWorld.h"
 #include "engine/storage/Files.h"
+#include "support/TestWorld.h"
 
 namespace engine {
 namespace {
@@ -21,7 +21,7 @@ class PreferencesTest : public testing::Test {
 TEST_F(PreferencesTest, OutliveTheWorld) {
   const Text odd = "\"quoted\"\n\x01 Ünï \\ 😀";
   {
-    SmallWorld world(settings);
+    World world(settings);
     Preferences::SetInt("int", INT32_MIN);
     Preferences::SetInt("one", 1);
     Preferences::SetFloat("float", 0.08f);
@@ -33,7 +33,7 @@ TEST_F(PreferencesTest, OutliveTheWorld) {
     Preferences::SetText("gone", "x");
     Preferences::SetText("gone", nullptr);
   }
-  SmallWorld world(settings);
+  World world(settings);
   EXPECT_EQ(Preferences::GetInt("int"), INT32_MIN);
   EXPECT_EQ(Preferences::GetInt("one"), 1);
   EXPECT_EQ(Preferences::GetFloat("float"), 0.08f);
@@ -56,49 +56,41 @@ TEST_F(PreferencesTest, OutliveTheWorld) {
 }
 
 TEST_F(PreferencesTest, ReachTheDiskInTime) {
-  SmallWorld world(settings);
+  World world(settings);
   Preferences::SetInt("a", 1);
   world.Frame();
   EXPECT_EQ(OnDisk(), "");
   world.Run(0.9);
   EXPECT_EQ(OnDisk(), R"({"a":1})");
-  struct {
-    const char* what;
-    std::function<void()> act;
-  } cases[] = {
-      {"save", [] { Preferences::Save(); }},
-      {"pause", [] { App::OnPaused->Raise(true); }},
-      {"quit", [] { App::OnQuitting->Raise(); }},
-  };
-  for (auto& [what, act] : cases) {
-    Preferences::DeleteAll();
-    Preferences::SetText("a", what);
-    act();
-    EXPECT_EQ(OnDisk(), "{\"a\":\"" + std::string(what) + "\"}");
-  }
+  Preferences::SetInt("a", 2);
+  Preferences::Save();
+  EXPECT_EQ(OnDisk(), R"({"a":2})");
+  Preferences::DeleteAll();
+  world.SetPaused(true);
+  EXPECT_EQ(OnDisk(), "{}");
 }
 
 TEST_F(PreferencesTest, StartAnewWhenDamaged) {
   std::filesystem::create_directory(data);
   for (std::string damaged : {"", "{\"a\":1", "[1]"}) {
-    SmallWorld world(settings);
+    World world(settings);
     Files::WriteText("preferences.json", damaged);
-    std::vector<Text> lines;
-    Log::OnLine->Add([&](const Text& line, const Text&, Log::Kind) { lines.push_back(line); });
+    std::vector<std::string> lines;
+    TestWorld::LogWatch watch(lines);
+    watch.Expect("can't be read");
     EXPECT_EQ(Preferences::GetInt("a", 5), 5);
-    EXPECT_EQ(lines.size(), 1u) << damaged;
     EXPECT_EQ(Files::ReadText("preferences.damaged.json"), damaged);
     Preferences::SetInt("a", 2);
   }
-  SmallWorld world(settings);
+  World world(settings);
   EXPECT_EQ(Preferences::GetInt("a"), 2);
 }
 
 TEST(Preferences, AreApartInEachWorld) {
-  SmallWorld one;
+  World one(TestWorld::Settings());
   Preferences::SetInt("a", 1);
   {
-    SmallWorld two;
+    World two(TestWorld::Settings());
     EXPECT_FALSE(Preferences::Has("a"));
   }
   EXPECT_EQ(Preferences::GetInt("a"), 1);

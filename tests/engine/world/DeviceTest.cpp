@@ -2,8 +2,8 @@
 
 #include <thread>
 
-#include "engine/SmallWorld.h"
 #include "engine/storage/Files.h"
+#include "support/TestWorld.h"
 
 namespace engine {
 namespace {
@@ -11,7 +11,7 @@ namespace {
 TEST(Device, KeepsItsId) {
   Files::Path data = std::filesystem::temp_directory_path() / ("device-" + std::to_string(getpid()));
   auto id = [](const Files::Path& folder) {
-    SmallWorld world({.data = folder, .driven = true, .seed = 1});
+    World world({.data = folder, .driven = true, .seed = 1});
     return Device::Facts->id;
   };
   Text kept = id(data);
@@ -22,7 +22,7 @@ TEST(Device, KeepsItsId) {
 }
 
 TEST(Device, KnowsWhatItRunsOn) {
-  SmallWorld world({.arguments = {"-link", "brawl://room/7"}, .driven = true});
+  World world({.arguments = {"-link", "brawl://room/7"}, .driven = true});
   const DeviceFacts& facts = *Device::Facts;
   EXPECT_TRUE(facts.system.StartsWith("Linux ")) << facts.system.Str();
   EXPECT_GT(facts.processorCount, 0);
@@ -41,13 +41,13 @@ TEST(Device, TakesTheSystemsLanguage) {
   } cases[] = {{"de_DE.UTF-8", "de"}, {"pt", "pt"}, {"C.UTF-8", "en"}, {"POSIX", "en"}, {"", "en"}};
   for (auto& [locale, language] : cases) {
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) setenv(name, locale, true);
-    SmallWorld world({.driven = false});
+    World world({.driven = false});
     EXPECT_EQ(Device::Facts->language, language) << locale;
   }
 }
 
 TEST(Device, AsksForPermissions) {
-  SmallWorld world;
+  World world(TestWorld::Settings());
   Text asked;
   Device::OnPermissionRequested->Add([&](const Text& name) { asked = name; });
   Device::RequestPermission("microphone");
@@ -59,7 +59,7 @@ TEST(Device, AsksForPermissions) {
   Device::SetPermission("microphone", false);
   EXPECT_FALSE(Device::HasPermission("microphone"));
 
-  SmallWorld live({.driven = false});
+  World live({.driven = false});
   Device::RequestPermission("microphone");
   EXPECT_FALSE(Device::HasPermission("microphone"));
   live.Frame();
@@ -69,7 +69,7 @@ TEST(Device, AsksForPermissions) {
 // A live world hands the address to the system's opener, here a script that writes down its arguments.
 TEST(Device, OpensWebAddressesOnly) {
   const Text nasty = "https://example.org/?a=$(touch${IFS}x)&b='\";`id` %s";
-  SmallWorld world({.driven = false});
+  World world({.driven = false});
   Files::Path folder = Files::DataFolder();
   Files::WriteText("xdg-open", "#!/bin/sh\nprintf '%s|' \"$@\" > " + folder.string() + "/part\nmv " + folder.string() +
                                    "/part " + folder.string() + "/opened\n");
@@ -86,7 +86,7 @@ TEST(Device, OpensWebAddressesOnly) {
   EXPECT_EQ(Files::ReadText("opened"), nasty + "|");
   EXPECT_EQ(Device::OpenedUrls->Count(), 1);
 
-  SmallWorld driven;
+  World driven(TestWorld::Settings());
   Device::OpenUrl("HTTP://example.org");
   EXPECT_EQ(Device::OpenedUrls->Last(), "HTTP://example.org");
 }

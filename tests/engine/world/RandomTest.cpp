@@ -2,8 +2,8 @@
 
 #include <climits>
 
-#include "engine/SmallWorld.h"
 #include "engine/world/Workers.h"
+#include "support/TestWorld.h"
 
 namespace engine {
 namespace {
@@ -54,7 +54,7 @@ TEST(Random, TurnsEvenly) {
 
 TEST(Random, FollowsTheWorldsSeed) {
   auto draw = [](uint64_t seed) {
-    SmallWorld world({.driven = true, .seed = seed});
+    World world({.driven = true, .seed = seed});
     std::vector<uint64_t> numbers = {Random::Stream().Next()};
     for (int i = 0; i < 20; ++i)
       Workers::Run(

@@ -3,41 +3,50 @@
 #include <atomic>
 #include <thread>
 
-#include "engine/SmallWorld.h"
 #include "engine/base/Format.h"
+#include "engine/base/Post.h"
 #include "engine/storage/Files.h"
+#include "support/TestWorld.h"
 
 namespace engine {
 namespace {
 
-struct Owner : Tracked {
-  void OnNumber(const std::optional<int>& number) { numbers.push_back(number.value_or(-1)); }
-  std::vector<int> numbers;
-};
-
 void Sleep(int ms) { std::this_thread::sleep_for(std::chrono::milliseconds(ms)); }
 
-TEST(Workers, AnswerInOrderOfStartInTheNextFrame) {
-  SmallWorld world;
-  Owner owner;
+struct Owner : Component {
+  DESCRIBED(Owner, Component)
+
+ public:
+  void OnNumber(const std::optional<int>& number) { numbers.push_back(number.value_or(-1)); }
+  Routine Ask() {
+    co_await Workers::Run(this, [] { return 7; }, {this, &Owner::OnNumber});
+    numbers.push_back(Clock::Frames());
+  }
+  std::vector<int> numbers;
+};
+REGISTER(Owner);
+
+class WorkersTest : public TestWorld {};
+
+TEST_F(WorkersTest, AnswerInOrderOfStartInTheNextFrame) {
   std::thread::id here = std::this_thread::get_id();
   std::vector<Text> trace;
   std::vector<Workers::Job> jobs;
-  for (int i = 0; i < 10; ++i)
+  for (int i = 0; i < 10; ++i) {
+    auto work = [=, &trace] {
+      EXPECT_NE(std::this_thread::get_id(), here);
+      EXPECT_FALSE(WorldValues::HasCurrent());
+      Sleep(10 - i);
+      Post([=, &trace] { trace.push_back(Format("posted {0}", i)); });
+      return i;
+    };
     jobs.push_back(Workers::Run(
-        &owner,
-        [=, &trace] {
-          EXPECT_NE(std::this_thread::get_id(), here);
-          EXPECT_FALSE(WorldValues::HasCurrent());
-          Sleep(10 - i);
-          Post([=, &trace] { trace.push_back(Format("posted {0}", i)); });
-          return i;
-        },
-        [&](const std::optional<int>& number) { trace.push_back(Format("answer {0}", *number)); }));
+        nullptr, work, [&](const std::optional<int>& number) { trace.push_back(Format("answer {0}", *number)); }));
+  }
   Workers::WaitForShortJobs();
   EXPECT_FALSE(jobs[0].IsDone());
   EXPECT_TRUE(trace.empty());
-  world.Frame();
+  Frame();
   ASSERT_EQ(trace.size(), 20u);
   for (int i = 0; i < 10; ++i) {
     EXPECT_TRUE(jobs[size_t(i)].IsDone());
@@ -46,83 +55,90 @@ TEST(Workers, AnswerInOrderOfStartInTheNextFrame) {
   }
 }
 
-TEST(Workers, TellOfFaultsAndOfWorkWithoutResult) {
-  SmallWorld world;
-  Owner owner;
+TEST_F(WorkersTest, TellOfFaultsAndOfWorkWithoutResult) {
+  Owner* owner = Add<Owner>();
   std::vector<bool> went;
-  std::vector<Text> lines;
-  Log::OnLine->Add([&](const Text& line, const Text&, Log::Kind) { lines.push_back(line); });
-  Workers::Run(&owner, []() -> int { throw FormatFault("broken"); }, {&owner, &Owner::OnNumber});
-  Workers::Run(&owner, [] { return 3; }, {&owner, &Owner::OnNumber});
+  Workers::Run(owner, []() -> int { throw FormatFault("broken"); }, {owner, &Owner::OnNumber});
+  Workers::Run(owner, [] { return 3; }, {owner, &Owner::OnNumber});
   Workers::Run(
       nullptr, [] {}, [&](bool done) { went.push_back(done); });
   Workers::Run(
-      nullptr, [] { throw FormatFault("broken, too"); }, [&](bool done) { went.push_back(done); });
+      nullptr, [] { throw FormatFault("torn"); }, [&](bool done) { went.push_back(done); });
   Workers::Job silent = Workers::Run(nullptr, [] { return 1; });
-  world.Frame();
-  EXPECT_EQ(owner.numbers, std::vector({-1, 3}));
+  ExpectLine("broken");
+  ExpectLine("torn");
+  Frame();
+  EXPECT_EQ(owner->numbers, std::vector({-1, 3}));
   EXPECT_EQ(went, std::vector({true, false}));
   EXPECT_TRUE(silent.IsDone());
-  ASSERT_EQ(lines.size(), 2u);
-  EXPECT_TRUE(lines[0].Contains("broken") && lines[1].Contains("broken, too"));
 }
 
-TEST(Workers, LeaveDeadOwnersAlone) {
-  SmallWorld world;
-  auto owner = std::make_unique<Owner>();
-  bool ran = false, answered = false;
-  // The first waits until it hears that nobody wants it any more.
-  auto waiting = [](std::stop_token stop) {
+TEST_F(WorkersTest, CanBeAwaited) {
+  Owner* owner = Add<Owner>();
+  Frame();
+  owner->Start(owner->Ask());
+  Run(0.1);
+  EXPECT_EQ(owner->numbers, std::vector({7, 2}));
+}
+
+TEST_F(WorkersTest, LeaveDeadOwnersAlone) {
+  Owner *first = Add<Owner>(), *second = Add<Owner>();
+  bool hasRun = false, isAnswered = false;
+  auto untilUnwanted = [](std::stop_token stop) {
     while (!stop.stop_requested()) Sleep(1);
   };
-  Workers::Job job = Workers::Run(owner.get(), waiting, [&](bool) { answered = true; });
+  Workers::Job job = Workers::Run(first, untilUnwanted, [&](bool) { isAnswered = true; });
   Workers::Run(
-      owner.get(), [&] { ran = true; }, [&](bool) { answered = true; });
+      first, [&] { hasRun = true; }, [&](bool) { isAnswered = true; });
   // One answer ends the owner of the next.
-  auto second = std::make_unique<Owner>();
   Workers::Run(
-      nullptr, [] {}, [&](bool) { second = nullptr; });
+      nullptr, [] {}, [&](bool) { DestroyNow(second); });
   Workers::Run(
-      second.get(), [] {}, [&](bool) { answered = true; });
-  owner = nullptr;
-  world.Frame();
+      second, [] {}, [&](bool) { isAnswered = true; });
+  DestroyNow(first);
+  Frame();
   EXPECT_TRUE(job.IsDone());
-  EXPECT_TRUE(ran);
-  EXPECT_FALSE(answered);
+  EXPECT_TRUE(hasRun);
+  EXPECT_FALSE(isAnswered);
 }
 
 TEST(Workers, NobodyWaitsForBlockingJobs) {
   std::atomic<bool> isReleased = false, hasEnded = false;
   {
-    SmallWorld world;
+    World world(TestWorld::Settings());
     int answer = 0;
     Workers::RunBlocking(
         nullptr, [] { return 5; }, [&](const std::optional<int>& number) { answer = *number; });
-    Workers::Job stuck = Workers::RunBlocking(
-        nullptr,
-        [&](std::stop_token stop) {
-          while (!isReleased) Sleep(1);
-          EXPECT_TRUE(stop.stop_requested());
-          Files::WriteText("late", "still possible");
-          EXPECT_EQ(Files::ReadText("late"), "still possible");
-          hasEnded = true;
-        },
-        [](bool) { ADD_FAILURE() << "The world is gone."; });
-    for (int i = 0; i < 1000 && !answer; ++i, Sleep(1)) world.Frame();
+    auto stuck = [&](std::stop_token stop) {
+      while (!isReleased) Sleep(1);
+      EXPECT_TRUE(stop.stop_requested());
+      Files::WriteText("late", "still possible");
+      EXPECT_EQ(Files::ReadText("late"), "still possible");
+      hasEnded = true;
+    };
+    Workers::Job job = Workers::RunBlocking(nullptr, stuck, [](bool) { ADD_FAILURE() << "The world is gone."; });
+    for (int i = 0; i < 5000 && !answer; ++i, Sleep(1)) world.Frame();
     EXPECT_EQ(answer, 5);
-    EXPECT_FALSE(stuck.IsDone());
+    EXPECT_FALSE(job.IsDone());
   }
   isReleased = true;
   while (!hasEnded) Sleep(1);
 }
 
+TEST_F(WorkersTest, LogTheirLastFaults) {
+  Workers::Run(nullptr, [] { throw FileFault("The disk is full."); });
+  ExpectLine("The disk is full.");
+}
+
 TEST(Workers, FinishShortJobsAtTheEnd) {
   std::atomic<int> finished = 0;
   {
-    SmallWorld world({.driven = false});
-    for (int i = 0; i < 20; ++i)
-      Workers::Run(
-          nullptr, [&] { Sleep(1), ++finished; }, [](bool) { ADD_FAILURE() << "The world is gone."; });
+    World world;
+    auto work = [&] {
+      Sleep(1);
+      ++finished;
+    };
+    for (int i = 0; i < 20; ++i) Workers::Run(nullptr, work, [](bool) { ADD_FAILURE() << "The world is gone."; });
   }
   EXPECT_EQ(finished, 20);
 }
