@@ -17,6 +17,7 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -backend PORT        serves the built-in backend there
   -endpoint HOST:PORT  uses that backend
   -seed N              the same random numbers in every run
+  -link ADDRESS        the link that opened the game
 )";
 
 std::filesystem::path DataFolder(const engine::WorldSettings& settings) {
