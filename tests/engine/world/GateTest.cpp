@@ -1,5 +1,6 @@
 // A worked example: a component with members that content fills, an event that content wires, an operation, a routine,
 // its template (tests/content/Prefabs/Gate.json) and its test. A real one has its class in Gate.h, the rest in Gate.cpp.
+#include "engine/world/Life.h"
 #include "engine/world/Resources.h"
 #include "engine/world/WiredEvent.h"
 #include "support/TestWorld.h"
@@ -121,6 +122,27 @@ TEST_F(GateTest, SceneChangesKeepWhatIsToldTo) {
   Scenes::Load(1);
   Frame();
   EXPECT_FALSE(bell);
+}
+
+TEST_F(GateTest, HundredRoundsLeaveNothingBehind) {
+  auto count = [] {
+    return std::array{Life::Current->ComponentCount(), Life::Current->routines.Count(), Gate::OnAnyOpened->Count()};
+  };
+  world.Start("Cellar");
+  std::array<int, 3> first{};
+  for (int round = 0; round < 100; ++round) {
+    Scenes::Load("Yard");
+    Frame();
+    Ref<Gate> gate = Scenes::Find<Gate>();
+    Gate::OnAnyOpened->Add(gate.Get(), [](Gate*) {});
+    for (const Ref<Gate>& each : Scenes::FindAll<Gate>()) Clone(each)->Open();
+    Run(0.1);
+    Scenes::Load("Cellar");
+    Frame();
+    if (round == 0) first = count();
+  }
+  EXPECT_EQ(count(), first);
+  EXPECT_EQ(first[1] + first[2], 0);
 }
 
 }  // namespace
