@@ -67,6 +67,11 @@ class PerWorld : PerWorldBase {
     return *made;
   }
   T* operator->() const { return &**this; }
+  explicit operator bool() const  // if (GameUI::HasInstance) ...
+    requires std::is_same_v<T, bool>
+  {
+    return **this;
+  }
   bool IsMade() const { return Find() != nullptr; }
 
  private:
