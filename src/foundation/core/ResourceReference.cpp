@@ -1,0 +1,7 @@
+#include "foundation/core/ResourceReference.h"
+
+namespace game {
+
+REGISTER(ResourcePath);
+
+}  // namespace game
