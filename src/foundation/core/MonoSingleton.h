@@ -32,8 +32,11 @@ class MonoSingleton : public Component {
  protected:
   static void FindInstance() {
     if (!*s_Inst)
-      if (auto* found = Scenes::FindAll<T>().Find([](const Ref<T>& found) { return !found->IsBeingDestroyed(); }))
-        *s_Inst = *found;
+      for (const Ref<T>& found : Scenes::FindAll<T>())
+        if (!found->IsBeingDestroyed()) {
+          *s_Inst = found;
+          break;
+        }
     *HasInstance = bool(*s_Inst);
   }
 
