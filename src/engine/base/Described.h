@@ -97,6 +97,8 @@ struct Describe {
   }
   template <class T>
   static constexpr bool IsDescribed = requires { typename T::Self_; };
+  template <class T>
+  static constexpr bool IsOwn = requires { requires std::is_same_v<typename T::Self_, T>; };  // not only by its base
 
   template <class T>
   static ClassInfo Make(const char* name) {

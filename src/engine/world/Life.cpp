@@ -63,6 +63,7 @@ Component& Life::Attach(Object& object, const ClassInfo& info) {
   component.m_Id = NewId();
   component.m_Place = int(m_All.size());
   m_All.push_back(&component);
+  Tally(info, 1);
   object.m_Components.push_back(&component);
   return component;
 }
@@ -286,6 +287,11 @@ void Life::Forget(Component& component) {
   component.EndLife();
   m_All[size_t(component.m_Place)] = nullptr;
   ++m_Gone;
+  Tally(*component.m_Info, -1);
+}
+
+void Life::Tally(const ClassInfo& info, int change) {
+  for (const ClassInfo* at = &info; at; at = at->base) m_Counts[at] += change;
 }
 
 void Life::RunDestruction() {
@@ -316,7 +322,8 @@ void Life::FreeDead() {
   for (size_t i = 0; i < m_All.size(); ++i) m_All[i]->m_Place = int(i);
 }
 
-void Life::VisitAll(Inactive inactive, FunctionRef<bool(Component&)> visit) const {
+void Life::VisitAll(const ClassInfo* info, Inactive inactive, FunctionRef<bool(Component&)> visit) const {
+  if (auto count = m_Counts.find(info); info && (count == m_Counts.end() || count->second == 0)) return;
   for (size_t i = 0, count = m_All.size(); i < count; ++i) {
     Component* component = m_All[i];
     if (!component || !component->m_Object->m_Scene) continue;

@@ -41,8 +41,8 @@ class Life {
 
   Routines routines;
 
-  // Oldest first; until `visit` says true.
-  void VisitAll(Inactive inactive, FunctionRef<bool(Component&)> visit) const;
+  // Oldest first; until `visit` says true. A class that is given and has no components is not worth the walk.
+  void VisitAll(const ClassInfo* info, Inactive inactive, FunctionRef<bool(Component&)> visit) const;
   int ComponentCount() const;
   int NewId() { return ++m_LastId; }  // assets are counted here, too
 
@@ -66,11 +66,13 @@ class Life {
   void Close(Object& root);
   void Close(Component& component);
   void Forget(Component& component);
+  void Tally(const ClassInfo& info, int change);
   void ReplaceTransform(Object& object, const ClassInfo& info);
 
   HookList m_FirstFrames, m_Steps, m_EachFrame, m_LateFrame;
   std::vector<Component*> m_All;  // by age; gone ones are empty until tidied
   int m_Gone = 0;
+  std::unordered_map<const ClassInfo*, int> m_Counts;  // of a class with those derived from it, templates included
   std::vector<Ref<Tracked>> m_Ending;
   std::vector<Delayed> m_Delayed;
   std::vector<Object*> m_DeadObjects;

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/base/FunctionRef.h"
-#include "engine/base/List.h"
-#include "engine/base/Tracked.h"
+#include "engine/base/Described.h"
 
 namespace engine {
 
@@ -14,6 +12,19 @@ enum Inactive { WithInactive, ActiveOnly };
 // Own object first; until `visit` says true.
 enum class Where { Own, Children, Parents };
 void VisitComponents(const Object& from, Where where, Inactive inactive, FunctionRef<bool(Component&)> visit);
+
+// The table of a class; null for interfaces and others without a table of their own.
+template <class T>
+const ClassInfo* ClassOfOwn() {
+  if constexpr (Describe::IsOwn<T>) return &ClassOf<T>();
+  return nullptr;
+}
+// Null when it is of another class. Asking the table is quicker than a cast.
+template <class T, class Any>
+T* As(Any& component) {
+  if constexpr (Describe::IsOwn<T>) return component.Info().IsA(ClassOf<T>()) ? static_cast<T*>(&component) : nullptr;
+  else return dynamic_cast<T*>(&component);
+}
 
 // Look-ups by class, base class or interface, for objects and components alike. Keep what frame hooks need.
 template <class Self>
@@ -49,7 +60,7 @@ class Lookup {
   Ref<T> First(Where where, Inactive inactive) const {
     T* found = nullptr;
     VisitComponents(static_cast<const Self*>(this)->LookupRoot_(), where, inactive, [&](Component& component) {
-      found = dynamic_cast<T*>(&component);
+      found = As<T>(component);
       return found != nullptr;
     });
     return found;
@@ -58,7 +69,7 @@ class Lookup {
   List<Ref<T>> All(Where where, Inactive inactive) const {
     auto all = List<Ref<T>>::Empty();
     VisitComponents(static_cast<const Self*>(this)->LookupRoot_(), where, inactive, [&](Component& component) {
-      if (T* found = dynamic_cast<T*>(&component)) all.Add(found);
+      if (T* found = As<T>(component)) all.Add(found);
       return false;
     });
     return all;

@@ -85,11 +85,13 @@ List<Ref<Object>> Scenes::Roots() {
   return roots;
 }
 
-void Scenes::Visit(Inactive inactive, FunctionRef<bool(Component&)> visit) { Life::Current->VisitAll(inactive, visit); }
+void Scenes::Visit(const ClassInfo* info, Inactive inactive, FunctionRef<bool(Component&)> visit) {
+  Life::Current->VisitAll(info, inactive, visit);
+}
 
 Ref<Object> Scenes::FindObject(std::string_view name) {
   Object* found = nullptr;
-  Visit(ActiveOnly, [&](Component& component) {
+  Visit(nullptr, ActiveOnly, [&](Component& component) {
     if (&component != component.GetTransform() || component.Name().View() != name) return false;
     found = component.GetObject();
     return true;

@@ -25,8 +25,8 @@ class Scenes {
   template <class T>
   static Ref<T> Find(Inactive inactive = ActiveOnly) {
     T* found = nullptr;
-    Visit(inactive, [&](Component& component) {
-      found = dynamic_cast<T*>(&component);
+    Visit(ClassOfOwn<T>(), inactive, [&](Component& component) {
+      found = As<T>(component);
       return found != nullptr;
     });
     return found;
@@ -34,8 +34,8 @@ class Scenes {
   template <class T>
   static List<Ref<T>> FindAll(Inactive inactive = ActiveOnly) {
     auto all = List<Ref<T>>::Empty();
-    Visit(inactive, [&](Component& component) {
-      if (T* found = dynamic_cast<T*>(&component)) all.Add(found);
+    Visit(ClassOfOwn<T>(), inactive, [&](Component& component) {
+      if (T* found = As<T>(component)) all.Add(found);
       return false;
     });
     return all;
@@ -48,7 +48,7 @@ class Scenes {
   static void Close();
 
  private:
-  static void Visit(Inactive inactive, FunctionRef<bool(Component&)> visit);
+  static void Visit(const ClassInfo* info, Inactive inactive, FunctionRef<bool(Component&)> visit);
 };
 
 // With all below it; only from the top level, else nothing happens.
