@@ -1,6 +1,6 @@
+#include "foundation/SceneWorld.h"
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "foundation/core/MonoSingletonCreateable.h"
-#include "support/TestWorld.h"
 
 namespace game {
 namespace {
@@ -43,18 +43,7 @@ class Player : public Component {
 };
 REGISTER(Player);
 
-struct SingletonTest : TestWorld {
-  static WorldSettings WithScenes() {
-    WorldSettings settings = Settings();
-    settings.content = "tests/content";
-    return settings;
-  }
-  SingletonTest() : TestWorld(WithScenes()) { world.Start("Cellar"); }
-  void ChangeScene() {
-    Scenes::Load("Cellar");
-    Frame();
-  }
-};
+struct SingletonTest : SceneWorld {};
 
 TEST_F(SingletonTest, FirstOneFoundIsIt) {
   Referee *first = Add<Referee>(), *second = Add<Referee>();
