@@ -50,8 +50,8 @@ class ConcurrentHashSet {
     size_t budget;               // so many of them, then the table grows
   };
 
-  // While anybody is in, nothing is freed. Who comes later can't reach what was taken out before: the links and the number
-  // of visitors change in one order that all threads see.
+  // While anybody is in, nothing is freed. Who comes later can't reach what was taken out before: the links and the
+  // number of visitors change in one order that all threads see.
   class Visit {
    public:
     explicit Visit(const ConcurrentHashSet& set) : m_Set(set) { ++set.m_Visitors; }

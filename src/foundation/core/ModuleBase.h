@@ -4,8 +4,7 @@
 
 namespace game {
 
-// A part of a large owner, which sets its modules up in a fixed order and tears them down itself. `Base` is what a module
-// is otherwise.
+// A part of a large owner, which sets its modules up in a fixed order and tears them down itself.
 template <class TManager, class Base>
 class ModuleOf : public Base {
  public:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A singleton that outlives its scene when it stands at the top level. Each scene may bring one: later ones end at once.
+// A singleton that outlives its scene, if it stands at the top level. Each scene may bring one: later ones end at once.
 template <class T>
 class MonoDontDestroySingleton : public MonoSingleton<T> {
  public:

@@ -11,7 +11,7 @@ template <class T>
 class MonoSingleton : public Component {
  public:
   static Ref<T> Inst() {
-    if (!HasInstance) FindInstance();
+    if (!*s_Inst) FindInstance();
     return *s_Inst;
   }
   static bool HasInstanceCheck() {

@@ -3,8 +3,8 @@
 #include "engine/world/Scenes.h"
 #include "foundation/core/Tools.h"
 
-// Looking for components by class and by parts of their objects' names, whatever the case: one that matches is enough, and
-// no parts at all let every name pass. Inactive objects are searched, too.
+// Looking for components by class and by parts of their objects' names, whatever the case: one that matches is enough,
+// and no parts at all let every name pass. Inactive objects are searched, too.
 //   Tools::FindChild<Transform>(this, {"leg", "foot"})
 namespace game::Tools {
 

@@ -25,7 +25,8 @@ constexpr double Lerp(double a, double b, double t) { return (b - a) * Clamp01(t
 constexpr double InverseLerp(double a, double b, double value) { return a == b ? 0 : Clamp01((value - a) / (b - a)); }
 
 inline bool RandomChance(int percent) { return Random::Int(0, 100) < percent; }
-constexpr float SubToAddPercentage(float part) { return 1 / (1 - part) - 1; }  // a half less of the one is twice the other
+// Half the interval is twice the rate: 0.5 less of the one is 1 more of the other.
+constexpr float SubToAddPercentage(float part) { return 1 / (1 - part) - 1; }
 constexpr float AddToSubPercentage(float part) { return 1 - 1 / (part + 1); }
 Text ConvertToRomanNumber(int number);
 
@@ -54,8 +55,8 @@ enum class UriKind { RelativeOrAbsolute, Absolute, Relative };
 bool IsValidUrl(const Text& url, UriKind kind = UriKind::Absolute);  // an absolute one is a web address
 bool IsValidEmail(const Text& email);
 
-Text GenerateRandomString(
-    int length, std::string_view alphabet = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz");
+Text GenerateRandomString(int length,
+                          std::string_view alphabet = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz");
 
 // The midnight that began the week of a moment, both in milliseconds since 1970 and of the same zone.
 int64_t StartOfWeek(int64_t ms, std::chrono::weekday first);

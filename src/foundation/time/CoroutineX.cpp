@@ -10,8 +10,10 @@ void CoroutineX::Start(Routine instructions) {
   int turn = m_Turn;
   RoutineHandle started = m_Mono->Start(Wrap(std::move(instructions), turn));
   // Its first part has run, and may have stopped it or started a successor.
-  if (turn == m_Turn) m_Current = started;
-  else m_Mono->Stop(started);
+  if (turn == m_Turn)
+    m_Current = started;
+  else
+    m_Mono->Stop(started);
 }
 
 bool CoroutineX::Stop() {

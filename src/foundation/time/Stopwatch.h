@@ -17,7 +17,7 @@ class Stopwatch {
   static void Start(const Text& name = "");            // goes on where it was stopped
   static void Restart(const Text& name = "");
   static void Stop(const Text& name = "");
-  static void Reset(const Text& name = "");  // stopped, at zero
+  static void Reset(const Text& name = "");                     // stopped, at zero
   static double End(const Text& name = "", bool print = true);  // its last milliseconds; -1 for an unknown name
   static void PrintMilliseconds(const Text& name = "");
   static void Dispose(const Text& name = "");

@@ -15,9 +15,7 @@ struct Time {
   static double time() {  // seconds from some start on
     try {
       if (*OverrideTime) return (*OverrideTime)();
-    } catch (const std::exception& failure) {
-      Logger::Exception(failure);
-    }
+    } catch (const std::exception& failure) { Logger::Exception(failure); }
     return Clock::Real();
   }
   static double ElapsedSince(double timeStamp) { return time() - timeStamp; }

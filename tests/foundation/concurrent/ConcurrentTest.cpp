@@ -33,7 +33,9 @@ TEST(ConcurrentHashSetTest, KeepsAllWhileItGrows) {
 // Texts on the heap, so that a sanitizer sees every access to one that was freed.
 TEST(ConcurrentHashSetTest, WalksWhileOthersChangeIt) {
   constexpr int kThreads = 4, kKept = 200, kPassing = 2000;
-  auto name = [](const char* kind, int i) { return Text(std::string(kind) + " with a long name " + std::to_string(i)); };
+  auto name = [](const char* kind, int i) {
+    return Text(std::string(kind) + " with a long name " + std::to_string(i));
+  };
   ConcurrentHashSet<Text> set;
   for (int i = 0; i < kKept; ++i) set.Add(name("kept", i));
 

@@ -113,7 +113,8 @@ TEST_F(SingletonTest, MissingOneIsMade) {
 TEST_F(SingletonTest, SurplusOnesAreToldAndEnd) {
   Object* hall = NewObject("Hall");
   hall->SetActive(false);
-  Ref<Ledger> first = Add<Ledger>("First", hall), second = Add<Ledger>("Second", hall), third = Add<Ledger>("Third", hall);
+  Ref<Ledger> first = Add<Ledger>("First", hall), second = Add<Ledger>("Second", hall),
+              third = Add<Ledger>("Third", hall);
   ExpectLine("More than one Singleton instance is found Ledger : Second");
   ExpectLine("More than one Singleton instance is found Ledger : Third");
   hall->SetActive(true);

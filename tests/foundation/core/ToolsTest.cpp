@@ -51,11 +51,16 @@ TEST_F(ToolsTest, Addresses) {
     Tools::UriKind kind;
     bool isValid;
   } urls[] = {
-      {"https://a.b:8080/c%20d?e=f#g", Absolute, true}, {"HTTP://a.b", Absolute, false},
-      {"ftp://a.b", Absolute, false},                   {"ftp://a.b", RelativeOrAbsolute, true},
-      {"http://a b", Absolute, false},                  {"http://a.b/%2", Absolute, false},
-      {"http://", Absolute, false},                     {"/c/d.png", Relative, true},
-      {"/c/d.png", Absolute, false},                    {"http://a.b", Relative, false},
+      {"https://a.b:8080/c%20d?e=f#g", Absolute, true},
+      {"HTTP://a.b", Absolute, false},
+      {"ftp://a.b", Absolute, false},
+      {"ftp://a.b", RelativeOrAbsolute, true},
+      {"http://a b", Absolute, false},
+      {"http://a.b/%2", Absolute, false},
+      {"http://", Absolute, false},
+      {"/c/d.png", Relative, true},
+      {"/c/d.png", Absolute, false},
+      {"http://a.b", Relative, false},
       {nullptr, RelativeOrAbsolute, false},
   };
   for (auto& [url, kind, isValid] : urls) EXPECT_EQ(Tools::IsValidUrl(url, kind), isValid) << (url ? url : "absent");

@@ -36,8 +36,7 @@ TEST_F(TimeTest, LoggerHasSwitches) {
 
 TEST_F(TimeTest, StopwatchAddsItsRuns) {
   Stopwatch::Start("A");
-  while (Stopwatch::Get("A")->Milliseconds() < 1) {
-  }
+  while (Stopwatch::Get("A")->Milliseconds() < 1) {}
   Stopwatch::Stop("A");
   double before = Stopwatch::Get("A")->Milliseconds();
   EXPECT_EQ(Stopwatch::Get("A")->Milliseconds(), before);
