@@ -9,8 +9,8 @@ namespace game {
 
 // A component whose live instances everybody can walk and watch. A listener's fault reaches whoever makes or ends one.
 //   for (Checkpoint& checkpoint : *Checkpoint::Spawned) ...
-template <class T>
-class AutoRefMonoSpawnable : public AutorefMono {
+template <class T, class Base = AutorefMono>
+class AutoRefMonoSpawnable : public Base {
  public:
   static inline PerWorld<Registry<T>> Spawned;  // in order of registration
   static inline PerWorld<Event<T*>> OnSpawned, OnDestroyed;

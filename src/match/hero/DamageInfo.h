@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/base/Names.h"
+#include "engine/base/Tracked.h"
+#include "engine/base/Vector3.h"
+#include "foundation/core/Engine.h"
+
+namespace game {
+
+class DamagableObject;
+class Hero;
+class InteractableObject;
+
+enum class DamageType : uint8_t {
+  DeadlyCollider = 0,    // hazards that kill
+  KnockOutCollider = 1,  // hazards that knock out
+  Headbutt = 2,
+  LeftPunch = 3,
+  RightPunch = 4,
+  LeftKick = 5,
+  RightKick = 6,
+  ThrownObject = 20,
+  AgeDecay = 30,  // of clones
+  Magic = 35,
+  Fire = 38,
+  Projectile = 40,
+};
+ENUM_NAMES(DamageType, DeadlyCollider, KnockOutCollider, Headbutt, LeftPunch, RightPunch, LeftKick, RightKick,
+           ThrownObject, AgeDecay, Magic, Fire, Projectile)
+
+enum class DamageFlags : uint8_t { None = 0, Critical = 2, PowerPunch = 4 };
+ENUM_NAMES(DamageFlags, None, Critical, PowerPunch)
+constexpr DamageFlags operator|(DamageFlags a, DamageFlags b) { return DamageFlags(int(a) | int(b)); }
+constexpr bool operator&(DamageFlags a, DamageFlags b) { return (int(a) & int(b)) != 0; }
+
+// One hit.
+struct DamageInfo {
+  DamageType damageType = DamageType::DeadlyCollider;
+  DamageFlags damageFlags = DamageFlags::None;
+  Ref<Hero> aggressor;                          // who is credited with it
+  Ref<InteractableObject> aggressorInteractable;  // what struck
+  Ref<DamagableObject> victim;
+  Vector3 hitNormal;
+  float value = 0;
+
+  static DamageInfo Create(Ref<Hero> aggressor, DamageType type, DamageFlags flags = DamageFlags::None, float value = 0,
+                           Ref<InteractableObject> aggressorInteractable = {}, Vector3 hitNormal = {}) {
+    return {type, flags, aggressor, aggressorInteractable, {}, hitNormal, value};
+  }
+  void SetVictim(Ref<DamagableObject> target) { victim = target; }
+};
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "foundation/core/MonoSpawnable.h"
+
+namespace game {
+
+class AimDriver;
+class BodyParts;
+class HeroTransformSyncher;
+class InputState;
+class Movement;
+class NetworkCharacter;
+class StatusHandler;
+struct HeroComponentReferences;
+
+// The root of one playable character, player or bot. Where a server runs it is a simulated body; elsewhere it shows what
+// the server sends. Hero::Spawned holds those that have finished their start.
+class Hero : public MonoSpawnable<Hero> {
+  DESCRIBED(Hero, MonoSpawnable<Hero>)
+
+ public:
+  Hero();
+  ~Hero() override;
+
+  bool IsActive() const { return m_IsActive; }  // simulated here
+  bool IsReady() const { return m_IsReady; }
+  bool SpawnSuperpower = true;
+  const Text& HeroId() const { return heroId; }
+
+  // The hero's own; never replaced.
+  const std::unique_ptr<BodyParts> Body;
+  const std::unique_ptr<game::Movement> Movement;
+  const std::unique_ptr<StatusHandler> Status;
+  const std::unique_ptr<InputState> Input;
+  const std::unique_ptr<HeroComponentReferences> Refs;  // presentation; empty on a headless process
+  Ref<AimDriver> Targeting;                             // where it is simulated
+
+  NetworkCharacter* Character();  // its vitals, and through them its player record
+  HeroTransformSyncher* Syncher();
+  void InitFields();  // once; may come before OnCreate
+
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnPhysicsStep() override;
+  void OnDestroying() override;
+
+ private:
+  Routine StartUp();
+
+  FIELD(heroId, Text);
+  bool m_IsActive = false;
+  bool m_IsReady = false;
+  bool m_FieldsInited = false;
+  Ref<NetworkCharacter> m_Character;
+  Ref<HeroTransformSyncher> m_Syncher;
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "match/net/InputState.h"
+
+#include "engine/world/Clock.h"
+
+namespace game {
+
+using engine::Clock;
+
+float DigitalState::TimeSinceStateUpdate() const { return float(Clock::Now() - m_StateUpdatedTime); }
+float DigitalState::TimeSincePrevStateUpdate() const { return float(Clock::Now() - m_PrevStateUpdatedTime); }
+
+void DigitalState::Set(bool newState) {
+  if (m_CurrentFrame != m_Input.Frame) PreviousState = State;
+  if (newState != State) {
+    m_PrevStateUpdatedTime = m_StateUpdatedTime;
+    State = newState;
+    m_StateUpdatedTime = Clock::Now();
+  }
+  m_CurrentFrame = m_Input.Frame;
+}
+
+void DigitalState::Press(float seconds) {
+  m_ReleaseTimestamp = Clock::Real() + seconds;
+  Set(true);
+}
+
+void DigitalState::Refresh() {
+  if (Clock::Real() > m_ReleaseTimestamp) {
+    m_ReleaseTimestamp = kNever;
+    Set(false);
+  } else if (m_CurrentFrame < m_Input.Frame - 1) {
+    Set(State);  // nobody wrote it: its edge ends
+  }
+}
+
+void DigitalState::Reset() {
+  State = PreviousState = false;
+  m_StateUpdatedTime = m_PrevStateUpdatedTime = 0;
+  m_ReleaseTimestamp = kNever;
+}
+
+void InputState::Update() {
+  ++Frame;
+  for (DigitalState* button : {&Jump, &Dive, &Lift, &Hit, &Super, &Aim}) button->Refresh();
+}
+
+void InputState::ResetInput() {
+  for (DigitalState* button : {&Jump, &Dive, &Lift, &Hit, &Super, &Aim}) button->Reset();
+  Horizontal = Vertical = AimHorizontal = AimVertical = 0;
+}
+
+}  // namespace game

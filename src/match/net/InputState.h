@@ -1,0 +1,51 @@
+#pragma once
+
+#include <limits>
+
+namespace game {
+
+class InputState;
+
+// One button, as its hero sees it from step to step.
+class DigitalState {
+ public:
+  explicit DigitalState(InputState& input) : m_Input(input) {}
+
+  bool State = false;
+  bool PreviousState = false;  // in the input frame before
+  bool JustDown() const { return State && !PreviousState; }
+  bool JustUp() const { return PreviousState && !State; }
+  float TimeSinceStateUpdate() const;      // game time
+  float TimeSincePrevStateUpdate() const;  // at a release: how long it was held
+
+  void Set(bool newState);
+  void Press(float seconds);  // of real time
+  void Refresh();
+  void Reset();
+
+ private:
+  static constexpr double kNever = std::numeric_limits<float>::max();
+
+  InputState& m_Input;
+  double m_StateUpdatedTime = 0;
+  double m_PrevStateUpdatedTime = 0;
+  double m_ReleaseTimestamp = kNever;
+  int m_CurrentFrame = 0;  // of the last write
+};
+
+// What a hero is told to do: written by its player's messages or by a bot, read in each physics step.
+class InputState {
+ public:
+  InputState() = default;
+  InputState(const InputState&) = delete;
+
+  float Horizontal = 0, Vertical = 0;        // world x and z, -1..1
+  float AimHorizontal = 0, AimVertical = 0;  // zero when nobody aims
+  DigitalState Jump{*this}, Dive{*this}, Lift{*this}, Hit{*this}, Super{*this}, Aim{*this};
+  int Frame = 0;
+
+  void Update();  // once a physics step, before anybody reads
+  void ResetInput();
+};
+
+}  // namespace game

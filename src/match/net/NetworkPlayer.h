@@ -1,0 +1,49 @@
+#pragma once
+
+#include "match/net/NetworkObject.h"
+
+namespace game {
+
+class NetworkInput;
+class PlayerData;
+
+// A connection's player object: who it is, and how a client joins the match.
+class NetworkPlayer : public NetworkObject<NetworkPlayer> {
+  DESCRIBED(NetworkPlayer, NetworkObject<NetworkPlayer>)
+
+ public:
+  static inline PerWorld<Ref<NetworkPlayer>> Local;  // this client's own
+  static bool HasLocal() { return bool(*Local); }
+
+  Text PlayerID() const { return m_PlayerID; }
+  void SetPlayerID(Text id);
+  Ref<NetworkInput> Input;
+  Ref<PlayerData> Data() const;  // the record with the same player id
+  bool HasData() const { return bool(Data()); }
+  bool IsControlledLocally() const { return IsLocalPlayer(); }
+
+  void ServerKickOut();  // host: removes the record and drops the connection
+
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnDestroying() override;
+  void OnStartLocalPlayer() override;
+
+ private:
+  void OnPlayerIdSync(const Text& id);
+  void AssignPlayerData(const Text& playerID, const Text& ticketId, const Text& heroId, const Text& selectedSkinsJson,
+                        const Text& selectedRagdollActionsJson);
+  void ChatSay(uint16_t id);
+  void ResetClientInput();
+
+  SyncVar<Text> m_PlayerID{this, &NetworkPlayer::OnPlayerIdSync};
+  mutable Ref<PlayerData> m_Data;
+
+ public:
+  Command<Text, Text, Text, Text, Text> CmdAssignPlayerData{this, "CmdAssignPlayerData",
+                                                            &NetworkPlayer::AssignPlayerData};
+  Command<uint16_t> CmdChatSay{this, "CmdChatSay", &NetworkPlayer::ChatSay};
+  OwnerRpc<> TargetRpcResetClientInput{this, "TargetRpcResetClientInput", &NetworkPlayer::ResetClientInput};
+};
+
+}  // namespace game

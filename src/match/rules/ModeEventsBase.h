@@ -1,0 +1,92 @@
+#pragma once
+
+#include "match/hero/DamageInfo.h"
+#include "match/hero/HealthState.h"
+#include "match/net/NetworkObject.h"
+#include "match/rules/MatchTypes.h"
+
+namespace game {
+
+class NetworkCharacter;
+class NetworkPlayer;
+class PlayerData;
+class Team;
+
+// The hub of the match's events, raised on every peer unless said otherwise. They may be heard before, during and after a
+// match; the object itself, one for each mode, watches the teams' totals and carries knock-outs and kills to the clients.
+class ModeEventsBase : public NetworkBehaviour {
+  DESCRIBED(ModeEventsBase, NetworkBehaviour)
+
+ public:
+  static Ref<ModeEventsBase> Instance();  // an error line when there is none
+  static bool HasInstance();
+
+  static inline PerWorld<Event<GameplayMode>> OnGameplayModeChanged;
+  static inline PerWorld<Event<NetworkPlayer*>> OnPlayerIdAssigned;
+  static inline PerWorld<Event<PlayerData*>> OnPlayerCreated;
+  static inline PerWorld<Event<PlayerData*>> OnPlayerReady;  // host
+  static inline PerWorld<Event<PlayerData*>> OnPlayerDestroy;
+  static inline PerWorld<Event<PlayerData*, bool>> OnPlayerConnectionChange;       // connected
+  static inline PerWorld<Event<PlayerData*, float, float>> OnPlayerScoreChange;    // new, old
+  static inline PerWorld<Event<PlayerData*, uint8_t>> OnPlayerTeamChanged;
+  static inline PerWorld<Event<Team*, float, float>> OnTeamScoreChange;            // total, previous total
+  static inline PerWorld<Event<MatchStatus, MatchStatus>> OnMatchStatusChange;     // new, old
+  static inline PerWorld<Event<double>> OnTargetScoreCoundownChange;               // deadline in network time
+  static inline PerWorld<Event<>> OnMaxScoreChanged;
+  static inline PerWorld<Event<NetworkCharacter*, uint16_t, int>> OnHealthChanged;  // value, difference
+  static inline PerWorld<Event<NetworkCharacter*, uint8_t, int>> OnEnergyChanged;
+  static inline PerWorld<Event<NetworkCharacter*, uint8_t, int>> OnStaminaChanged;
+  static inline PerWorld<Event<NetworkCharacter*, HealthState>> OnHealthStateChange;
+  static inline PerWorld<Event<NetworkCharacter*, bool>> OnIsBeingRevivedChange;
+  static inline PerWorld<Event<Hero*, Hero*>> OnTeammateRevived;  // reviver, revived
+  static inline PerWorld<Event<NetworkCharacter*>> OnControllerAssigned;
+  // Attacker, victim, amount. The first one: only what this device's player did.
+  static inline PerWorld<Event<PlayerData*, PlayerData*, uint16_t, DamageType, DamageFlags>> OnLocalPlayerTookDamage;
+  static inline PerWorld<Event<PlayerData*, PlayerData*, uint16_t, DamageType, DamageFlags>> OnPlayerTookDamage;
+  // Aggressor, or none; victim.
+  static inline PerWorld<Event<PlayerData*, PlayerData*, DamageType, DamageFlags>> OnPlayerKnockedOut;
+  static inline PerWorld<Event<PlayerData*, PlayerData*, DamageType, DamageFlags>> OnPlayerKilled;
+
+  static void RaiseOnGameplayModeChanged(GameplayMode mode);
+  static void RaiseOnPlayerCreated(PlayerData* player);
+  static void RaiseOnPlayerIdAssigned(NetworkPlayer* player);
+  static void RaiseOnPlayerReady(PlayerData* player);
+  static void RaiseOnPlayerDestroy(PlayerData* player);
+  static void RaiseOnPlayerConnectionChange(PlayerData* player, bool connected);
+  static void RaiseOnPlayerScoreChange(PlayerData* player, float score, float oldScore);
+  static void RaiseOnPlayerTeamChanged(PlayerData* player, uint8_t teamId);
+  static void RaiseOnMatchStatusChange(MatchStatus status, MatchStatus oldStatus);
+  static void RaiseOnTargetScoreCoundownChange(double timestamp);
+  static void RaiseOnMaxScoreChanged();
+  static void RaiseOnEnergyChange(NetworkCharacter* character, uint8_t value, int delta);
+  static void RaiseOnStaminaChange(NetworkCharacter* character, uint8_t value, int delta);
+  static void RaiseOnHealthChange(NetworkCharacter* character, uint16_t value, int delta);
+  static void RaiseOnHealthStateChange(NetworkCharacter* character, HealthState state);
+  static void RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bool isBeingRevived);
+  static void RaiseOnControllerAssigned(NetworkCharacter* character);
+  static void RaiseOnLocalPlayerTookDamage(PlayerData* localPlayer, PlayerData* victim, uint16_t damage, DamageType type,
+                                           DamageFlags flags);
+  static void RaiseOnPlayerTookDamage(PlayerData* player, PlayerData* victim, uint16_t damage, DamageType type,
+                                      DamageFlags flags);
+  // Host.
+  void RaiseOnPlayerKnockOut(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
+  void RaiseOnPlayerKilled(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
+
+  void OnEachFrame() override;
+  void OnDestroying() override;
+
+ private:
+  void KnockedOut(uint32_t aggressorNetId, uint32_t victimNetId, DamageType type, DamageFlags flags);
+  void Killed(uint32_t aggressorNetId, uint32_t victimNetId, DamageType type, DamageFlags flags);
+
+  static inline PerWorld<Ref<ModeEventsBase>> s_Instance;
+  Map<uint8_t, float> m_OldTeamScores;  // as last seen, by team id
+
+ public:
+  ClientRpc<uint32_t, uint32_t, DamageType, DamageFlags> RpcOnPlayerKnockOut{this, "RpcOnPlayerKnockOut",
+                                                                             &ModeEventsBase::KnockedOut};
+  ClientRpc<uint32_t, uint32_t, DamageType, DamageFlags> RpcOnPlayerKilled{this, "RpcOnPlayerKilled",
+                                                                           &ModeEventsBase::Killed};
+};
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "match/net/NetworkObject.h"
+#include "match/rules/MatchTypes.h"
+
+namespace game {
+
+class NetworkCharacter;
+class PlayerData;
+class Team;
+struct GameModeSettings;
+struct MatchResultMessage;
+struct PlayerReward;
+struct SceneSettings;
+enum class RewardGrade : uint8_t;
+
+// The running match: waits for players, fills up with bots, spawns heroes, keeps time and score, and ends it. The host
+// decides; clients follow five values. Each mode derives from it.
+class ModeManagerBase : public NetworkBehaviour {
+  DESCRIBED(ModeManagerBase, NetworkBehaviour)
+
+ public:
+  static constexpr double kNoDeadline = std::numeric_limits<double>::max();
+
+  static Ref<ModeManagerBase> Inst();
+  static bool HasInstance() { return bool(Inst()); }
+  static bool HasInstanceNoCheck() { return bool(*s_Inst); }  // without a search
+
+  // May rewrite the result before it is sent.
+  static inline PerWorld<Callback<MatchResultMessage*>> MatchResultModifiers;
+
+  game::MatchStatus MatchStatus() const { return m_MatchStatus; }
+  void SetMatchStatus(game::MatchStatus status);  // only the value and its event; see SetStatus
+  double TargetScoreCoundown() const { return m_TargetScoreCoundown; }  // network time, or kNoDeadline
+  void SetTargetScoreCoundown(double deadline);
+  float MaxPlayerScore() const { return m_maxPlayerScore; }
+  void SetMaxPlayerScore(float score);
+  float MaxTeamScore() const { return m_maxTeamScore; }
+  void SetMaxTeamScore(float score);
+  game::MatchStatus PrevMatchStatus = game::MatchStatus::None;
+  double MatchMaxDuration = 180;
+
+  Shared<GameModeSettings> Settings() const;      // of the running mode
+  Shared<game::SceneSettings> SceneSettings() const;
+  double ElapsedSinceStatusChange() const;
+  double MatchTimeLeft() const;  // kNoDeadline where no timer runs
+
+  virtual game::GameplayMode GameplayMode() const { return game::GameplayMode::Brawl; }
+  virtual void OnWaitingForPlayers();
+  virtual void OnPreparation();
+  virtual void OnActive();
+  virtual void OnFinished();
+  virtual void OnServerUpdate();
+  virtual void UpdateTargetScoreValues();
+  virtual void UpdateInitialState();
+  virtual bool IsReadyToStartTheMatch();
+  virtual void SortPlayers();
+  virtual void SpawnCharacters();
+  virtual void FillEmptyPlayerSlotsWithAI();
+  virtual void ResetAllPlayerScores();
+  virtual bool DestroyCharacters();
+  virtual std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record);
+  virtual Ref<NetworkCharacter> SpawnCharacter(PlayerData* record);
+  virtual void SetStatus(game::MatchStatus status);  // with what belongs to it: heroes, their control
+  virtual void StartMatch();
+  virtual void FinishMatch();
+  virtual Ref<PlayerData> GetHighestScoredPlayer();
+  virtual Team* GetHighestScoredTeam();
+  virtual PlayerReward GeneratePlayerReward(PlayerData* record, bool isMVPBonus, RewardGrade grade);
+  virtual void ExitMatch();
+  virtual void Terminate();
+  virtual void OnPlayerReady(PlayerData* record);
+  virtual void OnPlayerConnectionChange(PlayerData* record, bool connected);
+  virtual void OnPlayerScoreChange(PlayerData* record, float score, float oldScore);
+
+  int RequiredAICount() const;
+  Text GenerateAIHeroID() const;
+  int CountTargetScoreReachedPlayers() const;
+  int CountTargetScoreReachedTeams() const;
+
+  void OnCreate() override;
+  void OnEachFrame() override;
+  void OnDestroying() override;
+
+ private:
+  void OnMatchStatusSync(game::MatchStatus status);
+  void OnTargetScoreCoundownSync(double deadline);
+  void OnMaxPlayerScoreSync(float score);
+  void OnMaxTeamScoreSync(float score);
+
+  static inline PerWorld<Ref<ModeManagerBase>> s_Inst;
+
+  SyncVar<game::MatchStatus> m_MatchStatus{this, &ModeManagerBase::OnMatchStatusSync};
+  SyncVar<double> m_StatusChangeTimestamp{this};
+  SyncVar<double> m_TargetScoreCoundown{this, &ModeManagerBase::OnTargetScoreCoundownSync, kNoDeadline};
+  SyncVar<float> m_maxPlayerScore{this, &ModeManagerBase::OnMaxPlayerScoreSync, std::numeric_limits<float>::max()};
+  SyncVar<float> m_maxTeamScore{this, &ModeManagerBase::OnMaxTeamScoreSync, std::numeric_limits<float>::max()};
+  bool m_MatchIsStarting = false;
+};
+
+}  // namespace game

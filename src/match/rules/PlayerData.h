@@ -1,0 +1,109 @@
+#pragma once
+
+#include "foundation/core/StackedFloatDictionary.h"
+#include "match/net/NetworkObject.h"
+
+namespace game {
+
+class NetworkCharacter;
+class NetworkPlayer;
+class PlayerBackendData;
+struct HeroConfig;
+
+// One participant of the match, human, bot or clone, on all peers. The host writes it; most changes are announced through
+// ModeEventsBase.
+class PlayerData : public NetworkObject<PlayerData> {
+  DESCRIBED(PlayerData, NetworkObject<PlayerData>)
+
+ public:
+  static inline PerWorld<Registry<PlayerData>> Created;  // those that take part, in the order in which they joined
+
+  static Ref<PlayerData> FindById(const Text& playerID, bool includeIgnored = false);
+  static Ref<PlayerData> FindByController(uint8_t controllerId, bool includeIgnored = false);
+
+  bool IsIgnored() const { return m_isIgnored; }
+  void SetIsIgnored(bool value);
+  bool IsReady() const { return m_isReady; }
+  void SetIsReady(bool value);
+  Text PlayerName() const;  // the player's id while it has none
+  void SetPlayerName(Text name);
+  Text PlayerID() const { return m_playerID; }
+  void SetPlayerID(Text id);
+  Text HeroId() const { return m_heroId; }
+  void SetHeroId(Text id);
+  Text TicketID() const { return m_ticketID; }
+  void SetTicketID(Text id);
+  uint8_t ControllerID() const { return m_controllerID; }  // 0 = none
+  void SetControllerID(uint8_t id);
+  uint8_t TeamID() const { return m_teamID; }  // 0 = no team
+  void SetTeamID(uint8_t id);
+  float Score() const { return m_score; }
+  void SetScore(float score);
+  uint16_t Hitpoints() const { return m_hitpoints; }
+  void SetHitpoints(uint16_t value);
+  uint16_t Attack() const { return m_attack; }
+  void SetAttack(uint16_t value);
+  uint8_t Level() const { return m_Level; }
+  void SetLevel(uint8_t value);
+  int Trophies() const { return m_Trophies; }
+  void SetTrophies(int value);
+
+  StackedFloatDictionary AttackMultipliers{1};
+  float AttackValue = 0;  // attack x multipliers; each peer's own
+  Shared<game::HeroConfig> HeroConfig;
+  double characterDestroyTimestamp = -1;  // game time
+
+  bool Connected() const { return m_Connected; }
+  void SetConnected(bool value);
+  Ref<NetworkPlayer> NetPlayer() const;
+  bool HasNetPlayer() const { return bool(NetPlayer()); }
+  Ref<NetworkCharacter> Character() const;
+  bool HasCharacter() const { return bool(Character()); }
+  Ref<PlayerBackendData> Backend() const;
+  bool IsControlledLocally() const;
+
+  void UpdateHeroProperties();
+  void CheckIfPlayerIsReady();
+
+  void Initialize() override;
+  void OnInitialized() override;
+  void NetworkDestroy() override;
+  void OnFirstFrame() override;
+  void OnDestroying() override;
+
+ private:
+  void OnIsIgnoredChange(bool value);
+  void OnPlayerIdChange(const Text& value);
+  void OnTeamIdChange(uint8_t value);
+  void OnScoreChange(float value);
+  void OnPlayerIdAssigned(NetworkPlayer* player);
+  void OnCharacterDestroyed(NetworkCharacter* character);
+  void OnNetworkPlayerDestroyed(NetworkPlayer* player);
+  void UpdateAttackValue(float multiplier);
+
+ public:
+  SyncList<Text> skins{this};
+  SyncList<Text> ragdollActions{this};
+
+ private:
+  SyncVar<bool> m_isIgnored{this, &PlayerData::OnIsIgnoredChange};
+  SyncVar<bool> m_isReady{this};
+  SyncVar<Text> m_playerName{this};
+  SyncVar<Text> m_playerID{this, &PlayerData::OnPlayerIdChange};
+  SyncVar<Text> m_heroId{this};
+  SyncVar<Text> m_ticketID{this};
+  SyncVar<uint8_t> m_controllerID{this};
+  SyncVar<uint8_t> m_teamID{this, &PlayerData::OnTeamIdChange};
+  SyncVar<float> m_score{this, &PlayerData::OnScoreChange};
+  SyncVar<uint16_t> m_hitpoints{this};
+  SyncVar<uint16_t> m_attack{this};
+  SyncVar<uint8_t> m_Level{this};
+  SyncVar<int> m_Trophies{this};
+
+  bool m_Connected = false;
+  mutable Ref<NetworkPlayer> m_NetPlayer;
+  mutable Ref<NetworkCharacter> m_Character;
+  mutable Ref<PlayerBackendData> m_Backend;
+};
+
+}  // namespace game
