@@ -1,0 +1,116 @@
+#include "net/Connection.h"
+
+#include "engine/world/Clock.h"
+#include "net/Handlers.h"
+#include "net/Log.h"
+#include "net/NetworkIdentity.h"
+#include "net/NetworkServer.h"
+
+namespace net {
+namespace {
+
+constexpr double kSilent = 1;  // s without a message: waiting for its answer would take long
+constexpr int kLongestLength = 9;
+
+void Append(Writer& messages, std::span<const uint8_t> message) {
+  messages.WritePacked(message.size());
+  messages.WriteRaw(message);
+}
+
+}  // namespace
+
+double Connection::Silence() const { return Clock::Real() - m_Heard; }
+
+bool Connection::Send(const Message& message, Channel channel) {
+  Writer& writer = BeginMessage(message.MessageId());
+  message.Serialize(writer);
+  return Post(writer.Bytes(), channel == Reliable ? Transport::Delivery::Reliable : Transport::Delivery::Sequenced);
+}
+
+bool Connection::SendBytes(RentedArray<uint8_t>* bytes, bool release, Channel channel) {
+  bool sent = Post(*bytes, channel == Reliable ? Transport::Delivery::Reliable : Transport::Delivery::Unsequenced);
+  if (release) bytes->Destroy();
+  return sent;
+}
+
+bool Connection::Post(std::span<const uint8_t> message, Transport::Delivery delivery) {
+  if (HasEnded()) return false;
+  bool isReliable = delivery == Transport::Delivery::Reliable;
+  size_t most = size_t(isReliable ? (m_IsToHost ? kMostToHost : kMostToClient) - kLongestLength : kMostUnreliable);
+  if (message.size() > most) {
+    Log::Error("A message of " + std::to_string(message.size()) + " bytes can't be sent: " + std::to_string(most) +
+               " are the most.");
+    return false;
+  }
+  if (m_Other.WasSet()) {
+    if (m_Other) Append(m_Other->m_In, message);
+    return bool(m_Other);
+  }
+  if (!m_Link || !m_Transport) return false;
+  if (!isReliable) {
+    m_Transport->Send(m_Link, delivery, message);
+    return true;
+  }
+  if (size_t(m_Out.Length()) + message.size() > most) Flush();
+  Append(m_Out, message);
+  return true;
+}
+
+void Connection::Flush() {
+  if (m_Out.Length() > 0 && m_Transport) m_Transport->Send(m_Link, Transport::Delivery::Reliable, m_Out.Bytes());
+  m_Out.Clear();
+}
+
+void Connection::Disconnect() {
+  if (HasEnded()) return;
+  m_EndFrame = Clock::Frames();
+  isReady = false;
+  if (m_Link && m_Transport) {
+    Flush();
+    m_Transport->Disconnect(std::exchange(m_Link, nullptr), Silence() > kSilent);
+  }
+  if (!m_IsToHost && identity) NetworkServer::Destroy(identity->GetObject());
+}
+
+void Connection::Receive(Handlers& handlers, const Transport::Incoming& packet) {
+  if (packet.delivery == Transport::Delivery::Reliable)
+    HandleAll(handlers, packet.bytes);
+  else
+    Handle(handlers, packet.bytes);
+}
+
+void Connection::ReceiveLocal(Handlers& handlers) {
+  if (m_In.Length() == 0) return;
+  RentedArray<uint8_t>::Holder messages(m_In.TakeRent());  // what is sent meanwhile waits for the next time
+  m_In.Clear();
+  HandleAll(handlers, *messages);
+}
+
+void Connection::HandleAll(Handlers& handlers, std::span<const uint8_t> messages) {
+  Reader reader(messages);
+  while (reader.Remaining() > 0 && !HasEnded()) {
+    std::span<const uint8_t> message;
+    try {
+      message = reader.ReadRaw(reader.ReadCount());
+    } catch (const Fault&) {  // a wrong length is as bad as no header
+    }
+    Handle(handlers, message);
+  }
+}
+
+void Connection::Handle(Handlers& handlers, std::span<const uint8_t> message) {
+  if (HasEnded()) return;
+  m_Heard = Clock::Real();
+  if (message.size() < sizeof(uint16_t)) {
+    Log::Error("Closed connection: " + std::to_string(connectionId) + ". Invalid message header.");
+    return Disconnect();
+  }
+  Guard("a message", [&] {
+    Reader reader(message);
+    uint16_t type = reader.Read<uint16_t>();
+    handlers.Handle(*this, type, reader);
+  });
+  lastMessageTime = Clock::Now();
+}
+
+}  // namespace net

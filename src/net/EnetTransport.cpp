@@ -1,0 +1,171 @@
+#include "net/EnetTransport.h"
+
+#include <enet/enet.h>
+
+#include <atomic>
+#include <thread>
+
+#include "engine/world/Frame.h"
+
+namespace net {
+
+REGISTER(EnetTransport);
+
+namespace {
+
+constexpr enet_uint32 kOutage = 500;  // ms of silence after which overdue data is sent again at once
+constexpr enet_uint32 kLeave = 1000;  // ms for saying goodbye
+
+// A closed one stays a while, so that its peers learn of it even if the first word is lost.
+struct Leaving {
+  explicit Leaving(ENetHost* host) : host(host), since(enet_time_get()) {}
+  ~Leaving() {
+    for (size_t i = 0; i < host->peerCount; ++i) enet_peer_disconnect_now(&host->peers[i], 0);
+    enet_host_destroy(host);
+  }
+  bool IsDone() {
+    ENetEvent event;
+    while (enet_host_service(host, &event, 0) > 0)
+      if (event.packet) enet_packet_destroy(event.packet);
+    return host->connectedPeers == 0 || enet_time_get() - since > kLeave;
+  }
+
+  ENetHost* host;
+  enet_uint32 since;
+};
+PerWorld<std::vector<std::unique_ptr<Leaving>>> s_Leaving;
+
+const EngineLayer s_Layer([] {
+  Frame::OnSend->Add([] { std::erase_if(*s_Leaving, [](auto& leaving) { return leaving->IsDone(); }); });
+});
+
+}  // namespace
+
+struct EnetTransport::Lookup {
+  uint16_t port;
+  ENetAddress address{};
+  std::atomic<int> result = 1;  // 0 found, below 0 not
+};
+
+EnetTransport::~EnetTransport() {
+  Close();
+  ReleasePacket();
+}
+
+bool EnetTransport::Open(const void* address, int mostPeers) {
+  static const int started = enet_initialize();
+  Close();
+  m_Host = started == 0 ? enet_host_create(static_cast<const ENetAddress*>(address), size_t(mostPeers), 2, 0, 0) : nullptr;
+  if (!m_Host) return false;
+  m_Host->maximumPacketSize = size_t(address ? kMostToHost : kMostToClient);
+  m_Heard.assign(size_t(mostPeers), 0);
+  return true;
+}
+
+bool EnetTransport::Listen(uint16_t port, int mostClients) {
+  std::erase_if(*s_Leaving, [&](auto& leaving) { return leaving->host->address.port == port; });
+  ENetAddress address{ENET_HOST_ANY, port};
+  constexpr int kRefused = 4;  // places for those that are told that the match is full
+  return Open(&address, mostClients + kRefused);
+}
+
+void EnetTransport::Connect(const Text& address, uint16_t port) {
+  if (!Open(nullptr, 1)) return;
+  // Asking for a name can take seconds.
+  m_Lookup = std::make_shared<Lookup>();
+  m_Lookup->address.port = port;
+  if (enet_address_set_host_ip(&m_Lookup->address, address.c_str()) == 0) {
+    m_Lookup->result = 0;
+    return;
+  }
+  std::thread([lookup = m_Lookup, name = address.Str()] {
+    lookup->result = std::min(enet_address_set_host(&lookup->address, name.c_str()), 0);
+  }).detach();
+}
+
+bool EnetTransport::Poll(Incoming& incoming) {
+  ReleasePacket();
+  if (m_Lookup && m_Lookup->result <= 0) {
+    std::shared_ptr<Lookup> lookup = std::move(m_Lookup);
+    if (lookup->result < 0 || !enet_host_connect(m_Host, &lookup->address, 2, 0)) {
+      incoming = {.kind = Incoming::Disconnected, .link = nullptr};
+      return true;
+    }
+  }
+  ENetEvent event;
+  if (!m_Host || enet_host_service(m_Host, &event, 0) <= 0) return false;
+  ENetPeer& peer = *event.peer;
+  switch (event.type) {
+    case ENET_EVENT_TYPE_CONNECT: {
+      // Players may be away for a while, and their round trips waver: ENet's own patience is too short.
+      enet_peer_timeout(&peer, 32, 60'000, 60'000);
+      enet_peer_throttle_configure(&peer, 5000, 32, 0);
+      m_Heard[peer.incomingPeerID] = enet_time_get();
+      char address[32] = "";
+      enet_address_get_host_ip(&peer.address, address, sizeof(address));
+      incoming = {.kind = Incoming::Connected, .link = &peer, .address = address};
+      return true;
+    }
+    case ENET_EVENT_TYPE_DISCONNECT:
+      incoming = {.kind = Incoming::Disconnected, .link = &peer};
+      return true;
+    default:
+      OnHeard(peer);
+      m_Packet = event.packet;
+      OnPacketReceived->RaiseEach(int(m_Packet->dataLength));
+      incoming = {.kind = Incoming::Packet,
+                  .link = &peer,
+                  .delivery = event.channelID == 0 ? Delivery::Reliable : Delivery::Unsequenced,
+                  .bytes = {m_Packet->data, m_Packet->dataLength}};
+      return true;
+  }
+}
+
+// After an outage ENet would wait nearly as long again before it repeats what was lost.
+void EnetTransport::OnHeard(ENetPeer& peer) {
+  enet_uint32 now = enet_time_get(), last = std::exchange(m_Heard[peer.incomingPeerID], now);
+  if (now - last < kOutage) return;
+  for (ENetListIterator at = enet_list_begin(&peer.sentReliableCommands); at != enet_list_end(&peer.sentReliableCommands);
+       at = enet_list_next(at))
+    reinterpret_cast<ENetOutgoingCommand*>(at)->roundTripTimeout = peer.roundTripTime;
+  peer.nextTimeout = now;
+}
+
+void EnetTransport::ReleasePacket() {
+  if (m_Packet) enet_packet_destroy(std::exchange(m_Packet, nullptr));
+}
+
+void EnetTransport::Send(Link link, Delivery delivery, std::span<const uint8_t> bytes) {
+  if (!m_Host) return;
+  constexpr enet_uint32 kFlags[] = {ENET_PACKET_FLAG_RELIABLE, 0, ENET_PACKET_FLAG_UNSEQUENCED};
+  ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), kFlags[int(delivery)]);
+  // The limit is for what comes in, but ENet applies it both ways.
+  size_t limit = std::exchange(m_Host->maximumPacketSize, size_t(kMostToClient));
+  if (enet_peer_send(static_cast<ENetPeer*>(link), delivery == Delivery::Reliable ? 0 : 1, packet) < 0)
+    enet_packet_destroy(packet);
+  m_Host->maximumPacketSize = limit;
+  OnPacketSent->RaiseEach(int(bytes.size()));
+}
+
+void EnetTransport::Flush() {
+  if (m_Host) enet_host_flush(m_Host);
+}
+
+void EnetTransport::Disconnect(Link link, bool isSilent) {
+  if (!m_Host) return;
+  if (isSilent)
+    enet_peer_disconnect_now(static_cast<ENetPeer*>(link), 0);
+  else
+    enet_peer_disconnect_later(static_cast<ENetPeer*>(link), 0);
+}
+
+void EnetTransport::Close() {
+  m_Lookup = nullptr;
+  if (!m_Host) return;
+  for (size_t i = 0; i < m_Host->peerCount; ++i)
+    if (m_Host->peers[i].state != ENET_PEER_STATE_DISCONNECTED) enet_peer_disconnect_later(&m_Host->peers[i], 0);
+  enet_host_flush(m_Host);
+  s_Leaving->push_back(std::make_unique<Leaving>(std::exchange(m_Host, nullptr)));
+}
+
+}  // namespace net

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "net/Transport.h"
+
+struct _ENetHost;
+struct _ENetPacket;
+struct _ENetPeer;
+
+namespace net {
+
+// Datagrams with a reliable and an unreliable channel. IPv4 only.
+class EnetTransport : public Transport {
+  DESCRIBED(EnetTransport, Transport)
+
+ public:
+  ~EnetTransport() override;
+  _ENetHost* Host() const { return m_Host; }  // null while closed
+
+  bool Listen(uint16_t port, int mostClients) override;
+  void Connect(const Text& address, uint16_t port) override;
+  bool Poll(Incoming& incoming) override;
+  void Send(Link link, Delivery delivery, std::span<const uint8_t> bytes) override;
+  void Flush() override;
+  void Disconnect(Link link, bool isSilent) override;
+  void Close() override;
+  Text ToText() const override { return "ENet"; }
+
+ private:
+  struct Lookup;  // of an address, on a thread of its own
+
+  bool Open(const void* address, int mostPeers);
+  void OnHeard(_ENetPeer& peer);
+  void ReleasePacket();
+
+  _ENetHost* m_Host = nullptr;
+  _ENetPacket* m_Packet = nullptr;  // the one that is being handled
+  std::vector<uint32_t> m_Heard;    // when, by peer
+  std::shared_ptr<Lookup> m_Lookup;
+};
+
+}  // namespace net

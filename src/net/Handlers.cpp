@@ -1,0 +1,24 @@
+#include "net/Handlers.h"
+
+#include "net/Log.h"
+
+namespace net {
+
+void Handlers::Set(const char* name, Raw handler) {
+  Entry& entry = m_Entries[WireId(name)];
+  if (entry.name && std::string_view(entry.name) != name) {
+    std::fprintf(stderr, "The messages %s and %s have one id.\n", entry.name, name);
+    std::abort();
+  }
+  entry = {name, std::make_shared<Raw>(std::move(handler))};
+}
+
+void Handlers::Handle(Connection& from, uint16_t type, Reader& reader) {
+  auto [found, isNew] = m_Entries.try_emplace(type);
+  if (std::shared_ptr<Raw> handler = found->second.handler)  // it may replace itself
+    (*handler)(from, reader);
+  else if (isNew)
+    Log::Warning("Nobody takes messages of type " + std::to_string(type) + ".");
+}
+
+}  // namespace net

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <unordered_map>
+
+#include "net/Message.h"
+
+namespace net {
+
+// Who takes which message, on one side. They stay as long as the world: a second match finds them.
+class Handlers {
+ public:
+  using Raw = std::function<void(Connection&, Reader&)>;
+
+  // A later one for the same name replaces the former. Two names with one id end the program.
+  void Set(const char* name, Raw handler);
+
+  template <class M>
+  void Set(std::function<void(Connection&, M&)> handler) {
+    Set(M::kWireName, [handler = std::move(handler), message = std::make_shared<M>()](Connection& from, Reader& reader) {
+      struct Release {
+        ~Release() { message.Reset(); }
+        M& message;
+      } release{*message};
+      message->Deserialize(reader);
+      handler(from, *message);
+    });
+  }
+
+  void Handle(Connection& from, uint16_t type, Reader& reader);
+
+ private:
+  struct Entry {
+    const char* name = nullptr;  // none: nobody takes it, and that was told
+    std::shared_ptr<Raw> handler;
+  };
+  std::unordered_map<uint16_t, Entry> m_Entries;
+};
+
+}  // namespace net

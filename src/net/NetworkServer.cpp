@@ -1,0 +1,322 @@
+#include "net/NetworkServer.h"
+
+#include "engine/world/Clock.h"
+#include "engine/world/Object.h"
+#include "engine/world/Scenes.h"
+#include "engine/world/WorldSettings.h"
+#include "net/Connection.h"
+#include "net/Log.h"
+#include "net/NetworkClient.h"
+#include "net/NetworkIdentity.h"
+#include "net/NetworkManager.h"
+#include "net/NetworkSettings.h"
+#include "net/NetworkTime.h"
+#include "net/RemoteCall.h"
+#include "net/Wire.h"
+
+namespace net {
+namespace {
+
+constexpr double kMostSilence = 20;  // s
+
+PerWorld<std::optional<bool>> s_IsHeadless;
+
+}  // namespace
+
+struct NetworkServer::State {
+  bool isActive = false;
+  Ref<NetworkSettings> settings;
+  Ref<Transport> transport;
+  List<Connection*> connections;  // all; ended ones until the next receive point
+  List<Connection*> ready;
+  int lastConnection = 0;
+  uint32_t lastObject = 0;
+  uint32_t scene = 0;  // counts the changes: an answer may be to a former one
+  std::vector<std::unique_ptr<Connection>> owned, gone;
+
+  Connection* Find(Transport::Link link) {
+    Connection** found = connections.Find([&](Connection* client) { return client->m_Link == link; });
+    return found ? *found : nullptr;
+  }
+  void UpdateReady() {
+    ready.Clear();
+    for (Connection* client : connections)
+      if (client->isReady) ready.Add(client);
+  }
+};
+
+NetworkServer::State& NetworkServer::Current() {
+  static PerWorld<State> state;
+  return *state;
+}
+
+bool NetworkServer::IsActive() { return Current().isActive; }
+const List<Connection*>& NetworkServer::Connections() { return Current().connections; }
+const List<Connection*>& NetworkServer::ReadyConnections() { return Current().ready; }
+
+bool NetworkServer::IsHeadless() {
+  if (!*s_IsHeadless) *s_IsHeadless = WorldSettings::Current->headless || WorldSettings::Current->HasArgument("-batchmode");
+  return **s_IsHeadless;
+}
+void NetworkServer::OverrideHeadlessValue(bool value) { *s_IsHeadless = value; }
+
+bool HostOnly(std::source_location caller) {
+  if (!NetworkServer::IsActive()) WarnHostOnly(caller.function_name());
+  return NetworkServer::IsActive();
+}
+void WarnHostOnly(std::string_view function) {
+  Log::Warning("[Server] function '" + std::string(function) + "' called on client");
+}
+
+Handlers& NetworkServer::TheHandlers() {
+  static PerWorld<Handlers> handlers;
+  return *handlers;
+}
+
+// ---- Start and stop
+
+bool NetworkServer::Start(NetworkSettings& settings, Transport& transport, uint16_t port) {
+  if (!transport.Listen(port, settings.maxConnections)) {
+    Log::Error("Can't listen on port " + std::to_string(port) + ".");
+    return false;
+  }
+  State& state = Current();
+  state.isActive = true;
+  state.settings = &settings;
+  state.transport = &transport;
+  state.lastConnection = 0;
+  state.lastObject = 0;
+  ++state.scene;
+  *NetworkManager::NetworkSceneName = Scenes::ActiveName();
+  SpawnScenePlaced();
+  return true;
+}
+
+void NetworkServer::Stop() {
+  State& state = Current();
+  if (state.transport) state.transport->Close();
+  for (Connection* client : state.connections) client->m_EndFrame = Clock::Frames();
+  state.connections.Clear();
+  state.ready.Clear();
+  // A handler may be under way: what it works with lasts for a while.
+  std::ranges::move(state.owned, std::back_inserter(state.gone));
+  state.owned.clear();
+  NetworkIdentity::EndAll();
+  state.isActive = false;
+}
+
+// ---- Connections
+
+void NetworkServer::AddHandlers() {
+  HandleRaw(wire::kReady, &OnReady);
+  HandleRaw(wire::kCall, &RemoteCall::Receive);
+  HandleRaw(wire::kPing, [](Connection& from, Reader& reader) {
+    auto sent = reader.Read<double>();
+    Writer& writer = BeginMessage(WireId(wire::kPong));
+    writer.Write(sent);
+    writer.Write(NetworkTime::LocalTime());
+    from.Post(writer.Bytes(), Transport::Delivery::Sequenced);
+  });
+}
+
+void NetworkServer::Join(std::unique_ptr<Connection> joining) {
+  State& state = Current();
+  Connection& client = *state.owned.emplace_back(std::move(joining));
+  state.connections.Add(&client);
+  client.m_Heard = Clock::Real();
+  client.lastMessageTime = Clock::Now();
+  NetworkManager::OnServerConnected->RaiseEach(&client);
+  TellScene(client, false);
+}
+
+void NetworkServer::JoinLocal(Connection& toHost) {
+  auto client = std::make_unique<Connection>();
+  client->address = "localClient";
+  client->m_Other = &toHost;
+  toHost.m_Other = client.get();
+  Join(std::move(client));
+}
+
+void NetworkServer::Receive() {
+  State& state = Current();
+  state.gone.clear();
+  if (!state.isActive) return;
+  RemoveEnded();
+  if (Connection* own = NetworkClient::Connection(); own && !own->m_Other.WasSet()) JoinLocal(*own);
+
+  Transport::Incoming incoming;
+  while (state.isActive && state.transport && state.transport->Poll(incoming)) {
+    Connection* client = state.Find(incoming.link);
+    if (incoming.kind == Transport::Incoming::Connected) {
+      int others = 0;
+      for (Connection* other : state.connections) others += !other->IsLocalClient() && !other->HasEnded();
+      if (others >= state.settings->maxConnections) {
+        state.transport->Disconnect(incoming.link, false);
+        continue;
+      }
+      auto joining = std::make_unique<Connection>();
+      joining->connectionId = ++state.lastConnection;
+      joining->address = incoming.address;
+      joining->m_Transport = state.transport;
+      joining->m_Link = incoming.link;
+      Join(std::move(joining));
+    } else if (client && incoming.kind == Transport::Incoming::Disconnected) {
+      client->m_Link = nullptr;
+      client->Disconnect();
+    } else if (client) {
+      client->Receive(TheHandlers(), incoming);
+    }
+  }
+  for (int i = 0; i < state.connections.Count(); ++i) {  // a handler may stop the server
+    Connection* client = state.connections[i];
+    if (client->m_Other.WasSet()) client->ReceiveLocal(TheHandlers());
+    bool isLeft = client->m_Other.WasSet() && (!client->m_Other || client->m_Other->HasEnded());
+    if (isLeft || client->Silence() > kMostSilence) client->Disconnect();
+  }
+}
+
+// Their player objects have closed by now.
+void NetworkServer::RemoveEnded() {
+  State& state = Current();
+  auto isOver = [](const Connection* client) { return client->HasEnded() && client->m_EndFrame < Clock::Frames(); };
+  while (Connection** found = state.connections.Find(isOver)) {
+    Connection* client = *found;
+    state.connections.Remove(client);
+    state.UpdateReady();
+    auto owned = std::ranges::find(state.owned, client, &std::unique_ptr<Connection>::get);
+    state.gone.push_back(std::move(*owned));
+    state.owned.erase(owned);
+    NetworkManager::OnServerDisconnected->RaiseEach(client);
+  }
+}
+
+void NetworkServer::TellScene(Connection& client, bool isChange) {
+  Writer& writer = BeginMessage(WireId(wire::kScene));
+  writer.Write(Current().scene);
+  writer.Write(isChange);
+  writer.Write(*NetworkManager::NetworkSceneName);
+  writer.Write(NetworkTime::LocalTime());
+  client.Post(writer.Bytes());
+}
+
+void NetworkServer::ChangeScene(const Text& name) {
+  if (!HostOnly() || !Scenes::Load(name)) return;
+  State& state = Current();
+  *NetworkManager::NetworkSceneName = name;
+  ++state.scene;
+  for (Connection* client : state.connections) {
+    client->isReady = false;
+    TellScene(*client, true);
+  }
+  state.UpdateReady();
+}
+
+void NetworkServer::OnReady(Connection& client, Reader& reader) {
+  State& state = Current();
+  if (reader.Read<uint32_t>() != state.scene || client.isReady) return;
+  client.isReady = true;
+  state.UpdateReady();
+  for (bool isPlaced : {true, false})
+    for (auto& [id, identity] : *NetworkIdentity::Spawned)
+      if (identity && identity->IsScenePlaced() == isPlaced) TellSpawn(*identity, client);
+
+  if (!state.settings->autoCreatePlayer || client.identity) return;
+  if (NetworkIdentity* player = state.settings->playerPrefab.Value()) Spawn(Clone(player)->GetObject(), &client);
+}
+
+// ---- Objects
+
+void NetworkServer::Spawn(Object* object, Connection* owner) {
+  if (!HostOnly()) return;
+  Ref<NetworkIdentity> identity = object->Get<NetworkIdentity>();
+  if (!identity) return Log::Error("\"" + object->Name() + "\" can't be spawned: it has no NetworkIdentity.");
+  if (identity->m_IsSpawned) return;
+  identity->Number();
+  identity->ClearChanges();
+  identity->netId = NextId();
+  identity->connectionToClient = owner;
+  if (owner && !owner->identity) owner->identity = identity;
+  identity->m_IsOwned = owner && owner->IsLocalClient();
+  identity->m_IsPlayer = identity->m_IsOwned && owner->identity == identity;
+  for (Connection* client : Current().ready) TellSpawn(*identity, *client);
+  identity->Enter();
+}
+
+// Streams carry the low 16 bits only, and 0 means none.
+uint32_t NetworkServer::NextId() {
+  uint32_t& last = Current().lastObject;
+  auto isTaken = [&](const auto& entry) { return uint16_t(entry.first) == uint16_t(last); };
+  do {
+    ++last;
+  } while (uint16_t(last) == 0 || (last > UINT16_MAX && std::ranges::any_of(*NetworkIdentity::Spawned, isTaken)));
+  return last;
+}
+
+void NetworkServer::OnSceneLoaded(const Text& name) {
+  if (!IsActive()) return;
+  *NetworkManager::NetworkSceneName = name;
+  SpawnScenePlaced();
+}
+
+void NetworkServer::SpawnScenePlaced() {
+  for (const Ref<NetworkIdentity>& identity : std::vector(NetworkIdentity::ScenePlaced()))
+    if (identity && !identity->IsEnding()) Spawn(identity->GetObject());
+}
+
+void NetworkServer::TellSpawn(NetworkIdentity& identity, Connection& client) {
+  if (!client.isReady || client.IsLocalClient()) return;
+  Writer& writer = BeginMessage(WireId(wire::kSpawn));
+  writer.Write(identity.netId);
+  identity.WriteSpawn(writer, client);
+  client.Post(writer.Bytes());
+}
+
+void NetworkServer::Destroy(Object* object) {
+  if (!object) return;
+  if (NetworkClient::IsActive() && !HostOnly()) return;
+  for (const Ref<NetworkIdentity>& identity : object->GetAllInChildren<NetworkIdentity>()) identity->Leave();
+  engine::Destroy(object);
+}
+
+// Also to those who load a scene: they may have kept it.
+void NetworkServer::TellEnd(uint32_t netId) {
+  State& state = Current();
+  if (!state.isActive) return;
+  Writer& writer = BeginMessage(WireId(wire::kEnd));
+  writer.Write(netId);
+  for (Connection* client : state.connections)
+    if (!client->IsLocalClient()) client->Post(writer.Bytes());
+}
+
+// ---- The end of the frame
+
+void NetworkServer::SendChanges() {
+  State& state = Current();
+  auto& spawned = *NetworkIdentity::Spawned;
+  for (auto at = spawned.begin(); at != spawned.end();) {
+    NetworkIdentity* identity = at->second.Get();
+    if (!identity) {  // it ended without ever having been active
+      TellEnd(at->first);
+      at = spawned.erase(at);
+      continue;
+    }
+    ++at;
+    if (!identity->HasChanges()) continue;
+    Writer& writer = BeginMessage(WireId(wire::kState));
+    writer.Write(identity->netId);
+    identity->WriteStates(writer, false);
+    identity->ClearChanges();
+    for (Connection* client : state.ready)
+      if (client->isReady && !client->IsLocalClient()) client->Post(writer.Bytes());
+  }
+}
+
+void NetworkServer::SendAll() {
+  State& state = Current();
+  if (!state.isActive) return;
+  SendChanges();
+  for (Connection* client : state.connections) client->Flush();
+  if (state.transport) state.transport->Flush();
+}
+
+}  // namespace net

@@ -1,0 +1,7 @@
+#include "net/Transport.h"
+
+namespace net {
+
+REGISTER(Transport);
+
+}  // namespace net

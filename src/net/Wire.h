@@ -1,0 +1,15 @@
+#pragma once
+
+// The messages by which host and clients keep their world in step.
+namespace net::wire {
+
+inline constexpr const char* kScene = "Net.Scene";  // to a client: which one, and the host's clock
+inline constexpr const char* kReady = "Net.Ready";  // to the host: the scene is loaded
+inline constexpr const char* kSpawn = "Net.Spawn";
+inline constexpr const char* kState = "Net.State";  // what has changed
+inline constexpr const char* kEnd = "Net.End";
+inline constexpr const char* kCall = "Net.Call";    // both ways
+inline constexpr const char* kPing = "Net.Ping";
+inline constexpr const char* kPong = "Net.Pong";
+
+}  // namespace net::wire
