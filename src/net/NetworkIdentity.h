@@ -25,7 +25,8 @@ class NetworkIdentity : public Component {
 
   bool IsLocalPlayer() const { return m_IsPlayer; }  // the player object of this machine
   bool HasAuthority() const { return m_IsOwned; }    // this machine's player owns it
-  const List<Connection*>& Observers() const;
+  const List<Connection*>& Observers() const;  // all that are ready
+  const Text& Path() const { return path; }      // of its template
 
   void OnCreate() override { Number(); }
   void OnDestroying() override { Leave(); }

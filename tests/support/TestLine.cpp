@@ -1,0 +1,130 @@
+#include "support/TestLine.h"
+
+#include "net/Reader.h"
+
+namespace net {
+
+namespace {
+PerWorld<Ref<TestLine>> s_Line;
+}
+
+class LineTransport : public Transport {
+  DESCRIBED(LineTransport, Transport)
+
+ public:
+  ~LineTransport() override { Close(); }
+
+  bool Listen(uint16_t port, int) override {
+    for (const TestLine::Station& station : m_Line->m_Stations)
+      if (station.port == port) return false;
+    m_Station.port = port;
+    return true;
+  }
+  void Connect(const Text&, uint16_t port) override { m_Line->Connect(m_Station, port); }
+  bool Poll(Incoming& incoming) override { return m_Line && m_Line->Poll(m_Station, incoming); }
+  void Send(Link link, Delivery delivery, std::span<const uint8_t> bytes) override {
+    if (m_Line) m_Line->Send(*static_cast<TestLine::End*>(link), Incoming::Packet, delivery, bytes);
+  }
+  void Flush() override {}
+  void Disconnect(Link link, bool) override {
+    if (m_Line) m_Line->Disconnect(*static_cast<TestLine::End*>(link));
+  }
+  void Close() override {
+    if (m_Line) m_Line->Close(m_Station);
+  }
+  Text ToText() const override { return "Test line"; }
+
+ private:
+  Ref<TestLine> m_Line = *s_Line;
+  TestLine::Station& m_Station = m_Line->StationOf(World::Current());
+};
+REGISTER(LineTransport);
+
+void TestLine::Join(World& world) {
+  World::Use use(world);
+  *s_Line = this;
+  *Transport::Kind = &ClassOf<LineTransport>();
+}
+
+TestLine::Station& TestLine::StationOf(World& world) {
+  for (Station& station : m_Stations)
+    if (station.world == &world) return station;
+  return m_Stations.emplace_back(Station{&world});
+}
+
+void TestLine::Connect(Station& client, uint16_t port) {
+  End& near = m_Ends.emplace_back(End{&client});
+  near.faults = &client.faults;
+  for (Station& host : m_Stations)
+    if (host.port == port) {
+      End& far = m_Ends.emplace_back(End{&host, &near, &client.faults});
+      near.other = &far;
+      return Send(near, Transport::Incoming::Connected, Transport::Delivery::Reliable, {});
+    }
+  m_Parcels.push_back({client.now, ++m_Sent, &near, Transport::Incoming::Disconnected, Transport::Delivery::Reliable, {}});
+}
+
+void TestLine::Send(End& from, Transport::Incoming::Kind kind, Transport::Delivery delivery,
+                    std::span<const uint8_t> bytes) {
+  if (from.isClosed || !from.other) return;
+  if (tap && kind == Transport::Incoming::Packet) Tap(from, delivery, bytes);
+  End& to = *from.other;
+  const Faults& faults = *from.faults;
+  bool isLost = Random() < faults.loss, isReliable = delivery == Transport::Delivery::Reliable;
+  double due = to.station->now + faults.delay + faults.jitter * Random();
+  if (isReliable) {
+    if (isLost) due += 2 * faults.delay + 0.1;
+    due = to.lastReliable = std::max(due, to.lastReliable);
+  } else if (isLost || faults.cut) {
+    return;
+  }
+  m_Parcels.push_back({due, ++m_Sent, &to, kind, delivery, {bytes.begin(), bytes.end()}});
+}
+
+bool TestLine::Poll(Station& station, Transport::Incoming& incoming) {
+  station.now = Clock::Real();
+  while (true) {
+    auto next = m_Parcels.end();
+    for (auto at = m_Parcels.begin(); at != m_Parcels.end();) {
+      auto parcel = at++;
+      if (parcel->to->station != &station || parcel->due > station.now + 1e-9) continue;
+      bool isHeld = parcel->to->faults->cut;
+      if (parcel->to->isClosed || (isHeld && parcel->delivery != Transport::Delivery::Reliable)) m_Parcels.erase(parcel);
+      else if (!isHeld && (next == m_Parcels.end() || std::pair(parcel->due, parcel->number) < std::pair(next->due, next->number)))
+        next = parcel;
+    }
+    if (next == m_Parcels.end()) return false;
+    Parcel parcel = std::move(*next);
+    m_Parcels.erase(next);
+    if (parcel.delivery == Transport::Delivery::Sequenced) {
+      if (parcel.number < parcel.to->lastSequenced) continue;
+      parcel.to->lastSequenced = parcel.number;
+    }
+    // The host's answer to a new client.
+    if (parcel.kind == Transport::Incoming::Connected && station.port)
+      Send(*parcel.to, Transport::Incoming::Connected, Transport::Delivery::Reliable, {});
+    if (parcel.kind == Transport::Incoming::Disconnected) parcel.to->isClosed = true;
+    m_Bytes = std::move(parcel.bytes);
+    incoming = {parcel.kind, parcel.to, "test line", parcel.delivery, m_Bytes};
+    return true;
+  }
+}
+
+void TestLine::Disconnect(End& end) {
+  Send(end, Transport::Incoming::Disconnected, Transport::Delivery::Reliable, {});
+  end.isClosed = true;
+}
+
+void TestLine::Close(Station& station) {
+  for (End& end : m_Ends)
+    if (end.station == &station && !end.isClosed) Disconnect(end);
+  station.port = 0;
+}
+
+void TestLine::Tap(const End& from, Transport::Delivery delivery, std::span<const uint8_t> bytes) {
+  World &sender = *from.station->world, &receiver = *from.other->station->world;
+  if (delivery != Transport::Delivery::Reliable) return tap(sender, receiver, Unreliable, bytes);
+  for (Reader reader(bytes); reader.Remaining() > 0;) tap(sender, receiver, Reliable, reader.ReadRaw(reader.ReadCount()));
+}
+
+}  // namespace net

@@ -1,0 +1,38 @@
+#include "support/TestMatch.h"
+
+namespace net {
+
+TestMatch::Peer::Peer(const WorldSettings& settings, TestLine& line, const Text& scene) : world(settings) {
+  World::Use use(world);
+  m_Log.emplace(lines);
+  line.Join(world);
+  world.Start(scene);
+  manager = NewObject("Network")->AddComponent<NetworkManager>();
+}
+
+TestMatch::Peer::~Peer() {
+  World::Use use(world);
+  world.Close();  // its last lines count, too
+  m_Log.reset();
+}
+
+TestMatch::Peer& TestMatch::AddPeer(const Text& scene) {
+  WorldSettings settings = TestWorld::Settings();
+  settings.content = m_Content;
+  settings.seed = peers.size() + 1;
+  return peers.emplace_back(settings, line, scene);
+}
+
+TestMatch::Peer& TestMatch::AddClient(const Text& scene) {
+  Peer& client = AddPeer(scene);
+  client.In([&] { client.manager->StartClient("localhost", client.manager->sett->defaultPort); });
+  return client;
+}
+
+void TestMatch::Run(double seconds) {
+  std::vector<World*> worlds;
+  for (Peer& peer : peers) worlds.push_back(&peer.world);
+  World::RunAll(worlds, seconds);
+}
+
+}  // namespace net
