@@ -16,18 +16,21 @@ namespace {
 constexpr enet_uint32 kOutage = 500;  // ms of silence after which overdue data is sent again at once
 constexpr enet_uint32 kLeave = 1000;  // ms for saying goodbye
 
+std::span<ENetPeer> PeersOf(ENetHost& host) { return {host.peers, host.peerCount}; }
+
 // A closed one stays a while, so that its peers learn of it even if the first word is lost.
 struct Leaving {
   explicit Leaving(ENetHost* host) : host(host), since(enet_time_get()) {}
   ~Leaving() {
-    for (size_t i = 0; i < host->peerCount; ++i) enet_peer_disconnect_now(&host->peers[i], 0);
+    for (ENetPeer& peer : PeersOf(*host)) enet_peer_disconnect_now(&peer, 0);
     enet_host_destroy(host);
   }
   bool IsDone() {
     ENetEvent event;
     while (enet_host_service(host, &event, 0) > 0)
       if (event.packet) enet_packet_destroy(event.packet);
-    return host->connectedPeers == 0 || enet_time_get() - since > kLeave;
+    bool isAlone = std::ranges::all_of(PeersOf(*host), [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_DISCONNECTED; });
+    return isAlone || enet_time_get() - since > kLeave;
   }
 
   ENetHost* host;
@@ -162,8 +165,8 @@ void EnetTransport::Disconnect(Link link, bool isSilent) {
 void EnetTransport::Close() {
   m_Lookup = nullptr;
   if (!m_Host) return;
-  for (size_t i = 0; i < m_Host->peerCount; ++i)
-    if (m_Host->peers[i].state != ENET_PEER_STATE_DISCONNECTED) enet_peer_disconnect_later(&m_Host->peers[i], 0);
+  for (ENetPeer& peer : PeersOf(*m_Host))
+    if (peer.state != ENET_PEER_STATE_DISCONNECTED) enet_peer_disconnect_later(&peer, 0);
   enet_host_flush(m_Host);
   s_Leaving->push_back(std::make_unique<Leaving>(std::exchange(m_Host, nullptr)));
 }

@@ -13,9 +13,11 @@
 namespace net {
 namespace {
 
-constexpr double kMostSilence = 20;      // s
-constexpr double kMostConnecting = 10;   // s
-constexpr double kPingInterval = 0.5;    // s
+// Seconds.
+constexpr double kMostSilence = 20;
+constexpr double kMostConnecting = 10;
+constexpr double kPingInterval = 0.5;
+constexpr double kCallInterval = 0.1;  // while the host is silent: when it hears of us it sends again what was lost
 
 }  // namespace
 
@@ -28,7 +30,7 @@ struct NetworkClient::State {
   double lastPing = 0;
 
   // The scene that the host has, until it was told that this one is there, too.
-  Text scene;
+  std::optional<Text> scene;
   uint32_t sceneNumber = 0;
   int sceneFrame = 0;
 };
@@ -57,7 +59,7 @@ void NetworkClient::Start(Transport* transport) {
   State& state = Current();
   state.isActive = true;
   state.isConnected = state.isKnown = false;
-  state.scene = nullptr;
+  state.scene.reset();
   state.connection = std::make_unique<net::Connection>();
   state.connection->m_IsToHost = true;
   state.connection->m_Transport = transport;
@@ -109,7 +111,8 @@ void NetworkClient::Receive() {
 void NetworkClient::SendAll() {
   State& state = Current();
   if (!state.isActive) return;
-  if (state.isConnected && Clock::Real() - state.lastPing >= kPingInterval) {
+  double interval = state.connection->Silence() > 1.5 * kPingInterval ? kCallInterval : kPingInterval;
+  if (state.isConnected && Clock::Real() - state.lastPing >= interval) {
     state.lastPing = Clock::Real();
     Writer& writer = BeginMessage(WireId(wire::kPing));
     writer.Write(NetworkTime::LocalTime());
@@ -152,14 +155,14 @@ void NetworkClient::OnScene(Reader& reader) {
   state.connection->isReady = false;
   if (NetworkServer::IsActive()) return;  // it has loaded it, or does so
   if (!isChange) NetworkTime::Start(reader.Read<double>());
-  if ((isChange || Scenes::ActiveName() != state.scene) && !Scenes::Load(state.scene)) state.connection->Disconnect();
+  if ((isChange || Scenes::ActiveName() != *state.scene) && !Scenes::Load(*state.scene)) state.connection->Disconnect();
 }
 
 // One frame after the scene is there.
 void NetworkClient::AnswerScene() {
   State& state = Current();
-  if (state.scene.IsAbsent() || state.sceneFrame == Clock::Frames() || Scenes::ActiveName() != state.scene) return;
-  state.scene = nullptr;
+  if (!state.scene || state.sceneFrame == Clock::Frames() || Scenes::ActiveName() != *state.scene) return;
+  state.scene.reset();
   if (!NetworkServer::IsActive()) NetworkIdentity::HoldBack();
   state.connection->isReady = true;
   Writer& writer = BeginMessage(WireId(wire::kReady));

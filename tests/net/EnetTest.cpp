@@ -1,0 +1,114 @@
+#include <enet/enet.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+
+#include "Fighter.h"
+#include "engine/world/Resources.h"
+#include "net/EnetTransport.h"
+#include "net/NetworkClient.h"
+#include "net/NetworkIdentity.h"
+#include "net/NetworkManager.h"
+#include "net/NetworkSettings.h"
+#include "support/TestWorld.h"
+
+namespace net {
+namespace {
+
+using Real = std::chrono::steady_clock;
+using std::chrono::duration;
+
+// Seconds since the processes began, which all of them share.
+constexpr double kCut = 4, kHealed = 10, kEnd = 11, kOver = 12.5;
+
+// One process of the match, in real time.
+class Process {
+ public:
+  explicit Process(Real::time_point start) : m_Start(start) {
+    s_Now = [start] { return duration<double>(Real::now() - start).count(); };
+    manager = NewObject("Network")->AddComponent<NetworkManager>();
+  }
+  void RunUntil(double end) {
+    while (s_Now() < end) {
+      world.Frame();
+      ENetHost* host = static_cast<EnetTransport&>(*manager->sett->transport).Host();
+      if (host) host->intercept = &Drop;
+      std::this_thread::sleep_until(m_Next += std::chrono::milliseconds(20));
+    }
+  }
+
+  World world{Settings()};
+  Ref<NetworkManager> manager;
+
+ private:
+  static WorldSettings Settings() {
+    WorldSettings settings = TestWorld::Settings();
+    settings.content = "tests/net/content";
+    return settings;
+  }
+  static int Drop(ENetHost*, ENetEvent*) {
+    double now = s_Now();
+    return (now > kCut && now < kHealed) || std::rand() % 5 == 0;
+  }
+
+  static inline std::function<double()> s_Now;
+  Real::time_point m_Start, m_Next = Real::now();
+};
+
+int Host(Real::time_point start, uint16_t port) {
+  Process process(start);
+  process.manager->StartServer(port);
+  auto fighter = Clone(Resources::Load<Fighter>("Prefabs/Net/Fighter"));
+  NetworkServer::Spawn(fighter->GetObject());
+  fighter->score = 1;
+  process.RunUntil(kCut + 0.5);
+  fighter->score = 2;
+  process.RunUntil(kHealed - 1);
+  fighter->score = 3;
+  process.RunUntil(kEnd);
+  process.manager->StopServer();
+  process.RunUntil(kOver);
+  return 0;
+}
+
+int Client(Real::time_point start, uint16_t port) {
+  Process process(start);
+  process.manager->StartClient("127.0.0.1", port);
+  auto score = [] {
+    NetworkIdentity* identity = NetworkIdentity::Find(1);
+    return identity ? int(identity->Get<Fighter>()->score) : -1;
+  };
+  process.RunUntil(kCut);
+  if (score() != 1) return 1;
+  process.RunUntil(kHealed - 0.2);
+  if (score() != 1) return 2;
+  process.RunUntil(kHealed + 0.5);
+  if (score() != 3) return 3;
+  process.RunUntil(kOver);
+  return NetworkManager::Peer() == PeerType::None ? 0 : 4;  // it was told of the end
+}
+
+TEST(Enet, ProcessesAgreeSoonAfterAnOutage) {
+  auto start = Real::now();
+  auto port = uint16_t(20'000 + getpid() % 20'000);
+  std::vector<pid_t> children;
+  for (int i = 0; i < 3; ++i) {
+    pid_t child = fork();
+    if (child == 0) {
+      std::srand(unsigned(getpid()));
+      _exit(i == 0 ? Host(start, port) : Client(start, port));
+    }
+    children.push_back(child);
+  }
+  for (pid_t child : children) {
+    int status = -1;
+    waitpid(child, &status, 0);
+    EXPECT_TRUE(WIFEXITED(status));
+    EXPECT_EQ(WEXITSTATUS(status), 0);
+  }
+}
+
+}  // namespace
+}  // namespace net
