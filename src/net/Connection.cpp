@@ -48,7 +48,7 @@ bool Connection::Post(std::span<const uint8_t> message, Transport::Delivery deli
   }
   if (!m_Link || !m_Transport) return false;
   if (!isReliable) {
-    m_Transport->Send(m_Link, delivery, message);
+    SendPacket(message, delivery);
     return true;
   }
   if (size_t(m_Out.Length()) + message.size() > most) Flush();
@@ -57,8 +57,13 @@ bool Connection::Post(std::span<const uint8_t> message, Transport::Delivery deli
 }
 
 void Connection::Flush() {
-  if (m_Out.Length() > 0 && m_Transport) m_Transport->Send(m_Link, Transport::Delivery::Reliable, m_Out.Bytes());
+  if (m_Out.Length() > 0 && m_Transport) SendPacket(m_Out.Bytes(), Transport::Delivery::Reliable);
   m_Out.Clear();
+}
+
+void Connection::SendPacket(std::span<const uint8_t> bytes, Transport::Delivery delivery) {
+  m_Transport->Send(m_Link, delivery, bytes);
+  Transport::OnPacketSent->RaiseEach(int(bytes.size()));
 }
 
 void Connection::Disconnect() {
@@ -73,6 +78,7 @@ void Connection::Disconnect() {
 }
 
 void Connection::Receive(Handlers& handlers, const Transport::Incoming& packet) {
+  Transport::OnPacketReceived->RaiseEach(int(packet.bytes.size()));
   if (packet.delivery == Transport::Delivery::Reliable)
     HandleAll(handlers, packet.bytes);
   else

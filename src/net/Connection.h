@@ -32,6 +32,7 @@ class Connection : public Tracked {
   double Silence() const;  // in seconds of real time
   bool Post(std::span<const uint8_t> message, Transport::Delivery delivery = Transport::Delivery::Reliable);
   void Flush();  // what was posted in this frame leaves as one packet
+  void SendPacket(std::span<const uint8_t> bytes, Transport::Delivery delivery);
   void Receive(Handlers& handlers, const Transport::Incoming& packet);
   void ReceiveLocal(Handlers& handlers);
   void HandleAll(Handlers& handlers, std::span<const uint8_t> messages);
@@ -43,7 +44,7 @@ class Connection : public Tracked {
   Writer m_Out;             // each message with its length
   Writer m_In;              // from the other end in this world
   bool m_IsToHost = false;
-  double m_Heard = 0;       // real time
+  double m_Heard = 0;  // real time
   int m_EndFrame = -1;
 };
 

@@ -29,8 +29,8 @@ struct Leaving {
     ENetEvent event;
     while (enet_host_service(host, &event, 0) > 0)
       if (event.packet) enet_packet_destroy(event.packet);
-    bool isAlone = std::ranges::all_of(PeersOf(*host), [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_DISCONNECTED; });
-    return isAlone || enet_time_get() - since > kLeave;
+    auto isGone = [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_DISCONNECTED; };
+    return std::ranges::all_of(PeersOf(*host), isGone) || enet_time_get() - since > kLeave;
   }
 
   ENetHost* host;
@@ -58,7 +58,7 @@ EnetTransport::~EnetTransport() {
 bool EnetTransport::Open(const void* address, int mostPeers) {
   static const int started = enet_initialize();
   Close();
-  m_Host = started == 0 ? enet_host_create(static_cast<const ENetAddress*>(address), size_t(mostPeers), 2, 0, 0) : nullptr;
+  if (started == 0) m_Host = enet_host_create(static_cast<const ENetAddress*>(address), size_t(mostPeers), 2, 0, 0);
   if (!m_Host) return false;
   m_Host->maximumPacketSize = size_t(address ? kMostToHost : kMostToClient);
   m_Heard.assign(size_t(mostPeers), 0);
@@ -115,7 +115,6 @@ bool EnetTransport::Poll(Incoming& incoming) {
     default:
       OnHeard(peer);
       m_Packet = event.packet;
-      OnPacketReceived->RaiseEach(int(m_Packet->dataLength));
       incoming = {.kind = Incoming::Packet,
                   .link = &peer,
                   .delivery = event.channelID == 0 ? Delivery::Reliable : Delivery::Unsequenced,
@@ -128,8 +127,8 @@ bool EnetTransport::Poll(Incoming& incoming) {
 void EnetTransport::OnHeard(ENetPeer& peer) {
   enet_uint32 now = enet_time_get(), last = std::exchange(m_Heard[peer.incomingPeerID], now);
   if (now - last < kOutage) return;
-  for (ENetListIterator at = enet_list_begin(&peer.sentReliableCommands); at != enet_list_end(&peer.sentReliableCommands);
-       at = enet_list_next(at))
+  ENetList& sent = peer.sentReliableCommands;
+  for (ENetListIterator at = enet_list_begin(&sent); at != enet_list_end(&sent); at = enet_list_next(at))
     reinterpret_cast<ENetOutgoingCommand*>(at)->roundTripTimeout = peer.roundTripTime;
   peer.nextTimeout = now;
 }
@@ -147,7 +146,6 @@ void EnetTransport::Send(Link link, Delivery delivery, std::span<const uint8_t> 
   if (enet_peer_send(static_cast<ENetPeer*>(link), delivery == Delivery::Reliable ? 0 : 1, packet) < 0)
     enet_packet_destroy(packet);
   m_Host->maximumPacketSize = limit;
-  OnPacketSent->RaiseEach(int(bytes.size()));
 }
 
 void EnetTransport::Flush() {

@@ -17,7 +17,8 @@ class Handlers {
 
   template <class M>
   void Set(std::function<void(Connection&, M&)> handler) {
-    Set(M::kWireName, [handler = std::move(handler), message = std::make_shared<M>()](Connection& from, Reader& reader) {
+    auto message = std::make_shared<M>();
+    Set(M::kWireName, [message, handler = std::move(handler)](Connection& from, Reader& reader) {
       struct Release {
         ~Release() { message.Reset(); }
         M& message;

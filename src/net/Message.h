@@ -23,8 +23,8 @@ struct Message {
 // For raw ones: the same writer each time, with the type written.
 Writer& BeginMessage(uint16_t type);
 
-#define NET_MESSAGE(name)                               \
-  static constexpr const char* kWireName = name;        \
+#define NET_MESSAGE(name)                                \
+  static constexpr const char* kWireName = name;         \
   static constexpr uint16_t kWireId = net::WireId(name); \
   uint16_t MessageId() const override { return kWireId; }
 

@@ -55,12 +55,13 @@ bool NetworkClient::Send(const Message& message, Channel channel) {
 
 // ---- Start and stop
 
-void NetworkClient::Start(Transport* transport) {
+void NetworkClient::Start(Transport* transport, const Text& address) {
   State& state = Current();
   state.isActive = true;
   state.isConnected = state.isKnown = false;
   state.scene.reset();
   state.connection = std::make_unique<net::Connection>();
+  state.connection->address = address;
   state.connection->m_IsToHost = true;
   state.connection->m_Transport = transport;
   state.connection->m_Heard = Clock::Real();
@@ -141,8 +142,10 @@ void NetworkClient::AddHandlers() {
   HandleRaw(wire::kEnd, [](net::Connection&, Reader& reader) {
     NetworkIdentity* identity = NetworkIdentity::Find(reader.Read<uint32_t>());
     if (!identity) return;
-    identity->Leave();
-    Destroy(Ref(identity->GetObject()));  // at the end of the frame, as on the host
+    Ref<Object> object = identity->GetObject();
+    bool isClosed = reader.Read<bool>();
+    identity->Leave(isClosed);
+    isClosed ? DestroyNow(object) : Destroy(object);  // as the host has it
   });
 }
 

@@ -27,7 +27,7 @@ class NetworkClient {
   static State& Current();
   static Handlers& TheHandlers();
 
-  static void Start(Transport* transport);  // without one it joins the host in this world
+  static void Start(Transport* transport, const Text& address);  // without a transport it joins the host of this world
   static net::Connection* Stop();
   static void Receive();
   static void SendAll();

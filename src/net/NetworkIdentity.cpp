@@ -82,16 +82,16 @@ void NetworkIdentity::Enter() {
     if (behaviour) Guard("OnStartLocalPlayer", [&] { behaviour->OnStartLocalPlayer(); });
 }
 
-void NetworkIdentity::Leave() {
+void NetworkIdentity::Leave(bool isClosed) {
   if (!std::exchange(m_IsSpawned, false)) return;
   Spawned->erase(netId);
-  NetworkServer::TellEnd(netId);
+  NetworkServer::TellEnd(netId, isClosed);
 }
 
 void NetworkIdentity::EndAll() {
   for (auto& [id, spawned] : std::map(*Spawned)) {
     if (!spawned) continue;
-    spawned->Leave();
+    spawned->Leave(true);
     spawned->netId = 0;
     spawned->m_IsOwned = spawned->m_IsPlayer = false;
     if (!spawned->m_ScenePlace) DestroyNow(Ref(spawned->GetObject()));

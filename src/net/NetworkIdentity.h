@@ -20,16 +20,16 @@ class NetworkIdentity : public Component {
   static inline PerWorld<std::map<uint32_t, Ref<NetworkIdentity>>> Spawned;  // by id; one may have just ended
   static NetworkIdentity* Find(uint32_t netId);
 
-  uint32_t netId = 0;                   // 0: not spawned
+  uint32_t netId = 0;                  // 0: not spawned
   Ref<Connection> connectionToClient;  // of its owner, on the host
 
   bool IsLocalPlayer() const { return m_IsPlayer; }  // the player object of this machine
   bool HasAuthority() const { return m_IsOwned; }    // this machine's player owns it
-  const List<Connection*>& Observers() const;  // all that are ready
-  const Text& Path() const { return path; }      // of its template
+  const List<Connection*>& Observers() const;        // all that are ready
+  const Text& Path() const { return path; }          // of its template
 
   void OnCreate() override { Number(); }
-  void OnDestroying() override { Leave(); }
+  void OnDestroying() override { Leave(true); }
 
  private:
   friend class NetworkClient;
@@ -39,9 +39,9 @@ class NetworkIdentity : public Component {
 
   FIELD(path, Text);
 
-  void Number();  // its behaviours, before anything can strip some
-  void Enter();   // has its id, owner and state
-  void Leave();   // a host tells its clients at once
+  void Number();              // its behaviours, before anything can strip some
+  void Enter();               // has its id, owner and state
+  void Leave(bool isClosed);  // or about to, with the frame; a host tells its clients at once
 
   // Those that the present scene's file placed; a client finds them by their place among them.
   static std::vector<Ref<NetworkIdentity>>& ScenePlaced();

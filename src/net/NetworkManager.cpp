@@ -27,13 +27,14 @@ const EngineLayer NetworkManager::s_Layer([] {
 });
 
 PeerType NetworkManager::Peer() {
-  return PeerType((NetworkServer::IsActive() ? int(PeerType::Server) : 0) | (NetworkClient::IsActive() ? int(PeerType::Client) : 0));
+  if (NetworkServer::IsActive()) return NetworkClient::IsActive() ? PeerType::Host : PeerType::Server;
+  return NetworkClient::IsActive() ? PeerType::Client : PeerType::None;
 }
 Text NetworkManager::TransportText() {
   Ref<NetworkManager> manager = *Singleton;
   return manager && manager->sett->transport ? manager->sett->transport->ToText() : Text();
 }
-Text NetworkManager::ServerAddress() { return *Singleton ? (*Singleton)->m_Address : Text(); }
+Text NetworkManager::ServerAddress() { return NetworkClient::IsActive() ? NetworkClient::Connection()->address : Text(); }
 uint16_t NetworkManager::ServerPort() { return *Singleton ? (*Singleton)->m_Port : uint16_t(0); }
 
 // ---- The manager itself
@@ -85,7 +86,7 @@ void NetworkManager::StartServer(uint16_t port, bool withClient) {
   Tell(&NetworkManager::OnStartServer, *OnStartServerEvent);
   if (withClient) {
     Tell(&NetworkManager::OnStartHost, *OnStartHostEvent);
-    NetworkClient::Start(nullptr);
+    NetworkClient::Start(nullptr, "localhost");
     Tell(&NetworkManager::OnStartClient, *OnStartClientEvent);
   }
   if (!sett->onlineScene.IsEmpty() && sett->onlineScene != Scenes::ActiveName()) ServerChangeScene(sett->onlineScene);
@@ -102,9 +103,8 @@ void NetworkManager::StartClient(const Text& endpoint) {
 
 void NetworkManager::StartClient(const Text& address, uint16_t port) {
   if (!CanStart()) return;
-  m_Address = address;
   m_Port = port;
-  NetworkClient::Start(sett->transport.Get());
+  NetworkClient::Start(sett->transport.Get(), address);
   sett->transport->Connect(address, port);
   Tell(&NetworkManager::OnStartClient, *OnStartClientEvent);
 }

@@ -66,7 +66,6 @@ class NetworkManager : public Component {
   void Stop(bool withServer);
   void Tell(void (NetworkManager::*hook)(), const Event<>& event);
 
-  Text m_Address;
   uint16_t m_Port = 0;
   bool m_IsHost = false;
   bool m_IsStopping = false;

@@ -55,7 +55,8 @@ const List<Connection*>& NetworkServer::Connections() { return Current().connect
 const List<Connection*>& NetworkServer::ReadyConnections() { return Current().ready; }
 
 bool NetworkServer::IsHeadless() {
-  if (!*s_IsHeadless) *s_IsHeadless = WorldSettings::Current->headless || WorldSettings::Current->HasArgument("-batchmode");
+  const WorldSettings& settings = *WorldSettings::Current;
+  if (!*s_IsHeadless) *s_IsHeadless = settings.headless || settings.HasArgument("-batchmode");
   return **s_IsHeadless;
 }
 void NetworkServer::OverrideHeadlessValue(bool value) { *s_IsHeadless = value; }
@@ -129,6 +130,19 @@ void NetworkServer::Join(std::unique_ptr<Connection> joining) {
   TellScene(client, false);
 }
 
+void NetworkServer::Accept(const Transport::Incoming& incoming) {
+  State& state = Current();
+  auto isRemote = [](const Connection* client) { return !client->IsLocalClient() && !client->HasEnded(); };
+  if (std::ranges::count_if(state.connections, isRemote) >= state.settings->maxConnections)
+    return state.transport->Disconnect(incoming.link, false);
+  auto client = std::make_unique<Connection>();
+  client->connectionId = ++state.lastConnection;
+  client->address = incoming.address;
+  client->m_Transport = state.transport;
+  client->m_Link = incoming.link;
+  Join(std::move(client));
+}
+
 void NetworkServer::JoinLocal(Connection& toHost) {
   auto client = std::make_unique<Connection>();
   client->address = "localClient";
@@ -148,18 +162,7 @@ void NetworkServer::Receive() {
   while (state.isActive && state.transport && state.transport->Poll(incoming)) {
     Connection* client = state.Find(incoming.link);
     if (incoming.kind == Transport::Incoming::Connected) {
-      int others = 0;
-      for (Connection* other : state.connections) others += !other->IsLocalClient() && !other->HasEnded();
-      if (others >= state.settings->maxConnections) {
-        state.transport->Disconnect(incoming.link, false);
-        continue;
-      }
-      auto joining = std::make_unique<Connection>();
-      joining->connectionId = ++state.lastConnection;
-      joining->address = incoming.address;
-      joining->m_Transport = state.transport;
-      joining->m_Link = incoming.link;
-      Join(std::move(joining));
+      Accept(incoming);
     } else if (client && incoming.kind == Transport::Incoming::Disconnected) {
       client->m_Link = nullptr;
       client->Disconnect();
@@ -274,16 +277,17 @@ void NetworkServer::TellSpawn(NetworkIdentity& identity, Connection& client) {
 void NetworkServer::Destroy(Object* object) {
   if (!object) return;
   if (NetworkClient::IsActive() && !HostOnly()) return;
-  for (const Ref<NetworkIdentity>& identity : object->GetAllInChildren<NetworkIdentity>()) identity->Leave();
+  for (const Ref<NetworkIdentity>& identity : object->GetAllInChildren<NetworkIdentity>()) identity->Leave(false);
   engine::Destroy(object);
 }
 
 // Also to those who load a scene: they may have kept it.
-void NetworkServer::TellEnd(uint32_t netId) {
+void NetworkServer::TellEnd(uint32_t netId, bool isClosed) {
   State& state = Current();
   if (!state.isActive) return;
   Writer& writer = BeginMessage(WireId(wire::kEnd));
   writer.Write(netId);
+  writer.Write(isClosed);
   for (Connection* client : state.connections)
     if (!client->IsLocalClient()) client->Post(writer.Bytes());
 }
@@ -296,7 +300,7 @@ void NetworkServer::SendChanges() {
   for (auto at = spawned.begin(); at != spawned.end();) {
     NetworkIdentity* identity = at->second.Get();
     if (!identity) {  // it ended without ever having been active
-      TellEnd(at->first);
+      TellEnd(at->first, true);
       at = spawned.erase(at);
       continue;
     }

@@ -4,11 +4,11 @@
 
 #include "engine/base/List.h"
 #include "net/Handlers.h"
+#include "net/Transport.h"
 
 namespace net {
 
 class NetworkSettings;
-class Transport;
 
 // The host's side of the match.
 class NetworkServer {
@@ -49,6 +49,7 @@ class NetworkServer {
 
   static void AddHandlers();
   static const List<Connection*>& ReadyConnections();
+  static void Accept(const Transport::Incoming& incoming);
   static void JoinLocal(Connection& toHost);
   static void Join(std::unique_ptr<Connection> joining);
   static void RemoveEnded();
@@ -59,7 +60,7 @@ class NetworkServer {
   static void OnSceneLoaded(const Text& name);
   static void SpawnScenePlaced();
   static void TellSpawn(NetworkIdentity& identity, Connection& client);
-  static void TellEnd(uint32_t netId);
+  static void TellEnd(uint32_t netId, bool isClosed);
   static void SendChanges();
 };
 

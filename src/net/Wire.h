@@ -8,7 +8,7 @@ inline constexpr const char* kReady = "Net.Ready";  // to the host: the scene is
 inline constexpr const char* kSpawn = "Net.Spawn";
 inline constexpr const char* kState = "Net.State";  // what has changed
 inline constexpr const char* kEnd = "Net.End";
-inline constexpr const char* kCall = "Net.Call";    // both ways
+inline constexpr const char* kCall = "Net.Call";  // both ways
 inline constexpr const char* kPing = "Net.Ping";
 inline constexpr const char* kPong = "Net.Pong";
 
