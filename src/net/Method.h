@@ -4,8 +4,7 @@
 
 namespace net {
 
-// A method of whatever behaviour class, or none. Unlike a callback it owns nothing and is as cheap as a pointer, since it
-// stands in every object many times.
+// A method of whatever behaviour class, or none. Unlike a callback it owns nothing: it stands in every object many times.
 template <class... Args>
 class Method {
   using Any = void (NetworkBehaviour::*)();

@@ -34,7 +34,9 @@ Text NetworkManager::TransportText() {
   Ref<NetworkManager> manager = *Singleton;
   return manager && manager->sett->transport ? manager->sett->transport->ToText() : Text();
 }
-Text NetworkManager::ServerAddress() { return NetworkClient::IsActive() ? NetworkClient::Connection()->address : Text(); }
+Text NetworkManager::ServerAddress() {
+  return NetworkClient::IsActive() ? NetworkClient::Connection()->address : Text();
+}
 uint16_t NetworkManager::ServerPort() { return *Singleton ? (*Singleton)->m_Port : uint16_t(0); }
 
 // ---- The manager itself

@@ -5,8 +5,8 @@
 
 namespace net {
 
-// A value that the host's peers share. On a pure client the hook gets each value that arrives, changed or not, before it
-// is stored.
+// A value that the host sets and all peers share. On a pure client the hook gets each value that arrives, changed or not,
+// before it is stored.
 //   SyncVar<uint8_t> m_Energy{this, &NetworkCharacter::OnEnergySync};
 //   FIELD(speed, SyncVar<float>){this, 15};      content may set it
 template <class T>

@@ -122,10 +122,22 @@ TEST_F(ManagerTest, ThereIsOneManagerAndItStopsAllWhenItEnds) {
   });
 }
 
+TEST_F(ManagerTest, WithoutItsPortNothingStarts) {
+  Peer &first = AddPeer(), &second = AddPeer();
+  first.In([&] { first.manager->StartServer(7000); });
+  second.ExpectLine("Can't listen on port 7000.");
+  second.In([&] {
+    second.manager->StartHost(7000);
+    EXPECT_EQ(NetworkManager::Peer(), PeerType::None);
+    second.manager->StartHost(7001);
+    EXPECT_EQ(NetworkManager::Peer(), PeerType::Host);
+  });
+}
+
 TEST_F(ManagerTest, EndpointsAreReadWithCare) {
   Peer& client = AddPeer();
   client.In([&] {
-    for (const char* endpoint : {"", "localhost", "localhost:", ":7777", "localhost:70000", "localhost:77x", "localhost:0"}) {
+    for (const char* endpoint : {"", "localhost", "localhost:", ":7777", "host:70000", "host:77x", "host:0"}) {
       client.ExpectLine(std::string("\"") + endpoint + "\" is no host with a port.");
       client.manager->StartClient(endpoint);
       EXPECT_EQ(NetworkManager::Peer(), PeerType::None);

@@ -116,6 +116,65 @@ TEST_F(MatchTest, OneFrameOfTheHostIsOneOfItsClients) {
     });
 }
 
+TEST_F(MatchTest, WhateverEndsAnObjectEndsItForAll) {
+  Peer &host = AddHost(), &client = AddClient();
+  Run(0.2);
+  std::vector<Fighter*> fighters = host.In([] {
+    std::vector<Fighter*> fighters;
+    for (int i = 0; i < 5; ++i) fighters.push_back(Spawn());
+    // Asleep from its first moment on.
+    Object* group = NewObject("Group");
+    group->SetActive(false);
+    auto asleep = Clone(Resources::Load<Fighter>("Prefabs/Net/Fighter"), group);
+    NetworkServer::Spawn(asleep->GetObject());
+    fighters.push_back(asleep);
+    fighters[2]->GetTransform()->SetParent(fighters[1]->GetTransform());
+    return fighters;
+  });
+  Run(0.1);
+  EXPECT_EQ(client.In([] { return NetworkIdentity::Spawned->size(); }), 8u);
+  client.In(&TakeTrace);
+  host.In([&] {
+    DestroyNow(Ref(fighters[0]->GetObject()));
+    fighters[3]->RpcSay("after");
+    Destroy(Ref(fighters[1]->GetObject()));
+    Destroy(Ref(fighters[5]->GetObject()->GetTransform()->Parent()->GetObject()));
+  });
+  Frame();
+  EXPECT_EQ(client.In(&TakeTrace), "end say:after ");
+  Frame();
+  EXPECT_EQ(client.In(&TakeTrace), "end end end ");
+  EXPECT_EQ(client.In([] { return NetworkIdentity::Spawned->size(); }), 4u);
+
+  // A client may lose its copy by itself.
+  client.In([&] { DestroyNow(Ref(Find(fighters[4]->NetId())->GetObject())); });
+  host.In([&] {
+    fighters[4]->score = 3;
+    fighters[4]->RpcSay("to nobody");
+    NetworkServer::Destroy(fighters[4]->GetObject());
+  });
+  Run(0.1);
+  EXPECT_EQ(client.In(&TakeTrace), "end ");
+}
+
+TEST_F(MatchTest, ObjectsWorkWithoutANetwork) {
+  Peer& player = AddPeer("Arena");
+  player.In([&] {
+    Fighter* fighter = Clone(Resources::Load<Fighter>("Prefabs/Net/Fighter"));
+    fighter->score = 3;
+    fighter->RpcSay("nowhere");
+    fighter->RpcSay.Everywhere("here");
+    fighter->CmdSay("nowhere");
+    EXPECT_EQ(TakeTrace(), "create say:here ");
+    DestroyNow(Ref(fighter->Identity()));
+    fighter->score = 4;
+    EXPECT_EQ(fighter->NetId(), 0u);
+    NetworkServer::Destroy(fighter->GetObject());
+    Frame();
+    EXPECT_EQ(TakeTrace(), "end ");
+  });
+}
+
 TEST_F(MatchTest, CallsRunOnceWhereTheyShould) {
   Peer &host = AddHost(true), &first = AddClient(), &second = AddClient();
   Run(0.2);
@@ -321,7 +380,8 @@ TEST_F(MatchTest, AMinuteOnABadLineEndsInAgreement) {
 TEST_F(MatchTest, ClocksAgreeAndNeverGoBack) {
   Peer& host = AddHost();
   Run(3);
-  for (float delay : {0.0f, 0.05f, 0.15f}) line.Way(AddClient().world) = {.loss = 0.1f, .delay = delay, .jitter = 0.05f};
+  for (float delay : {0.0f, 0.05f, 0.15f})
+    line.Way(AddClient().world) = {.loss = 0.1f, .delay = delay, .jitter = 0.05f};
   std::vector<double> last(peers.size());
   for (int frame = 0; frame < 1500; ++frame) {
     Frame();

@@ -17,7 +17,8 @@ std::string Hex(std::span<const uint8_t> bytes) {
 
 std::vector<uint8_t> FromHex(std::string_view text) {
   std::vector<uint8_t> bytes;
-  for (size_t i = 0; i < text.size(); i += 3) bytes.push_back(uint8_t(std::stoi(std::string(text.substr(i, 2)), nullptr, 16)));
+  for (size_t i = 0; i < text.size(); i += 3)
+    bytes.push_back(uint8_t(std::stoi(std::string(text.substr(i, 2)), nullptr, 16)));
   return bytes;
 }
 

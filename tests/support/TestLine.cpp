@@ -61,6 +61,7 @@ void TestLine::Connect(Station& client, uint16_t port) {
       near.other = &far;
       return Send(near, Transport::Incoming::Connected, Transport::Delivery::Reliable, {});
     }
+  // Nobody listens.
   m_Parcels.push_back({client.now, ++m_Sent, &near, Transport::Incoming::Disconnected, Transport::Delivery::Reliable, {}});
 }
 
@@ -84,15 +85,14 @@ void TestLine::Send(End& from, Transport::Incoming::Kind kind, Transport::Delive
 bool TestLine::Poll(Station& station, Transport::Incoming& incoming) {
   station.now = Clock::Real();
   while (true) {
+    auto isDue = [&](const Parcel& parcel) { return parcel.to->station == &station && parcel.due <= station.now + 1e-9; };
+    m_Parcels.remove_if([&](const Parcel& parcel) {
+      bool isLost = parcel.to->faults->cut && parcel.delivery != Transport::Delivery::Reliable;
+      return isDue(parcel) && (isLost || parcel.to->isClosed);
+    });
     auto next = m_Parcels.end();
-    for (auto at = m_Parcels.begin(); at != m_Parcels.end();) {
-      auto parcel = at++;
-      if (parcel->to->station != &station || parcel->due > station.now + 1e-9) continue;
-      bool isHeld = parcel->to->faults->cut;
-      if (parcel->to->isClosed || (isHeld && parcel->delivery != Transport::Delivery::Reliable)) m_Parcels.erase(parcel);
-      else if (!isHeld && (next == m_Parcels.end() || std::pair(parcel->due, parcel->number) < std::pair(next->due, next->number)))
-        next = parcel;
-    }
+    for (auto at = m_Parcels.begin(); at != m_Parcels.end(); ++at)
+      if (isDue(*at) && !at->to->faults->cut && (next == m_Parcels.end() || at->due < next->due)) next = at;
     if (next == m_Parcels.end()) return false;
     Parcel parcel = std::move(*next);
     m_Parcels.erase(next);
@@ -124,7 +124,8 @@ void TestLine::Close(Station& station) {
 void TestLine::Tap(const End& from, Transport::Delivery delivery, std::span<const uint8_t> bytes) {
   World &sender = *from.station->world, &receiver = *from.other->station->world;
   if (delivery != Transport::Delivery::Reliable) return tap(sender, receiver, Unreliable, bytes);
-  for (Reader reader(bytes); reader.Remaining() > 0;) tap(sender, receiver, Reliable, reader.ReadRaw(reader.ReadCount()));
+  Reader reader(bytes);
+  while (reader.Remaining() > 0) tap(sender, receiver, Reliable, reader.ReadRaw(reader.ReadCount()));
 }
 
 }  // namespace net
