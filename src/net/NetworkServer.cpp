@@ -17,8 +17,6 @@
 namespace net {
 namespace {
 
-constexpr double kMostSilence = 20;  // s
-
 PerWorld<std::optional<bool>> s_IsHeadless;
 
 }  // namespace
@@ -172,9 +170,8 @@ void NetworkServer::Receive() {
   }
   for (int i = 0; i < state.connections.Count(); ++i) {  // a handler may stop the server
     Connection* client = state.connections[i];
-    if (client->m_Other.WasSet()) client->ReceiveLocal(TheHandlers());
-    bool isLeft = client->m_Other.WasSet() && (!client->m_Other || client->m_Other->HasEnded());
-    if (isLeft || client->Silence() > kMostSilence) client->Disconnect();
+    if (client->IsLocalClient()) client->ReceiveLocal(TheHandlers());
+    if (client->IsLost(Connection::kMostSilence)) client->Disconnect();
   }
 }
 

@@ -50,10 +50,11 @@ class Process {
   }
   static int Drop(ENetHost*, ENetEvent*) {
     double now = s_Now();
-    return (now > kCut && now < kHealed) || std::rand() % 5 == 0;
+    return (now > kCut && now < kHealed) || ++s_Datagrams % 5 == 0;
   }
 
   static inline std::function<double()> s_Now;
+  static inline int s_Datagrams = 0;
   Real::time_point m_Start, m_Next = Real::now();
 };
 
@@ -96,10 +97,7 @@ TEST(Enet, ProcessesAgreeSoonAfterAnOutage) {
   std::vector<pid_t> children;
   for (int i = 0; i < 3; ++i) {
     pid_t child = fork();
-    if (child == 0) {
-      std::srand(unsigned(getpid()));
-      _exit(i == 0 ? Host(start, port) : Client(start, port));
-    }
+    if (child == 0) _exit(i == 0 ? Host(start, port) : Client(start, port));
     children.push_back(child);
   }
   for (pid_t child : children) {
