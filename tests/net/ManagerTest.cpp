@@ -74,6 +74,15 @@ TEST_F(ManagerTest, HandlesWhatIsWrongAndGoesOn) {
   EXPECT_EQ(client.In(&NetworkManager::Peer), PeerType::None);
 }
 
+TEST_F(ManagerTest, TwoNamesWithOneIdEndTheProgram) {
+  Peer& host = AddPeer();
+  host.In([] {
+    NetworkServer::HandleRaw("Aa", [](Connection&, Reader&) {});
+    NetworkClient::HandleRaw("BB", [](Connection&, Reader&) {});  // another table
+    EXPECT_DEATH(NetworkServer::HandleRaw("BB", [](Connection&, Reader&) {}), "The messages Aa and BB have one id.");
+  });
+}
+
 TEST_F(ManagerTest, MessagesArriveWhereTheSettingsSay) {
   Peer &host = AddPeer(), &client = AddClient();
   std::string order;
