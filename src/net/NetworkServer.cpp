@@ -1,6 +1,7 @@
 #include "net/NetworkServer.h"
 
 #include "engine/world/Clock.h"
+#include "engine/world/Device.h"
 #include "engine/world/Object.h"
 #include "engine/world/Scenes.h"
 #include "engine/world/WorldSettings.h"
@@ -53,8 +54,7 @@ const List<Connection*>& NetworkServer::Connections() { return Current().connect
 const List<Connection*>& NetworkServer::ReadyConnections() { return Current().ready; }
 
 bool NetworkServer::IsHeadless() {
-  const WorldSettings& settings = *WorldSettings::Current;
-  if (!*s_IsHeadless) *s_IsHeadless = settings.headless || settings.HasArgument("-batchmode");
+  if (!*s_IsHeadless) *s_IsHeadless = WorldSettings::Current->HasArgument("-batchmode") || !Device::HasGraphics();
   return **s_IsHeadless;
 }
 void NetworkServer::OverrideHeadlessValue(bool value) { *s_IsHeadless = value; }

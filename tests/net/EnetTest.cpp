@@ -91,6 +91,26 @@ int Client(Real::time_point start, uint16_t port) {
   return NetworkManager::Peer() == PeerType::None ? 0 : 4;  // it was told of the end
 }
 
+TEST(Enet, HostsAreFoundByTheirNames) {
+  World host(TestWorld::Settings());
+  auto port = uint16_t(40'000 + getpid() % 20'000);
+  NewObject("Network")->AddComponent<NetworkManager>()->StartServer(port);
+  World client(TestWorld::Settings());
+  auto manager = NewObject("Network")->AddComponent<NetworkManager>();
+  auto waitFor = [&](bool (*test)()) {
+    for (int i = 0; i < 500 && !test(); ++i) {
+      World::RunAll({&host, &client}, kStep);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return test();
+  };
+  manager->StartClient("localhost", port);
+  EXPECT_TRUE(waitFor(&NetworkClient::IsConnected));
+  manager->StopClient();
+  manager->StartClient("nobody.invalid", port);
+  EXPECT_TRUE(waitFor([] { return !NetworkClient::IsActive(); }));
+}
+
 TEST(Enet, ProcessesAgreeSoonAfterAnOutage) {
   auto start = Real::now();
   auto port = uint16_t(20'000 + getpid() % 20'000);
