@@ -20,6 +20,9 @@ void Append(Writer& messages, std::span<const uint8_t> message) {
 }  // namespace
 
 double Connection::Silence() const { return Clock::Real() - m_Heard; }
+bool Connection::IsLost(double mostSilence) const {
+  return m_Other.WasSet() ? !m_Other || m_Other->HasEnded() : Silence() > mostSilence;
+}
 
 bool Connection::Send(const Message& message, Channel channel) {
   Writer& writer = BeginMessage(message.MessageId());

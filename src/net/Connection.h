@@ -28,8 +28,11 @@ class Connection : public Tracked {
   friend class NetworkServer;
   friend class RemoteCall;
 
+  static constexpr double kMostSilence = 20;  // s
+
   bool HasEnded() const { return m_EndFrame >= 0; }
   double Silence() const;  // in seconds of real time
+  bool IsLost(double mostSilence) const;
   bool Post(std::span<const uint8_t> message, Transport::Delivery delivery = Transport::Delivery::Reliable);
   void Flush();  // what was posted in this frame leaves as one packet
   void SendPacket(std::span<const uint8_t> bytes, Transport::Delivery delivery);

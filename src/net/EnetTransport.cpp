@@ -2,10 +2,8 @@
 
 #include <enet/enet.h>
 
-#include <atomic>
-#include <thread>
-
 #include "engine/world/Frame.h"
+#include "engine/world/Workers.h"
 
 namespace net {
 
@@ -44,12 +42,6 @@ const EngineLayer s_Layer([] {
 
 }  // namespace
 
-struct EnetTransport::Lookup {
-  uint16_t port;
-  ENetAddress address{};
-  std::atomic<int> result = 1;  // 0 found, below 0 not
-};
-
 EnetTransport::~EnetTransport() {
   Close();
   ReleasePacket();
@@ -62,6 +54,8 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
   if (!m_Host) return false;
   m_Host->maximumPacketSize = size_t(address ? kMostToHost : kMostToClient);
   m_Heard.assign(size_t(mostPeers), 0);
+  m_HasFailed = false;
+  ++m_Opened;
   return true;
 }
 
@@ -73,27 +67,28 @@ bool EnetTransport::Listen(uint16_t port, int mostClients) {
 }
 
 void EnetTransport::Connect(const Text& address, uint16_t port) {
-  if (!Open(nullptr, 1)) return;
-  // Asking for a name can take seconds.
-  m_Lookup = std::make_shared<Lookup>();
-  m_Lookup->address.port = port;
-  if (enet_address_set_host_ip(&m_Lookup->address, address.c_str()) == 0) {
-    m_Lookup->result = 0;
-    return;
-  }
-  std::thread([lookup = m_Lookup, name = address.Str()] {
-    lookup->result = std::min(enet_address_set_host(&lookup->address, name.c_str()), 0);
-  }).detach();
+  if (!Open(nullptr, 1)) return void(m_HasFailed = true);
+  ENetAddress numbers{};
+  if (enet_address_set_host_ip(&numbers, address.c_str()) == 0) return Dial(numbers.host, port);
+  auto ask = [name = address.Str()] {  // can take seconds
+    ENetAddress found{};
+    return enet_address_set_host(&found, name.c_str()) == 0 ? found.host : ENET_HOST_ANY;
+  };
+  Workers::RunBlocking(this, ask, [this, port, opened = m_Opened](const std::optional<uint32_t>& host) {
+    if (opened == m_Opened) Dial(host.value_or(ENET_HOST_ANY), port);
+  });
+}
+
+void EnetTransport::Dial(uint32_t host, uint16_t port) {
+  ENetAddress address{host, port};
+  m_HasFailed = !m_Host || host == ENET_HOST_ANY || !enet_host_connect(m_Host, &address, 2, 0);
 }
 
 bool EnetTransport::Poll(Incoming& incoming) {
   ReleasePacket();
-  if (m_Lookup && m_Lookup->result <= 0) {
-    std::shared_ptr<Lookup> lookup = std::move(m_Lookup);
-    if (lookup->result < 0 || !enet_host_connect(m_Host, &lookup->address, 2, 0)) {
-      incoming = {.kind = Incoming::Disconnected, .link = nullptr};
-      return true;
-    }
+  if (std::exchange(m_HasFailed, false)) {
+    incoming = {.kind = Incoming::Disconnected, .link = nullptr};
+    return true;
   }
   ENetEvent event;
   if (!m_Host || enet_host_service(m_Host, &event, 0) <= 0) return false;
@@ -161,7 +156,6 @@ void EnetTransport::Disconnect(Link link, bool isSilent) {
 }
 
 void EnetTransport::Close() {
-  m_Lookup = nullptr;
   if (!m_Host) return;
   for (ENetPeer& peer : PeersOf(*m_Host))
     if (peer.state != ENET_PEER_STATE_DISCONNECTED) enet_peer_disconnect_later(&peer, 0);

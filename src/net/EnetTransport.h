@@ -28,16 +28,16 @@ class EnetTransport : public Transport {
   Text ToText() const override { return "ENet"; }
 
  private:
-  struct Lookup;  // of an address, on a thread of its own
-
   bool Open(const void* address, int mostPeers);
+  void Dial(uint32_t host, uint16_t port);
   void OnHeard(_ENetPeer& peer);
   void ReleasePacket();
 
   _ENetHost* m_Host = nullptr;
   _ENetPacket* m_Packet = nullptr;  // the one that is being handled
   std::vector<uint32_t> m_Heard;    // when, by peer
-  std::shared_ptr<Lookup> m_Lookup;
+  int m_Opened = 0;                 // how often: an address may be found too late
+  bool m_HasFailed = false;         // there is nobody to connect to
 };
 
 }  // namespace net

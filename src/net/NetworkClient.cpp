@@ -14,7 +14,6 @@ namespace net {
 namespace {
 
 // Seconds.
-constexpr double kMostSilence = 20;
 constexpr double kMostConnecting = 10;
 constexpr double kPingInterval = 0.5;
 constexpr double kCallInterval = 0.1;  // while the host is silent: when it hears of us it sends again what was lost
@@ -100,9 +99,8 @@ void NetworkClient::Receive() {
     state.isConnected = true;
     host->ReceiveLocal(TheHandlers());
     if (host != state.connection.get()) return;
-    if (!host->m_Other || host->m_Other->HasEnded()) host->Disconnect();
   }
-  if (host->Silence() > (state.isConnected ? kMostSilence : kMostConnecting)) host->Disconnect();
+  if (host->IsLost(state.isConnected ? net::Connection::kMostSilence : kMostConnecting)) host->Disconnect();
   if (host->HasEnded())
     (*NetworkManager::Singleton)->StopClient();
   else

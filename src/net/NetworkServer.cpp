@@ -1,6 +1,7 @@
 #include "net/NetworkServer.h"
 
 #include "engine/world/Clock.h"
+#include "engine/world/Device.h"
 #include "engine/world/Object.h"
 #include "engine/world/Scenes.h"
 #include "engine/world/WorldSettings.h"
@@ -16,8 +17,6 @@
 
 namespace net {
 namespace {
-
-constexpr double kMostSilence = 20;  // s
 
 PerWorld<std::optional<bool>> s_IsHeadless;
 
@@ -55,8 +54,7 @@ const List<Connection*>& NetworkServer::Connections() { return Current().connect
 const List<Connection*>& NetworkServer::ReadyConnections() { return Current().ready; }
 
 bool NetworkServer::IsHeadless() {
-  const WorldSettings& settings = *WorldSettings::Current;
-  if (!*s_IsHeadless) *s_IsHeadless = settings.headless || settings.HasArgument("-batchmode");
+  if (!*s_IsHeadless) *s_IsHeadless = WorldSettings::Current->HasArgument("-batchmode") || !Device::HasGraphics();
   return **s_IsHeadless;
 }
 void NetworkServer::OverrideHeadlessValue(bool value) { *s_IsHeadless = value; }
@@ -172,9 +170,8 @@ void NetworkServer::Receive() {
   }
   for (int i = 0; i < state.connections.Count(); ++i) {  // a handler may stop the server
     Connection* client = state.connections[i];
-    if (client->m_Other.WasSet()) client->ReceiveLocal(TheHandlers());
-    bool isLeft = client->m_Other.WasSet() && (!client->m_Other || client->m_Other->HasEnded());
-    if (isLeft || client->Silence() > kMostSilence) client->Disconnect();
+    if (client->IsLocalClient()) client->ReceiveLocal(TheHandlers());
+    if (client->IsLost(Connection::kMostSilence)) client->Disconnect();
   }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Numbers.h"
 #include "engine/base/PerWorld.h"
 #include "engine/world/Clock.h"
+#include "foundation/time/ExponentialMovingAverage.h"
 #include "net/NetworkServer.h"
 
 namespace net {
@@ -20,7 +21,7 @@ struct NetworkTime::State {
   };
   std::array<Answer, kWindow> answers;
   int count = 0;
-  double rtt = 0;
+  game::ExponentialMovingAverage rtt{kWindow};
   double offset = 0;  // of the host's clock to this one, as shown
   double target = 0;
 };
@@ -35,7 +36,7 @@ uint64_t NetworkTime::LocalTimeMilliseconds() { return uint64_t(LocalTime() * 10
 int64_t NetworkTime::LocalUtcNow() { return Clock::UtcMs(); }
 
 double NetworkTime::Time() { return LocalTime() + (NetworkServer::IsActive() ? 0 : Current().offset); }
-double NetworkTime::Rtt() { return NetworkServer::IsActive() ? 0 : Current().rtt; }
+double NetworkTime::Rtt() { return NetworkServer::IsActive() ? 0 : Current().rtt.Value; }
 int NetworkTime::GetAvgPing() { return int(RoundEven(Rtt() * 1000)); }
 
 void NetworkTime::Start(double hostTime) {
@@ -46,7 +47,7 @@ void NetworkTime::Start(double hostTime) {
 void NetworkTime::OnAnswer(double sent, double hostTime) {
   State& state = Current();
   double rtt = ElapsedSince(sent);
-  state.rtt += (rtt - state.rtt) * (state.count == 0 ? 1 : 2.0 / (kWindow + 1));
+  state.rtt.Add(rtt);
   state.answers[size_t(state.count++ % kWindow)] = {rtt, hostTime + rtt / 2 - LocalTime()};
   auto end = state.answers.begin() + std::min(state.count, kWindow);
   state.target = std::min_element(state.answers.begin(), end, [](auto& a, auto& b) { return a.rtt < b.rtt; })->offset;

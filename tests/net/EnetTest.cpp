@@ -50,10 +50,11 @@ class Process {
   }
   static int Drop(ENetHost*, ENetEvent*) {
     double now = s_Now();
-    return (now > kCut && now < kHealed) || std::rand() % 5 == 0;
+    return (now > kCut && now < kHealed) || ++s_Datagrams % 5 == 0;
   }
 
   static inline std::function<double()> s_Now;
+  static inline int s_Datagrams = 0;
   Real::time_point m_Start, m_Next = Real::now();
 };
 
@@ -90,16 +91,33 @@ int Client(Real::time_point start, uint16_t port) {
   return NetworkManager::Peer() == PeerType::None ? 0 : 4;  // it was told of the end
 }
 
+TEST(Enet, HostsAreFoundByTheirNames) {
+  World host(TestWorld::Settings());
+  auto port = uint16_t(40'000 + getpid() % 20'000);
+  NewObject("Network")->AddComponent<NetworkManager>()->StartServer(port);
+  World client(TestWorld::Settings());
+  auto manager = NewObject("Network")->AddComponent<NetworkManager>();
+  auto waitFor = [&](bool (*test)()) {
+    for (int i = 0; i < 500 && !test(); ++i) {
+      World::RunAll({&host, &client}, kStep);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return test();
+  };
+  manager->StartClient("localhost", port);
+  EXPECT_TRUE(waitFor(&NetworkClient::IsConnected));
+  manager->StopClient();
+  manager->StartClient("nobody.invalid", port);
+  EXPECT_TRUE(waitFor([] { return !NetworkClient::IsActive(); }));
+}
+
 TEST(Enet, ProcessesAgreeSoonAfterAnOutage) {
   auto start = Real::now();
   auto port = uint16_t(20'000 + getpid() % 20'000);
   std::vector<pid_t> children;
   for (int i = 0; i < 3; ++i) {
     pid_t child = fork();
-    if (child == 0) {
-      std::srand(unsigned(getpid()));
-      _exit(i == 0 ? Host(start, port) : Client(start, port));
-    }
+    if (child == 0) _exit(i == 0 ? Host(start, port) : Client(start, port));
     children.push_back(child);
   }
   for (pid_t child : children) {

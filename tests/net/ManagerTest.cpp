@@ -1,6 +1,7 @@
 #include <set>
 
 #include "Fighter.h"
+#include "engine/world/Device.h"
 #include "engine/world/Resources.h"
 #include "net/Connection.h"
 #include "net/NetworkClient.h"
@@ -72,6 +73,15 @@ TEST_F(ManagerTest, HandlesWhatIsWrongAndGoesOn) {
   Run(0.1);
   EXPECT_EQ(notes, "fine");
   EXPECT_EQ(client.In(&NetworkManager::Peer), PeerType::None);
+}
+
+TEST_F(ManagerTest, TwoNamesWithOneIdEndTheProgram) {
+  Peer& host = AddPeer();
+  host.In([] {
+    NetworkServer::HandleRaw("Aa", [](Connection&, Reader&) {});
+    NetworkClient::HandleRaw("BB", [](Connection&, Reader&) {});  // another table
+    EXPECT_DEATH(NetworkServer::HandleRaw("BB", [](Connection&, Reader&) {}), "The messages Aa and BB have one id.");
+  });
 }
 
 TEST_F(ManagerTest, MessagesArriveWhereTheSettingsSay) {
@@ -160,36 +170,34 @@ TEST_F(ManagerTest, WithoutAnAnswerTheClientGivesUp) {
   EXPECT_EQ(client.In(&NetworkManager::Peer), PeerType::None);
 }
 
-struct HeadlessTest : TestWorld {
-  static WorldSettings With(const char* argument, bool headless = false) {
-    WorldSettings settings = Settings();
-    settings.headless = headless;
-    settings.arguments = {argument};
-    return settings;
-  }
-};
+struct NetworkTest : TestWorld {};
 
-TEST_F(HeadlessTest, IsFoundOnce) {
-  auto isHeadless = [](const WorldSettings& settings) {
+TEST_F(NetworkTest, HeadlessIsFoundOnce) {
+  auto isHeadless = [](const char* argument, bool hasGraphics) {
+    WorldSettings settings = Settings();
+    settings.arguments = {argument};
     World world(settings);
-    return NetworkServer::IsHeadless();
+    Device::Facts->graphics.isPresent = hasGraphics;
+    bool found = NetworkServer::IsHeadless();
+    Device::Facts->graphics.isPresent = !hasGraphics;
+    EXPECT_EQ(NetworkServer::IsHeadless(), found);
+    NetworkServer::OverrideHeadlessValue(!found);
+    EXPECT_EQ(NetworkServer::IsHeadless(), !found);
+    return found;
   };
-  EXPECT_TRUE(isHeadless(With("-batchmode")));
-  EXPECT_FALSE(isHeadless(With("-batchmode2")));
-  EXPECT_TRUE(isHeadless(With("", true)));
-  World::Use use(world);
-  NetworkServer::OverrideHeadlessValue(false);
-  EXPECT_FALSE(NetworkServer::IsHeadless());
+  EXPECT_TRUE(isHeadless("-batchmode", true));
+  EXPECT_FALSE(isHeadless("-batchmode2", true));
+  EXPECT_TRUE(isHeadless("", false));
 }
 
 void HostsOwnWork() { EXPECT_FALSE(HostOnly()); }
 
-TEST_F(HeadlessTest, HostOnlyWorkNamesItself) {
+TEST_F(NetworkTest, HostOnlyWorkNamesItself) {
   HostsOwnWork();
   EXPECT_EQ(lines.back(), "[Server] function 'void net::(anonymous namespace)::HostsOwnWork()' called on client");
 }
 
-TEST_F(HeadlessTest, LogLetsThroughWhatItsLevelSays) {
+TEST_F(NetworkTest, LogLetsThroughWhatItsLevelSays) {
   auto written = [&](LogLevel level) {
     *Log::Level = level;
     lines.clear();
@@ -210,7 +218,7 @@ TEST_F(HeadlessTest, LogLetsThroughWhatItsLevelSays) {
   EXPECT_FALSE(LogExtension::Has(LogLevel::Warning, Kind::Info));
 }
 
-TEST_F(HeadlessTest, SettingsTellWhatIsMissing) {
+TEST_F(NetworkTest, SettingsTellWhatIsMissing) {
   NetworkSettings settings;
   settings.maxConnections = -3;
   settings.defaultNetworkAddress = "";
