@@ -18,9 +18,11 @@ class Callback {
   Callback() = default;
   Callback(std::nullptr_t) {}
   template <class Owner, class Class, class Result, class... Taken>
+    requires std::is_invocable_v<Result (*)(Taken...), const Args&...>
   Callback(Owner* owner, Result (Class::*method)(Taken...))
       : m_Body(std::make_shared<Method<Class, Result (Class::*)(Taken...)>>(owner, method)) {}
   template <class Owner, class Class, class Result, class... Taken>
+    requires std::is_invocable_v<Result (*)(Taken...), const Args&...>
   Callback(Owner* owner, Result (Class::*method)(Taken...) const)
       : m_Body(std::make_shared<Method<Class, Result (Class::*)(Taken...) const>>(owner, method)) {}
   template <class Owner, class Function>

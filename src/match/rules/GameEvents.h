@@ -7,7 +7,7 @@
 #include "engine/base/Text.h"
 #include "foundation/core/Engine.h"
 #include "match/rules/MatchTypes.h"
-#include "models/Token.h"
+#include "models/Currency.h"
 
 namespace game {
 
