@@ -5,7 +5,7 @@
 #include "net/NetworkClient.h"
 #include "net/NetworkIdentity.h"
 #include "net/NetworkTime.h"
-#include "support/TestMatch.h"
+#include "support/net/TestMatch.h"
 
 namespace net {
 namespace {

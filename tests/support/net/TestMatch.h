@@ -4,7 +4,7 @@
 
 #include "net/NetworkManager.h"
 #include "net/NetworkSettings.h"
-#include "support/TestLine.h"
+#include "support/net/TestLine.h"
 #include "support/TestWorld.h"
 
 namespace net {

@@ -1,4 +1,4 @@
-#include "support/TestMatch.h"
+#include "support/net/TestMatch.h"
 
 namespace net {
 

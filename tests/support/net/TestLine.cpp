@@ -1,4 +1,4 @@
-#include "support/TestLine.h"
+#include "support/net/TestLine.h"
 
 #include "net/Reader.h"
 
