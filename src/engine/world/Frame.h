@@ -8,6 +8,7 @@ namespace engine {
 // Where the engine's layers join a frame, in this order. The game uses the hooks of its components instead.
 class Frame {
  public:
+  static inline PerWorld<Event<>> OnSystem;      // what the system tells; also while the application is paused
   static inline PerWorld<Event<>> OnBegin;       // before anything; driven worlds wait for their jobs
   static inline PerWorld<Event<>> OnInput;       // pointer events, application notices
   static inline PerWorld<Event<>> OnReceive;     // network

@@ -134,6 +134,7 @@ void World::RunFrame(int64_t real, int64_t game) {
   Clock::State& clock = Clock::Current();
   clock.real += real;
   clock.realDelta = real;
+  Frame::OnSystem->RaiseEach();
   if (m_Paused) return;
   clock.delta = std::llround(double(game) * clock.scale);
   clock.now += clock.delta;
