@@ -37,6 +37,7 @@ struct Store {
   std::map<std::string, std::unique_ptr<Value>, std::less<>> trees;
   std::map<std::string, Ref<Object>, std::less<>> templates;
   std::map<std::string, std::unique_ptr<Asset>, std::less<>> assets;  // by path; files of other kinds "Texture:Icons/Star"
+  std::unordered_map<int, std::unique_ptr<Asset>> made;  // by code, under their ids
   std::set<std::string, std::less<>> underWay;
 
   Store() {
@@ -148,9 +149,14 @@ List<Text> Resources::PathsBelow(std::string_view folder) {
   return paths;
 }
 
+Asset* Resources::Own(std::unique_ptr<Asset> asset) {
+  return (s_Store->made[asset->Id()] = std::move(asset)).get();
+}
+
 void Resources::Unload(const Ref<Asset>& asset) {
+  if (!asset || s_Store->made.erase(asset->Id())) return;
   auto& assets = s_Store->assets;
-  for (auto at = assets.begin(); asset && at != assets.end(); ++at)
+  for (auto at = assets.begin(); at != assets.end(); ++at)
     if (at->second.get() == asset.Get()) {
       assets.erase(at);
       return;

@@ -26,6 +26,12 @@ class Resources {
   static Object* LoadTemplate(const Text& path);
   static List<Text> PathsBelow(std::string_view folder);  // "Prefabs/Skins/"
 
+  // An asset that code makes: it lasts until it is unloaded, or else as long as the world.
+  template <class T>
+  static T* Make() {
+    return static_cast<T*>(Own(std::make_unique<T>()));
+  }
+  static Asset* Own(std::unique_ptr<Asset> asset);
   static void Unload(const Ref<Asset>& asset);
   static void UnloadUnused();  // what assets can make again from their settings
 
