@@ -1,0 +1,131 @@
+#include "engine/graphics/Window.h"
+
+#include <GLES3/gl3.h>
+#include <SDL2/SDL.h>
+
+#include "engine/base/Log.h"
+#include "engine/graphics/Gpu.h"
+#include "engine/world/App.h"
+#include "engine/world/Device.h"
+#include "engine/world/Frame.h"
+#include "engine/world/World.h"
+
+namespace engine {
+namespace {
+
+struct State {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+
+  ~State() { Close(); }
+  void Close() {
+    if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
+    if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+  }
+};
+PerWorld<State> s_State;
+
+// The driver stays until the program ends, since it can't free itself completely.
+bool StartSystem(bool isHidden) {
+  if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
+  if (isHidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_DEFAULT);
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
+}
+
+void TakeClipboard() {
+  char* text = SDL_GetClipboardText();
+  if (text && Device::Clipboard() != text) Device::SetClipboard(text);
+  SDL_free(text);
+}
+
+void Hear(const SDL_Event& event) {
+  if (event.type == SDL_QUIT) App::Quit();
+  if (event.type == SDL_CLIPBOARDUPDATE) TakeClipboard();
+  if (event.type == SDL_WINDOWEVENT) {
+    switch (event.window.event) {
+      case SDL_WINDOWEVENT_CLOSE: App::Quit(); break;
+      case SDL_WINDOWEVENT_MINIMIZED: World::Current().SetPaused(true); break;
+      case SDL_WINDOWEVENT_RESTORED: World::Current().SetPaused(false); break;
+      case SDL_WINDOWEVENT_FOCUS_GAINED: App::OnFocused->RaiseEach(true); break;
+      case SDL_WINDOWEVENT_FOCUS_LOST: App::OnFocused->RaiseEach(false); break;
+    }
+  }
+  Window::OnEvent->RaiseEach(&event);
+}
+
+void TellDevice() {
+  auto& facts = Device::Facts->graphics;
+  facts.isPresent = facts.isMultiThreaded = true;
+  facts.name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  facts.type = reinterpret_cast<const char*>(glGetString(GL_VERSION));
+  int major = 0, minor = 0;
+  glGetIntegerv(GL_MAJOR_VERSION, &major);
+  glGetIntegerv(GL_MINOR_VERSION, &minor);
+  facts.shaderLevel = major * 10 + minor;
+}
+
+void Pump() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) Hear(event);
+}
+
+}  // namespace
+
+bool Window::Open(const Settings& settings) {
+  if (IsOpen()) return true;
+  auto fail = [] {
+    Log::Info(std::string("There is no graphics device, so nothing is shown: ") + SDL_GetError());
+    s_State->Close();
+    return false;
+  };
+  if (!StartSystem(settings.isHidden)) return fail();
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // pictures are made in buffers of their own
+  uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  State& state = *s_State;
+  state.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                  settings.width, settings.height, flags | (settings.isHidden ? SDL_WINDOW_HIDDEN : 0u));
+  if (!state.window) return fail();
+  state.context = SDL_GL_CreateContext(state.window);
+  if (!state.context) return fail();
+  SDL_GL_SetSwapInterval(0);  // the world paces its frames
+  WorldSettings::Current->headless = false;
+  *GpuTrash::Current = std::make_shared<GpuTrash>();
+  // Hidden windows are driven by tests, which bring their own events.
+  if (!settings.isHidden) {
+    Frame::OnSystem->Add(&Pump);
+    TakeClipboard();
+    Device::OnClipboardSet->Add([](const Text& text) { SDL_SetClipboardText(text.c_str()); });
+  }
+  TellDevice();
+  return true;
+}
+
+bool Window::IsOpen() { return s_State->context != nullptr; }
+
+Vector2 Window::Size() {
+  int width = 0, height = 0;
+  if (s_State->window) SDL_GetWindowSize(s_State->window, &width, &height);
+  return {float(width), float(height)};
+}
+
+Vector2 Window::PixelSize() {
+  int width = 0, height = 0;
+  if (s_State->window) SDL_GL_GetDrawableSize(s_State->window, &width, &height);
+  return {float(width), float(height)};
+}
+
+bool Window::UseContext() {
+  State& state = *s_State;
+  return state.context && (SDL_GL_GetCurrentContext() == state.context ||
+                           SDL_GL_MakeCurrent(state.window, state.context) == 0);
+}
+
+bool Window::IsHidden() { return SDL_GetWindowFlags(s_State->window) & SDL_WINDOW_HIDDEN; }
+
+void Window::Present() { SDL_GL_SwapWindow(s_State->window); }
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/PerWorld.h"
+#include "engine/base/Text.h"
+#include "engine/base/Vector2.h"
+
+union SDL_Event;
+
+namespace engine {
+
+// The system's window with the graphics context of the current world. Without one the world is headless.
+class Window {
+ public:
+  struct Settings {
+    Text title = "Brawl";
+    int width = 1280, height = 720;
+    bool isHidden = false;  // no display is needed; for tests
+  };
+
+  // False, and the world stays headless, where no graphics device is found.
+  static bool Open(const Settings& settings);
+  static bool IsOpen();
+
+  static Vector2 Size();       // in the system's points, as its events count
+  static Vector2 PixelSize();
+  static bool IsHidden();
+  static bool UseContext();    // before calls to the driver; false when headless
+  static void Present();
+
+  // All that the system tells, also while the application is paused.
+  static inline PerWorld<Event<const SDL_Event*>> OnEvent;
+};
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#include "support/PictureWorld.h"
+
+#include <fstream>
+
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Window.h"
+
+namespace engine {
+
+PictureWorld::PictureWorld(int width, int height, WorldSettings settings) : TestWorld(std::move(settings)) {
+  EXPECT_TRUE(Window::Open({.width = width, .height = height, .isHidden = true}));
+}
+
+Picture PictureWorld::Save(std::string_view name) {
+  Picture picture = Screen::Capture();
+  std::filesystem::create_directories("build/pictures");
+  Bytes png = picture.ToPng();
+  std::ofstream("build/pictures/" + std::string(name) + ".png", std::ios::binary)
+      .write(reinterpret_cast<const char*>(png.begin()), png.Count());
+  return picture;
+}
+
+}  // namespace engine
