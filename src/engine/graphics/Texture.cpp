@@ -1,0 +1,268 @@
+#include "engine/graphics/Texture.h"
+
+#include <GLES3/gl3.h>
+
+#include <fstream>
+#include <set>
+
+#include "engine/base/Json.h"
+#include "engine/graphics/TextureFormats.h"
+#include "engine/graphics/Window.h"
+#include "engine/world/Resources.h"
+
+namespace engine {
+
+REGISTER(Texture);
+REGISTER(RenderTexture);
+
+namespace {
+
+constexpr int kLargest = 4096;
+
+Asset* LoadFile(const std::filesystem::path& file) {
+  std::ifstream stream(file, std::ios::binary);
+  std::vector<char> bytes(std::istreambuf_iterator<char>(stream), {});
+  auto picture = DecodePicture(std::span(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+  if (!picture) throw FormatFault("This is no picture that can be shown.");
+  auto texture = std::make_unique<Texture>();
+  texture->SetPicture(*picture, true);
+  return texture.release();
+}
+[[maybe_unused]] const bool s_Png = Resources::Loader<Texture>(".png", &LoadFile);
+[[maybe_unused]] const bool s_Jpg = Resources::Loader<Texture>(".jpg", &LoadFile);
+
+struct Extensions {
+  std::set<std::string, std::less<>> names;
+  Extensions() {
+    if (!Window::UseContext()) return;
+    int count = 0;
+    glGetIntegerv(GL_NUM_EXTENSIONS, &count);
+    for (int i = 0; i < count; ++i)
+      names.insert(reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, uint32_t(i))));
+  }
+};
+PerWorld<Extensions> s_Extensions;
+
+bool DriverSupports(TextureFormat format) {
+  const char* extension = NeededExtension(format);
+  return DriverFormat(format) && (!extension || s_Extensions->names.contains(extension));
+}
+
+// Each level's pixels are the means of four of the level before.
+void AddMips(Picture picture, Bytes& raw) {
+  while (picture.width > 1 || picture.height > 1) {
+    Picture half(std::max(1, picture.width / 2), std::max(1, picture.height / 2));
+    for (int y = 0; y < half.height; ++y)
+      for (int x = 0; x < half.width; ++x) {
+        int sum[4] = {}, weight = 0;
+        for (int i = 0; i < 4; ++i) {
+          Color32 c = picture.At(std::min(x * 2 + i % 2, picture.width - 1), std::min(y * 2 + i / 2, picture.height - 1));
+          int w = c.a + 1;  // what can't be seen hardly colours its neighbours
+          sum[0] += c.r * w, sum[1] += c.g * w, sum[2] += c.b * w, sum[3] += c.a, weight += w;
+        }
+        half.At(x, y) = Color32(uint8_t(sum[0] / weight), uint8_t(sum[1] / weight), uint8_t(sum[2] / weight),
+                                uint8_t((sum[3] + 2) / 4));
+      }
+    raw.Append(std::span(reinterpret_cast<const uint8_t*>(half.pixels.data()), half.pixels.size() * 4));
+    picture = std::move(half);
+  }
+}
+
+}  // namespace
+
+bool Texture::Supports(TextureFormat format) { return DriverSupports(format) || CanUnpack(format); }
+
+Ref<Texture> Texture::Create(int width, int height, TextureFormat format, bool mips, bool) {
+  if (width < 1 || height < 1 || width > kLargest || height > kLargest || !Supports(format)) return {};
+  Texture* texture = Resources::Make<Texture>();
+  texture->width = width;
+  texture->height = height;
+  texture->m_Format = format;
+  texture->m_MipCount = mips ? FullMipCount(width, height) : 1;
+  texture->m_Raw.Resize(int(*BytesFor(format, width, height, texture->m_MipCount)));
+  texture->m_IsPainted = true;
+  return texture;
+}
+
+Ref<Texture> Texture::Create(const Picture& picture, bool mips) {
+  Texture* texture = Resources::Make<Texture>();
+  texture->SetPicture(picture, mips);
+  return texture;
+}
+
+bool Texture::LoadRaw(Bytes data) {
+  if (size_t(data.Count()) != BytesFor(m_Format, width, height, m_MipCount)) return false;
+  m_Raw = std::move(data);
+  m_IsPainted = true;
+  return true;
+}
+
+const Bytes& Texture::Raw() const {
+  if (!m_IsPainted) Paint();
+  return m_Raw;
+}
+
+void Texture::Upload() { m_StaleFrom = 0, m_StaleTo = height; }
+
+void Texture::SetPicture(const Picture& picture, bool mips) {
+  if (width != picture.width || height != picture.height || m_Format != TextureFormat::Rgba) m_Gpu = {};
+  width = picture.width;
+  height = picture.height;
+  m_Format = TextureFormat::Rgba;
+  Fill(picture, mips);
+  Upload();
+}
+
+void Texture::Fill(const Picture& picture, bool mips) const {
+  m_MipCount = mips ? FullMipCount(picture.width, picture.height) : 1;
+  m_Raw.Clear();
+  m_Raw.Append(std::span(reinterpret_cast<const uint8_t*>(picture.pixels.data()), picture.pixels.size() * 4));
+  if (mips) AddMips(picture, m_Raw);
+  m_IsPainted = true;
+}
+
+void Texture::Paint() const {
+  int wide = std::clamp(width, 1, kLargest), high = std::clamp(height, 1, kLargest);
+  Picture picture(wide, high, background);
+  for (const TextureLayer& layer : layers) PaintLayer(layer, picture);
+  Fill(picture, true);
+}
+
+void Texture::Write(int x, int y, int columns, int rows, std::span<const uint8_t> data) {
+  int bytes = m_Format == TextureFormat::Alpha ? 1 : 4;
+  if (x < 0 || y < 0 || columns < 0 || rows < 0 || x + columns > width || y + rows > height ||
+      data.size() < size_t(columns) * size_t(rows) * size_t(bytes) || m_MipCount > 1 || !m_IsPainted ||
+      (m_Format != TextureFormat::Alpha && m_Format != TextureFormat::Rgba))
+    throw ArgumentRangeFault("data");
+  size_t row = size_t(columns * bytes);
+  for (int i = 0; i < rows; ++i)
+    std::memcpy(m_Raw.begin() + ((y + i) * width + x) * bytes, data.data() + size_t(i) * row, row);
+  bool isFresh = m_StaleFrom >= m_StaleTo;
+  m_StaleFrom = isFresh ? y : std::min(m_StaleFrom, y);
+  m_StaleTo = isFresh ? y + rows : std::max(m_StaleTo, y + rows);
+}
+
+uint32_t Texture::GpuName() {
+  const Bytes& raw = Raw();
+  if (raw.IsEmpty()) return 0;
+  if (m_Gpu && m_StaleFrom >= m_StaleTo) return m_Gpu;
+  bool isNew = !m_Gpu;
+  if (isNew) {
+    uint32_t name = 0;
+    glGenTextures(1, &name);
+    m_Gpu = GpuHandle(GpuKind::Texture, name);
+  }
+  glBindTexture(GL_TEXTURE_2D, m_Gpu);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  if (isNew)
+    UploadWhole();
+  else if (m_Format == TextureFormat::Alpha || m_Format == TextureFormat::Rgba)
+    UploadRows();
+  else
+    UploadWhole();
+  if (m_DriverMips) glGenerateMipmap(GL_TEXTURE_2D);
+  m_StaleFrom = m_StaleTo = 0;
+  return m_Gpu;
+}
+
+void Texture::UploadRows() {
+  bool isAlpha = m_Format == TextureFormat::Alpha;
+  if (m_MipCount > 1) return UploadWhole();
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_StaleFrom, width, m_StaleTo - m_StaleFrom, isAlpha ? GL_RED : GL_RGBA,
+                  GL_UNSIGNED_BYTE, m_Raw.begin() + m_StaleFrom * width * (isAlpha ? 1 : 4));
+}
+
+void Texture::UploadWhole() {
+  const uint8_t* data = m_Raw.begin();
+  for (int level = 0; level < m_MipCount; ++level) {
+    int wide = std::max(1, width >> level), high = std::max(1, height >> level);
+    size_t size = *BytesFor(m_Format, wide, high, 1);
+    if (m_Format == TextureFormat::Alpha)
+      glTexImage2D(GL_TEXTURE_2D, level, GL_R8, wide, high, 0, GL_RED, GL_UNSIGNED_BYTE, data);
+    else if (m_Format == TextureFormat::Rgba)
+      glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, wide, high, 0, GL_RGBA, GL_UNSIGNED_BYTE, data);
+    else if (DriverSupports(m_Format))
+      glCompressedTexImage2D(GL_TEXTURE_2D, level, DriverFormat(m_Format), wide, high, 0, int(size), data);
+    else
+      glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, wide, high, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                   Unpack(m_Format, wide, high, data).data());
+    data += size;
+  }
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, m_MipCount - 1 + m_DriverMips);
+  SetSampling();
+}
+
+void Texture::SetSampling() const {
+  int near = smooth ? GL_LINEAR : GL_NEAREST;
+  int wrap = repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, m_MipCount + m_DriverMips > 1 ? GL_LINEAR_MIPMAP_LINEAR : near);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+}
+
+// A recipe can be painted again.
+void Texture::Shrink() {
+  if (layers.IsEmpty()) return;
+  m_Raw = {};
+  m_Gpu = {};
+  m_IsPainted = false;
+}
+
+// ---- Render textures
+
+namespace {
+
+PerWorld<List<Ref<RenderTexture>>> s_Free;
+
+}  // namespace
+
+Ref<RenderTexture> RenderTexture::Take(int width, int height) {
+  auto& free = *s_Free;
+  for (int i = 0; i < free.Count(); ++i)
+    if (free[i] && free[i]->width == width && free[i]->height == height) {
+      Ref<RenderTexture> texture = free[i];
+      free.RemoveAt(i);
+      return texture;
+    }
+  if (width < 1 || height < 1 || width > kLargest || height > kLargest) return {};
+  RenderTexture* texture = Resources::Make<RenderTexture>();
+  texture->width = width;
+  texture->height = height;
+  texture->m_IsPainted = true;
+  return texture;
+}
+
+void RenderTexture::Return(const Ref<RenderTexture>& texture) {
+  auto& free = *s_Free;
+  if (!texture || free.Contains(texture)) return;
+  free.Add(texture);
+  // A few sizes come again and again; the others go.
+  if (free.Count() > 8) {
+    Ref<RenderTexture> oldest = free.First();
+    free.RemoveAt(0);
+    Resources::Unload(oldest);
+  }
+}
+
+uint32_t RenderTexture::GpuName() {
+  if (m_Gpu) return m_Gpu;
+  uint32_t name = 0;
+  glGenTextures(1, &name);
+  m_Gpu = GpuHandle(GpuKind::Texture, name);
+  glBindTexture(GL_TEXTURE_2D, name);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+  SetSampling();
+  return m_Gpu;
+}
+
+void RenderTexture::Write(int x, int y, int columns, int rows, std::span<const uint8_t> data) {
+  if (x < 0 || y < 0 || columns < 0 || rows < 0 || x + columns > width || y + rows > height ||
+      data.size() < size_t(columns) * size_t(rows) * 4)
+    throw ArgumentRangeFault("data");
+  if (!Window::UseContext()) return;
+  glBindTexture(GL_TEXTURE_2D, GpuName());
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, columns, rows, GL_RGBA, GL_UNSIGNED_BYTE, data.data());
+}
+
+}  // namespace engine
