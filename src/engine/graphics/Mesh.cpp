@@ -1,0 +1,49 @@
+#include "engine/graphics/Mesh.h"
+
+#include "engine/base/Json.h"
+#include "engine/graphics/MeshBuffers.h"
+#include "engine/graphics/MeshBuilder.h"
+
+namespace engine {
+
+REGISTER(Mesh);
+
+Mesh::Mesh() = default;
+Mesh::~Mesh() = default;
+
+const MeshGeometry& Mesh::Geometry() const {
+  if (!m_Geometry) {
+    MeshBuilder builder(*this);
+    m_Geometry = std::make_unique<MeshGeometry>(builder.Build(parts));
+    for (const MeshBlendShape& shape : blendShapes) {
+      MeshGeometry full = builder.Build(shape.parts);
+      auto& moves = m_Geometry->blendShapes.emplace_back();
+      if (full.vertices.size() != m_Geometry->vertices.size()) {
+        Log::Error(Name() + ": blend shape \"" + shape.name + "\" isn't built like the mesh.");
+        continue;
+      }
+      for (size_t i = 0; i < full.vertices.size(); ++i)
+        moves.push_back(full.vertices[i].position - m_Geometry->vertices[i].position);
+    }
+  }
+  return *m_Geometry;
+}
+
+void Mesh::SetGeometry(MeshGeometry geometry) {
+  m_Geometry = std::make_unique<MeshGeometry>(std::move(geometry));
+  m_Buffers = nullptr;
+}
+
+MeshBuffers& Mesh::Buffers() {
+  if (!m_Buffers) m_Buffers = std::make_unique<MeshBuffers>(Geometry());
+  return *m_Buffers;
+}
+
+// A recipe can be built again.
+void Mesh::Shrink() {
+  if (parts.IsEmpty()) return;
+  m_Geometry = nullptr;
+  m_Buffers = nullptr;
+}
+
+}  // namespace engine

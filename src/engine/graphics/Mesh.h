@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/base/Bounds.h"
+#include "engine/graphics/Gpu.h"
+#include "engine/graphics/MeshRecipe.h"
+#include "engine/world/Asset.h"
+
+namespace engine {
+
+class MeshBuffers;
+
+struct MeshVertex {
+  Vector3 position;
+  Vector3 normal;
+  Vector3 hull;           // outlines grow along it: the mean normal of all vertices in this place
+  float outline = 1;      // as much of its width
+  Vector2 uv;
+  Color32 color{255, 255, 255};  // alpha: how much light reaches it
+  uint8_t bones[4] = {};
+  uint8_t weights[4] = {255, 0, 0, 0};
+};
+
+struct MeshGeometry {
+  std::vector<MeshVertex> vertices;
+  std::vector<std::vector<uint32_t>> slots;  // triangles for each of the renderer's materials, clockwise from the front
+  std::vector<std::vector<Vector3>> blendShapes;  // how far each moves every vertex
+  Bounds bounds;
+
+  void Finish();  // hull normals and bounds
+  void FitBounds();
+};
+
+// A shape made of vertices: built from its recipe at the first need, or filled by code. The same on headless hosts.
+//   { "class": "Mesh", "parts": [{ "shape": "Sphere", "size": [1, 1, 1], "color": "#E05D58" }] }
+class Mesh : public Asset {
+  DESCRIBED(Mesh, Asset)
+
+ public:
+  Mesh();
+  ~Mesh() override;
+
+  const MeshGeometry& Geometry() const;
+  void SetGeometry(MeshGeometry geometry);
+  const Bounds& LocalBounds() const { return Geometry().bounds; }
+  int SlotCount() const { return int(Geometry().slots.size()); }
+
+  MeshBuffers& Buffers();  // only while drawing
+  void Shrink() override;
+
+  FIELD(parts, List<MeshPart>);
+  FIELD(bones, List<MeshBone>);
+  FIELD(blendShapes, List<MeshBlendShape>);
+  FIELD(shade, float) = 1;       // how dark its corners are
+  FIELD(detail, float) = 1;      // more or fewer triangles
+
+ private:
+  mutable std::unique_ptr<MeshGeometry> m_Geometry;
+  std::unique_ptr<MeshBuffers> m_Buffers;
+};
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#include "engine/graphics/MeshBuffers.h"
+
+#include <GLES3/gl3.h>
+
+namespace engine {
+namespace {
+
+struct Packed {
+  Vector3 position;
+  uint32_t normal, hull;
+  Vector2 uv;
+  Color32 color;
+  uint8_t bones[4], weights[4];
+};
+
+uint32_t Pack(Vector3 way) {
+  auto bits = [](float part) { return uint32_t(std::lround(std::clamp(part, -1.0f, 1.0f) * 511)) & 1023; };
+  return bits(way.x) | bits(way.y) << 10 | bits(way.z) << 20;
+}
+
+GpuHandle MakeBuffer() {
+  uint32_t name = 0;
+  glGenBuffers(1, &name);
+  return {GpuKind::Buffer, name};
+}
+
+void Read(int place, int count, uint32_t type, bool isPart, size_t offset) {
+  glEnableVertexAttribArray(uint32_t(place));
+  glVertexAttribPointer(uint32_t(place), count, type, isPart, sizeof(Packed), reinterpret_cast<const void*>(offset));
+}
+
+}  // namespace
+
+MeshBuffers::MeshBuffers(const MeshGeometry& geometry) {
+  std::vector<Packed> vertices;
+  vertices.reserve(geometry.vertices.size());
+  for (const MeshVertex& from : geometry.vertices) {
+    Packed& to = vertices.emplace_back(
+        Packed{from.position, Pack(from.normal), Pack(from.hull), from.uv, from.color, {}, {}});
+    std::copy_n(from.bones, 4, to.bones);
+    std::copy_n(from.weights, 4, to.weights);
+  }
+  std::vector<uint32_t> indices;
+  for (const auto& slot : geometry.slots) {
+    m_Slots.push_back({int(indices.size()), int(slot.size())});
+    indices.insert(indices.end(), slot.begin(), slot.end());
+  }
+  uint32_t name = 0;
+  glGenVertexArrays(1, &name);
+  m_Array = {GpuKind::VertexArray, name};
+  m_Vertices = MakeBuffer();
+  m_Indices = MakeBuffer();
+  glBindVertexArray(m_Array);
+  glBindBuffer(GL_ARRAY_BUFFER, m_Vertices);
+  glBufferData(GL_ARRAY_BUFFER, long(vertices.size() * sizeof(Packed)), vertices.data(), GL_STATIC_DRAW);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_Indices);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, long(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
+  Read(Position, 3, GL_FLOAT, false, offsetof(Packed, position));
+  Read(Normal, 4, GL_INT_2_10_10_10_REV, true, offsetof(Packed, normal));
+  Read(Hull, 4, GL_INT_2_10_10_10_REV, true, offsetof(Packed, hull));
+  Read(Uv, 2, GL_FLOAT, false, offsetof(Packed, uv));
+  Read(Color, 4, GL_UNSIGNED_BYTE, true, offsetof(Packed, color));
+  Read(Bones, 4, GL_UNSIGNED_BYTE, false, offsetof(Packed, bones));
+  Read(Weights, 4, GL_UNSIGNED_BYTE, true, offsetof(Packed, weights));
+  for (uint32_t row = 0; row < 3; ++row) glVertexAttribDivisor(Pose + row, 1);
+  glBindVertexArray(0);
+}
+
+}  // namespace engine

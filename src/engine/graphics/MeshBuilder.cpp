@@ -1,0 +1,518 @@
+#include "engine/graphics/MeshBuilder.h"
+
+#include "engine/base/Log.h"
+
+namespace engine {
+namespace {
+
+constexpr int kMostCopies = 1000;
+
+int RoundSteps(float radius, float detail) {  // for an eighth of a circle
+  return radius <= 0 ? 0 : std::clamp(int(std::lround(std::sqrt(radius) * 6.5f * detail)), 1, 8);
+}
+
+Vector3 ByHeight(Vector3 p, const MeshPart& part, float height, float bottom) {
+  float t = height > 0 ? (p.y - bottom) / height : 0;
+  if (part.taper != 1 && part.shape != Shape::Capsule && part.shape != Shape::Tube) {
+    float wide = LerpUnclamped(1.0f, part.taper, t);
+    p.x *= wide, p.z *= wide;
+  }
+  if (part.twist != 0) p = AngleAxis(part.twist * t, Vector3::Up()) * p;
+  if (part.bend != 0) {
+    // Its axis becomes an arc of the same length, which starts upwards.
+    float whole = part.bend * kDegToRad, radius = height / whole, angle = whole * t;
+    p = {radius - (radius - p.x) * std::cos(angle), bottom + (radius - p.x) * std::sin(angle), p.z};
+  }
+  return p;
+}
+
+}  // namespace
+
+MeshGeometry MeshBuilder::Build(const List<MeshPart>& parts) {
+  m_Out = {};
+  m_Solids.clear();
+  AddAll(parts, {.detail = m_Mesh.detail});
+  Shade();
+  m_Out.Finish();
+  return std::move(m_Out);
+}
+
+void MeshBuilder::AddAll(const List<MeshPart>& parts, const Place& place) {
+  for (const MeshPart& part : parts) {
+    Place copy = place;
+    copy.tint = place.tint * part.color;
+    copy.slot = place.slot + part.slot;
+    for (int i = 0; i < std::min(part.count, kMostCopies); ++i) {
+      Matrix4 own = Matrix4::Pose(part.position + part.step * float(i), Euler(part.rotation), part.scale);
+      if (part.turn != Vector3()) own = Matrix4::Pose({}, Euler(part.turn * float(i))) * own;
+      copy.matrix = place.matrix * own;
+      copy.isMirrored = place.isMirrored;
+      AddCopy(part, copy);
+      if (!part.mirror) continue;
+      copy.matrix = place.matrix * Matrix4::Pose({}, {}, {-1, 1, 1}) * own;
+      copy.isMirrored = !place.isMirrored;
+      AddCopy(part, copy);
+    }
+  }
+}
+
+void MeshBuilder::AddCopy(const MeshPart& part, const Place& place) {
+  if (part.shape == Shape::Mesh) {
+    if (part.mesh.Get() == &m_Mesh) return Log::Error(m_Mesh.Name() + ": the mesh contains itself.");
+    if (part.mesh) AddAll(part.mesh->parts, place);
+    return;
+  }
+  if (part.shape == Shape::Clay) return AddClay(part, place);
+  if (part.bend == 0) m_Solids.emplace_back(part, place.matrix);
+  switch (part.shape) {
+    case Shape::Box:
+    case Shape::Sphere: return AddBox(part, place);
+    case Shape::Tube: return AddTube(part, place);
+    case Shape::Plane: return AddPlane(part, place);
+    default: return AddLathe(part, place);
+  }
+}
+
+// ---- Shapes
+
+// Six sheets whose rims are rounded. With a radius of half its size nothing but the roundings is left: a ball.
+void MeshBuilder::AddBox(const MeshPart& part, const Place& place) {
+  Vector3 half = part.size / 2, stretch(1);
+  float round = std::min({part.round, half.x, half.y, half.z});
+  if (part.shape == Shape::Sphere) {
+    stretch = half;
+    round = 1;
+    half = Vector3(1);
+  }
+  int steps = RoundSteps(part.shape == Shape::Sphere ? std::max({stretch.x, stretch.y, stretch.z}) : round, place.detail);
+  struct Line {
+    float slope, inner;
+  };
+  auto lines = [&](int axis) {
+    std::vector<Line> found;
+    for (int i = -steps; i <= 0; ++i) found.push_back({std::tan(float(i) / float(std::max(steps, 1)) * kPi / 4), -1});
+    float flat = 2 * (half[axis] - round);
+    int cuts = flat <= 1e-5f ? 0 : std::clamp(int(flat), 1, 8);
+    if (axis == 1 && (part.bend != 0 || part.twist != 0)) cuts = std::max(cuts, 8);
+    for (int i = 1; i < cuts; ++i) found.push_back({0, -1 + 2 * float(i) / float(cuts)});
+    for (int i = cuts ? 0 : 1; i <= steps; ++i)
+      found.push_back({std::tan(float(i) / float(std::max(steps, 1)) * kPi / 4), 1});
+    return found;
+  };
+  for (int face = 0; face < 6; ++face) {
+    int out = face / 2, u = (out + 1) % 3, v = (out + 2) % 3;
+    if (u == 1) std::swap(u, v);  // pictures on the sides stand upright
+    float side = face % 2 ? 1 : -1;
+    auto across = lines(u), up = lines(v);
+    std::vector<Corner> corners;
+    for (const Line& row : up)
+      for (const Line& column : across) {
+        Vector3 way, inner;
+        way[out] = side, way[u] = column.slope, way[v] = row.slope;
+        inner[out] = side, inner[u] = column.inner, inner[v] = row.inner;
+        way = Normalized(way);
+        Corner corner;
+        corner.position = (inner * (half - Vector3(round)) + way * round) * stretch;
+        corner.normal = Normalized(Vector3(way.x / stretch.x, way.y / stretch.y, way.z / stretch.z));
+        float right = (out == 2 ? -side : out == 0 ? side : 1);
+        Vector3 p = corner.position;
+        Vector2 at(p[u] * right, p[v]);
+        corner.uv = part.tile > 0 ? at / part.tile
+                                  : Vector2(at.x / (2 * half[u] * stretch[u]), at.y / (2 * half[v] * stretch[v])) + Vector2(0.5f);
+        corners.push_back(corner);
+      }
+    AddGrid(part, place, int(across.size()), corners);
+  }
+}
+
+void MeshBuilder::AddLathe(const MeshPart& part, const Place& place) {
+  std::vector<Vector2> outline = LatheOutline(part, place.detail);
+  if (outline.size() < 2) return;
+  float widest = 0, length = 0;
+  for (size_t i = 0; i < outline.size(); ++i) {
+    widest = std::max(widest, outline[i].x);
+    if (i > 0) length += Distance(outline[i], outline[i - 1]);
+  }
+  int around = std::clamp(int(std::lround(std::sqrt(widest) * 36 * place.detail)), 10, 64);
+
+  // Where the outline bends sharply, its surface has two normals.
+  struct Ring {
+    Vector2 at, normal;
+    float v;
+  };
+  std::vector<Ring> rings;
+  auto normal = [&](size_t i) {
+    Vector2 way = outline[i + 1] - outline[i];
+    return Normalized(Vector2(way.y, -way.x));
+  };
+  size_t last = outline.size() - 1;
+  bool isClosed = outline[0] == outline[last] && outline[0].x > 1e-5f;
+  float v = 0;
+  for (size_t i = 0; i <= last; ++i) {
+    if (i > 0) v += Distance(outline[i], outline[i - 1]);
+    Vector2 in = i > 0 ? normal(i - 1) : isClosed ? normal(last - 1) : normal(0);
+    Vector2 out = i < last ? normal(i) : isClosed ? normal(0) : normal(last - 1);
+    float along = part.tile > 0 ? v / part.tile : v / length;
+    if (Angle(in, out) > 40) {
+      rings.push_back({outline[i], in, along});
+      rings.push_back({outline[i], out, along});
+    } else {
+      Vector2 mean = Normalized(in + out);
+      if (outline[i].x < 1e-5f) mean = Vector2(0, mean.y < 0 ? -1 : 1);
+      rings.push_back({outline[i], mean, along});
+    }
+  }
+  std::vector<Corner> corners;
+  for (const Ring& ring : rings)
+    for (int i = 0; i <= around; ++i) {
+      float turn = float(i) / float(around), angle = turn * 2 * kPi;
+      Vector3 way(-std::sin(angle), 0, -std::cos(angle));  // the seam is behind
+      float u = part.tile > 0 ? std::round(std::max(1.0f, 2 * kPi * widest / part.tile)) * turn : turn;
+      corners.push_back({way * ring.at.x + Vector3(0, ring.at.y, 0), way * ring.normal.x + Vector3(0, ring.normal.y, 0),
+                         {1 - u, ring.v}});
+    }
+  AddGrid(part, place, around + 1, corners);
+}
+
+// Along a soft curve through the points, with round ends.
+void MeshBuilder::AddTube(const MeshPart& part, const Place& place) {
+  int last = part.path.Count() - 1;
+  if (last < 1 || part.round <= 0) return;
+  bool isClosed = last > 2 && part.path[0] == part.path[last];
+  auto point = [&](int i) {
+    if (isClosed) return part.path[(i % last + last) % last];
+    return i < 0 ? part.path[0] * 2 - part.path[1] : i > last ? part.path[last] * 2 - part.path[last - 1] : part.path[i];
+  };
+  auto at = [&](float t) {
+    int i = std::clamp(int(t), 0, last - 1);
+    t -= float(i);
+    Vector3 a = point(i - 1), b = point(i), c = point(i + 1), d = point(i + 2);
+    return 0.5f * ((2 * b) + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
+  };
+  int steps = last == 1 ? 2 : std::clamp(int(std::lround(6 * place.detail)), 3, 12) * last;
+  int around = std::clamp(int(std::lround(std::sqrt(part.round) * 44 * place.detail)), 6, 32);
+  int cap = isClosed ? 0 : std::clamp(around / 4, 2, 6);
+
+  std::vector<Corner> corners;
+  Vector3 way = Normalized(at(0.01f) - at(0)), side = Normalized(Cross(way, std::abs(way.y) < 0.9f ? Vector3::Up() : Vector3::Right()));
+  float length = 0;
+  auto ring = [&](Vector3 middle, Vector3 along, float radius, float lift, float v) {
+    Vector3 other = Cross(along, side);
+    for (int i = 0; i <= around; ++i) {
+      float angle = float(i) / float(around) * 2 * kPi;
+      Vector3 out = side * std::cos(angle) + other * std::sin(angle);
+      Vector3 normal = out * std::sqrt(std::max(0.0f, 1 - lift * lift)) + along * lift;
+      corners.push_back({middle + normal * radius, normal, {float(i) / float(around), v}});
+    }
+  };
+  for (int i = 0; i <= steps; ++i) {
+    float t = float(i) / float(steps) * float(last);
+    Vector3 middle = at(t), next = at(std::min(t + 0.02f, float(last))), before = at(std::max(t - 0.02f, 0.0f));
+    Vector3 along = Normalized(next - before);
+    side = Normalized(FromTo(way, along) * side);
+    way = along;
+    if (i > 0) length += Distance(middle, at(float(i - 1) / float(steps) * float(last)));
+    float radius = part.round * LerpUnclamped(1.0f, part.taper, float(i) / float(steps));
+    float v = length / std::max(part.tile, 0.01f);
+    for (int k = 0; i == 0 && k < cap; ++k) ring(middle, along, radius, -std::cos(float(k) / float(cap) * kPi / 2), v);
+    ring(middle, along, radius, 0, v);
+    for (int k = 1; i == steps && k <= cap; ++k) ring(middle, along, radius, std::sin(float(k) / float(cap) * kPi / 2), v);
+  }
+  AddGrid(part, place, around + 1, corners);
+}
+
+void MeshBuilder::AddPlane(const MeshPart& part, const Place& place) {
+  int columns = std::clamp(int(part.size.x), 1, 16), rows = std::clamp(int(part.size.z), 1, 16);
+  std::vector<Corner> corners;
+  for (int row = 0; row <= rows; ++row)
+    for (int column = 0; column <= columns; ++column) {
+      Vector2 uv(float(column) / float(columns), float(row) / float(rows));
+      Vector3 at((uv.x - 0.5f) * part.size.x, 0, (uv.y - 0.5f) * part.size.z);
+      corners.push_back({at, Vector3::Up(), part.tile > 0 ? Vector2(at.x, at.z) / part.tile : uv});
+    }
+  AddGrid(part, place, columns + 1, corners);
+}
+
+// Its parts' distances, softly joined, are sampled on a grid; one vertex for each cell that the surface passes.
+void MeshBuilder::AddClay(const MeshPart& part, const Place& place) {
+  struct Lump {
+    Solid solid;
+    bool isMirrored;
+  };
+  std::vector<Lump> lumps;
+  for (const MeshPart& child : part.parts) {
+    Matrix4 own = Matrix4::Pose(child.position, Euler(child.rotation), child.scale);
+    lumps.push_back({Solid(child, own), false});
+    if (child.mirror) lumps.push_back({Solid(child, Matrix4::Pose({}, {}, {-1, 1, 1}) * own), true});
+  }
+  if (lumps.empty()) return;
+  Vector3 low(1e9f), high(-1e9f);
+  for (const Lump& lump : lumps) {
+    low = Min(low, lump.solid.Around().Min());
+    high = Max(high, lump.solid.Around().Max());
+  }
+  float melt = std::max(part.melt, 1e-3f);
+  // Like the smallest one, but rounder where several are near.
+  auto distance = [&](Vector3 p) {
+    float least = 1e9f, sum = 0;
+    for (const Lump& lump : lumps) {
+      float d = lump.solid.Distance(p);
+      if (d < least) {
+        sum = sum * std::exp((d - least) / melt * 4) + 1;
+        least = d;
+      } else if (d - least < melt * 2) {
+        sum += std::exp((least - d) / melt * 4);
+      }
+    }
+    return least - std::log(sum) * melt / 4;
+  };
+
+  Vector3 size = high - low;
+  float longest = std::max({size.x, size.y, size.z});
+  float cell = std::max(0.052f * std::sqrt(longest) / place.detail, longest / 150);
+  int count[3];
+  for (int i = 0; i < 3; ++i) count[i] = std::clamp(int(size[i] / cell) + 4, 4, 160);
+  low -= Vector3(cell * 1.5f);
+  size = high - low;
+  auto node = [&](int x, int y, int z) { return low + Vector3(float(x), float(y), float(z)) * cell; };
+  auto index = [&](int x, int y, int z) { return (size_t(z) * size_t(count[1]) + size_t(y)) * size_t(count[0]) + size_t(x); };
+  std::vector<float> field(index(0, 0, count[2]));
+  for (int z = 0; z < count[2]; ++z)
+    for (int y = 0; y < count[1]; ++y)
+      for (int x = 0; x < count[0]; ++x) field[index(x, y, z)] = distance(node(x, y, z));
+
+  auto slope = [&](Vector3 p) {
+    float e = cell * 0.1f;
+    return Normalized(Vector3(distance(p + Vector3(e, 0, 0)) - distance(p - Vector3(e, 0, 0)),
+                              distance(p + Vector3(0, e, 0)) - distance(p - Vector3(0, e, 0)),
+                              distance(p + Vector3(0, 0, e)) - distance(p - Vector3(0, 0, e))));
+  };
+  std::vector<uint32_t> vertices(field.size(), UINT32_MAX);
+  for (int z = 0; z + 1 < count[2]; ++z)
+    for (int y = 0; y + 1 < count[1]; ++y)
+      for (int x = 0; x + 1 < count[0]; ++x) {
+        Vector3 sum;
+        int crossings = 0;
+        for (int corner = 0; corner < 8; ++corner)
+          for (int axis = 0; axis < 3; ++axis) {
+            if (corner >> axis & 1) continue;
+            int other = corner | 1 << axis;
+            float a = field[index(x + (corner & 1), y + (corner >> 1 & 1), z + (corner >> 2))];
+            float b = field[index(x + (other & 1), y + (other >> 1 & 1), z + (other >> 2))];
+            if ((a < 0) == (b < 0)) continue;
+            Vector3 from = node(x + (corner & 1), y + (corner >> 1 & 1), z + (corner >> 2));
+            from[axis] += cell * a / (a - b);
+            sum += from;
+            ++crossings;
+          }
+        if (!crossings) continue;
+        Vector3 p = sum / float(crossings);
+        for (int i = 0; i < 3; ++i) p -= slope(p) * std::clamp(distance(p), -cell / 2, cell / 2);
+
+        // Colours and bones melt like the surface.
+        Color color = Color::Clear();
+        float whole = 0, least = 1e9f;
+        std::vector<std::pair<int, float>> pulls;
+        for (const Lump& lump : lumps) least = std::min(least, lump.solid.Distance(p));
+        for (const Lump& lump : lumps) {
+          const MeshPart& child = lump.solid.Part();
+          float pull = std::exp((least - lump.solid.Distance(p)) / melt * 6);
+          if (pull < 0.01f) continue;
+          color += child.color * pull;
+          whole += pull;
+          if (!child.bone.IsEmpty())
+            pulls.emplace_back(BoneIndex(child.bone, lump.isMirrored != place.isMirrored), pull);
+        }
+        MeshPart plain = part;
+        plain.parts = {};
+        Place tinted = place;
+        tinted.tint = place.tint * (color / whole);
+        Vector2 uv = part.tile > 0 ? Vector2(p.x, p.y) / part.tile : Vector2((p.x - low.x) / size.x, (p.y - low.y) / size.y);
+        uint32_t made = AddCorner(plain, tinted, {p, slope(p), uv});
+        vertices[index(x, y, z)] = made;
+        if (!pulls.empty()) SetWeights(m_Out.vertices[made], pulls);
+      }
+
+  for (int z = 1; z + 1 < count[2]; ++z)
+    for (int y = 1; y + 1 < count[1]; ++y)
+      for (int x = 1; x + 1 < count[0]; ++x)
+        for (int axis = 0; axis < 3; ++axis) {
+          int next[3] = {x, y, z};
+          ++next[axis];
+          if ((field[index(x, y, z)] < 0) == (field[index(next[0], next[1], next[2])] < 0)) continue;
+          int u = (axis + 1) % 3, v = (axis + 2) % 3;
+          auto around = [&](int du, int dv) {
+            int at[3] = {x, y, z};
+            at[u] -= du, at[v] -= dv;
+            return vertices[index(at[0], at[1], at[2])];
+          };
+          AddTriangle(place.slot, around(0, 0), around(1, 0), around(1, 1));
+          AddTriangle(place.slot, around(0, 0), around(1, 1), around(0, 1));
+        }
+  for (const MeshPart& child : part.parts)
+    m_Solids.emplace_back(child, place.matrix * Matrix4::Pose(child.position, Euler(child.rotation), child.scale));
+}
+
+// ---- Vertices
+
+void MeshBuilder::AddGrid(const MeshPart& part, const Place& place, int columns, const std::vector<Corner>& corners) {
+  uint32_t first = uint32_t(m_Out.vertices.size());
+  for (const Corner& corner : corners) AddCorner(part, place, corner);
+  uint32_t width = uint32_t(columns), rows = uint32_t(corners.size()) / width;
+  for (uint32_t row = 0; row + 1 < rows; ++row)
+    for (uint32_t column = 0; column + 1 < width; ++column) {
+      uint32_t a = first + row * width + column, b = a + width;
+      AddTriangle(place.slot, a, b, b + 1);
+      AddTriangle(place.slot, a, b + 1, a + 1);
+    }
+}
+
+uint32_t MeshBuilder::AddCorner(const MeshPart& part, const Place& place, Corner corner) {
+  float height = part.size.y, bottom = -part.size.y / 2;
+  if (part.shape == Shape::Lathe && !part.points.IsEmpty()) {
+    bottom = 1e9f;
+    float top = -1e9f;
+    for (Vector2 point : part.points) bottom = std::min(bottom, point.y), top = std::max(top, point.y);
+    height = top - bottom;
+  }
+  float rise = height > 0 ? Clamp01((corner.position.y - bottom) / height) : 0;
+  if (part.taper != 1 || part.bend != 0 || part.twist != 0) {
+    // The surface turns as its tangents do.
+    Vector3 tangent = Normalized(Cross(corner.normal, std::abs(corner.normal.y) < 0.9f ? Vector3::Up() : Vector3::Right()));
+    Vector3 other = Cross(corner.normal, tangent);
+    auto moved = [&](Vector3 p) { return ByHeight(p, part, height, bottom); };
+    constexpr float kNear = 1e-3f;
+    Vector3 p = corner.position;
+    Vector3 a = moved(p + tangent * kNear) - moved(p - tangent * kNear);
+    Vector3 b = moved(p + other * kNear) - moved(p - other * kNear);
+    Vector3 normal = Normalized(Cross(a, b));
+    corner.position = moved(p);
+    if (normal != Vector3()) corner.normal = normal;
+  }
+  MeshVertex vertex;
+  vertex.position = place.matrix.Point(corner.position);
+  // Normals stay upright on stretched surfaces.
+  Vector3 x(place.matrix.x), y(place.matrix.y), z(place.matrix.z);
+  float flip = Dot(Cross(x, y), z) < 0 ? -1 : 1;
+  vertex.normal = Normalized((Cross(y, z) * corner.normal.x + Cross(z, x) * corner.normal.y + Cross(x, y) * corner.normal.z) * flip);
+  vertex.uv = corner.uv;
+  vertex.outline = part.outline;
+  Color color = place.tint;
+  if (part.topColor) color = Lerp(place.tint, *part.topColor, rise);
+  vertex.color = color;
+  Bind(vertex, part.bone, place.isMirrored);
+  m_Out.vertices.push_back(vertex);
+  return uint32_t(m_Out.vertices.size() - 1);
+}
+
+// Turned so that its front is where its normals point.
+void MeshBuilder::AddTriangle(int slot, uint32_t a, uint32_t b, uint32_t c) {
+  if (std::max({a, b, c}) == UINT32_MAX) return;
+  const auto& vertices = m_Out.vertices;
+  Vector3 front = Cross(vertices[b].position - vertices[a].position, vertices[c].position - vertices[a].position);
+  if (LengthSquared(front) < 1e-14f) return;
+  if (Dot(front, vertices[a].normal + vertices[b].normal + vertices[c].normal) < 0) std::swap(b, c);
+  if (int(m_Out.slots.size()) <= slot) m_Out.slots.resize(size_t(slot) + 1);
+  auto& triangles = m_Out.slots[size_t(slot)];
+  triangles.insert(triangles.end(), {a, b, c});
+}
+
+int MeshBuilder::BoneIndex(const Text& name, bool isMirrored) const {
+  Text wanted = name;
+  if (isMirrored) wanted = name.Contains("left") ? name.Replace("left", "right") : name.Replace("right", "left");
+  for (int i = 0; i < m_Mesh.bones.Count(); ++i)
+    if (m_Mesh.bones[i].name == wanted) return i;
+  Log::Error(m_Mesh.Name() + ": there is no bone \"" + wanted + "\".");
+  return 0;
+}
+
+void MeshBuilder::SetWeights(MeshVertex& vertex, std::vector<std::pair<int, float>>& pulls) {
+  std::sort(pulls.begin(), pulls.end());
+  for (size_t i = 1; i < pulls.size();)  // several parts may belong to one bone
+    if (pulls[i].first == pulls[i - 1].first) {
+      pulls[i - 1].second += pulls[i].second;
+      pulls.erase(pulls.begin() + long(i));
+    } else {
+      ++i;
+    }
+  std::sort(pulls.begin(), pulls.end(), [](auto& a, auto& b) { return a.second > b.second; });
+  pulls.resize(std::min<size_t>(pulls.size(), 4));
+  float whole = 0;
+  for (auto& [bone, pull] : pulls) whole += pull;
+  int left = 255;
+  for (size_t i = 4; i-- > 0;) {
+    bool isUsed = i < pulls.size();
+    vertex.bones[i] = isUsed ? uint8_t(pulls[i].first) : 0;
+    vertex.weights[i] = i == 0 ? uint8_t(left) : isUsed ? uint8_t(pulls[i].second / whole * 255) : 0;
+    left -= vertex.weights[i];
+  }
+}
+
+void MeshBuilder::Bind(MeshVertex& vertex, const Text& bone, bool isMirrored) const {
+  if (m_Mesh.bones.IsEmpty()) return;
+  std::vector<std::pair<int, float>> pulls;
+  if (!bone.IsEmpty()) {
+    pulls.emplace_back(BoneIndex(bone, isMirrored), 1.0f);
+  } else {
+    for (int i = 0; i < m_Mesh.bones.Count(); ++i) {
+      const MeshBone& limb = m_Mesh.bones[i];
+      Vector3 way = limb.end.value_or(limb.position) - limb.position;
+      float squared = LengthSquared(way);
+      float along = squared > 0 ? Clamp01(Dot(vertex.position - limb.position, way) / squared) : 0;
+      float distance = Distance(vertex.position, limb.position + way * along) + 0.01f;
+      pulls.emplace_back(i, std::pow(distance, -6.0f));
+    }
+  }
+  SetWeights(vertex, pulls);
+}
+
+// How much light from all around reaches each vertex between the parts near it.
+void MeshBuilder::Shade() {
+  if (m_Mesh.shade <= 0) return;
+  Vector3 low(1e9f), high(-1e9f);
+  for (const MeshVertex& vertex : m_Out.vertices) low = Min(low, vertex.position), high = Max(high, vertex.position);
+  Vector3 size = high - low;
+  float reach = std::clamp(std::max({size.x, size.y, size.z}) * 0.16f, 0.05f, 0.6f);
+  for (MeshVertex& vertex : m_Out.vertices) {
+    float dark = 0;
+    for (int step = 1; step <= 4; ++step) {
+      float away = reach * float(step) / 4, distance = away;
+      Vector3 p = vertex.position + vertex.normal * away;
+      for (const Solid& solid : m_Solids)
+        if (solid.IsNear(p, away)) distance = std::min(distance, solid.Distance(p));
+      dark += Clamp01((away - distance) / away) * (0.4f / float(step) + 0.05f);
+    }
+    vertex.color.a = uint8_t(255 * (1 - 0.75f * Clamp01(dark * m_Mesh.shade)));
+  }
+}
+
+// ---- Geometry
+
+void MeshGeometry::Finish() {
+  struct Key {
+    int x, y, z;
+    bool operator==(const Key&) const = default;
+  };
+  struct Hash {
+    size_t operator()(const Key& key) const {
+      return size_t(key.x) * 73856093u ^ size_t(key.y) * 19349663u ^ size_t(key.z) * 83492791u;
+    }
+  };
+  auto key = [](Vector3 p) {
+    return Key{int(std::lround(p.x * 2000)), int(std::lround(p.y * 2000)), int(std::lround(p.z * 2000))};
+  };
+  std::unordered_map<Key, Vector3, Hash> sums;
+  for (const MeshVertex& vertex : vertices) sums[key(vertex.position)] += vertex.normal;
+  for (MeshVertex& vertex : vertices) vertex.hull = Normalized(sums[key(vertex.position)]) * vertex.outline;
+  FitBounds();
+}
+
+void MeshGeometry::FitBounds() {
+  bounds = {};
+  if (vertices.empty()) return;
+  Vector3 low = vertices[0].position, high = low;
+  for (const MeshVertex& vertex : vertices) low = Min(low, vertex.position), high = Max(high, vertex.position);
+  bounds = Bounds::Between(low, high);
+}
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/Solid.h"
+
+namespace engine {
+
+// Turns the parts of a recipe into triangles.
+class MeshBuilder {
+ public:
+  explicit MeshBuilder(const Mesh& mesh) : m_Mesh(mesh) {}
+  MeshGeometry Build(const List<MeshPart>& parts);
+
+ private:
+  // Where a part lands, and what it takes over from the parts around it.
+  struct Place {
+    Matrix4 matrix;
+    Color tint = Color::White();
+    int slot = 0;
+    bool isMirrored = false;
+    float detail = 1;
+  };
+  // A vertex before it is placed: its height in the part runs from 0 to 1.
+  struct Corner {
+    Vector3 position, normal;
+    Vector2 uv;
+  };
+
+  void AddAll(const List<MeshPart>& parts, const Place& place);
+  void AddCopy(const MeshPart& part, const Place& place);
+  void AddBox(const MeshPart& part, const Place& place);
+  void AddLathe(const MeshPart& part, const Place& place);
+  void AddTube(const MeshPart& part, const Place& place);
+  void AddPlane(const MeshPart& part, const Place& place);
+  void AddClay(const MeshPart& part, const Place& place);
+
+  // A sheet of corners, row by row.
+  void AddGrid(const MeshPart& part, const Place& place, int columns, const std::vector<Corner>& corners);
+  uint32_t AddCorner(const MeshPart& part, const Place& place, Corner corner);
+  void AddTriangle(int slot, uint32_t a, uint32_t b, uint32_t c);
+  void Bind(MeshVertex& vertex, const Text& bone, bool isMirrored) const;
+  static void SetWeights(MeshVertex& vertex, std::vector<std::pair<int, float>>& pulls);
+  int BoneIndex(const Text& name, bool isMirrored) const;
+  void Shade();
+
+  const Mesh& m_Mesh;
+  MeshGeometry m_Out;
+  std::vector<Solid> m_Solids;
+};
+
+}  // namespace engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Bounds.h"
+#include "engine/base/Matrix4.h"
+#include "engine/graphics/MeshRecipe.h"
+
+namespace engine {
+
+// A part of a recipe as a distance: what clay melts together, and what keeps light away from its neighbours.
+class Solid {
+ public:
+  Solid(const MeshPart& part, const Matrix4& place);
+
+  float Distance(Vector3 point) const;  // negative inside
+  Vector3 ToLocal(Vector3 point) const { return m_ToLocal.Point(point); }
+  const MeshPart& Part() const { return *m_Part; }
+  const Bounds& Around() const { return m_Around; }
+  bool IsNear(Vector3 point, float away) const { return Length(point - m_Around.center) < m_Reach + away; }
+
+ private:
+  float Local(Vector3 p) const;
+
+  const MeshPart* m_Part;
+  Matrix4 m_ToLocal;
+  float m_Scale;
+  bool m_IsEven;  // the same in all directions
+  Bounds m_Around;
+  float m_Reach;
+  std::vector<Vector2> m_Outline;  // of a lathe
+};
+
+// The outline that a cylinder, cone or lathe turns around its axis, its corners rounded.
+std::vector<Vector2> LatheOutline(const MeshPart& part, float detail);
+
+}  // namespace engine
