@@ -1,0 +1,181 @@
+// Everything that is made of meshes: scenery, heroes, their clothes.
+uniform vec4 _Color;
+uniform vec4 _MainTex_ST;
+#if defined(PASS_OUTLINE)
+uniform float _OutlineWidth;
+#endif
+
+#ifdef VERTEX
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 normal;
+layout(location = 2) in vec4 hull;
+layout(location = 3) in vec2 uv;
+layout(location = 4) in vec4 color;
+#ifdef BONES
+layout(location = 5) in vec4 bones;
+layout(location = 6) in vec4 weights;
+layout(std140) uniform Bones { vec4 rows[64 * 3]; };
+#else
+layout(location = 7) in vec4 row0;
+layout(location = 8) in vec4 row1;
+layout(location = 9) in vec4 row2;
+#endif
+
+out vec3 v_Place;
+out vec3 v_Normal;
+out vec2 v_Uv;
+out vec4 v_Color;
+
+void main() {
+#ifdef BONES
+  vec4 r0 = vec4(0), r1 = vec4(0), r2 = vec4(0);
+  for (int i = 0; i < 4; ++i) {
+    int at = int(bones[i]) * 3;
+    r0 += rows[at] * weights[i];
+    r1 += rows[at + 1] * weights[i];
+    r2 += rows[at + 2] * weights[i];
+  }
+#else
+  vec4 r0 = row0, r1 = row1, r2 = row2;
+#endif
+  vec4 p = vec4(position, 1);
+  vec3 place = vec3(dot(r0, p), dot(r1, p), dot(r2, p));
+  mat3 turn = transpose(mat3(r0.xyz, r1.xyz, r2.xyz));
+#ifdef PASS_OUTLINE
+  // As many pixels wide at any distance: 2 on a picture of 1080 lines.
+  float away = dot(place - eye.xyz, viewForward.xyz);
+  place += turn * hull.xyz / length(turn[1]) * _OutlineWidth * 2.0 * screen.y / 1080.0 * screen.z * max(away, 0.0);
+#endif
+  gl_Position = toClip * vec4(place, 1);
+#ifdef PASS_OUTLINE
+  gl_Position.z += 0.0002 * gl_Position.w;  // creases inside a shape stay clean
+#endif
+  v_Place = place;
+  v_Normal = turn * normal.xyz;
+  v_Uv = uv * _MainTex_ST.xy + _MainTex_ST.zw;
+  v_Color = color;
+}
+
+#else
+in vec3 v_Place;
+in vec3 v_Normal;
+in vec2 v_Uv;
+in vec4 v_Color;
+out vec4 result;
+
+uniform sampler2D _MainTex;
+#ifdef EMISSION
+uniform vec4 _Emission;
+#endif
+#ifdef GLOSS
+uniform float _Gloss;
+#endif
+#ifdef PASS_OUTLINE
+uniform vec4 _OutlineColorVertex;
+#endif
+#ifdef PASS_SILHOUETTE
+uniform vec4 _SilhouetteColor;
+#endif
+#ifdef DISSOLVE
+uniform float _DissolveValue;
+uniform float _DissolveGradientWidth;
+uniform sampler2D _DissolveMap;
+uniform sampler2D _DissolveGradientTexture;
+
+// How far this place is from being gone; it is gone below 0.
+float Left() { return texture(_DissolveMap, v_Uv).r * 0.98 + 0.01 - _DissolveValue; }
+#endif
+#ifdef INVISIBLE
+uniform vec4 _RimColor;
+uniform float _RimMinVert;
+uniform float _RimMaxVert;
+#endif
+
+// Two bold tones with a soft border, and a little more light from above.
+vec3 Lit(vec3 color, vec3 n, vec3 look, float open) {
+  float sun = dot(n, -lightWay.xyz);
+  float bright = smoothstep(-0.08, 0.22, sun) * 0.86 + smoothstep(0.0, 1.0, sun) * 0.14;
+  bright *= mix(0.35, 1.0, open);
+  vec3 dark = color * shade.rgb * (0.94 + 0.12 * n.y);
+  vec3 lit = mix(dark, color * light.rgb, bright);
+  lit *= mix(vec3(0.58, 0.54, 0.72), vec3(1), open);
+  for (int i = 0; i < int(haze.w); ++i) {
+    vec3 way = lightPlaces[i].xyz - v_Place;
+    float away = length(way);
+    float near = clamp(1.0 - away / lightPlaces[i].w, 0.0, 1.0);
+    lit += color * lightColors[i].rgb * near * near * smoothstep(-0.3, 0.5, dot(n, way / max(away, 1e-4)));
+  }
+  float rim = 1.0 - max(dot(n, look), 0.0);
+  lit += (0.25 + 0.75 * skyHorizon.rgb) * smoothstep(0.55, 1.0, rim) * (0.12 + 0.1 * n.y) * open;
+#ifdef GLOSS
+  float shine = dot(n, normalize(look - lightWay.xyz));
+  lit += light.rgb * _Gloss * smoothstep(0.93, 0.985, shine) * open;
+#endif
+  return lit;
+}
+
+#ifdef TCP2_SKETCH
+// Pencil strokes on paper, closer where it is dark; they stand still on the screen.
+vec3 Sketched(vec3 color) {
+  float dark = 1.0 - dot(color, vec3(0.3, 0.6, 0.1));
+  vec2 at = gl_FragCoord.xy * 1080.0 / screen.y;
+  float wave = sin(at.x * 0.05) * 1.2 + sin(at.y * 0.043) * 1.2;
+  float first = abs(fract((at.x + at.y + wave) / 9.0) - 0.5) * 2.0;
+  float second = abs(fract((at.x - at.y + wave) / 9.0) - 0.5) * 2.0;
+  float ink = smoothstep(0.0, 0.25, dark * 1.1 - 0.1 - first) + 0.7 * smoothstep(0.0, 0.25, dark * 1.1 - 0.45 - second);
+  vec3 paper = mix(vec3(0.97, 0.95, 0.9), color, 0.35);
+  return mix(paper, vec3(0.13, 0.11, 0.18), min(ink, 1.0) * 0.85);
+}
+#endif
+
+void main() {
+#ifdef DISSOLVE
+  float left = Left();
+  if (left < 0.0) discard;
+#endif
+#if defined(PASS_DEPTH)
+  result = vec4(0);
+#elif defined(PASS_OUTLINE)
+#ifdef DISSOLVE
+  if (_DissolveValue > 0.001) discard;  // it would show through the holes
+#endif
+  result = vec4(InHaze(_OutlineColorVertex.rgb, v_Place), 1);
+#elif defined(PASS_SILHOUETTE)
+  result = _SilhouetteColor;
+#else
+  vec4 color = texture(_MainTex, v_Uv) * _Color;
+  color.rgb *= v_Color.rgb;
+  vec3 n = normalize(gl_FrontFacing ? v_Normal : -v_Normal);
+  vec3 look = normalize(eye.xyz - v_Place);
+#ifndef UNLIT
+  color.rgb = Lit(color.rgb, n, look, v_Color.a);
+#endif
+#ifdef SNAPSHOT
+  color.rgb = _Color.rgb * (0.75 + 0.5 * pow(1.0 - max(dot(n, look), 0.0), 2.0));
+#endif
+#ifdef INVISIBLE
+  float rim = smoothstep(_RimMinVert, _RimMaxVert, 1.0 - max(dot(n, look), 0.0));
+  color = mix(color, vec4(_RimColor.rgb, max(_RimColor.a, color.a)), rim);
+#endif
+#ifdef TCP2_SKETCH
+  color.rgb = Sketched(color.rgb);
+#endif
+#ifdef DISSOLVE
+  if (_DissolveValue > 0.001 && left < _DissolveGradientWidth)
+    color.rgb += texture(_DissolveGradientTexture, vec2(left / _DissolveGradientWidth, 0.5)).rgb;
+#endif
+#ifdef EMISSION
+  float form = dot(color.rgb, vec3(0.3, 0.6, 0.1));
+  color.rgb += _Emission.rgb;
+#endif
+#ifndef NO_HAZE
+  color.rgb = InHaze(color.rgb, v_Place);
+#endif
+  color.rgb = ToScreen(color.rgb);
+#ifdef EMISSION
+  color.rgb *= mix(1.0, min(0.72 + 0.5 * form, 1.0), smoothstep(1.0, 4.0, _Emission.r));  // it keeps its form
+#endif
+  result = vec4(color.rgb, clamp(color.a, 0.0, 1.0));
+#endif
+}
+#endif

@@ -1,0 +1,176 @@
+#include "engine/graphics/DrawList.h"
+
+#include "engine/base/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/Program.h"
+#include "engine/world/Transform.h"
+
+namespace engine {
+
+View View::Of(const Camera& camera) {
+  View view;
+  const Transform& place = *camera.GetTransform();
+  view.camera = &camera;
+  view.toClip = camera.Projection() * camera.ViewMatrix();
+  view.eye = place.Position();
+  view.right = place.Right(), view.up = place.Up(), view.forward = place.Forward();
+  view.width = camera.PixelWidth(), view.height = camera.PixelHeight();
+  view.pixel = 2 * std::tan(camera.fieldOfView * kDegToRad / 2) / float(view.height);
+  return view;
+}
+
+View View::OfScreen(int width, int height) {
+  View view;
+  view.toClip = {{2 / float(width), 0, 0, 0}, {0, 2 / float(height), 0, 0}, {0, 0, 0, 0}, {-1, -1, 0, 1}};
+  view.width = width, view.height = height;
+  return view;
+}
+
+// By its surrounding ball.
+bool View::Sees(const Bounds& bounds) const {
+  if (!camera) return true;
+  Vector3 way = bounds.center - eye;
+  float radius = Length(bounds.extents), away = Dot(way, forward);
+  if (away < -radius || away > camera->farPlane + radius) return false;
+  float high = pixel * float(height) / 2, wide = pixel * float(width) / 2;
+  auto isOutside = [&](float side, float slope) {
+    return (std::abs(side) - away * slope) > radius * std::sqrt(1 + slope * slope);
+  };
+  return !isOutside(Dot(way, up), high) && !isOutside(Dot(way, right), wide);
+}
+
+DrawList::Pose::Pose(const Matrix4& m)
+    : rows{{m.x.x, m.y.x, m.z.x, m.w.x}, {m.x.y, m.y.y, m.z.y, m.w.y}, {m.x.z, m.y.z, m.z.z, m.w.z}} {}
+
+void DrawList::Begin(const View& view) {
+  m_View = view;
+  m_Order = 0;
+  m_Distance = 0;
+  m_Meshes.clear();
+  m_Poses.clear();
+  m_Bones.clear();
+  m_Quads.clear();
+  m_Vertices.clear();
+  m_Entries.clear();
+}
+
+// Solid things lie together by material and mesh, see-through ones by order and from the back to the front.
+uint64_t DrawList::KeyOf(const Material& material, int meshId) const {
+  DrawQueue queue = material.shader->queue;
+  uint64_t key = uint64_t(queue) << 56;
+  if (queue >= DrawQueue::Transparent || queue == DrawQueue::Decal) {
+    uint32_t bits;
+    float distance = std::max(m_Distance, 0.0f);
+    std::memcpy(&bits, &distance, 4);
+    return key | uint64_t(uint32_t(m_Order + (1 << 23)) & 0xFFFFFF) << 32 | ~bits;
+  }
+  return key | uint64_t(uint32_t(material.Id()) & 0xFFFFFF) << 32 | uint32_t(meshId);
+}
+
+void DrawList::Add(const Material& material, int meshId, int item, bool isQuads) {
+  if (material.shader) m_Entries.push_back({KeyOf(material, meshId), int(m_Entries.size()), item, isQuads});
+}
+
+DrawVertex* DrawList::AddQuads(const QuadStyle& style, int count) {
+  int first = int(m_Vertices.size() / 4);
+  m_Vertices.resize(m_Vertices.size() + size_t(count) * 4);
+  if (style.material) {
+    // What directly follows its like joins it at once.
+    bool isNext = !m_Entries.empty() && m_Entries.back().isQuads && m_Quads.back().style == style &&
+                  m_Quads.back().first + m_Quads.back().count == first && !m_View.camera;
+    if (isNext) {
+      m_Quads.back().count += count;
+    } else {
+      m_Quads.push_back({style, first, count});
+      Add(*style.material, 0, int(m_Quads.size()) - 1, true);
+    }
+  }
+  return m_Vertices.data() + size_t(first) * 4;
+}
+
+void DrawList::AddMesh(Mesh& mesh, int slot, const Material& material, const Matrix4& pose) {
+  bool isMirrored = Dot(Cross(Vector3(pose.x), Vector3(pose.y)), Vector3(pose.z)) < 0;
+  m_Poses.emplace_back(pose);
+  m_Meshes.push_back({&material, &mesh, slot, int(m_Poses.size()) - 1, -1, isMirrored});
+  Add(material, mesh.Id(), int(m_Meshes.size()) - 1, false);
+}
+
+int DrawList::AddBones(std::span<const Matrix4> bones) {
+  size_t first = m_Bones.size();
+  for (const Matrix4& bone : bones.first(std::min<size_t>(bones.size(), Program::kMostBones))) m_Bones.emplace_back(bone);
+  m_Bones.resize(first + Program::kMostBones);
+  return int(first);
+}
+
+void DrawList::AddSkinned(Mesh& mesh, int slot, const Material& material, int bones) {
+  m_Meshes.push_back({&material, &mesh, slot, -1, bones, false});
+  Add(material, mesh.Id(), int(m_Meshes.size()) - 1, false);
+}
+
+// Interfaces change between pictures and text all the time. A piece may be drawn with earlier ones of its style as long
+// as it touches nothing that lies between them.
+void DrawList::GroupOverlay() {
+  constexpr size_t kLookBack = 48;
+  m_Groups.clear();
+  for (Entry& entry : m_Entries) {
+    if (!entry.isQuads) continue;
+    const QuadItem& item = m_Quads[size_t(entry.item)];
+    Vector2 low(1e9f), high(-1e9f);
+    for (int i = item.first * 4; i < (item.first + item.count) * 4; ++i) {
+      Vector2 at(m_Vertices[size_t(i)].position);
+      low = Min(low, at), high = Max(high, at);
+    }
+    size_t found = m_Groups.size();
+    bool writes = item.style.stencilWrite != StencilWrite::Keep;
+    for (size_t i = m_Groups.size(); !writes && i-- > 0 && m_Groups.size() - i < kLookBack;) {
+      Group& group = m_Groups[i];
+      if (group.style->stencilWrite != StencilWrite::Keep) break;
+      if (*group.style == item.style) {
+        found = i;
+        break;
+      }
+      if (low.x < group.high.x && group.low.x < high.x && low.y < group.high.y && group.low.y < high.y) break;
+    }
+    if (found == m_Groups.size()) m_Groups.push_back({&item.style, low, high});
+    Group& group = m_Groups[found];
+    group.low = Min(group.low, low), group.high = Max(group.high, high);
+    entry.key = found;
+  }
+}
+
+void DrawList::Finish() {
+  if (!m_View.camera) GroupOverlay();
+  std::sort(m_Entries.begin(), m_Entries.end());
+  m_Batches.clear();
+  m_BatchPoses.clear();
+  m_Indices.clear();
+  for (const Entry& entry : m_Entries) {
+    Batch* last = m_Batches.empty() ? nullptr : &m_Batches.back();
+    if (entry.isQuads) {
+      const QuadItem& item = m_Quads[size_t(entry.item)];
+      int first = int(m_Indices.size());
+      for (int quad = item.first; quad < item.first + item.count; ++quad) {
+        uint32_t a = uint32_t(quad) * 4;
+        m_Indices.insert(m_Indices.end(), {a, a + 1, a + 2, a, a + 2, a + 3});
+      }
+      int count = int(m_Indices.size()) - first;
+      if (last && last->quads && last->quads->style == item.style)
+        last->count += count;
+      else
+        m_Batches.push_back({item.style.material, &item, nullptr, first, count});
+      continue;
+    }
+    const MeshItem& item = m_Meshes[size_t(entry.item)];
+    bool joins = last && last->mesh && item.bones < 0 && last->mesh->bones < 0 && last->material == item.material &&
+                 last->mesh->mesh == item.mesh && last->mesh->slot == item.slot &&
+                 last->mesh->isMirrored == item.isMirrored;
+    if (joins)
+      ++last->count;
+    else
+      m_Batches.push_back({item.material, nullptr, &item, int(m_BatchPoses.size()), 1});
+    if (item.bones < 0) m_BatchPoses.push_back(m_Poses[size_t(item.pose)]);
+  }
+}
+
+}  // namespace engine

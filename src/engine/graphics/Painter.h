@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/Gpu.h"
+#include "engine/graphics/Picture.h"
+#include "engine/graphics/Program.h"
+#include "engine/graphics/Screen.h"
+
+namespace engine {
+
+class Renderer;
+
+// Makes the pictures of one world: gathers what its cameras see and hands it to the driver.
+class Painter {
+ public:
+  static inline PerWorld<Painter> Current;
+
+  void DrawFrame();
+  Picture Capture();
+
+  // The parts of a frame for each camera: what it sees, made ready, then the calls to the driver.
+  void Gather(const Camera& camera);
+  void Submit();
+
+  // All enabled renderers, in no order.
+  void Enter(Renderer& renderer);
+  void Leave(Renderer& renderer);
+
+  Screen::Counts counts;
+  int drawnFrames = 0;
+
+ private:
+  // Buffers that cameras draw into, smoothed and copied out when they are done.
+  struct Surface {
+    Surface(int width, int height, int samples);
+    int width, height, samples;
+    int lastFrame = 0;  // that used it
+    GpuHandle color, depth, drawn, result, copied;
+  };
+  Surface& SurfaceFor(int width, int height);
+  void DrawCamera(Camera& camera);
+  void SetView(const View& view);
+  void Upload();
+  void DrawInPasses(std::span<const DrawList::Batch> batches);
+  void DrawBatch(const DrawList::Batch& batch, Pass pass);
+  void SetState(const Shader& shader, Pass pass);
+  void SetQuadState(const Material& material, const QuadStyle& style);
+  void DrawSky();
+  void Resolve(Surface& surface, uint32_t target);
+
+  std::vector<Renderer*> m_Renderers;
+  std::vector<Camera*> m_Cameras;
+  std::vector<std::unique_ptr<Surface>> m_Surfaces;
+  Surface* m_Surface = nullptr;  // the present one
+  DrawList m_List;
+
+  GpuHandle m_ViewBuffer, m_BoneBuffer, m_PoseBuffer, m_VertexBuffer, m_IndexBuffer, m_QuadArray;
+  const Program* m_Program = nullptr;     // what is set at the driver
+  const Material* m_Material = nullptr;
+  Texture* m_Texture = nullptr;
+  std::unique_ptr<Material> m_SkyMaterial;
+};
+
+}  // namespace engine

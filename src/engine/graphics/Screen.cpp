@@ -1,0 +1,59 @@
+#include "engine/graphics/Screen.h"
+
+#include <SDL2/SDL_video.h>
+
+#include "engine/graphics/Painter.h"
+#include "engine/graphics/Window.h"
+
+namespace engine {
+namespace {
+
+struct State {
+  int width = 0, height = 0;  // 0: the window's own
+  Rect safeArea{0, 0, 1, 1};
+  int quality = 2;
+  int sleepTimeout = -2;
+};
+PerWorld<State> s_State;
+constexpr Vector2 kHeadlessSize(1920, 1080);
+
+Vector2 WindowSize() { return Window::IsOpen() ? Max(Window::PixelSize(), Vector2(1)) : kHeadlessSize; }
+
+}  // namespace
+
+int Screen::Width() { return s_State->width > 0 ? s_State->width : int(WindowSize().x); }
+int Screen::Height() { return s_State->height > 0 ? s_State->height : int(WindowSize().y); }
+
+void Screen::SetResolution(int width, int height) {
+  s_State->width = std::clamp(width, 0, 8192);
+  s_State->height = std::clamp(height, 0, 8192);
+}
+
+Rect Screen::SafeArea() {
+  Rect area = s_State->safeArea;
+  return {area.Min() * Size(), area.Size() * Size()};
+}
+void Screen::SetSafeArea(Rect area) { s_State->safeArea = area; }
+
+Vector2 Screen::FromWindow(Vector2 point) {
+  Vector2 window = Window::IsOpen() ? Max(Window::Size(), Vector2(1)) : Size();
+  return {point.x / window.x * float(Width()), (1 - point.y / window.y) * float(Height())};
+}
+
+int Screen::QualityLevel() { return s_State->quality; }
+void Screen::SetQualityLevel(int level) { s_State->quality = std::clamp(level, 0, 2); }
+
+int Screen::SleepTimeout() { return s_State->sleepTimeout; }
+void Screen::SetSleepTimeout(int seconds) {
+  s_State->sleepTimeout = seconds;
+  if (!Window::IsOpen()) return;
+  if (seconds == -1)
+    SDL_DisableScreenSaver();
+  else
+    SDL_EnableScreenSaver();
+}
+
+Picture Screen::Capture() { return Painter::Current->Capture(); }
+Screen::Counts Screen::LastCounts() { return Painter::Current->counts; }
+
+}  // namespace engine

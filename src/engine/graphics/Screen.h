@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/PerWorld.h"
+#include "engine/base/Rect.h"
+#include "engine/graphics/Picture.h"
+
+namespace engine {
+
+class DrawList;
+
+// What the player sees. A headless process has one, too, on which nothing is drawn.
+class Screen {
+ public:
+  static int Width();   // pixels of the present resolution
+  static int Height();
+  static Vector2 Size() { return {float(Width()), float(Height())}; }
+  static Rect SafeArea();               // without notches and round corners
+  static void SetSafeArea(Rect area);   // for tests; in parts of the width and height
+  static void SetResolution(int width, int height);  // what is drawn is stretched over the window
+  static Vector2 FromWindow(Vector2 point);          // a place in the window, from its upper left, in pixels from the lower left
+
+  static int QualityLevel();            // 0 fastest, 1, 2 finest
+  static void SetQualityLevel(int level);
+  static int SleepTimeout();            // seconds until it darkens; -1 never, -2 as the system wants
+  static void SetSleepTimeout(int seconds);
+
+  static Picture Capture();             // the last picture; empty when headless
+
+  // After all cameras, in pixels: whoever draws over everything adds it here.
+  static inline PerWorld<Event<DrawList*>> OnOverlay;
+
+  struct Counts {
+    int drawCalls = 0, triangles = 0;
+  };
+  static Counts LastCounts();  // of the last frame
+};
+
+}  // namespace engine
