@@ -1,7 +1,10 @@
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 
 #include "engine/base/Fault.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Window.h"
 #include "engine/world/World.h"
 
 namespace {
@@ -18,6 +21,8 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -endpoint HOST:PORT  uses that backend
   -seed N              the same random numbers in every run
   -link ADDRESS        the link that opened the game
+  -size WIDTHxHEIGHT   of the window
+  -picture FILE        saves how the scene looks after a second, as a PNG, and ends; no display is needed
 )";
 
 std::filesystem::path DataFolder(const engine::WorldSettings& settings) {
@@ -49,8 +54,19 @@ int main(int count, char** arguments) {
   settings.content = ContentFolder();
   settings.seed = std::strtoull(settings.ArgumentAfter("-seed").c_str(), nullptr, 10);
 
+  std::string picture = settings.ArgumentAfter("-picture");
+  settings.driven = !picture.empty();
   engine::World world(settings);
+  engine::Window::Settings window{.isHidden = settings.driven};
+  std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
+  if (!settings.HasArgument("-batchmode")) engine::Window::Open(window);
   world.Start(settings.ArgumentAfter("-scene"));
-  world.Loop();
-  return 0;
+  if (picture.empty()) {
+    world.Loop();
+    return 0;
+  }
+  world.Run(1);
+  engine::Bytes png = engine::Screen::Capture().ToPng();
+  std::ofstream(picture, std::ios::binary).write(reinterpret_cast<const char*>(png.begin()), png.Count());
+  return png.IsEmpty() ? 1 : 0;
 }
