@@ -27,9 +27,8 @@ struct Arena {
     camera->GetTransform()->SetPose({0, 9, -16}, Euler(28, 0, 0));
     Ref<Object> hero = Resources::Load<Object>("Prefabs/Gallery/Guard");
     for (int i = 0; i < 8; ++i)
-      for (MeshRenderer* renderer : {Clone(hero, Vector3(float(i) * 1.5f - 5, 0, -2), Euler(0, 180, 0))
-                                         ->GetInChildren<MeshRenderer>()
-                                         .Get()})
+      for (MeshRenderer* renderer :
+           {Clone(hero, Vector3(float(i) * 1.5f - 5, 0, -2), Euler(0, 180, 0))->GetInChildren<MeshRenderer>().Get()})
         renderer->OwnMaterial(0), renderer->OwnMaterial(1);  // each flashes for itself
     List<Text> props = Resources::PathsBelow("Meshes/Props/");
     for (int i = 0; i < 200; ++i) {
@@ -62,7 +61,8 @@ struct Arena {
       Quad(list, {.material = pictures.Get()}, corner, {110, 50});
       Quad(list, {.material = pictures.Get()}, corner + Vector2(5), {40, 40});
       for (int letter = 0; letter < 10; ++letter)
-        Quad(list, {.material = text.Get(), .texture = glyphs.Get()}, corner + Vector2(50 + float(letter) * 5, 15), {5, 20});
+        Quad(list, {.material = text.Get(), .texture = glyphs.Get()}, corner + Vector2(50 + float(letter) * 5, 15),
+             {5, 20});
     }
   }
   static void Quad(DrawList& list, const QuadStyle& style, Vector2 low, Vector2 size) {
@@ -90,6 +90,7 @@ BENCH(picture) {
   bench::Count("allocations in 10 frames of it", 0, double(made));
   Painter& painter = *Painter::Current;
   Ref<Camera> camera = Camera::MainOrAny();
-  bench::Ratio("preparing what the camera sees, to the driver's part of it", 1, [&] { painter.Gather(*camera); },
-               [&] { painter.Submit(); });
+  bench::Ratio(
+      "preparing what the camera sees, to the driver's part of it", 1, [&] { painter.Gather(*camera); },
+      [&] { painter.Submit(); });
 }

@@ -69,7 +69,9 @@ void Animator::Pose(const AnimatorState& state) {
     auto found = std::find_if(m_Rest.begin(), m_Rest.end(), [&](const Rest& rest) { return rest.target == &target; });
     if (found == m_Rest.end())
       found = m_Rest.insert(found, {&target, target.LocalPosition(), target.LocalScale(), target.LocalRotation()});
-    auto at = [&](const Curve& curve, float fallback) { return curve.keys.IsEmpty() ? fallback : curve.Evaluate(m_Time); };
+    auto at = [&](const Curve& curve, float fallback) {
+      return curve.keys.IsEmpty() ? fallback : curve.Evaluate(m_Time);
+    };
     float still = track.part == AnimatedPart::Scale ? 1 : 0;
     Vector3 value(at(track.x, still), at(track.y, still), at(track.z, still));
     switch (track.part) {

@@ -28,7 +28,8 @@ void DecalBatch::Draw(DrawList& list) {
   DrawVertex* corner = list.AddQuads({.material = material}, int(m_Decals.size()));
   Vector2 cell(1 / float(std::max(columns, 1)), 1 / float(std::max(rows, 1)));
   for (const Decal& decal : m_Decals) {
-    Vector3 right = decal.rotation * Vector3(decal.size.x / 2, 0, 0), up = decal.rotation * Vector3(0, decal.size.y / 2, 0);
+    Vector3 right = decal.rotation * Vector3(decal.size.x / 2, 0, 0),
+            up = decal.rotation * Vector3(0, decal.size.y / 2, 0);
     int row = decal.index / std::max(columns, 1), column = decal.index % std::max(columns, 1);
     Vector2 from(float(column) * cell.x, 1 - float(row + 1) * cell.y), to = from + cell;
     Color color = decal.color;

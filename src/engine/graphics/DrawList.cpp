@@ -98,7 +98,8 @@ void DrawList::AddMesh(Mesh& mesh, int slot, const Material& material, const Mat
 
 int DrawList::AddBones(std::span<const Matrix4> bones) {
   size_t first = m_Bones.size();
-  for (const Matrix4& bone : bones.first(std::min<size_t>(bones.size(), Program::kMostBones))) m_Bones.emplace_back(bone);
+  for (const Matrix4& bone : bones.first(std::min<size_t>(bones.size(), Program::kMostBones)))
+    m_Bones.emplace_back(bone);
   m_Bones.resize(first + Program::kMostBones);
   return int(first);
 }

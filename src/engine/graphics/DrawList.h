@@ -56,8 +56,8 @@ class DrawList {
  public:
   const View& GetView() const { return m_View; }
 
-  // Four corners for each quad, going round it; they are filled in before the next call. Two equal ones make a triangle.
-  // Over the screen they keep their order; through a camera their renderer's order and distance decide.
+  // Four corners for each quad, going round it, to be filled in before the next call; two equal ones make a triangle.
+  // Over the screen quads keep their order; through a camera their renderer's order and distance decide.
   DrawVertex* AddQuads(const QuadStyle& style, int count);
 
   // What was added since the list held so many corners: whoever draws for others puts it into its own place.

@@ -35,8 +35,8 @@ MeshBuffers::MeshBuffers(const MeshGeometry& geometry) {
   std::vector<Packed> vertices;
   vertices.reserve(geometry.vertices.size());
   for (const MeshVertex& from : geometry.vertices) {
-    Packed& to = vertices.emplace_back(
-        Packed{from.position, Pack(from.normal), Pack(from.hull), from.uv, from.color, {}, {}});
+    Packed& to =
+        vertices.emplace_back(Packed{from.position, Pack(from.normal), Pack(from.hull), from.uv, from.color, {}, {}});
     std::copy_n(from.bones, 4, to.bones);
     std::copy_n(from.weights, 4, to.weights);
   }

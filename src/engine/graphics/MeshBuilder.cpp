@@ -84,7 +84,8 @@ void MeshBuilder::AddBox(const MeshPart& part, const Place& place) {
     round = 1;
     half = Vector3(1);
   }
-  int steps = RoundSteps(part.shape == Shape::Sphere ? std::max({stretch.x, stretch.y, stretch.z}) : round, place.detail);
+  int steps =
+      RoundSteps(part.shape == Shape::Sphere ? std::max({stretch.x, stretch.y, stretch.z}) : round, place.detail);
   struct Line {
     float slope, inner;
   };
@@ -117,8 +118,9 @@ void MeshBuilder::AddBox(const MeshPart& part, const Place& place) {
         float right = (out == 2 ? -side : out == 0 ? side : 1);
         Vector3 p = corner.position;
         Vector2 at(p[u] * right, p[v]);
-        corner.uv = part.tile > 0 ? at / part.tile
-                                  : Vector2(at.x / (2 * half[u] * stretch[u]), at.y / (2 * half[v] * stretch[v])) + Vector2(0.5f);
+        corner.uv = part.tile > 0
+                        ? at / part.tile
+                        : Vector2(at.x / (2 * half[u] * stretch[u]), at.y / (2 * half[v] * stretch[v])) + Vector2(0.5f);
         corners.push_back(corner);
       }
     AddGrid(part, place, int(across.size()), corners);
@@ -168,7 +170,8 @@ void MeshBuilder::AddLathe(const MeshPart& part, const Place& place) {
       float turn = float(i) / float(around), angle = turn * 2 * kPi;
       Vector3 way(-std::sin(angle), 0, -std::cos(angle));  // the seam is behind
       float u = part.tile > 0 ? std::round(std::max(1.0f, 2 * kPi * widest / part.tile)) * turn : turn;
-      corners.push_back({way * ring.at.x + Vector3(0, ring.at.y, 0), way * ring.normal.x + Vector3(0, ring.normal.y, 0),
+      corners.push_back({way * ring.at.x + Vector3(0, ring.at.y, 0),
+                         way * ring.normal.x + Vector3(0, ring.normal.y, 0),
                          {1 - u, ring.v}});
     }
   AddGrid(part, place, around + 1, corners);
@@ -181,20 +184,24 @@ void MeshBuilder::AddTube(const MeshPart& part, const Place& place) {
   bool isClosed = last > 2 && part.path[0] == part.path[last];
   auto point = [&](int i) {
     if (isClosed) return part.path[(i % last + last) % last];
-    return i < 0 ? part.path[0] * 2 - part.path[1] : i > last ? part.path[last] * 2 - part.path[last - 1] : part.path[i];
+    return i < 0      ? part.path[0] * 2 - part.path[1]
+           : i > last ? part.path[last] * 2 - part.path[last - 1]
+                      : part.path[i];
   };
   auto at = [&](float t) {
     int i = std::clamp(int(t), 0, last - 1);
     t -= float(i);
     Vector3 a = point(i - 1), b = point(i), c = point(i + 1), d = point(i + 2);
-    return 0.5f * ((2 * b) + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
+    return 0.5f *
+           ((2 * b) + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
   };
   int steps = last == 1 ? 2 : std::clamp(int(std::lround(6 * place.detail)), 3, 12) * last;
   int around = std::clamp(int(std::lround(std::sqrt(part.round) * 44 * place.detail)), 6, 32);
   int cap = isClosed ? 0 : std::clamp(around / 4, 2, 6);
 
   std::vector<Corner> corners;
-  Vector3 way = Normalized(at(0.01f) - at(0)), side = Normalized(Cross(way, std::abs(way.y) < 0.9f ? Vector3::Up() : Vector3::Right()));
+  Vector3 way = Normalized(at(0.01f) - at(0)),
+          side = Normalized(Cross(way, std::abs(way.y) < 0.9f ? Vector3::Up() : Vector3::Right()));
   float length = 0;
   auto ring = [&](Vector3 middle, Vector3 along, float radius, float lift, float v) {
     Vector3 other = Cross(along, side);
@@ -216,7 +223,8 @@ void MeshBuilder::AddTube(const MeshPart& part, const Place& place) {
     float v = length / std::max(part.tile, 0.01f);
     for (int k = 0; i == 0 && k < cap; ++k) ring(middle, along, radius, -std::cos(float(k) / float(cap) * kPi / 2), v);
     ring(middle, along, radius, 0, v);
-    for (int k = 1; i == steps && k <= cap; ++k) ring(middle, along, radius, std::sin(float(k) / float(cap) * kPi / 2), v);
+    for (int k = 1; i == steps && k <= cap; ++k)
+      ring(middle, along, radius, std::sin(float(k) / float(cap) * kPi / 2), v);
   }
   AddGrid(part, place, around + 1, corners);
 }
@@ -275,7 +283,9 @@ void MeshBuilder::AddClay(const MeshPart& part, const Place& place) {
   low -= Vector3(cell * 1.5f);
   size = high - low;
   auto node = [&](int x, int y, int z) { return low + Vector3(float(x), float(y), float(z)) * cell; };
-  auto index = [&](int x, int y, int z) { return (size_t(z) * size_t(count[1]) + size_t(y)) * size_t(count[0]) + size_t(x); };
+  auto index = [&](int x, int y, int z) {
+    return (size_t(z) * size_t(count[1]) + size_t(y)) * size_t(count[0]) + size_t(x);
+  };
   std::vector<float> field(index(0, 0, count[2]));
   for (int z = 0; z < count[2]; ++z)
     for (int y = 0; y < count[1]; ++y)
@@ -327,7 +337,8 @@ void MeshBuilder::AddClay(const MeshPart& part, const Place& place) {
         plain.parts = {};
         Place tinted = place;
         tinted.tint = place.tint * (color / whole);
-        Vector2 uv = part.tile > 0 ? Vector2(p.x, p.y) / part.tile : Vector2((p.x - low.x) / size.x, (p.y - low.y) / size.y);
+        Vector2 uv =
+            part.tile > 0 ? Vector2(p.x, p.y) / part.tile : Vector2((p.x - low.x) / size.x, (p.y - low.y) / size.y);
         uint32_t made = AddCorner(plain, tinted, {p, slope(p), uv});
         vertices[index(x, y, z)] = made;
         if (!pulls.empty()) SetWeights(m_Out.vertices[made], pulls);
@@ -378,7 +389,8 @@ uint32_t MeshBuilder::AddCorner(const MeshPart& part, const Place& place, Corner
   float rise = height > 0 ? Clamp01((corner.position.y - bottom) / height) : 0;
   if (part.taper != 1 || part.bend != 0 || part.twist != 0) {
     // The surface turns as its tangents do.
-    Vector3 tangent = Normalized(Cross(corner.normal, std::abs(corner.normal.y) < 0.9f ? Vector3::Up() : Vector3::Right()));
+    Vector3 tangent =
+        Normalized(Cross(corner.normal, std::abs(corner.normal.y) < 0.9f ? Vector3::Up() : Vector3::Right()));
     Vector3 other = Cross(corner.normal, tangent);
     auto moved = [&](Vector3 p) { return ByHeight(p, part, height, bottom); };
     constexpr float kNear = 1e-3f;
@@ -394,7 +406,8 @@ uint32_t MeshBuilder::AddCorner(const MeshPart& part, const Place& place, Corner
   // Normals stay upright on stretched surfaces.
   Vector3 x(place.matrix.x), y(place.matrix.y), z(place.matrix.z);
   float flip = Dot(Cross(x, y), z) < 0 ? -1 : 1;
-  vertex.normal = Normalized((Cross(y, z) * corner.normal.x + Cross(z, x) * corner.normal.y + Cross(x, y) * corner.normal.z) * flip);
+  vertex.normal = Normalized(
+      (Cross(y, z) * corner.normal.x + Cross(z, x) * corner.normal.y + Cross(x, y) * corner.normal.z) * flip);
   vertex.uv = corner.uv;
   vertex.outline = part.outline;
   Color color = place.tint;

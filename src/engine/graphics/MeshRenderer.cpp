@@ -16,7 +16,8 @@ Bounds MeshRenderer::WorldBounds() const {
 void MeshRenderer::Draw(DrawList& list) {
   if (!mesh) return;
   for (int slot = 0; slot < mesh->SlotCount(); ++slot)
-    if (const Material* material = MaterialAt(slot)) list.AddMesh(*mesh, slot, *material, GetTransform()->WorldMatrix());
+    if (const Material* material = MaterialAt(slot))
+      list.AddMesh(*mesh, slot, *material, GetTransform()->WorldMatrix());
 }
 
 }  // namespace engine

@@ -17,9 +17,7 @@
 namespace engine {
 namespace {
 
-[[maybe_unused]] const EngineLayer s_Graphics([] {
-  Frame::OnDraw->Add([] { Painter::Current->DrawFrame(); });
-});
+[[maybe_unused]] const EngineLayer s_Graphics([] { Frame::OnDraw->Add([] { Painter::Current->DrawFrame(); }); });
 
 constexpr int kLights = 4;
 constexpr uint32_t kSeenThrough = 128;  // the stencil's bit for silhouettes; masks have the others
@@ -27,13 +25,13 @@ constexpr uint32_t kSeenThrough = 128;  // the stencil's bit for silhouettes; ma
 // As the shaders' block "View" has it.
 struct ViewBlock {
   Matrix4 toClip;
-  Vector4 eye;                      // w: time
-  Vector4 right, up, forward;       // to the picture's edges at a distance of 1
-  Vector4 screen;                   // width, height, size of a pixel at a distance of 1
+  Vector4 eye;                 // w: time
+  Vector4 right, up, forward;  // to the picture's edges at a distance of 1
+  Vector4 screen;              // width, height, size of a pixel at a distance of 1
   Vector4 lightWay, light, shade;
   Vector4 skyTop, skyHorizon, skyBottom;
-  Vector4 haze;                     // from, to, clouds, number of lights
-  Vector4 places[kLights];          // w: range
+  Vector4 haze;             // from, to, clouds, number of lights
+  Vector4 places[kLights];  // w: range
   Vector4 colors[kLights];
 };
 
@@ -119,8 +117,7 @@ Painter::Surface& Painter::SurfaceFor(int width, int height) {
   auto found = std::find_if(m_Surfaces.begin(), m_Surfaces.end(), [&](const auto& surface) {
     return surface->width == width && surface->height == height && surface->samples == samples;
   });
-  if (found == m_Surfaces.end())
-    found = m_Surfaces.insert(found, std::make_unique<Surface>(width, height, samples));
+  if (found == m_Surfaces.end()) found = m_Surfaces.insert(found, std::make_unique<Surface>(width, height, samples));
   (*found)->lastFrame = drawnFrames;
   return **found;
 }
@@ -187,7 +184,8 @@ void Painter::DrawFrame() {
   Vector2 window = Window::PixelSize();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.copied);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, int(window.x), int(window.y), GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, int(window.x), int(window.y), GL_COLOR_BUFFER_BIT,
+                    GL_LINEAR);
   Window::Present();
 }
 
@@ -297,7 +295,8 @@ void Painter::Submit() {
   } else {
     auto from = batches.begin();
     for (int queue = 0; queue <= int(DrawQueue::Overlay); ++queue) {
-      auto to = std::find_if(from, batches.end(), [&](auto& batch) { return int(batch.material->shader->queue) > queue; });
+      auto to =
+          std::find_if(from, batches.end(), [&](auto& batch) { return int(batch.material->shader->queue) > queue; });
       DrawInPasses(std::span(from, to));
       from = to;
       if (queue == int(DrawQueue::Hero)) DrawSky();
@@ -317,7 +316,8 @@ void Painter::DrawInPasses(std::span<const DrawList::Batch> batches) {
     DrawBatch(batch, Pass::Base);
   }
   for (const auto& batch : batches)
-    if (batch.material->shader->outline && batch.material->GetFloat("_OutlineWidth") > 0) DrawBatch(batch, Pass::Outline);
+    if (batch.material->shader->outline && batch.material->GetFloat("_OutlineWidth") > 0)
+      DrawBatch(batch, Pass::Outline);
 }
 
 // Behind everything solid, so that it costs only the pixels that it keeps.

@@ -63,12 +63,11 @@ Color OverLife(const List<Color>& colors, float t) {
 }  // namespace
 
 void FloatRange::ReadJson(const Value& value, JsonReader& reader) { ReadRange(*this, value, reader); }
-void ColorRange::ReadJson(const Value& value, JsonReader& reader) {
-  ReadRange(*this, value, reader);
-}
+void ColorRange::ReadJson(const Value& value, JsonReader& reader) { ReadRange(*this, value, reader); }
 
 ParticleSettings& ParticleSystem::Settings() {
-  if (!m_Settings) m_Settings = effect ? effect->settings : ParticleSettings();
+  if (!m_Settings || m_SettingsFrom != effect) m_Settings = effect ? effect->settings : ParticleSettings();
+  m_SettingsFrom = effect;
   return *m_Settings;
 }
 
@@ -112,8 +111,10 @@ void ParticleSystem::Stop(bool clear, bool withChildren) {
   if (withChildren) ForChildren([&](ParticleSystem& child) { child.Stop(clear, false); });
   m_IsEmitting = false;
   if (clear) m_Particles.clear();
-  if (m_Particles.empty()) m_State = State::Stopped;
-  else if (m_State == State::Paused) m_State = State::Playing;  // what is left ends by itself
+  if (m_Particles.empty())
+    m_State = State::Stopped;
+  else if (m_State == State::Paused)
+    m_State = State::Playing;  // what is left ends by itself
 }
 
 void ParticleSystem::Emit(int count) {
@@ -178,7 +179,8 @@ void ParticleSystem::EmitFor(float seconds) {
   if (settings.isEmitting) {
     for (const ParticleBurst& burst : settings.bursts) {
       // The one at the start comes with the first step.
-      bool isDue = burst.time < to && (burst.time >= from || (isLast && settings.looping && burst.time < to - duration));
+      bool isDue =
+          burst.time < to && (burst.time >= from || (isLast && settings.looping && burst.time < to - duration));
       if (isDue && burst.time < duration) Emit(int(std::lround(Any(burst.count))));
     }
     m_Due += settings.rate * (isLast && !settings.looping ? duration - from : seconds);

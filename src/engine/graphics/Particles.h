@@ -129,6 +129,7 @@ class ParticleSystem : public Renderer {
   void ForChildren(Call call);
 
   std::optional<ParticleSettings> m_Settings;
+  Ref<ParticleEffect> m_SettingsFrom;
   std::vector<Live> m_Particles;
   State m_State = State::Stopped;
   bool m_IsEmitting = false;

@@ -18,7 +18,8 @@ class Screen {
   static Rect SafeArea();               // without notches and round corners
   static void SetSafeArea(Rect area);   // for tests; in parts of the width and height
   static void SetResolution(int width, int height);  // what is drawn is stretched over the window
-  static Vector2 FromWindow(Vector2 point);          // a place in the window, from its upper left, in pixels from the lower left
+  // A place in the window, counted in its points from the upper left, as a place on the screen.
+  static Vector2 FromWindow(Vector2 point);
 
   static int QualityLevel();            // 0 fastest, 1, 2 finest
   static void SetQualityLevel(int level);

@@ -25,7 +25,9 @@ SkinnedMeshRenderer::SkinnedMeshRenderer() = default;
 SkinnedMeshRenderer::~SkinnedMeshRenderer() = default;
 
 // At once, since others may rename them.
-void SkinnedMeshRenderer::OnCreate() {
+void SkinnedMeshRenderer::OnCreate() { FindBones(); }
+
+void SkinnedMeshRenderer::FindBones() {
   if (!mesh || !bones.IsAbsent()) return;
   Transform* root = rootBone ? rootBone.Get() : GetTransform();
   for (const MeshBone& bone : mesh->bones) bones.Add(FindBone(*root, bone.name));
@@ -37,8 +39,7 @@ std::span<const Matrix4> SkinnedMeshRenderer::Pose() const {
   if (m_RestFor != mesh) {
     m_RestFor = mesh;
     m_ToBone.clear();
-    for (const MeshBone& bone : rest)
-      m_ToBone.push_back(Matrix4::Pose(bone.position, Euler(bone.rotation)).Inverse());
+    for (const MeshBone& bone : rest) m_ToBone.push_back(Matrix4::Pose(bone.position, Euler(bone.rotation)).Inverse());
     m_Pose.resize(std::max<size_t>(m_ToBone.size(), 1));
   }
   Matrix4 own = GetTransform()->WorldMatrix();
@@ -63,23 +64,24 @@ void SkinnedMeshRenderer::SetBlendShapeWeight(int index, float weight) {
 }
 
 Mesh& SkinnedMeshRenderer::Morphed() const {
-  bool isPlain = std::all_of(blendShapeWeights.begin(), blendShapeWeights.end(), [](float weight) { return weight == 0; });
+  bool isPlain =
+      std::all_of(blendShapeWeights.begin(), blendShapeWeights.end(), [](float weight) { return weight == 0; });
   if (isPlain) return *mesh;
   if (m_MorphedFor == mesh) return *m_Morphed;
   if (!m_Morphed) m_Morphed = std::make_unique<Mesh>();
   MeshGeometry geometry = mesh->Geometry();
   for (int i = 0; i < std::min(blendShapeWeights.Count(), int(geometry.blendShapes.size())); ++i) {
     const auto& moves = geometry.blendShapes[size_t(i)];
-    for (size_t k = 0; k < moves.size(); ++k)
-      geometry.vertices[k].position += moves[k] * (blendShapeWeights[i] / 100);
+    for (size_t k = 0; k < moves.size(); ++k) geometry.vertices[k].position += moves[k] * (blendShapeWeights[i] / 100);
   }
   m_Morphed->SetGeometry(std::move(geometry));
   m_MorphedFor = mesh;
   return *m_Morphed;
 }
 
-void SkinnedMeshRenderer::Bake(Mesh& into) const {
+void SkinnedMeshRenderer::Bake(Mesh& into) {
   if (!mesh) return into.SetGeometry({});
+  FindBones();
   MeshGeometry geometry = Morphed().Geometry();
   geometry.blendShapes.clear();
   auto pose = Pose();
@@ -114,6 +116,7 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
 
 void SkinnedMeshRenderer::Draw(DrawList& list) {
   if (!mesh) return;
+  FindBones();
   int pose = list.AddBones(Pose());
   Mesh& shown = Morphed();
   for (int slot = 0; slot < shown.SlotCount(); ++slot)

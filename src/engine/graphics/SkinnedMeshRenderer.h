@@ -21,13 +21,14 @@ class SkinnedMeshRenderer : public MeshRenderer {
   void SetBlendShapeWeight(int index, float weight);
 
   // The present pose as a plain mesh, relative to this object's position and rotation; its world scale is left in.
-  void Bake(Mesh& mesh) const;
+  void Bake(Mesh& into);
 
   void OnCreate() override;
   Bounds WorldBounds() const override;
   void Draw(DrawList& list) override;
 
  private:
+  void FindBones();
   std::span<const Matrix4> Pose() const;
   Mesh& Morphed() const;  // with its blend shapes
 

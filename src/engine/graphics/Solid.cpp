@@ -169,7 +169,8 @@ float Solid::Local(Vector3 p) const {
       int last = part.path.Count() - 1;
       for (int i = 0; i < last; ++i) {
         float d = ToSegment(p, part.path[i], part.path[i + 1], along);
-        distance = std::min(distance, d - part.round * LerpUnclamped(1.0f, part.taper, (float(i) + along) / float(last)));
+        distance =
+            std::min(distance, d - part.round * LerpUnclamped(1.0f, part.taper, (float(i) + along) / float(last)));
       }
       return distance;
     }

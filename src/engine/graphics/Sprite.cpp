@@ -24,7 +24,9 @@ Sprite::Place Sprite::Where() const {
   Place whole = SpriteAtlas::Current->Find(*texture);
   if (area == Vector2()) return whole;
   Vector2 size(std::max(texture->width, 1), std::max(texture->height, 1));
-  auto inside = [&](Vector2 pixel) { return whole.uv.Min() + whole.uv.Size() * Vector2(pixel.x / size.x, pixel.y / size.y); };
+  auto inside = [&](Vector2 pixel) {
+    return whole.uv.Min() + whole.uv.Size() * Vector2(pixel.x / size.x, pixel.y / size.y);
+  };
   return {whole.texture, Rect(inside(corner), inside(corner + area) - inside(corner))};
 }
 

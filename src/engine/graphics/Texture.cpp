@@ -56,7 +56,8 @@ void AddMips(Picture picture, Bytes& raw) {
       for (int x = 0; x < half.width; ++x) {
         int sum[4] = {}, weight = 0;
         for (int i = 0; i < 4; ++i) {
-          Color32 c = picture.At(std::min(x * 2 + i % 2, picture.width - 1), std::min(y * 2 + i / 2, picture.height - 1));
+          Color32 c =
+              picture.At(std::min(x * 2 + i % 2, picture.width - 1), std::min(y * 2 + i / 2, picture.height - 1));
           int w = c.a + 1;  // what can't be seen hardly colours its neighbours
           sum[0] += c.r * w, sum[1] += c.g * w, sum[2] += c.b * w, sum[3] += c.a, weight += w;
         }

@@ -18,7 +18,7 @@ enum class TextureFormat {
   Astc4 = 48, Astc5, Astc6, Astc8, Astc10, Astc12,
 };
 
-// A picture that surfaces can show. Content holds it as a file (.png, .jpg) or as a recipe. The lowest row is the first.
+// A picture that surfaces can show. Content holds it as a file (.png, .jpg) or a recipe. The lowest row is the first.
 class Texture : public Asset {
   DESCRIBED(Texture, Asset)
 

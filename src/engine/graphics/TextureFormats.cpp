@@ -7,8 +7,8 @@ namespace {
 
 struct Layout {
   TextureFormat format;
-  int block;         // pixels in each direction
-  int bytes;         // of a block
+  int block;  // pixels in each direction
+  int bytes;  // of a block
   uint32_t driver;
   const char* extension;
 };

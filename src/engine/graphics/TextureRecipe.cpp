@@ -123,7 +123,8 @@ void PaintLayer(const TextureLayer& layer, Picture& picture) {
   auto cover = [&](float distance) { return Clamp01(0.5f - distance / soft); };
   for (int y = 0; y < picture.height; ++y)
     for (int x = 0; x < picture.width; ++x) {
-      Vector2 at((float(x) + 0.5f) / float(picture.width) * cells.x, (float(y) + 0.5f) / float(picture.height) * cells.y);
+      Vector2 at((float(x) + 0.5f) / float(picture.width) * cells.x,
+                 (float(y) + 0.5f) / float(picture.height) * cells.y);
       if (int(at.y) % 2) at.x += layer.stagger;
       Vector2 inCell(Repeat(at.x, 1), Repeat(at.y, 1));
       Vector2 p((inCell.x - layer.position.x) * cellAspect, inCell.y - layer.position.y);

@@ -86,8 +86,9 @@ bool Window::Open(const Settings& settings) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // pictures are made in buffers of their own
   uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   State& state = *s_State;
-  state.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                  settings.width, settings.height, flags | (settings.isHidden ? SDL_WINDOW_HIDDEN : 0u));
+  state.window =
+      SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+                       settings.height, flags | (settings.isHidden ? SDL_WINDOW_HIDDEN : 0u));
   if (!state.window) return fail();
   state.context = SDL_GL_CreateContext(state.window);
   if (!state.context) return fail();
@@ -120,8 +121,8 @@ Vector2 Window::PixelSize() {
 
 bool Window::UseContext() {
   State& state = *s_State;
-  return state.context && (SDL_GL_GetCurrentContext() == state.context ||
-                           SDL_GL_MakeCurrent(state.window, state.context) == 0);
+  return state.context &&
+         (SDL_GL_GetCurrentContext() == state.context || SDL_GL_MakeCurrent(state.window, state.context) == 0);
 }
 
 bool Window::IsHidden() { return SDL_GetWindowFlags(s_State->window) & SDL_WINDOW_HIDDEN; }

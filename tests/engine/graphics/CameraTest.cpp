@@ -17,7 +17,10 @@ TEST_F(CameraTest, TakesPointsToTheScreenAndBack) {
   camera->GetTransform()->SetPose({1, 2, 3}, Euler(0, 90, 0));
   struct {
     Vector3 point, screen;
-  } cases[] = {{{6, 2, 3}, {400, 200, 5}}, {{6, 7, 3}, {400, 400, 5}}, {{6, 2, -2}, {600, 200, 5}}, {{-6, 2, 3}, {400, 200, -7}}};
+  } cases[] = {{{6, 2, 3}, {400, 200, 5}},
+               {{6, 7, 3}, {400, 400, 5}},
+               {{6, 2, -2}, {600, 200, 5}},
+               {{-6, 2, 3}, {400, 200, -7}}};
   for (const auto& [point, screen] : cases) EXPECT_LT(Distance(camera->WorldToScreen(point), screen), 1e-3f);
   for (Vector3 point : {Vector3(4, 1, 2), Vector3(30, -8, 11), Vector3(-5, 3, 4)})
     EXPECT_LT(Distance(camera->ScreenToWorld(camera->WorldToScreen(point)), point), 1e-3f);

@@ -20,9 +20,7 @@ struct FlatTest : PictureWorld {
     camera->fieldOfView = 90;
     camera->background = Color::Black();
   }
-  Color32 At(const Picture& picture, float x, float y) {
-    return picture.At(320 + int(x * 36), 180 + int(y * 36));
-  }
+  Color32 At(const Picture& picture, float x, float y) { return picture.At(320 + int(x * 36), 180 + int(y * 36)); }
 };
 
 TEST_F(FlatTest, LinesNeedTwoPointsAndMoveWithTheirObjectWhenTold) {
@@ -105,7 +103,8 @@ TEST_F(FlatTest, SpritesShowTheirSizeAndOrder) {
 }
 
 TEST_F(FlatTest, OverlayKeepsItsOrderClipsAndMasks) {
-  Ref<Material> plain = Resources::Load<Material>("Materials/Interface"), inside = plain->Copy(), outside = plain->Copy();
+  Ref<Material> plain = Resources::Load<Material>("Materials/Interface"), inside = plain->Copy(),
+                outside = plain->Copy();
   inside->SetInt("_StencilComp", 3);
   outside->SetInt("_StencilComp", 6);
   Texture* white = Texture::Create(Picture(4, 4, Color32(255, 255, 255))).Get();
@@ -131,9 +130,9 @@ TEST_F(FlatTest, OverlayKeepsItsOrderClipsAndMasks) {
   struct {
     int x, y;
     Color color;
-  } cases[] = {{10, 310, Color::Red()},     {24, 310, Color::Green()},    {125, 150, Color::White()},
-               {175, 150, {0, 0, 0.5f}},    {350, 130, Color::Red()},     {275, 130, {0, 0, 0.5f}},
-               {350, 170, Color::Yellow()}, {275, 170, Color::Red()},     {350, 110, Color::Yellow()}};
+  } cases[] = {{10, 310, Color::Red()},     {24, 310, Color::Green()}, {125, 150, Color::White()},
+               {175, 150, {0, 0, 0.5f}},    {350, 130, Color::Red()},  {275, 130, {0, 0, 0.5f}},
+               {350, 170, Color::Yellow()}, {275, 170, Color::Red()},  {350, 110, Color::Yellow()}};
   for (const auto& [x, y, color] : cases) EXPECT_EQ(picture.At(x, y), Color32(color)) << x << ", " << y;
   // The background and the narrow boxes, the textured ones, and four that differ.
   EXPECT_EQ(Screen::LastCounts().drawCalls, 6);

@@ -10,13 +10,15 @@ namespace {
 TEST_F(PictureWorld, GalleryFillsEveryScreen) {
   world.Start("Gallery");
   for (int i = 0; i < 8; ++i) world.Frame(0.1);
-  for (auto [name, width] : {std::pair("gallery-4-3", 960), std::pair("gallery-16-9", 1280), std::pair("gallery-20-9", 1600)}) {
+  for (auto [name, width] :
+       {std::pair("gallery-4-3", 960), std::pair("gallery-16-9", 1280), std::pair("gallery-20-9", 1600)}) {
     Screen::SetResolution(width, 720);
     Frame();
     Picture picture = Save(name);
     ASSERT_EQ(picture.width, width);
     std::set<uint32_t> colors;
-    for (const Color32& pixel : picture.pixels) colors.insert(uint32_t(pixel.r) << 16 | uint32_t(pixel.g) << 8 | pixel.b);
+    for (const Color32& pixel : picture.pixels)
+      colors.insert(uint32_t(pixel.r) << 16 | uint32_t(pixel.g) << 8 | pixel.b);
     EXPECT_GT(colors.size(), 5000);
   }
 }

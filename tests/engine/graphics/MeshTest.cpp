@@ -35,8 +35,10 @@ TEST_F(MeshTest, ShapesHaveTheirSizeAndFaceOutwards) {
   };
   for (const auto& c : cases) {
     const MeshGeometry& geometry = Make(c.part)->Geometry();
-    EXPECT_LT(Distance(geometry.bounds.Size(), c.size), 0.05f) << c.part << " " << testing::PrintToString(geometry.bounds.Size().x);
-    // The volume inside a closed surface that faces outwards is positive; it has no holes when its faces' areas cancel out.
+    EXPECT_LT(Distance(geometry.bounds.Size(), c.size), 0.05f)
+        << c.part << " " << testing::PrintToString(geometry.bounds.Size().x);
+    // The volume inside a closed surface that faces outwards is positive; it has no holes when its faces' areas cancel
+    // out.
     float volume = 0;
     Vector3 sum;
     for (const auto& slot : geometry.slots)
@@ -82,8 +84,7 @@ TEST_F(MeshTest, MirroredPartsHangOnTheOtherSidesBones) {
   MeshBone left, right;
   left.name = "left_hand", right.name = "right_hand";
   mesh->bones = {left, right};
-  for (const MeshVertex& vertex : mesh->Geometry().vertices)
-    EXPECT_EQ(vertex.bones[0], vertex.position.x < 0 ? 0 : 1);
+  for (const MeshVertex& vertex : mesh->Geometry().vertices) EXPECT_EQ(vertex.bones[0], vertex.position.x < 0 ? 0 : 1);
 }
 
 // Phones draw some hundred of them at once.

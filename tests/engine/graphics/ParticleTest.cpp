@@ -79,6 +79,7 @@ TEST_F(ParticleTest, StartsAtEachActivationAndKeepsItsOwnSettings) {
   Object* object = NewObject("Heal");
   object->SetActive(false);
   ParticleSystem* system = object->AddComponent<ParticleSystem>();
+  EXPECT_EQ(system->Settings().gravity, 0);
   system->effect = effect;
   system->Settings().rate = 50;
   EXPECT_NE(effect->settings.rate, 50);

@@ -1,7 +1,7 @@
 #include "engine/graphics/Texture.h"
 
-#include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/TextureFormats.h"
 #include "engine/world/Resources.h"
 #include "support/PictureWorld.h"
@@ -35,8 +35,8 @@ TEST_F(TextureTest, TakesOnlyTheRightCountOfBytes) {
     int width, height;
     bool mips;
     int bytes;
-  } cases[] = {{TextureFormat::Rgba, 5, 3, false, 60},   {TextureFormat::Rgba, 4, 4, true, 84},
-               {TextureFormat::Bc1, 5, 4, false, 16},    {TextureFormat::Bc3, 8, 8, true, 112},
+  } cases[] = {{TextureFormat::Rgba, 5, 3, false, 60},      {TextureFormat::Rgba, 4, 4, true, 84},
+               {TextureFormat::Bc1, 5, 4, false, 16},       {TextureFormat::Bc3, 8, 8, true, 112},
                {TextureFormat::Etc2Alpha, 9, 4, false, 48}, {TextureFormat::Etc1, 4, 4, false, 8}};
   for (const auto& c : cases) {
     Ref<Texture> texture = Texture::Create(c.width, c.height, c.format, c.mips);
@@ -47,7 +47,8 @@ TEST_F(TextureTest, TakesOnlyTheRightCountOfBytes) {
     EXPECT_EQ(texture->Raw(), data);
   }
   EXPECT_EQ(Texture::Create(512, 512, TextureFormat::Bc1, true)->MipCount(), 10);
-  for (auto format : {TextureFormat::Pvrtc4, TextureFormat(25), TextureFormat(-1)}) EXPECT_FALSE(Texture::Create(8, 8, format));
+  for (auto format : {TextureFormat::Pvrtc4, TextureFormat(25), TextureFormat(-1)})
+    EXPECT_FALSE(Texture::Create(8, 8, format));
   EXPECT_FALSE(Texture::Create(0, 8));
   EXPECT_FALSE(Texture::Create(1 << 20, 8));
 }
