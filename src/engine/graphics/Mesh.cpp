@@ -29,13 +29,18 @@ const MeshGeometry& Mesh::Geometry() const {
   return *m_Geometry;
 }
 
-void Mesh::SetGeometry(MeshGeometry geometry) {
-  m_Geometry = std::make_unique<MeshGeometry>(std::move(geometry));
-  m_Buffers = nullptr;
+MeshGeometry& Mesh::ChangeGeometry() {
+  if (!m_Geometry) m_Geometry = std::make_unique<MeshGeometry>();
+  m_IsChanged = true;
+  return *m_Geometry;
 }
 
 MeshBuffers& Mesh::Buffers() {
-  if (!m_Buffers) m_Buffers = std::make_unique<MeshBuffers>(Geometry());
+  if (!m_Buffers) {
+    m_Buffers = std::make_unique<MeshBuffers>();
+    m_IsChanged = true;
+  }
+  if (std::exchange(m_IsChanged, false)) m_Buffers->Fill(Geometry());
   return *m_Buffers;
 }
 

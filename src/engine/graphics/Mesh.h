@@ -40,7 +40,8 @@ class Mesh : public Asset {
   ~Mesh() override;
 
   const MeshGeometry& Geometry() const;
-  void SetGeometry(MeshGeometry geometry);
+  // For code that builds it; the driver gets it with the next picture. Memory is used again.
+  MeshGeometry& ChangeGeometry();
   const Bounds& LocalBounds() const { return Geometry().bounds; }
   int SlotCount() const { return int(Geometry().slots.size()); }
 
@@ -56,6 +57,7 @@ class Mesh : public Asset {
  private:
   mutable std::unique_ptr<MeshGeometry> m_Geometry;
   std::unique_ptr<MeshBuffers> m_Buffers;
+  bool m_IsChanged = false;  // since the driver got it
 };
 
 }  // namespace engine

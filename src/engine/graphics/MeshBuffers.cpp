@@ -13,6 +13,8 @@ struct Packed {
   uint8_t bones[4], weights[4];
 };
 
+PerWorld<std::vector<Packed>> s_Packed;  // to be used again
+
 uint32_t Pack(Vector3 way) {
   auto bits = [](float part) { return uint32_t(std::lround(std::clamp(part, -1.0f, 1.0f) * 511)) & 1023; };
   return bits(way.x) | bits(way.y) << 10 | bits(way.z) << 20;
@@ -31,20 +33,7 @@ void Read(int place, int count, uint32_t type, bool isPart, size_t offset) {
 
 }  // namespace
 
-MeshBuffers::MeshBuffers(const MeshGeometry& geometry) {
-  std::vector<Packed> vertices;
-  vertices.reserve(geometry.vertices.size());
-  for (const MeshVertex& from : geometry.vertices) {
-    Packed& to =
-        vertices.emplace_back(Packed{from.position, Pack(from.normal), Pack(from.hull), from.uv, from.color, {}, {}});
-    std::copy_n(from.bones, 4, to.bones);
-    std::copy_n(from.weights, 4, to.weights);
-  }
-  std::vector<uint32_t> indices;
-  for (const auto& slot : geometry.slots) {
-    m_Slots.push_back({int(indices.size()), int(slot.size())});
-    indices.insert(indices.end(), slot.begin(), slot.end());
-  }
+MeshBuffers::MeshBuffers() {
   uint32_t name = 0;
   glGenVertexArrays(1, &name);
   m_Array = {GpuKind::VertexArray, name};
@@ -52,9 +41,7 @@ MeshBuffers::MeshBuffers(const MeshGeometry& geometry) {
   m_Indices = MakeBuffer();
   glBindVertexArray(m_Array);
   glBindBuffer(GL_ARRAY_BUFFER, m_Vertices);
-  glBufferData(GL_ARRAY_BUFFER, long(vertices.size() * sizeof(Packed)), vertices.data(), GL_STATIC_DRAW);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_Indices);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, long(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
   Read(Position, 3, GL_FLOAT, false, offsetof(Packed, position));
   Read(Normal, 4, GL_INT_2_10_10_10_REV, true, offsetof(Packed, normal));
   Read(Hull, 4, GL_INT_2_10_10_10_REV, true, offsetof(Packed, hull));
@@ -63,7 +50,30 @@ MeshBuffers::MeshBuffers(const MeshGeometry& geometry) {
   Read(Bones, 4, GL_UNSIGNED_BYTE, false, offsetof(Packed, bones));
   Read(Weights, 4, GL_UNSIGNED_BYTE, true, offsetof(Packed, weights));
   for (uint32_t row = 0; row < 3; ++row) glVertexAttribDivisor(Pose + row, 1);
-  glBindVertexArray(0);
+}
+
+void MeshBuffers::Fill(const MeshGeometry& geometry) {
+  std::vector<Packed>& vertices = *s_Packed;
+  vertices.clear();
+  for (const MeshVertex& from : geometry.vertices) {
+    Packed to{from.position, Pack(from.normal), Pack(from.hull), from.uv, from.color, {}, {}};
+    std::copy_n(from.bones, 4, to.bones);
+    std::copy_n(from.weights, 4, to.weights);
+    vertices.push_back(to);
+  }
+  m_Slots.clear();
+  int count = 0;
+  for (const auto& slot : geometry.slots) {
+    m_Slots.push_back({count, int(slot.size())});
+    count += int(slot.size());
+  }
+  glBindVertexArray(m_Array);
+  glBindBuffer(GL_ARRAY_BUFFER, m_Vertices);
+  glBufferData(GL_ARRAY_BUFFER, long(vertices.size() * sizeof(Packed)), vertices.data(), GL_STATIC_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, long(count) * 4, nullptr, GL_STATIC_DRAW);
+  for (size_t i = 0; i < m_Slots.size(); ++i)
+    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, long(m_Slots[i].first) * 4, long(m_Slots[i].count) * 4,
+                    geometry.slots[i].data());
 }
 
 }  // namespace engine

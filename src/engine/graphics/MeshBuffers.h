@@ -8,7 +8,8 @@ namespace engine {
 // A mesh as the driver holds it.
 class MeshBuffers {
  public:
-  explicit MeshBuffers(const MeshGeometry& geometry);
+  MeshBuffers();
+  void Fill(const MeshGeometry& geometry);
 
   struct Slot {
     int first = 0, count = 0;  // indices

@@ -69,29 +69,33 @@ Mesh& SkinnedMeshRenderer::Morphed() const {
   if (isPlain) return *mesh;
   if (m_MorphedFor == mesh) return *m_Morphed;
   if (!m_Morphed) m_Morphed = std::make_unique<Mesh>();
-  MeshGeometry geometry = mesh->Geometry();
-  for (int i = 0; i < std::min(blendShapeWeights.Count(), int(geometry.blendShapes.size())); ++i) {
-    const auto& moves = geometry.blendShapes[size_t(i)];
+  const MeshGeometry& rest = mesh->Geometry();
+  MeshGeometry& geometry = m_Morphed->ChangeGeometry();
+  geometry.vertices = rest.vertices;
+  geometry.slots = rest.slots;
+  for (int i = 0; i < std::min(blendShapeWeights.Count(), int(rest.blendShapes.size())); ++i) {
+    const auto& moves = rest.blendShapes[size_t(i)];
     for (size_t k = 0; k < moves.size(); ++k) geometry.vertices[k].position += moves[k] * (blendShapeWeights[i] / 100);
   }
-  m_Morphed->SetGeometry(std::move(geometry));
+  geometry.FitBounds();
   m_MorphedFor = mesh;
   return *m_Morphed;
 }
 
 void SkinnedMeshRenderer::Bake(Mesh& into) {
-  if (!mesh) return into.SetGeometry({});
+  MeshGeometry& geometry = into.ChangeGeometry();
+  geometry.vertices.clear();
+  if (!mesh) return geometry.slots.clear();
   FindBones();
-  MeshGeometry geometry = Morphed().Geometry();
-  geometry.blendShapes.clear();
+  const MeshGeometry& source = Morphed().Geometry();
+  geometry.slots = source.slots;
   auto pose = Pose();
   Matrix4 toOwn = Matrix4::Pose(GetTransform()->Position(), GetTransform()->Rotation()).Inverse();
-  std::vector<Matrix4> bones;
-  for (const Matrix4& bone : pose) bones.push_back(toOwn * bone);
-  for (MeshVertex& vertex : geometry.vertices) {
+  std::array<Matrix4, 256> bones;
+  for (size_t i = 0; i < std::min(pose.size(), bones.size()); ++i) bones[i] = toOwn * pose[i];
+  for (MeshVertex vertex : source.vertices) {
     Matrix4 mixed{{}, {}, {}, {}};
-    for (int i = 0; i < 4; ++i) {
-      if (!vertex.weights[i] || vertex.bones[i] >= bones.size()) continue;
+    for (int i = 0; i < 4 && vertex.weights[i]; ++i) {
       const Matrix4& bone = bones[vertex.bones[i]];
       float weight = float(vertex.weights[i]) / 255;
       mixed.x += bone.x * weight, mixed.y += bone.y * weight, mixed.z += bone.z * weight, mixed.w += bone.w * weight;
@@ -100,9 +104,9 @@ void SkinnedMeshRenderer::Bake(Mesh& into) {
     vertex.normal = Normalized(mixed.Direction(vertex.normal));
     vertex.hull = Normalized(mixed.Direction(vertex.hull)) * vertex.outline;
     std::fill_n(vertex.bones, 4, 0);
+    geometry.vertices.push_back(vertex);
   }
   geometry.FitBounds();
-  into.SetGeometry(std::move(geometry));
 }
 
 Bounds SkinnedMeshRenderer::WorldBounds() const {
