@@ -148,7 +148,11 @@ void main() {
   vec3 n = normalize(gl_FrontFacing ? v_Normal : -v_Normal);
   vec3 look = normalize(eye.xyz - v_Place);
 #ifndef UNLIT
+#ifdef DISSOLVE
+  color.rgb = Lit(color.rgb, n, look, max(v_Color.a, _DissolveValue > 0.001 ? 0.8 : 0.0));  // its inside comes to light
+#else
   color.rgb = Lit(color.rgb, n, look, v_Color.a);
+#endif
 #endif
 #ifdef SNAPSHOT
   color.rgb = _Color.rgb * (0.75 + 0.5 * pow(1.0 - max(dot(n, look), 0.0), 2.0));
@@ -161,6 +165,7 @@ void main() {
   color.rgb = Sketched(color.rgb);
 #endif
 #ifdef DISSOLVE
+  if (!gl_FrontFacing) color.rgb = texture(_DissolveGradientTexture, vec2(0)).rgb * 0.55;
   if (_DissolveValue > 0.001 && left < _DissolveGradientWidth)
     color.rgb += texture(_DissolveGradientTexture, vec2(left / _DissolveGradientWidth, 0.5)).rgb;
 #endif

@@ -19,6 +19,9 @@ namespace {
 
 constexpr int kLargest = 4096;
 
+// Flat colours pack well without a search for the best filter.
+[[maybe_unused]] const bool s_IsQuick = (stbi_write_png_compression_level = 5, stbi_write_force_png_filter = 1, true);
+
 }  // namespace
 
 Bytes Picture::ToPng() const {
@@ -28,8 +31,6 @@ Bytes Picture::ToPng() const {
   auto take = [](void* to, void* data, int size) {
     static_cast<Bytes*>(to)->Append(std::span(static_cast<const uint8_t*>(data), size_t(size)));
   };
-  stbi_write_png_compression_level = 5;
-  stbi_write_force_png_filter = 1;
   // A negative stride takes the last row first.
   stbi_write_png_to_func(take, &png, width, height, 4, pixels.data() + size_t(width) * size_t(height - 1), -row);
   return png;

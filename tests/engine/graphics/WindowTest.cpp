@@ -1,0 +1,58 @@
+#include "engine/graphics/Window.h"
+
+#include <SDL2/SDL_events.h>
+#include <SDL2/SDL_hints.h>
+
+#include "engine/graphics/Screen.h"
+#include "engine/world/App.h"
+#include "engine/world/Device.h"
+#include "support/TestWorld.h"
+
+namespace engine {
+namespace {
+
+struct WindowTest : TestWorld {
+  WindowTest() {
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    EXPECT_TRUE(Window::Open({.width = 400, .height = 200}));
+  }
+  void Tell(uint32_t type, uint8_t what = 0) {
+    SDL_Event event{};
+    event.type = type;
+    event.window.event = what;
+    SDL_PushEvent(&event);
+    Frame();
+  }
+};
+
+TEST_F(WindowTest, TellsTheApplicationAndWhoeverListens) {
+  std::string told;
+  App::OnPaused->Add([&](bool paused) { told += paused ? "paused " : "resumed "; });
+  App::OnFocused->Add([&](bool focused) { told += focused ? "focused " : "unfocused "; });
+  Window::OnEvent->Add([&](const SDL_Event* event) { told += event->type == SDL_KEYDOWN ? "key " : ""; });
+  Frame();
+  told.clear();
+  Tell(SDL_KEYDOWN);
+  Tell(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_LOST);
+  Tell(SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED);
+  EXPECT_TRUE(world.IsPaused());
+  Tell(SDL_WINDOWEVENT, SDL_WINDOWEVENT_RESTORED);
+  EXPECT_FALSE(world.IsPaused());
+  EXPECT_EQ(told, "key unfocused paused resumed ");
+  EXPECT_FALSE(App::IsQuitting());
+  Tell(SDL_WINDOWEVENT, SDL_WINDOWEVENT_CLOSE);
+  EXPECT_TRUE(App::IsQuitting());
+}
+
+TEST_F(WindowTest, PointsAreMappedToTheResolution) {
+  EXPECT_TRUE(Device::HasGraphics());
+  EXPECT_EQ(Screen::Size(), Vector2(400, 200));
+  EXPECT_EQ(Screen::FromWindow({100, 50}), Vector2(100, 150));
+  Screen::SetResolution(800, 300);
+  EXPECT_EQ(Screen::FromWindow({100, 50}), Vector2(200, 225));
+  Frame();
+  EXPECT_EQ(Screen::Capture().width, 800);
+}
+
+}  // namespace
+}  // namespace engine
