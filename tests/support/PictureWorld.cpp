@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
 
@@ -9,6 +10,13 @@ namespace engine {
 
 PictureWorld::PictureWorld(int width, int height, WorldSettings settings) : TestWorld(std::move(settings)) {
   EXPECT_TRUE(Window::Open({.width = width, .height = height, .isHidden = true}));
+}
+
+void PictureWorld::Run(double seconds) {
+  Painter::Current->isBlind = true;
+  world.Run(seconds - kStep);
+  Painter::Current->isBlind = false;
+  Frame();
 }
 
 Picture PictureWorld::Save(std::string_view name) {

@@ -11,6 +11,9 @@ class PictureWorld : public TestWorld {
  public:
   explicit PictureWorld(int width = 640, int height = 360, WorldSettings settings = Settings());
 
+  // Draws the last of its frames only.
+  void Run(double seconds);
+
   // The last frame, kept as build/pictures/<name>.png for whoever wants to see it.
   Picture Save(std::string_view name);
 };

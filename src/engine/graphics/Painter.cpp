@@ -111,28 +111,32 @@ Painter::Surface::Surface(int width, int height, int samples) : width(width), he
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, result);
 }
 
-Painter::Surface& Painter::SurfaceFor(int width, int height) {
+Painter::Surface& Painter::SurfaceFor(int width, int height, bool isAside) {
   constexpr int kSamples[] = {0, 2, 4};
   int samples = kSamples[std::clamp(Screen::QualityLevel(), 0, 2)];
   auto found = std::find_if(m_Surfaces.begin(), m_Surfaces.end(), [&](const auto& surface) {
-    return surface->width == width && surface->height == height && surface->samples == samples;
+    return surface->width == width && surface->height == height && surface->samples == samples &&
+           surface->isAside == isAside;
   });
   if (found == m_Surfaces.end()) found = m_Surfaces.insert(found, std::make_unique<Surface>(width, height, samples));
   (*found)->lastFrame = drawnFrames;
+  (*found)->isAside = isAside;
   return **found;
 }
 
-void Painter::Resolve(Surface& surface, uint32_t target) {
+// Afterwards what was drawn can be read.
+void Painter::Resolve(Surface& surface) {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, surface.drawn);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, surface.copied);
   glDisable(GL_SCISSOR_TEST);
   glBlitFramebuffer(0, 0, surface.width, surface.height, 0, 0, surface.width, surface.height, GL_COLOR_BUFFER_BIT,
                     GL_NEAREST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, surface.copied);
 }
 
 Picture Painter::Capture() {
   if (!drawnFrames || !Window::UseContext()) return {};
-  Surface& surface = SurfaceFor(Screen::Width(), Screen::Height());
+  Surface& surface = SurfaceFor(Screen::Width(), Screen::Height(), false);
   Picture picture(surface.width, surface.height);
   glBindFramebuffer(GL_FRAMEBUFFER, surface.copied);
   glReadPixels(0, 0, surface.width, surface.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
@@ -161,28 +165,20 @@ void Painter::DrawFrame() {
   counts = {};
   ++drawnFrames;
   std::erase_if(m_Surfaces, [&](const auto& surface) { return surface->lastFrame < drawnFrames - 100; });
-  Surface& screen = SurfaceFor(Screen::Width(), Screen::Height());
-  glBindFramebuffer(GL_FRAMEBUFFER, screen.drawn);
-  glDisable(GL_SCISSOR_TEST);
-  glClearColor(0, 0, 0, 1);
-  glClear(GL_COLOR_BUFFER_BIT);
-
+  Surface& screen = SurfaceFor(Screen::Width(), Screen::Height(), false);
+  Clear(screen, Color::Black());
   Camera::InOrder(m_Cameras);
   for (Camera* camera : m_Cameras) DrawCamera(*camera);
 
-  m_Surface = &screen;
   m_List.Begin(View::OfScreen(screen.width, screen.height));
   Screen::OnOverlay->RaiseEach(&m_List);
   m_List.Finish();
-  glBindFramebuffer(GL_FRAMEBUFFER, screen.drawn);
-  glStencilMask(255);
-  glClear(GL_STENCIL_BUFFER_BIT);
+  if (isBlind) return;
+  Clear(screen, {});
   Submit();
-
-  Resolve(screen, screen.copied);
+  Resolve(screen);
   if (Window::IsHidden()) return;
   Vector2 window = Window::PixelSize();
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.copied);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, int(window.x), int(window.y), GL_COLOR_BUFFER_BIT,
                     GL_LINEAR);
@@ -190,30 +186,33 @@ void Painter::DrawFrame() {
 }
 
 void Painter::DrawCamera(Camera& camera) {
-  Ref<Camera> alive = &camera;
+  if (!camera.IsActiveAndEnabled()) return;  // since this frame began
   Camera::BeforeCulling->RaiseEach(&camera);
-  if (!alive || !camera.IsActiveAndEnabled()) return;
-  m_Surface = &SurfaceFor(camera.PixelWidth(), camera.PixelHeight());
   Gather(camera);
+  if (!isBlind) {
+    Surface& surface = SurfaceFor(camera.PixelWidth(), camera.PixelHeight(), bool(camera.target));
+    Clear(surface, camera.background);
+    Submit();
+    if (camera.target) {
+      Resolve(surface);
+      uint32_t texture = camera.target->GpuName();
+      glBindTexture(GL_TEXTURE_2D, texture);
+      glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, surface.width, surface.height);
+    }
+  }
+  Camera::AfterDraw->RaiseEach(&camera);
+}
 
-  glBindFramebuffer(GL_FRAMEBUFFER, m_Surface->drawn);
+// From now on it is drawn into. Depth and stencil always start anew.
+void Painter::Clear(Surface& surface, const std::optional<Color>& color) {
+  glBindFramebuffer(GL_FRAMEBUFFER, surface.drawn);
+  glViewport(0, 0, surface.width, surface.height);
   glDisable(GL_SCISSOR_TEST);
   glDepthMask(true);
   glStencilMask(255);
-  Color background = camera.background.value_or(Color());
-  glClearColor(background.r, background.g, background.b, background.a);
-  glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (camera.background ? GL_COLOR_BUFFER_BIT : 0u));
-  Submit();
-
-  if (camera.target) {
-    uint32_t texture = camera.target->GpuName();
-    glBindFramebuffer(GL_FRAMEBUFFER, m_Surface->copied);
-    Resolve(*m_Surface, m_Surface->copied);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Surface->copied);
-    glBindTexture(GL_TEXTURE_2D, texture);
-    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, m_Surface->width, m_Surface->height);
-  }
-  Camera::AfterDraw->RaiseEach(&camera);
+  glColorMask(true, true, true, true);
+  if (color) glClearColor(color->r, color->g, color->b, color->a);
+  glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0u));
 }
 
 void Painter::Gather(const Camera& camera) {
@@ -285,8 +284,6 @@ void Painter::Submit() {
   const auto& batches = m_List.m_Batches;
   m_Program = nullptr;
   m_Material = nullptr;
-  glBindFramebuffer(GL_FRAMEBUFFER, m_Surface->drawn);
-  glViewport(0, 0, view.width, view.height);
   glFrontFace(GL_CW);
   SetView(view);
   Upload();

@@ -28,16 +28,19 @@ class Painter {
 
   Screen::Counts counts;
   int drawnFrames = 0;
+  bool isBlind = false;  // nothing goes to the driver, all else happens: for tests that look at a later frame only
 
  private:
   // Buffers that cameras draw into, smoothed and copied out when they are done.
   struct Surface {
     Surface(int width, int height, int samples);
     int width, height, samples;
-    int lastFrame = 0;  // that used it
+    int lastFrame = 0;     // that used it
+    bool isAside = false;  // for cameras that draw into textures
     GpuHandle color, depth, drawn, result, copied;
   };
-  Surface& SurfaceFor(int width, int height);
+  Surface& SurfaceFor(int width, int height, bool isAside);
+  void Clear(Surface& surface, const std::optional<Color>& color);
   void DrawCamera(Camera& camera);
   void SetView(const View& view);
   void Upload();
@@ -46,12 +49,11 @@ class Painter {
   void SetState(const Shader& shader, Pass pass);
   void SetQuadState(const Material& material, const QuadStyle& style);
   void DrawSky();
-  void Resolve(Surface& surface, uint32_t target);
+  void Resolve(Surface& surface);
 
   std::vector<Renderer*> m_Renderers;
   std::vector<Camera*> m_Cameras;
   std::vector<std::unique_ptr<Surface>> m_Surfaces;
-  Surface* m_Surface = nullptr;  // the present one
   DrawList m_List;
 
   GpuHandle m_ViewBuffer, m_BoneBuffer, m_PoseBuffer, m_VertexBuffer, m_IndexBuffer, m_QuadArray;
