@@ -41,6 +41,7 @@ void MeshBuilder::AddAll(const List<MeshPart>& parts, const Place& place) {
   for (const MeshPart& part : parts) {
     Place copy = place;
     copy.tint = place.tint * part.color;
+    copy.topTint = place.tint * part.topColor.value_or(part.color);
     copy.slot = place.slot + part.slot;
     for (int i = 0; i < std::min(part.count, kMostCopies); ++i) {
       Matrix4 own = Matrix4::Pose(part.position + part.step * float(i), Euler(part.rotation), part.scale);
@@ -102,7 +103,7 @@ void MeshBuilder::AddBox(const MeshPart& part, const Place& place) {
   };
   for (int face = 0; face < 6; ++face) {
     int out = face / 2, u = (out + 1) % 3, v = (out + 2) % 3;
-    if (u == 1) std::swap(u, v);  // pictures on the sides stand upright
+    if (u == 1 || out == 1) std::swap(u, v);  // pictures on the sides stand upright
     float side = face % 2 ? 1 : -1;
     auto across = lines(u), up = lines(v);
     std::vector<Corner> corners;
@@ -130,17 +131,13 @@ void MeshBuilder::AddBox(const MeshPart& part, const Place& place) {
 void MeshBuilder::AddLathe(const MeshPart& part, const Place& place) {
   std::vector<Vector2> outline = LatheOutline(part, place.detail);
   if (outline.size() < 2) return;
-  float widest = 0, length = 0;
-  for (size_t i = 0; i < outline.size(); ++i) {
-    widest = std::max(widest, outline[i].x);
-    if (i > 0) length += Distance(outline[i], outline[i - 1]);
-  }
-  int around = std::clamp(int(std::lround(std::sqrt(widest) * 36 * place.detail)), 10, 64);
+  Vector2 low = outline[0], high = low;
+  for (Vector2 point : outline) low = Min(low, point), high = Max(high, point);
+  int around = std::clamp(int(std::lround(std::sqrt(high.x) * 36 * place.detail)), 10, 64);
 
   // Where the outline bends sharply, its surface has two normals.
   struct Ring {
     Vector2 at, normal;
-    float v;
   };
   std::vector<Ring> rings;
   auto normal = [&](size_t i) {
@@ -149,30 +146,30 @@ void MeshBuilder::AddLathe(const MeshPart& part, const Place& place) {
   };
   size_t last = outline.size() - 1;
   bool isClosed = outline[0] == outline[last] && outline[0].x > 1e-5f;
-  float v = 0;
   for (size_t i = 0; i <= last; ++i) {
-    if (i > 0) v += Distance(outline[i], outline[i - 1]);
     Vector2 in = i > 0 ? normal(i - 1) : isClosed ? normal(last - 1) : normal(0);
     Vector2 out = i < last ? normal(i) : isClosed ? normal(0) : normal(last - 1);
-    float along = part.tile > 0 ? v / part.tile : v / length;
-    if (Angle(in, out) > 40) {
-      rings.push_back({outline[i], in, along});
-      rings.push_back({outline[i], out, along});
-    } else {
-      Vector2 mean = Normalized(in + out);
-      if (outline[i].x < 1e-5f) mean = Vector2(0, mean.y < 0 ? -1 : 1);
-      rings.push_back({outline[i], mean, along});
-    }
+    Vector2 mean = Normalized(in + out);
+    if (outline[i].x < 1e-5f) mean = Vector2(0, mean.y < 0 ? -1 : 1);
+    bool isSharp = Angle(in, out) > 40;
+    rings.push_back({outline[i], isSharp ? in : mean});
+    if (isSharp) rings.push_back({outline[i], out});
   }
   std::vector<Corner> corners;
   for (const Ring& ring : rings)
     for (int i = 0; i <= around; ++i) {
       float turn = float(i) / float(around), angle = turn * 2 * kPi;
       Vector3 way(-std::sin(angle), 0, -std::cos(angle));  // the seam is behind
-      float u = part.tile > 0 ? std::round(std::max(1.0f, 2 * kPi * widest / part.tile)) * turn : turn;
-      corners.push_back({way * ring.at.x + Vector3(0, ring.at.y, 0),
-                         way * ring.normal.x + Vector3(0, ring.normal.y, 0),
-                         {1 - u, ring.v}});
+      Vector3 position = way * ring.at.x + Vector3(0, ring.at.y, 0);
+      // Pictures run around the sides and lie flat on the ends.
+      Vector2 uv(1 - turn, (ring.at.y - low.y) / std::max(high.y - low.y, 1e-5f));
+      if (part.tile > 0)
+        uv = {std::round(std::max(1.0f, 2 * kPi * high.x / part.tile)) * uv.x, ring.at.y / part.tile};
+      if (std::abs(ring.normal.y) > 0.75f) {
+        Vector2 flat(position.x, position.z);
+        uv = part.tile > 0 ? flat / part.tile : flat / (2 * high.x) + Vector2(0.5f);
+      }
+      corners.push_back({position, way * ring.normal.x + Vector3(0, ring.normal.y, 0), uv});
     }
   AddGrid(part, place, around + 1, corners);
 }
@@ -333,13 +330,11 @@ void MeshBuilder::AddClay(const MeshPart& part, const Place& place) {
           if (!child.bone.IsEmpty())
             pulls.emplace_back(BoneIndex(child.bone, lump.isMirrored != place.isMirrored), pull);
         }
-        MeshPart plain = part;
-        plain.parts = {};
         Place tinted = place;
-        tinted.tint = place.tint * (color / whole);
+        tinted.tint = tinted.topTint = place.tint * (color / whole);
         Vector2 uv =
             part.tile > 0 ? Vector2(p.x, p.y) / part.tile : Vector2((p.x - low.x) / size.x, (p.y - low.y) / size.y);
-        uint32_t made = AddCorner(plain, tinted, {p, slope(p), uv});
+        uint32_t made = AddCorner(part, tinted, {p, slope(p), uv});
         vertices[index(x, y, z)] = made;
         if (!pulls.empty()) SetWeights(m_Out.vertices[made], pulls);
       }
@@ -410,9 +405,7 @@ uint32_t MeshBuilder::AddCorner(const MeshPart& part, const Place& place, Corner
       (Cross(y, z) * corner.normal.x + Cross(z, x) * corner.normal.y + Cross(x, y) * corner.normal.z) * flip);
   vertex.uv = corner.uv;
   vertex.outline = part.outline;
-  Color color = place.tint;
-  if (part.topColor) color = Lerp(place.tint, *part.topColor, rise);
-  vertex.color = color;
+  vertex.color = LerpUnclamped(place.tint, place.topTint, rise);
   Bind(vertex, part.bone, place.isMirrored);
   m_Out.vertices.push_back(vertex);
   return uint32_t(m_Out.vertices.size() - 1);

@@ -15,7 +15,7 @@ class MeshBuilder {
   // Where a part lands, and what it takes over from the parts around it.
   struct Place {
     Matrix4 matrix;
-    Color tint = Color::White();
+    Color tint = Color::White(), topTint = Color::White();
     int slot = 0;
     bool isMirrored = false;
     float detail = 1;
