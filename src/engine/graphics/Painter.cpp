@@ -87,7 +87,7 @@ void SetLights(ViewBlock& block, Vector3 around) {
 // ---- Buffers
 
 Painter::Surface::Surface(int width, int height, int samples) : width(width), height(height), samples(samples) {
-  auto storage = [&](GpuHandle& handle, uint32_t format) {
+  auto storage = [&](GpuHandle& handle, uint32_t format, int samples) {
     uint32_t name = 0;
     glGenRenderbuffers(1, &name);
     handle = {GpuKind::Renderbuffer, name};
@@ -100,13 +100,12 @@ Painter::Surface::Surface(int width, int height, int samples) : width(width), he
     handle = {GpuKind::Framebuffer, name};
     glBindFramebuffer(GL_FRAMEBUFFER, name);
   };
-  storage(color, GL_RGBA8);
-  storage(depth, GL_DEPTH24_STENCIL8);
+  storage(color, GL_RGBA8, samples);
+  storage(depth, GL_DEPTH24_STENCIL8, samples);
   frame(drawn);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
-  samples = 0;
-  storage(result, GL_RGBA8);
+  storage(result, GL_RGBA8, 0);
   frame(copied);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, result);
 }
@@ -292,6 +291,9 @@ void Painter::Submit() {
   } else {
     auto from = batches.begin();
     for (int queue = 0; queue <= int(DrawQueue::Overlay); ++queue) {
+      // Heroes are seen through the scenery, which is drawn already, but not through each other.
+      for (const auto& batch : batches)
+        if (queue == int(DrawQueue::Hero) && batch.material->shader->silhouette) DrawBatch(batch, Pass::Silhouette);
       auto to =
           std::find_if(from, batches.end(), [&](auto& batch) { return int(batch.material->shader->queue) > queue; });
       DrawInPasses(std::span(from, to));
@@ -303,9 +305,6 @@ void Painter::Submit() {
 }
 
 void Painter::DrawInPasses(std::span<const DrawList::Batch> batches) {
-  // Heroes are seen through the scenery that is drawn already, but not through each other.
-  for (const auto& batch : batches)
-    if (batch.material->shader->silhouette) DrawBatch(batch, Pass::Silhouette);
   for (const auto& batch : batches) {
     const Shader& shader = *batch.material->shader;
     // Of what is see-through only the front shows, not its own inside.
