@@ -59,8 +59,10 @@ void MeshBuilder::AddAll(const List<MeshPart>& parts, const Place& place) {
 
 void MeshBuilder::AddCopy(const MeshPart& part, const Place& place) {
   if (part.shape == Shape::Mesh) {
-    if (part.mesh.Get() == &m_Mesh) return Log::Error(m_Mesh.Name() + ": the mesh contains itself.");
-    if (part.mesh) AddAll(part.mesh->parts, place);
+    if (place.depth > 8) return Log::Error(m_Mesh.Name() + ": the mesh contains itself.");
+    Place inner = place;
+    ++inner.depth;
+    if (part.mesh) AddAll(part.mesh->parts, inner);
     return;
   }
   if (part.shape == Shape::Clay) return AddClay(part, place);

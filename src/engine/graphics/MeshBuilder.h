@@ -19,6 +19,7 @@ class MeshBuilder {
     int slot = 0;
     bool isMirrored = false;
     float detail = 1;
+    int depth = 0;  // of meshes in meshes
   };
   // A vertex before it is placed: its height in the part runs from 0 to 1.
   struct Corner {

@@ -320,14 +320,11 @@ void Painter::DrawInPasses(std::span<const DrawList::Batch> batches) {
 void Painter::DrawSky() {
   const Sky* sky = Sky::Active->First();
   if (!sky || !sky->isVisible || !m_List.GetView().camera->background) return;
-  if (!m_SkyMaterial) {
-    m_SkyMaterial = std::make_unique<Material>();
-    m_SkyMaterial->shader = Resources::Load<Shader>("Shaders/Sky");
-  }
-  const Program* program = Program::For(*m_SkyMaterial, {});
+  Ref<Material> material = Resources::Load<Material>("Materials/Sky");
+  const Program* program = material ? Program::For(*material, {}) : nullptr;
   if (!program) return;
-  SetState(*m_SkyMaterial->shader, Pass::Base);
-  program->Use(*m_SkyMaterial, nullptr);
+  SetState(*material->shader, Pass::Base);
+  program->Use(*material, nullptr);
   m_Program = nullptr;
   glBindVertexArray(0);
   glDrawArrays(GL_TRIANGLES, 0, 3);

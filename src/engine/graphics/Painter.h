@@ -60,7 +60,6 @@ class Painter {
   const Program* m_Program = nullptr;     // what is set at the driver
   const Material* m_Material = nullptr;
   Texture* m_Texture = nullptr;
-  std::unique_ptr<Material> m_SkyMaterial;
 };
 
 }  // namespace engine

@@ -15,7 +15,7 @@ class Sky : public Component {
   FIELD(horizon, Color) = Color(0.72f, 0.9f, 0.98f);
   FIELD(bottom, Color) = Color(0.45f, 0.55f, 0.75f);
   FIELD(shade, Color) = Color(0.47f, 0.47f, 0.72f);   // what surfaces keep of their colour away from the light
-  FIELD(clouds, float) = 0.5f;                        // 0: none
+  FIELD(clouds, float) = 0.9f;                        // how far they cover what is behind them
   FIELD(hazeFrom, float) = 30;                        // metres; things fade into the horizon
   FIELD(hazeTo, float) = 200;
   FIELD(isVisible, bool) = true;                      // else the camera's background shows

@@ -99,5 +99,35 @@ TEST_F(PictureWorld, UnpackedBlocksLookLikeTheDriversOwn) {
   }
 }
 
+// As an atlas of glyphs grows, and as the frames of a video follow each other.
+TEST_F(PictureWorld, WhatIsWrittenShowsInTheNextPicture) {
+  Camera* camera = Add<Camera>();
+  camera->GetTransform()->SetPosition({0, 0, -1});
+  camera->fieldOfView = 90;
+  Ref<Texture> atlas = Texture::Create(300, 300, TextureFormat::Alpha);
+  Ref<RenderTexture> video = RenderTexture::Take(300, 300);
+  SpriteRenderer* renderer = Add<SpriteRenderer>();
+  auto shown = [&](Ref<Texture> texture, int x, int y) {
+    renderer->sprite = Sprite::FromTexture(texture, {0, 0}, 300);
+    Frame();
+    return Save("written").At(320 + x * 180 / 300, 180 + y * 180 / 300);
+  };
+  EXPECT_EQ(shown(atlas, 50, 200).r, 0);
+  std::vector<uint8_t> glyph(100 * 50, 255), frame(300 * 300 * 4, 200);
+  atlas->Write(20, 180, 100, 50, glyph);
+  EXPECT_EQ(shown(atlas, 50, 200).r, 255);
+  EXPECT_EQ(shown(atlas, 50, 100).r, 0);
+  EXPECT_EQ(atlas->Raw()[200 * 300 + 50], 255);
+  EXPECT_THROW(atlas->Write(250, 0, 100, 50, glyph), ArgumentRangeFault);
+  video->Write(0, 0, 300, 300, frame);
+  EXPECT_GT(shown(video, 150, 150).g, 150);
+  EXPECT_THROW(video->Write(0, 0, 300, 300, glyph), ArgumentRangeFault);
+
+  RenderTexture::Return(video);
+  EXPECT_NE(RenderTexture::Take(200, 300), video);
+  EXPECT_EQ(RenderTexture::Take(300, 300), video);
+  EXPECT_NE(RenderTexture::Take(300, 300), video);
+}
+
 }  // namespace
 }  // namespace engine
