@@ -1,0 +1,103 @@
+#include "engine/audio/Speaker.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/Synth.h"
+#include "engine/base/Log.h"
+#include "engine/world/App.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Frame.h"
+#include "engine/world/WorldSettings.h"
+#include "engine/world/Workers.h"
+
+namespace engine {
+namespace {
+
+constexpr double kFade = 0.05;
+
+uint32_t OpenDevice(VoiceMixer& mixer) {
+  SDL_AudioSpec wanted{};
+  wanted.freq = kSoundRate;
+  wanted.format = AUDIO_F32SYS;
+  wanted.channels = 2;
+  wanted.samples = 512;
+  wanted.userdata = &mixer;
+  wanted.callback = [](void* mixer, Uint8* stream, int size) {
+    static_cast<VoiceMixer*>(mixer)->Mix({reinterpret_cast<float*>(stream), size_t(size) / sizeof(float)});
+  };
+  uint32_t device = 0;
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (device)
+    SDL_PauseAudioDevice(device, 0);
+  else
+    Log::Warning(std::string("There is no sound: ") + SDL_GetError());
+  return device;
+}
+
+const EngineLayer s_Layer([] {
+  if (!WorldSettings::Current->headless && !WorldSettings::Current->driven) *Speaker::Current;
+});
+
+}  // namespace
+
+Speaker::Speaker() {
+  if (!WorldSettings::Current->headless && !WorldSettings::Current->driven) m_Device = OpenDevice(m_Mixer);
+  App::OnPaused->Add(this, [this](bool paused) {
+    Pull();
+    m_Mixer.SetMuted(paused);
+  });
+  Frame::OnInput->Add(this, &Speaker::Pull);
+  Frame::OnEnd->Add(this, [this] {
+    if (m_Device) Publish(Clock::Real());
+  });
+}
+
+Speaker::~Speaker() {
+  if (!m_Device) return;
+  SDL_CloseAudioDevice(m_Device);
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Speaker::Record() {
+  m_IsRecording = true;
+  m_Pulled = Clock::Real();
+}
+
+// The time since the last frame, as that one left it.
+void Speaker::Pull() {
+  if (!m_IsRecording || m_Device || m_Pulled == Clock::Real()) return;
+  Publish(m_Pulled);
+  Workers::WaitForShortJobs();  // sounds that are just being made
+  size_t from = m_Recorded.size();
+  size_t frames = size_t(std::llround((Clock::Real() - m_Pulled) * kSoundRate));
+  m_Pulled = Clock::Real();
+  m_Recorded.resize(from + frames * 2);
+  m_Mixer.Mix(std::span(m_Recorded).subspan(from));
+}
+
+void Speaker::Publish(double now) {
+  std::optional<Vector3> ear;
+  std::vector<VoiceMixer::Voice> voices;
+  for (AudioSource& source : sources)
+    if (auto voice = source.VoiceAt(now, ear)) voices.push_back(std::move(*voice));
+  // The loudest, when there are too many.
+  if (voices.size() > VoiceMixer::kVoices) {
+    std::nth_element(voices.begin(), voices.begin() + VoiceMixer::kVoices, voices.end(),
+                     [](const auto& a, const auto& b) { return a.gain > b.gain; });
+    voices.resize(VoiceMixer::kVoices);
+  }
+
+  // What was stopped fades out, and stays until the device has surely heard of it.
+  for (VoiceMixer::Voice& former : m_Voices)
+    if (std::none_of(voices.begin(), voices.end(), [&](const auto& voice) { return voice.id == former.id; })) {
+      former.gain = 0;
+      m_Fading.push_back({std::move(former), now + kFade});
+    }
+  std::erase_if(m_Fading, [&](const Fading& fading) { return fading.until <= now; });
+  m_Voices = voices;
+  for (const Fading& fading : m_Fading) voices.push_back(fading.voice);
+  m_Mixer.Publish(voices);
+}
+
+}  // namespace engine

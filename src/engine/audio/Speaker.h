@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/audio/VoiceMixer.h"
+#include "engine/base/PerWorld.h"
+#include "engine/base/Registry.h"
+
+namespace engine {
+
+class AudioSource;
+
+// What is heard of a world: through the sound device, or by a test that records it. Otherwise nothing is made or mixed,
+// and sources still run their time.
+class Speaker : public Tracked {
+ public:
+  static inline PerWorld<Speaker> Current;
+  Speaker();
+  ~Speaker() override;
+
+  bool IsHeard() const { return m_Device || m_IsRecording; }
+
+  // From now on, in stereo: 48000 pairs a second, by the world's real clock.
+  void Record();
+  const std::vector<float>& Recorded() const { return m_Recorded; }
+
+  Registry<AudioSource> sources;  // the active ones
+
+ private:
+  void Publish(double now);  // what sounds at that moment of real time
+  void Pull();
+
+  struct Fading {
+    VoiceMixer::Voice voice;
+    double until;
+  };
+
+  VoiceMixer m_Mixer;
+  std::vector<VoiceMixer::Voice> m_Voices;  // as last published
+  std::vector<Fading> m_Fading;
+  uint32_t m_Device = 0;
+  bool m_IsRecording = false;
+  double m_Pulled = 0;  // real time up to which it is recorded
+  std::vector<float> m_Recorded;
+};
+
+}  // namespace engine

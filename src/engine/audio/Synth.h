@@ -1,0 +1,41 @@
+#pragma once
+
+#include <atomic>
+
+#include "engine/audio/SoundRecipe.h"
+
+namespace engine {
+
+inline constexpr int kSoundRate = 48000;
+
+// A finished sound. The sound device's thread may read it once it is ready.
+struct SoundSamples {
+  std::vector<int16_t> values;  // channel by channel in turn
+  int channels = 1;
+  std::atomic<bool> isReady = false;
+
+  int Frames() const { return int(values.size()) / channels; }
+};
+
+// A recipe with all references followed, so that a worker can read it.
+struct SoundPlan {
+  struct Note {
+    int sound = 0;
+    double start = 0, length = 0;  // seconds
+    float ratio = 1;               // to the pitch in which the sound is described
+    float volume = 1, pan = 0;
+  };
+  std::vector<List<SoundLayer>> sounds;
+  std::vector<Note> notes;
+  double length = 0;
+  float volume = 1;  // of its loudest moment
+  float echo = 0, echoVolume = 0;
+  bool isLoop = false;  // what sounds later is laid over the beginning
+
+  void Render(SoundSamples& samples) const;
+};
+
+// Seconds until a note of the sound has died away.
+double LengthOf(const List<SoundLayer>& sound, double noteLength);
+
+}  // namespace engine
