@@ -1,10 +1,17 @@
 #include "engine/audio/VoiceMixer.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <fstream>
 #include <thread>
 
+#include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/audio/Synth.h"
+#include "engine/world/Object.h"
+#include "engine/world/Resources.h"
+#include "engine/world/World.h"
 
 namespace engine {
 namespace {
@@ -69,6 +76,31 @@ TEST(VoiceMixerTest, ThreadsNeverMeet) {
   device.join();
   EXPECT_LE(loudest, 1);
   EXPECT_GT(loudest, 0);
+}
+
+// SDL's driver for tests writes what would be heard into a file.
+TEST(SpeakerTest, PlaysThroughTheDevice) {
+  std::string file = testing::TempDir() + "heard" + std::to_string(getpid());
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+  {
+    WorldSettings settings;
+    settings.content = "tests/content";
+    settings.headless = false;
+    World world(settings);
+    AudioSource* source = NewObject("Source")->AddComponent<AudioSource>();
+    source->SetClip(Resources::Load<AudioClip>("Sounds/Beep"));
+    source->Play();
+    for (int i = 0; i < 20; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      world.Frame(0.01);
+    }
+  }
+  std::ifstream stream(file, std::ios::binary);
+  std::vector<char> bytes(std::istreambuf_iterator<char>(stream), {});
+  std::span heard(reinterpret_cast<const float*>(bytes.data()), bytes.size() / sizeof(float));
+  EXPECT_NEAR(*std::max_element(heard.begin(), heard.end()), 0.5f, 0.01f);
+  std::filesystem::remove(file);
 }
 
 }  // namespace
