@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/PerWorld.h"
+#include "services/Fleet.h"
+#include "services/StandIn.h"
+
+namespace services {
+
+// Allocates this server, once it is ready, to what the command line or the environment names: -mode, -scene, -room,
+// -tickets and -users, the latter two with commas between them; or MATCH_MODE and so on.
+class LocalFleet : public Fleet, public StandIn {
+ public:
+  static inline engine::PerWorld<LocalFleet> Current;
+  LocalFleet();
+
+  void Allocate(FleetAllocation allocation);  // as the manager does at any time
+
+  State GetState() const override { return m_State; }
+  const FleetAllocation& Allocation() const override { return m_Allocation; }
+  void SetReady() override;
+  void Shutdown() override;
+
+ private:
+  void Change(State state);
+
+  State m_State = State::Scheduled;
+  FleetAllocation m_Allocation, m_Planned;
+  bool m_IsPlanned = false;
+};
+
+}  // namespace services

@@ -1,0 +1,17 @@
+#include "services/LocalShareSheet.h"
+
+#include "engine/world/Device.h"
+
+namespace services {
+
+ShareSheet& ShareSheet::Inst() { return *LocalShareSheet::Current; }
+
+void LocalShareSheet::Share(const Text& text, Callback<Result, Text> done) {
+  Reply("Share " + text, [this, text, done](const Text& error) {
+    if (!error.IsAbsent()) return done(Result::NotShared, target);
+    if (result == Result::Shared) engine::Device::SetClipboard(text);
+    done(result, target);
+  });
+}
+
+}  // namespace services
