@@ -35,10 +35,6 @@ uint32_t OpenDevice(VoiceMixer& mixer) {
   return device;
 }
 
-const EngineLayer s_Layer([] {
-  if (!WorldSettings::Current->headless && !WorldSettings::Current->driven) *Speaker::Current;
-});
-
 }  // namespace
 
 Speaker::Speaker() {
