@@ -94,7 +94,7 @@ std::optional<VoiceMixer::Voice> AudioSource::VoiceAt(double now, const std::opt
   constexpr double kLag = 0.1;  // how far the sound device may be behind the world's clock
   bool isOver = !loop && PlaceAt(now) >= Length() + kLag * Pitch();
   if (m_State != State::Playing || Length() == 0 || isOver || now < m_Since) return {};
-  float gain = Volume() * (mixer ? mixer->Gain(mixerGroup) : 1);
+  float gain = pitch <= 0 ? 0 : Volume() * (mixer ? mixer->Gain(mixerGroup) : 1);
   if (ear) {
     float distance = Distance(*ear, GetTransform()->Position());
     gain *= distance > maxDistance ? 0 : minDistance / std::max({distance, minDistance, 1e-3f});
