@@ -143,6 +143,13 @@ Picture Painter::Capture() {
   return picture;
 }
 
+void Painter::CopyPicture(const Camera& camera, uint32_t framebuffer, int width, int height) {
+  Surface& surface = SurfaceFor(camera.PixelWidth(), camera.PixelHeight(), bool(camera.target));
+  Resolve(surface);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
+  glBlitFramebuffer(0, 0, surface.width, surface.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
+
 // ---- A frame
 
 void Painter::Enter(Renderer& renderer) {

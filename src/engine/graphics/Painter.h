@@ -17,6 +17,8 @@ class Painter {
 
   void DrawFrame();
   Picture Capture();
+  // In Camera::AfterDraw: what that camera has drawn, stretched to a buffer of this size.
+  void CopyPicture(const Camera& camera, uint32_t framebuffer, int width, int height);
 
   // The parts of a frame for each camera: what it sees, made ready, then the calls to the driver.
   void Gather(const Camera& camera);
