@@ -5,9 +5,11 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Synth.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Camera.h"
 #include "engine/world/App.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Frame.h"
+#include "engine/world/Object.h"
 #include "engine/world/WorldSettings.h"
 #include "engine/world/Workers.h"
 
@@ -73,7 +75,9 @@ void Speaker::Pull() {
 }
 
 void Speaker::Publish(double now) {
+  Ref<Camera> camera = Camera::MainOrAny();
   std::optional<Vector3> ear;
+  if (camera) ear = camera->GetTransform()->Position();
   std::vector<VoiceMixer::Voice> voices;
   for (AudioSource& source : sources)
     if (auto voice = source.VoiceAt(now, ear)) voices.push_back(std::move(*voice));

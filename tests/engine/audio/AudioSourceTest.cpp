@@ -4,6 +4,7 @@
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/Speaker.h"
 #include "engine/base/Json.h"
+#include "engine/graphics/Camera.h"
 #include "engine/world/App.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Resources.h"
@@ -120,6 +121,23 @@ TEST_F(AudioSourceTest, FollowsItsMixer) {
   EXPECT_FLOAT_EQ(mixer->Gain("Music Volume"), 0.1f);
   EXPECT_FALSE(mixer->SetFloat("Volume of Everything", 0));
   EXPECT_FALSE(mixer->ClearFloat("Volume of Everything"));
+}
+
+TEST_F(AudioSourceTest, GetsSofterWithItsDistance) {
+  Camera* camera = Add<Camera>();
+  camera->GetTransform()->SetPosition({0, 0, 3});
+  source->minDistance = 2;
+  source->maxDistance = 10;
+  source->SetLoop(true);
+  source->Play();
+  Speaker::Current->Record();
+  double from = 0;
+  for (auto [distance, volume] : {std::pair(0.0f, 0.5f), {2.0f, 0.5f}, {8.0f, 0.125f}, {10.5f, 0.0f}}) {
+    source->GetTransform()->SetPosition({0, distance, 3});
+    Run(0.1);
+    EXPECT_NEAR(Peak(from + 0.05, from + 0.1), volume, 1e-3f) << distance;
+    from += 0.1;
+  }
 }
 
 TEST_F(AudioSourceTest, NothingClicks) {

@@ -1,6 +1,9 @@
-#include "engine/video/VideoReader.h"
-#include "engine/video/VideoWriter.h"
-#include "support/TestWorld.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Texture.h"
+#include "engine/video/VideoClip.h"
+#include "engine/video/VideoPlayer.h"
+#include "engine/video/VideoRecorder.h"
+#include "support/PictureWorld.h"
 
 namespace engine {
 namespace {
@@ -40,6 +43,57 @@ TEST_F(TestWorld, VideoKeepsPicturesAndTimes) {
     reader.Rewind();
   }
   std::filesystem::remove(file);
+}
+
+TEST_F(PictureWorld, FilmsTheCameraAndPlaysIt) {
+  Camera* camera = Add<Camera>();
+  camera->background = Color(0.8f, 0.2f, 0.2f);
+  auto recorder = std::make_unique<VideoRecorder>(camera, VideoSettings{.width = 320, .height = 180});
+  for (int i = 0; i < 50; ++i) {
+    if (i == 25) camera->background = Color(0.1f, 0.3f, 0.9f);
+    Frame();
+  }
+  Text file;
+  recorder->Finish([&](const Text& path) { file = path; });
+  recorder = nullptr;
+  world.Run(0.1);
+  ASSERT_FALSE(file.IsAbsent());
+
+  Ref<VideoClip> clip = VideoClip::Open(file.Str());
+  ASSERT_TRUE(clip);
+  EXPECT_EQ(clip->Width(), 320);
+  EXPECT_NEAR(clip->Length(), 1, 0.06);
+
+  VideoPlayer* player = Add<VideoPlayer>();
+  int ends = 0;
+  player->OnEnd.Add([&] { ++ends; });
+  player->SetClip(clip);
+  player->target = Texture::Create(320, 180);
+  auto colour = [&] {
+    const Bytes& raw = player->target->Raw();
+    int at = (90 * 320 + 160) * 4;
+    return std::array{raw[at] / 255.0f, raw[at + 1] / 255.0f, raw[at + 2] / 255.0f};
+  };
+  player->loop = true;
+  player->Play();
+  for (int pass = 0; pass < 2; ++pass) {
+    world.Run(0.3);
+    EXPECT_NEAR(colour()[0], 0.8f, 0.04f);
+    player->Pause();
+    world.Run(1);
+    EXPECT_TRUE(player->IsPaused());
+    EXPECT_NEAR(colour()[2], 0.2f, 0.04f);
+    player->Play();
+    world.Run(0.4);
+    EXPECT_NEAR(colour()[2], 0.9f, 0.04f);
+    world.Run(clip->Length() - 0.7);
+  }
+  world.Run(0.04);
+  EXPECT_EQ(ends, 2);
+  player->loop = false;
+  world.Run(1.1);
+  EXPECT_FALSE(player->IsPlaying());
+  EXPECT_EQ(ends, 3);
 }
 
 }  // namespace

@@ -1,0 +1,164 @@
+#include "engine/video/VideoRecorder.h"
+
+#include <GLES3/gl3.h>
+
+#include "engine/base/Format.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Painter.h"
+#include "engine/graphics/Window.h"
+#include "engine/storage/Files.h"
+#include "engine/video/VideoReader.h"
+#include "engine/world/App.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Workers.h"
+
+namespace engine {
+
+// The pictures on their way into the file, one worker job at a time.
+struct VideoRecorder::Film : std::enable_shared_from_this<Film> {
+  static constexpr size_t kMostWaiting = 16;  // a slow device loses pictures, not memory
+
+  std::filesystem::path file;
+  VideoSettings settings;
+  std::vector<VideoFrame> waiting;
+  bool isWriting = false, isFailed = false, isFinishing = false;
+  Callback<Text> done;
+  std::unique_ptr<VideoWriter> writer;  // the job's
+
+  void Add(VideoFrame frame) {
+    if (waiting.size() < kMostWaiting && !isFailed) waiting.push_back(std::move(frame));
+    WriteOn();
+  }
+
+  void Write(const std::vector<VideoFrame>& frames, bool isLast) {
+    if (!writer && !frames.empty()) writer = std::make_unique<VideoWriter>(file, settings);
+    for (const VideoFrame& frame : frames) writer->Write(frame.pixels, frame.time);
+    if (isLast && writer) writer->Finish();
+  }
+
+  void WriteOn() {
+    if (isWriting || (waiting.empty() && !isFinishing)) return;
+    isWriting = true;
+    bool isLast = isFinishing;
+    Workers::Run(
+        nullptr, [self = shared_from_this(), frames = std::exchange(waiting, {}), isLast] { self->Write(frames, isLast); },
+        [self = shared_from_this(), isLast](bool isWritten) {
+          self->isWriting = false;
+          if (!isWritten) self->Fail();
+          if (isLast)
+            self->Tell();
+          else
+            self->WriteOn();
+        });
+  }
+
+  // When nobody gets answers from workers any more.
+  void WriteAllNow() {
+    Workers::WaitForShortJobs();
+    if (!Guard("a video", [&] { Write(std::exchange(waiting, {}), true); })) Fail();
+    Tell();
+  }
+
+  void Fail() {
+    isFailed = true;
+    writer = nullptr;  // with what there is of the file
+    waiting.clear();
+  }
+
+  void Tell() {
+    std::exchange(done, {})(writer ? Text(file.string()) : Text());
+    writer = nullptr;
+  }
+};
+
+// Brings pictures from the graphics processor, each while the next one is drawn, so that nothing waits.
+class VideoRecorder::Reader {
+ public:
+  Reader(int width, int height) : m_Width(width), m_Height(height) {
+    uint32_t names[3];
+    glGenRenderbuffers(1, names);
+    m_Color = {GpuKind::Renderbuffer, names[0]};
+    glBindRenderbuffer(GL_RENDERBUFFER, m_Color);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+    glGenFramebuffers(1, names);
+    m_Frame = {GpuKind::Framebuffer, names[0]};
+    glBindFramebuffer(GL_FRAMEBUFFER, m_Frame);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_Color);
+    glGenBuffers(2, names);
+    for (int i = 0; i < 2; ++i) {
+      m_Buffers[i] = {GpuKind::Buffer, names[i]};
+      glBindBuffer(GL_PIXEL_PACK_BUFFER, names[i]);
+      glBufferData(GL_PIXEL_PACK_BUFFER, Size(), nullptr, GL_STREAM_READ);
+    }
+    glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+  }
+
+  // Gives the one before, if there is one.
+  std::optional<VideoFrame> Take(const Camera& camera, double time) {
+    std::optional<VideoFrame> former = Last();
+    Painter::Current->CopyPicture(camera, m_Frame, m_Width, m_Height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Frame);
+    glBindBuffer(GL_PIXEL_PACK_BUFFER, m_Buffers[m_Next]);
+    glReadPixels(0, 0, m_Width, m_Height, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+    m_Time = time;
+    return former;
+  }
+
+  std::optional<VideoFrame> Last() {
+    if (!m_Time) return {};
+    VideoFrame frame{*std::exchange(m_Time, {}), {}};
+    glBindBuffer(GL_PIXEL_PACK_BUFFER, m_Buffers[m_Next]);
+    if (auto data = static_cast<uint8_t*>(glMapBufferRange(GL_PIXEL_PACK_BUFFER, 0, Size(), GL_MAP_READ_BIT)))
+      frame.pixels.assign(data, data + Size());
+    glUnmapBuffer(GL_PIXEL_PACK_BUFFER);
+    glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+    m_Next = 1 - m_Next;
+    return frame;
+  }
+
+ private:
+  long Size() const { return long(m_Width) * m_Height * 4; }
+  int m_Width, m_Height;
+  GpuHandle m_Color, m_Frame, m_Buffers[2];
+  int m_Next = 0;
+  std::optional<double> m_Time;  // of the picture that is on its way
+};
+
+VideoRecorder::VideoRecorder(Ref<Camera> camera, const VideoSettings& settings, int skipFrames)
+    : m_Camera(camera),
+      m_Settings(settings),
+      m_SkipFrames(skipFrames),
+      m_Start(Clock::Real()),
+      m_Film(std::make_shared<Film>()) {
+  m_Film->file = Files::DataFolder() / Format("recording-{0}.mp4", Clock::UtcMs()).Str();
+  m_Film->settings = settings;
+  Camera::AfterDraw->Add(this, &VideoRecorder::OnDrawn);
+}
+
+VideoRecorder::~VideoRecorder() = default;
+
+void VideoRecorder::OnDrawn(Camera* camera) {
+  if (camera != m_Camera.Get() || !m_Film || Painter::Current->isBlind) return;
+  double time = Clock::Real() - m_Start;
+  if (m_Seen++ % (m_SkipFrames + 1) != 0 || time < m_Due - 1e-4) return;
+  m_Due = std::max(m_Due + 1 / m_Settings.frameRate, time);
+  if (!m_Reader) m_Reader = std::make_unique<Reader>(m_Settings.width, m_Settings.height);
+  if (auto frame = m_Reader->Take(*camera, time)) m_Film->Add(std::move(*frame));
+}
+
+void VideoRecorder::Finish(Callback<Text> done) {
+  std::shared_ptr<Film> film = std::exchange(m_Film, nullptr);
+  if (!film) return;
+  if (m_Reader && Window::UseContext())
+    if (auto frame = m_Reader->Last()) film->waiting.push_back(std::move(*frame));
+  m_Reader = nullptr;
+  film->done = std::move(done);
+  film->isFinishing = true;
+  if (App::IsQuitting())
+    film->WriteAllNow();
+  else
+    film->WriteOn();
+}
+
+}  // namespace engine
