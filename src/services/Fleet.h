@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/base/Described.h"
 #include "engine/base/Event.h"
-#include "engine/base/List.h"
-#include "engine/base/Names.h"
-#include "engine/base/Text.h"
+#include "engine/base/Value.h"
 
 namespace services {
 
@@ -13,10 +12,12 @@ using engine::Text;
 
 // For which match a server was chosen.
 struct FleetAllocation {
-  Text mode, scene;
-  Text room;           // a custom room, as JSON
-  List<Text> tickets;  // ids
-  List<Text> users;    // ids
+  DESCRIBED(FleetAllocation)
+  FIELD(mode, Text);
+  FIELD(scene, Text);
+  FIELD(room, engine::Value);    // a custom room
+  FIELD(tickets, List<Text>);    // ids
+  FIELD(users, List<Text>);      // ids
 };
 
 // The manager of the dedicated match servers, as one of them sees it.

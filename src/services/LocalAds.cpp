@@ -4,6 +4,12 @@
 #include <mutex>
 
 #include "engine/base/Format.h"
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
+#include "engine/world/Resources.h"
+#include "engine/world/WorldSettings.h"
 #include "engine/world/Workers.h"
 
 namespace services {
@@ -72,7 +78,10 @@ std::optional<AdError> ErrorOf(const Text& text) {
 
 }  // namespace
 
-LocalAds::LocalAds() = default;
+LocalAds::LocalAds() {
+  if (!engine::WorldSettings::Current->driven) usual.seconds = 4;
+  engine::Screen::OnOverlay->Add(this, &LocalAds::Draw);
+}
 LocalAds::~LocalAds() = default;
 
 void LocalAds::Configure(const AdSettings& value) {
@@ -125,6 +134,15 @@ void LocalAds::OnShow(const std::shared_ptr<Ad>& ad, Elsewhere<> onRewarded) {
     m_Thread->Call(ad->onClosed);
     if (ad->course.reward == Course::AfterClosing) m_Thread->Call(onRewarded);
   });
+}
+
+void LocalAds::Draw(engine::DrawList* list) {
+  auto material = engine::Resources::Load<engine::Material>("Materials/Interface");
+  auto picture = engine::Resources::Load<engine::Texture>("Textures/Advertisement");
+  if (!isShowing || !material || !picture) return;
+  engine::Vector2 size = engine::Screen::Size();
+  engine::DrawVertex* corner = list->AddQuads({.material = material.Get(), .texture = picture.Get()}, 1);
+  for (engine::Vector2 at : {engine::Vector2(0, 0), {0, 1}, {1, 1}, {1, 0}}) *corner++ = {at * size, at, {}};
 }
 
 void LocalAds::OpenInspector(Elsewhere<std::optional<AdError>> done) {

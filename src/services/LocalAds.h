@@ -5,9 +5,13 @@
 #include "services/Ads.h"
 #include "services/StandIn.h"
 
+namespace engine {
+class DrawList;
+}
+
 namespace services {
 
-// Answers on foreign threads, as the real one does.
+// Answers on foreign threads, as the real one does. In a window a picture stands for the advertisement.
 class LocalAds : public Ads, public StandIn {
  public:
   static inline engine::PerWorld<LocalAds> Current;
@@ -21,7 +25,7 @@ class LocalAds : public Ads, public StandIn {
     enum Reward { BeforeClosing, AfterClosing, Never } reward = BeforeClosing;
     double seconds = 0;  // on the screen
   };
-  Course usual;
+  Course usual;  // a few seconds long for real players
   Map<Text, Course> units;
 
   std::vector<AdAdapter> adapters{{"Local", true}};
@@ -46,6 +50,7 @@ class LocalAds : public Ads, public StandIn {
   class Ad;
   class Thread;
   void OnShow(const std::shared_ptr<Ad>& ad, Elsewhere<> onRewarded);
+  void Draw(engine::DrawList* list);
 
   std::shared_ptr<engine::Mailbox> m_Mailbox = engine::Mailbox::Here();
   std::shared_ptr<Thread> m_Thread = std::make_shared<Thread>();

@@ -1,25 +1,19 @@
 #include "services/LocalFleet.h"
 
+#include "engine/base/Json.h"
 #include "engine/world/Device.h"
 #include "engine/world/WorldSettings.h"
 
 namespace services {
 
+REGISTER(FleetAllocation);
+
 Fleet& Fleet::Inst() { return *LocalFleet::Current; }
 
 LocalFleet::LocalFleet() {
-  auto find = [this](const char* argument, const char* variable) -> Text {
-    std::string given = engine::WorldSettings::Current->ArgumentAfter(argument);
-    Text text = given.empty() ? engine::Device::Environment(variable) : Text(given);
-    m_IsPlanned |= !text.IsEmpty();
-    return text;
-  };
-  auto findAll = [&](const char* argument, const char* variable) {
-    Text text = find(argument, variable);
-    return text.IsEmpty() ? List<Text>::Empty() : List<Text>(text.Split(','));
-  };
-  m_Planned = {find("-mode", "MATCH_MODE"), find("-scene", "MATCH_SCENE"), find("-room", "MATCH_ROOM"),
-               findAll("-tickets", "MATCH_TICKETS"), findAll("-users", "MATCH_USERS")};
+  Text plan = engine::WorldSettings::Current->ArgumentAfter("-allocate");
+  if (plan.IsEmpty()) plan = engine::Device::Environment("MATCH_ALLOCATION");
+  if (!plan.IsEmpty()) engine::Guard("the planned match", [&] { m_Planned = engine::FromJson<FleetAllocation>(plan); });
 }
 
 void LocalFleet::Allocate(FleetAllocation allocation) {
@@ -31,7 +25,7 @@ void LocalFleet::SetReady() {
   Reply("SetReady", [this](const Text& error) {
     if (!error.IsAbsent() || m_State != State::Scheduled) return;
     Change(State::Ready);
-    if (m_IsPlanned) Later(0, [this] { Allocate(m_Planned); });
+    if (m_Planned) Later(0, [this] { Allocate(*m_Planned); });
   });
 }
 

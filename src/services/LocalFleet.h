@@ -6,8 +6,8 @@
 
 namespace services {
 
-// Allocates this server, once it is ready, to what the command line or the environment names: -mode, -scene, -room,
-// -tickets and -users, the latter two with commas between them; or MATCH_MODE and so on.
+// Allocates this server, once it is ready, as the command line or the environment says:
+//   -allocate '{"mode": "Race", "scene": "Harbour", "users": ["ann", "bob"]}'      or the same in MATCH_ALLOCATION
 class LocalFleet : public Fleet, public StandIn {
  public:
   static inline engine::PerWorld<LocalFleet> Current;
@@ -24,8 +24,8 @@ class LocalFleet : public Fleet, public StandIn {
   void Change(State state);
 
   State m_State = State::Scheduled;
-  FleetAllocation m_Allocation, m_Planned;
-  bool m_IsPlanned = false;
+  FleetAllocation m_Allocation;
+  std::optional<FleetAllocation> m_Planned;
 };
 
 }  // namespace services

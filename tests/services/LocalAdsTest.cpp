@@ -3,12 +3,14 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/graphics/Screen.h"
 #include "engine/world/Scenes.h"
-#include "support/TestWorld.h"
+#include "support/PictureWorld.h"
 
 namespace services {
 namespace {
 
+using engine::PictureWorld;
 using engine::TestWorld;
 
 struct LocalAdsTest : TestWorld {
@@ -76,6 +78,18 @@ TEST_F(LocalAdsTest, TellsItsCourseOnForeignThreads) {
   Show();
   Run(0.1);
   EXPECT_EQ(heard, (std::vector<std::string>{"Local", "paid 1500", "closed"}));
+}
+
+TEST_F(PictureWorld, AdvertisementCoversTheScreen) {
+  LocalAds::Current->usual.seconds = 1;
+  std::shared_ptr<LoadedAd> loaded;
+  Ads::Inst().Load(Ads::Kind::Interstitial, "any", {}, [&](const auto& ad, const auto&) { loaded = ad; });
+  Run(0.1);
+  loaded->Show();
+  Frame();
+  EXPECT_NE(Save("advertisement").At(320, 20), engine::Color32(0, 0, 0));
+  Run(1.1);
+  EXPECT_EQ(engine::Screen::Capture().At(320, 20), engine::Color32(0, 0, 0));
 }
 
 // The one who waits for an ad may be gone when it comes.

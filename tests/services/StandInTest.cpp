@@ -1,6 +1,7 @@
 // Each service through its answers and its failures. None answers inside the call.
 #include <fstream>
 
+#include "engine/base/Json.h"
 #include "engine/storage/Files.h"
 #include "engine/world/App.h"
 #include "engine/world/Device.h"
@@ -190,12 +191,12 @@ TEST_F(StandInTest, FleetAllocatesWhatTheCommandLineNames) {
   watch();
   Run(1);
   EXPECT_EQ(states, std::vector{Ready});
-  LocalFleet::Current->Allocate({.mode = "Race"});
+  LocalFleet::Current->Allocate(engine::FromJson<FleetAllocation>(R"({"mode": "Race"})"));
   Fleet::Inst().Shutdown();
   Frame();
   EXPECT_EQ(states, (std::vector{Ready, Allocated, Shutdown}));
 
-  engine::World planned(With({"-mode", "Race", "-users", "ann,bob"}));
+  engine::World planned(With({"-allocate", R"({"mode": "Race", "users": ["ann", "bob"]})"}));
   states.clear();
   watch();
   planned.Run(0.1);
