@@ -20,8 +20,10 @@ BENCH(audio) {
   for (int i = 0; i < 100; ++i) mixer.Mix(heard);
   long made = bench::Allocations() - before;
   bench::Count("allocations while mixing", 0, double(made));
-  bench::Ratio("mixing 32 sounds, to adding up their samples", 30, [&] { mixer.Mix(heard); }, [&] {
-    for (int voice = 0; voice < 32; ++voice)
-      for (size_t i = 0; i < heard.size(); ++i) heard[i] += float(sound->values[i]) * 0.1f;
-  });
+  bench::Ratio(
+      "mixing 32 sounds, to adding up their samples", 30, [&] { mixer.Mix(heard); },
+      [&] {
+        for (int voice = 0; voice < 32; ++voice)
+          for (size_t i = 0; i < heard.size(); ++i) heard[i] += float(sound->values[i]) * 0.1f;
+      });
 }

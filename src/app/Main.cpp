@@ -21,6 +21,9 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -endpoint HOST:PORT  uses that backend
   -seed N              the same random numbers in every run
   -link ADDRESS        the link that opened the game
+  -games NAME          the device's account with the platform's games services
+  -social NAME         who is logged in with the social network
+  -allocate JSON       the match for which the fleet's manager chooses this server
   -size WIDTHxHEIGHT   of the window
   -picture FILE        saves how the scene looks after a second, as a PNG, and ends; no display is needed
 )";

@@ -15,9 +15,9 @@ struct FleetAllocation {
   DESCRIBED(FleetAllocation)
   FIELD(mode, Text);
   FIELD(scene, Text);
-  FIELD(room, engine::Value);    // a custom room
-  FIELD(tickets, List<Text>);    // ids
-  FIELD(users, List<Text>);      // ids
+  FIELD(room, engine::Value);  // a custom room
+  FIELD(tickets, List<Text>);  // ids
+  FIELD(users, List<Text>);    // ids
 };
 
 // The manager of the dedicated match servers, as one of them sees it.

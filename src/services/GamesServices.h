@@ -15,12 +15,12 @@ class GamesServices {
   static GamesServices& Inst();  // the current world's
   virtual ~GamesServices() = default;
 
-  enum class Status { Success, InternalError, Canceled };
+  enum class Status { Success, Failed, Canceled };
   virtual void Authenticate(Callback<Status> done) = 0;
   virtual bool IsAuthenticated() const = 0;
   virtual Text UserId() const = 0;  // both absent without a user
   virtual Text DisplayName() const = 0;
 };
-ENUM_NAMES(GamesServices::Status, Success, InternalError, Canceled)
+ENUM_NAMES(GamesServices::Status, Success, Failed, Canceled)
 
 }  // namespace services

@@ -13,8 +13,7 @@ void Journal::Write(engine::Value::Object entry) {
     std::string line;
     engine::WriteJson(entry, line);
     m_Stream << line << std::endl;
-  } catch (const std::exception&) {
-  }
+  } catch (const std::exception&) {}
 }
 
 }  // namespace services

@@ -6,8 +6,8 @@
 
 namespace services {
 
-// A file in the data folder that gets a line of JSON for each entry. It never logs, since what it holds may come from the
-// log; what can't be written is lost.
+// A file in the data folder that gets a line of JSON for each entry. It never logs, since what it holds may come from
+// the log; what can't be written is lost.
 class Journal {
  public:
   explicit Journal(const char* file) : m_File(file) {}

@@ -9,8 +9,8 @@
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/world/Resources.h"
-#include "engine/world/WorldSettings.h"
 #include "engine/world/Workers.h"
+#include "engine/world/WorldSettings.h"
 
 namespace services {
 

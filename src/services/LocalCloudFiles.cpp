@@ -32,10 +32,11 @@ void LocalCloudFiles::Upload(const fs::path& file, const Text& place, Callback<i
     auto [end, none] = std::mismatch(folder.begin(), folder.end(), target.begin(), target.end());
     if (!error.IsAbsent()) return done(0, error);
     if (end != folder.end() || !target.has_filename()) return done(0, "\"" + place + "\" is no place in the store.");
-    engine::Workers::Run(this, [file, target] { return Store(file, target); },
-                         [done](const std::optional<Stored>& stored) {
-                           done(stored ? stored->size : 0, stored ? stored->error : Text("The copy failed."));
-                         });
+    engine::Workers::Run(
+        this, [file, target] { return Store(file, target); },
+        [done](const std::optional<Stored>& stored) {
+          done(stored ? stored->size : 0, stored ? stored->error : Text("The copy failed."));
+        });
   });
 }
 

@@ -13,7 +13,7 @@ class LocalGamesServices : public GamesServices, public StandIn {
   LocalGamesServices();
 
   Text account;  // of the device; absent without one
-  Status failure = Status::InternalError;
+  Status failure = Status::Failed;
   bool isAuthenticated = false;
 
   void Authenticate(Callback<Status> done) override;

@@ -21,7 +21,8 @@ std::string Converted(char* (*convert)(std::string_view), std::string_view text)
   return result;
 }
 std::string Escape(std::string_view text) {
-  return Converted([](std::string_view from) { return curl_easy_escape(nullptr, from.data(), int(from.size())); }, text);
+  return Converted([](std::string_view from) { return curl_easy_escape(nullptr, from.data(), int(from.size())); },
+                   text);
 }
 std::string Unescape(std::string_view text) {
   return Converted(
@@ -63,8 +64,10 @@ void LocalLinks::Open(const Text& link) {
 Text LocalLinks::LongLink(const LinkSettings& settings) {
   Note("LongLink " + settings.address);
   std::string link = settings.domain.Str() + std::string(kMark) + Escape(settings.address);
-  for (auto [name, value] : {std::pair("&app=", &settings.application), {"&title=", &settings.title},
-                             {"&text=", &settings.description}, {"&picture=", &settings.picture}})
+  for (auto [name, value] : {std::pair("&app=", &settings.application),
+                             {"&title=", &settings.title},
+                             {"&text=", &settings.description},
+                             {"&picture=", &settings.picture}})
     if (!value->IsEmpty()) link += name + Escape(*value);
   return link;
 }
@@ -73,7 +76,8 @@ void LocalLinks::Shorten(const Text& longLink, Callback<ShortLink, Text> done) {
   Reply("Shorten " + longLink, [this, longLink, done](const Text& error) {
     if (!error.IsAbsent()) return done({}, error);
     Text address = AddressIn(longLink);
-    std::string code = engine::Base64::Encode(std::span(reinterpret_cast<const uint8_t*>(address.c_str()), size_t(address.Size()))).Str();
+    std::span letters(reinterpret_cast<const uint8_t*>(address.c_str()), size_t(address.Size()));
+    std::string code = engine::Base64::Encode(letters).Str();
     Swap(code, "+/=", "-_.");
     std::string domain = longLink.Str().substr(0, longLink.Str().find(kMark));
     while (domain.ends_with('/')) domain.pop_back();

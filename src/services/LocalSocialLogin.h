@@ -12,8 +12,8 @@ class LocalSocialLogin : public SocialLogin, public StandIn {
   static inline engine::PerWorld<LocalSocialLogin> Current;
   LocalSocialLogin();
 
-  Text user;            // whoever is logged in
-  Text nextUser;        // whoever logs in
+  Text user;      // whoever is logged in
+  Text nextUser;  // whoever logs in
 
   void Initialise(Callback<> done) override;
   bool IsInitialised() const override { return m_IsInitialised; }

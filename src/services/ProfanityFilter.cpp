@@ -18,10 +18,12 @@ std::vector<Letter> Letters(std::string_view text) {
   for (size_t from = 0; from < text.size();) {
     utf8proc_int32_t code = 0;
     auto bytes = reinterpret_cast<const utf8proc_uint8_t*>(text.data() + from);
-    size_t size = size_t(std::max<utf8proc_ssize_t>(utf8proc_iterate(bytes, utf8proc_ssize_t(text.size() - from), &code), 1));
+    size_t size =
+        size_t(std::max<utf8proc_ssize_t>(utf8proc_iterate(bytes, utf8proc_ssize_t(text.size() - from), &code), 1));
     utf8proc_int32_t parts[8] = {code};
     int boundary = 0;
-    if (code > 127) utf8proc_decompose_char(code, parts, 8, utf8proc_option_t(UTF8PROC_DECOMPOSE | UTF8PROC_COMPAT), &boundary);
+    if (code > 127)
+      utf8proc_decompose_char(code, parts, 8, utf8proc_option_t(UTF8PROC_DECOMPOSE | UTF8PROC_COMPAT), &boundary);
     utf8proc_category_t category = utf8proc_category(code);
     bool isDigit = category == UTF8PROC_CATEGORY_ND;
     bool isWord = isDigit || category <= UTF8PROC_CATEGORY_ME;  // letters and accents come first
@@ -33,9 +35,8 @@ std::vector<Letter> Letters(std::string_view text) {
 
 bool LooksLike(char32_t seen, char32_t meant) {
   static constexpr std::pair<char32_t, std::u32string_view> kAlike[] = {
-      {U'a', U"4@а"}, {U'b', U"8"},   {U'c', U"с("}, {U'e', U"3её"}, {U'g', U"9"}, {U'i', U"1!|lі"},
-      {U'l', U"1|i"}, {U'o', U"0о"},  {U'p', U"р"},  {U's', U"5$"},  {U't', U"7+"}, {U'u', U"v"},
-      {U'x', U"х"},   {U'y', U"у"},
+      {U'a', U"4@а"}, {U'b', U"8"}, {U'c', U"с("}, {U'e', U"3её"}, {U'g', U"9"}, {U'i', U"1!|lі"}, {U'l', U"1|i"},
+      {U'o', U"0о"},  {U'p', U"р"}, {U's', U"5$"}, {U't', U"7+"},  {U'u', U"v"}, {U'x', U"х"},     {U'y', U"у"},
   };
   if (seen == meant) return true;
   for (auto [letter, others] : kAlike)
@@ -70,7 +71,8 @@ Text ProfanityFilter::CensorString(const Text& text) const {
       if (!std::equal(word.begin(), word.end(), letters.begin() + long(from),
                       [](char32_t meant, const Letter& seen) { return LooksLike(seen.plain, meant); }))
         continue;
-      if (std::all_of(letters.begin() + long(from), letters.begin() + long(to), [](const Letter& at) { return at.isDigit; }))
+      if (std::all_of(letters.begin() + long(from), letters.begin() + long(to),
+                      [](const Letter& at) { return at.isDigit; }))
         continue;  // a number
       std::fill(isHidden.begin() + long(from), isHidden.begin() + long(to), true);
       isAny = true;

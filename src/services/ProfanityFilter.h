@@ -6,7 +6,8 @@ namespace services {
 
 using engine::Text;
 
-// Finds the words of content/profanity.txt, whatever their case, accents and look-alikes ("Sh1t"), but only as whole words.
+// Finds the words of content/profanity.txt, whatever their case, accents and look-alikes ("Sh1t"), but only as whole
+// words.
 class ProfanityFilter {
  public:
   ProfanityFilter();

@@ -22,7 +22,7 @@ class SocialLogin {
   virtual void LogIn(const List<Text>& permissions, Callback<> done) = 0;  // at its end, with or without a user
   virtual void LogOut() = 0;
   virtual bool IsLoggedIn() const = 0;
-  virtual Text Token() const = 0;   // both absent without a user
+  virtual Text Token() const = 0;  // both absent without a user
   virtual Text UserId() const = 0;
 };
 

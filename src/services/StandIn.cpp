@@ -34,7 +34,8 @@ void StandIn::Reply(const Text& call, Answer answer) {
 }
 
 void StandIn::Later(double seconds, std::function<void()> work) {
-  m_Pending.push_back({[work = std::move(work)](const Text&) { work(); }, {}, Clock::Real() + seconds, Clock::Frames()});
+  m_Pending.push_back(
+      {[work = std::move(work)](const Text&) { work(); }, {}, Clock::Real() + seconds, Clock::Frames()});
 }
 
 void StandIn::GiveAnswers() {

@@ -12,8 +12,8 @@ using engine::Map;
 using engine::Ref;
 using engine::Text;
 
-// What stands in for an outside service: it holds real state, answers a frame later, and misbehaves on demand. Most of the
-// game's code around services is about that.
+// What stands in for an outside service: it holds real state, answers a frame later, and misbehaves on demand. Most of
+// the game's code around services is about that.
 //   LocalSocialLogin& login = LocalSocialLogin::Inst();
 //   login.FailNext(2, "no network");
 class StandIn : public engine::Tracked {

@@ -99,9 +99,8 @@ class Slot : public engine::Component {
  public:
   void OnFirstFrame() override {
     Ads* ads = &Ads::Inst();
-    ads->Load(Ads::Kind::Interstitial, "any", {}, [ads, self = Callback<>(this, &Slot::OnLoaded)](auto&&, auto&&) {
-      ads->RunOnMain([self] { self(); });
-    });
+    ads->Load(Ads::Kind::Interstitial, "any", {},
+              [ads, self = Callback<>(this, &Slot::OnLoaded)](auto&&, auto&&) { ads->RunOnMain([self] { self(); }); });
   }
   void OnLoaded() { ++*s_Loaded; }
   static inline engine::PerWorld<int> s_Loaded;

@@ -153,7 +153,7 @@ TEST_F(StandInTest, GamesServicesKnowTheDevicesAccount) {
   EXPECT_TRUE(GamesServices::Inst().UserId().IsAbsent());
   authenticate();
   Frame();
-  EXPECT_EQ(results, (std::vector{Canceled, InternalError, Success}));
+  EXPECT_EQ(results, (std::vector{Canceled, Failed, Success}));
   EXPECT_EQ(GamesServices::Inst().DisplayName(), "Ann");
 }
 
@@ -181,9 +181,7 @@ TEST_F(StandInTest, FleetAllocatesWhatTheCommandLineNames) {
   std::vector<Fleet::State> states;
   auto watch = [&] {
     Fleet::Inst().OnStateChanged.Add([&](Fleet::State state) {
-      if (state == Allocated) {
-        EXPECT_EQ(Fleet::Inst().Allocation().mode, "Race");
-      }
+      if (state == Allocated) { EXPECT_EQ(Fleet::Inst().Allocation().mode, "Race"); }
       states.push_back(state);
     });
     Fleet::Inst().SetReady();

@@ -35,7 +35,8 @@ std::vector<std::string_view> Words(std::string_view text, std::string_view sepa
 }  // namespace
 
 SoundPlan AudioClip::Plan() const {
-  SoundPlan plan{.volume = volume, .echo = std::max(echo, 0.0f), .echoVolume = Clamp01(echoVolume), .isLoop = loopAfter > 0};
+  SoundPlan plan{
+      .volume = volume, .echo = std::max(echo, 0.0f), .echoVolume = Clamp01(echoVolume), .isLoop = loopAfter > 0};
   if (!layers.IsEmpty()) {
     plan.sounds.push_back(layers);
     plan.notes.push_back({});

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Volumes in decibels that settings change by name. A sound source names the one that it follows; all follow the master.
+// Volumes in decibels that settings change by name. Each sound source names one; all follow the master.
 class AudioMixer : public Asset {
   DESCRIBED(AudioMixer, Asset)
 

@@ -46,7 +46,7 @@ class AudioSource : public Component {
  private:
   enum class State { Stopped, Playing, Paused };
   double Length() const;
-  double PlaceAt(double now) const;       // seconds of the clip, endless in a loop
+  double PlaceAt(double now) const;  // seconds of the clip, endless in a loop
   double PlaceInClip(double now) const;
   void GoOnFrom(double seconds);
 

@@ -10,8 +10,8 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Object.h"
-#include "engine/world/WorldSettings.h"
 #include "engine/world/Workers.h"
+#include "engine/world/WorldSettings.h"
 
 namespace engine {
 namespace {

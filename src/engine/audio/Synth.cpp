@@ -11,8 +11,8 @@ REGISTER(SoundTrack);
 namespace {
 
 constexpr float kTurn = 2 * kPi;
-constexpr int kBlock = 32;           // samples between two looks at what changes slowly
-constexpr double kSoftEnd = 0.005;   // seconds, for what is cut off
+constexpr int kBlock = 32;          // samples between two looks at what changes slowly
+constexpr double kSoftEnd = 0.005;  // seconds, for what is cut off
 
 // Frequencies glide evenly for the ear.
 float Glide(const List<float>& values, float part, float fallback) {
@@ -98,7 +98,8 @@ struct Envelope {
   float attack, hold, fade;
 };
 
-void AddLayer(const SoundLayer& layer, double noteLength, float ratio, RandomStream& random, std::vector<float>& sound) {
+void AddLayer(const SoundLayer& layer, double noteLength, float ratio, RandomStream& random,
+              std::vector<float>& sound) {
   Envelope envelope(layer, noteLength);
   int count = int(envelope.Length() * float(kSoundRate));
   for (int copy = 0; copy < std::max(layer.copies, 1); ++copy) {
@@ -149,7 +150,8 @@ void AddEchoes(std::vector<float>& sound, size_t channels, double delay, float v
 double LengthOf(const List<SoundLayer>& sound, double noteLength) {
   double length = 0;
   for (const SoundLayer& layer : sound)
-    length = std::max(length, double(std::max(layer.start, 0.0f) + layer.scatter + Envelope(layer, noteLength).Length()));
+    length =
+        std::max(length, double(std::max(layer.start, 0.0f) + layer.scatter + Envelope(layer, noteLength).Length()));
   return length;
 }
 

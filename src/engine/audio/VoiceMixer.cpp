@@ -32,7 +32,8 @@ void VoiceMixer::Mix(std::span<float> stereo) {
     m_Former = m_Running;
     for (size_t i = 0; i < size_t(list.count); ++i) {
       const Voice& voice = list.voices[i];
-      auto known = std::find_if(m_Former.begin(), m_Former.end(), [&](const Running& old) { return old.id == voice.id; });
+      auto known =
+          std::find_if(m_Former.begin(), m_Former.end(), [&](const Running& old) { return old.id == voice.id; });
       // One that begins in the midst of its sound swells up.
       m_Running[i] = known != m_Former.end()
                          ? *known

@@ -10,8 +10,9 @@ namespace engine {
 
 struct SoundSamples;
 
-// Mixes what plays to 48 kHz stereo. Each frame the main thread publishes the whole list; the sound device's thread goes
-// on from the newest one. Neither ever waits for the other, and the device's thread neither takes nor frees memory.
+// Mixes what plays to 48 kHz stereo. Each frame the main thread publishes the whole list; the sound device's thread
+// goes on from the newest one. Neither ever waits for the other, and the device's thread neither takes nor frees
+// memory.
 class VoiceMixer {
  public:
   static constexpr int kVoices = 64;

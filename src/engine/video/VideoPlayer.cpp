@@ -107,13 +107,14 @@ void VideoPlayer::DecodeAhead() {
   int count = kAhead - int(m_Frames.size());
   if (m_IsDecoding || count <= 0 || !m_Film || m_Film->isOver || !target || !Window::IsOpen()) return;
   m_IsDecoding = true;
-  Workers::Run(this, [film = m_Film, count, loops = loop] { return film->Read(count, loops); },
-               [this, film = m_Film](const std::optional<std::vector<VideoFrame>>& frames) {
-                 m_IsDecoding = false;
-                 if (film != m_Film) return DecodeAhead();
-                 if (frames) m_Frames.insert(m_Frames.end(), frames->begin(), frames->end());
-                 if (!film->error.IsAbsent()) OnError.RaiseEach(std::exchange(film->error, {}));
-               });
+  Workers::Run(
+      this, [film = m_Film, count, loops = loop] { return film->Read(count, loops); },
+      [this, film = m_Film](const std::optional<std::vector<VideoFrame>>& frames) {
+        m_IsDecoding = false;
+        if (film != m_Film) return DecodeAhead();
+        if (frames) m_Frames.insert(m_Frames.end(), frames->begin(), frames->end());
+        if (!film->error.IsAbsent()) OnError.RaiseEach(std::exchange(film->error, {}));
+      });
 }
 
 }  // namespace engine

@@ -46,9 +46,9 @@ class VideoPlayer : public Component {
   State m_State = State::Stopped;
   double m_Time = 0;
   int m_Pass = 0;
-  std::shared_ptr<Film> m_Film;      // what a worker reads; another one for each start
+  std::shared_ptr<Film> m_Film;  // what a worker reads; another one for each start
   bool m_IsDecoding = false;
-  std::deque<VideoFrame> m_Frames;   // times go on from pass to pass
+  std::deque<VideoFrame> m_Frames;  // times go on from pass to pass
 };
 
 }  // namespace engine

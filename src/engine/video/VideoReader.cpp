@@ -23,7 +23,8 @@ VideoReader::VideoReader(const std::filesystem::path& file) : m_Decoder(std::mak
   d.file.reset(opened);
   CheckFfmpeg(avformat_find_stream_info(opened, nullptr), "This is no video");
   const AVCodec* codec = nullptr;
-  int index = CheckFfmpeg(av_find_best_stream(opened, AVMEDIA_TYPE_VIDEO, -1, -1, &codec, 0), "There are no pictures in it");
+  int index =
+      CheckFfmpeg(av_find_best_stream(opened, AVMEDIA_TYPE_VIDEO, -1, -1, &codec, 0), "There are no pictures in it");
   d.stream = opened->streams[index];
   d.codec.reset(avcodec_alloc_context3(codec));
   CheckFfmpeg(avcodec_parameters_to_context(d.codec.get(), d.stream->codecpar), "The decoder");

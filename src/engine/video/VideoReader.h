@@ -7,7 +7,7 @@
 namespace engine {
 
 struct VideoFrame {
-  double time = 0;  // seconds
+  double time = 0;              // seconds
   std::vector<uint8_t> pixels;  // RGBA, the lowest row first
 };
 

@@ -41,7 +41,8 @@ struct VideoRecorder::Film : std::enable_shared_from_this<Film> {
     isWriting = true;
     bool isLast = isFinishing;
     Workers::Run(
-        nullptr, [self = shared_from_this(), frames = std::exchange(waiting, {}), isLast] { self->Write(frames, isLast); },
+        nullptr,
+        [self = shared_from_this(), frames = std::exchange(waiting, {}), isLast] { self->Write(frames, isLast); },
         [self = shared_from_this(), isLast](bool isWritten) {
           self->isWriting = false;
           if (!isWritten) self->Fail();

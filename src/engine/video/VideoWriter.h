@@ -7,10 +7,10 @@
 namespace engine {
 
 struct VideoSettings {
-  int width = 0, height = 0;    // even numbers
-  float frameRate = 24;         // about; each picture has its own time
-  int bitRate = 5'909'760;      // a second
-  float keyFrameInterval = 3;   // seconds
+  int width = 0, height = 0;   // even numbers
+  float frameRate = 24;        // about; each picture has its own time
+  int bitRate = 5'909'760;     // a second
+  float keyFrameInterval = 3;  // seconds
 };
 
 // Encodes pictures into an MP4 file without sound. It bears its name only once it is finished. Any thread, but one at a

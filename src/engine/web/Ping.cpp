@@ -25,7 +25,9 @@ int Measure(const std::string& address) {
   echo.type = ICMP_ECHO;
   echo.un.echo.sequence = htons(1);
   auto start = Clock::now();
-  auto elapsed = [&] { return int(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count()); };
+  auto elapsed = [&] {
+    return int(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count());
+  };
   int milliseconds = 0;
   if (sendto(socket, &echo, sizeof(echo), 0, reinterpret_cast<sockaddr*>(&target), sizeof(target)) == sizeof(echo)) {
     pollfd ready{.fd = socket, .events = POLLIN};
@@ -42,7 +44,8 @@ int Measure(const std::string& address) {
 }  // namespace
 
 Ping::Ping(const Text& address)
-    : m_Job(Workers::RunBlocking(nullptr, [address = address.Str()] { return Measure(address); },
-                                 [to = m_Milliseconds](const std::optional<int>& result) { *to = result.value_or(0); })) {}
+    : m_Job(Workers::RunBlocking(
+          nullptr, [address = address.Str()] { return Measure(address); },
+          [to = m_Milliseconds](const std::optional<int>& result) { *to = result.value_or(0); })) {}
 
 }  // namespace engine

@@ -69,7 +69,8 @@ TEST(VoiceMixerTest, ThreadsNeverMeet) {
   for (int round = 0; round < 3000; ++round) {
     std::vector<VoiceMixer::Voice> voices;
     for (int i = 0; i < round % 80; ++i)
-      voices.push_back({.id = round / 10 * 80 + i + 1, .sound = Level(300, 100 + i), .pitch = 0.7f, .loops = i % 2 == 0});
+      voices.push_back(
+          {.id = round / 10 * 80 + i + 1, .sound = Level(300, 100 + i), .pitch = 0.7f, .loops = i % 2 == 0});
     mixer.Publish(voices);
   }
   isOver = true;

@@ -1,8 +1,10 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Texture.h"
+#include "engine/storage/Files.h"
 #include "engine/video/VideoClip.h"
 #include "engine/video/VideoPlayer.h"
 #include "engine/video/VideoRecorder.h"
+#include "engine/world/App.h"
 #include "support/PictureWorld.h"
 
 namespace engine {
@@ -94,6 +96,30 @@ TEST_F(PictureWorld, FilmsTheCameraAndPlaysIt) {
   world.Run(1.1);
   EXPECT_FALSE(player->IsPlaying());
   EXPECT_EQ(ends, 3);
+}
+
+TEST_F(PictureWorld, FilmsAreWholeOrNotThere) {
+  auto files = [] {
+    std::string names;
+    for (const auto& file : Files::List(""))
+      if (file.name.StartsWith("recording")) names += file.name.Str().substr(file.name.Str().find('.'));
+    return names;
+  };
+  auto film = [&] {
+    auto recorder = std::make_unique<VideoRecorder>(Add<Camera>(), VideoSettings{.width = 320, .height = 180});
+    world.Run(0.3);
+    EXPECT_EQ(files(), ".mp4.part");
+    return recorder;
+  };
+  film();
+  world.Run(0.1);
+  EXPECT_EQ(files(), "");
+
+  auto recorder = film();
+  Text file;
+  App::OnQuitting->Add([&] { recorder->Finish([&](const Text& path) { file = path; }); });
+  world.Close();
+  EXPECT_EQ(VideoReader(file.Str()).Width(), 320);
 }
 
 }  // namespace

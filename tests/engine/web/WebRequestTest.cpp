@@ -122,8 +122,9 @@ TEST_F(WebRequestTest, ServersAreMeasured) {
   EXPECT_FALSE(socket->Send("localhost", 9, packet));
   EXPECT_FALSE(socket->Send("127.0.0.1", 70'000, packet));
   bool isSilent = false;
-  Workers::RunBlocking(nullptr, [socket] { return socket->Receive(0.05).has_value(); },
-                       [&](const std::optional<bool>& hasAnswer) { isSilent = hasAnswer == false; });
+  Workers::RunBlocking(
+      nullptr, [socket] { return socket->Receive(0.05).has_value(); },
+      [&](const std::optional<bool>& hasAnswer) { isSilent = hasAnswer == false; });
   Await([&] { return isSilent; });
 }
 
