@@ -227,5 +227,248 @@ TEST_F(TweenTest, FirstShowEndsVisibleOnce) {
   }
 }
 
+// ---- What they show
+
+TEST_F(TweenTest, StartsFromWhatItFindsAndKeepsThat) {
+  Tween move = Tweens::Move(place, Vector3(4, 0, 0), 0.04f).Ease(Ease::Linear).Delay(0.04f);
+  move.Rewind();
+  Run(0.1);
+  EXPECT_EQ(place->Position(), Vector3());
+  move.Restart();
+  EXPECT_TRUE(move.IsPlaying());
+  place->SetPosition({2, 0, 0});
+  Run(0.06);
+  EXPECT_EQ(place->Position(), Vector3(3, 0, 0));
+  place->SetPosition({9, 0, 0});
+  move.Restart();
+  EXPECT_EQ(place->Position(), Vector3(2, 0, 0)) << "at once, before the delay";
+
+  move.SetFrom(Vector3(0)).SetTo(Vector3(8, 0, 0)).SetDuration(0.08f).SetDelay(0);
+  Run(0.06);
+  EXPECT_EQ(place->Position(), Vector3(3, 0, 0)) << "the old plan holds until the next start";
+  EXPECT_FLOAT_EQ(move.Duration(), 0.04f);
+  move.Restart();
+  Run(0.02);
+  EXPECT_EQ(place->Position(), Vector3(2, 0, 0));
+  EXPECT_FLOAT_EQ(move.Elapsed(), 0.02f);
+  EXPECT_FLOAT_EQ(move.Duration(), 0.08f);
+}
+
+TEST_F(TweenTest, PlaysBothWays) {
+  Tween glow = Tweens::Value(lamp, &Lamp::Glow, &Lamp::SetGlow, 1, 0.1f).Ease(Ease::Linear).Loops(2);
+  glow.PlayBackwards();
+  EXPECT_FALSE(glow.IsPlaying()) << "it stands at its start";
+  glow.PlayForward();
+  Run(0.14);
+  EXPECT_FLOAT_EQ(lamp->glow, 0.4f);
+  glow.PlayBackwards();
+  Run(0.06);
+  EXPECT_FLOAT_EQ(lamp->glow, 0.8f) << "in the first loop again";
+  glow.PlayForward();
+  Run(0.04);
+  EXPECT_FLOAT_EQ(lamp->glow, 0.2f);
+  glow.TogglePause();
+  Run(1);
+  EXPECT_FLOAT_EQ(glow.Elapsed(), 0.12f);
+  glow.TogglePause();
+  Run(0.08);
+  EXPECT_TRUE(glow.IsDone());
+  lamp->glow = 5;
+  glow.Play();
+  Run(0.1);
+  EXPECT_EQ(lamp->glow, 5) << "it is over until its next start";
+  glow.PlayBackwards();
+  Run(0.2);
+  EXPECT_EQ(lamp->glow, 0);
+  EXPECT_FALSE(glow.IsPlaying());
+  glow.Play();
+  EXPECT_TRUE(glow.IsPlaying());
+}
+
+TEST_F(TweenTest, EndsWithItsOwnerOrAtAWord) {
+  Tween none;
+  none.From(1).OnDone([] {}).Restart();
+  EXPECT_FALSE(none);
+  EXPECT_EQ(none.Duration(), 0);
+  EXPECT_FALSE(Tweens::Move(nullptr, Vector3(), 1));
+
+  Tween once = Tweens::Scale(place, Vector3(2), 0.02f).PlayOnce();
+  Tween kept = Tweens::Scale(place, Vector3(3), 0.02f);
+  kept.Restart();
+  Tween copy = kept;
+  Run(0.02);
+  EXPECT_FALSE(once);
+  EXPECT_TRUE(copy.IsDone());
+  copy.Kill();
+  EXPECT_FALSE(kept);
+
+  Object* child = NewObject("Child", lamp);
+  Tween below = Tweens::Move(child->GetTransform(), Vector3(), 1);
+  Tween beside = Tweens::Move(Add<Lamp>()->GetTransform(), Vector3(), 1);
+  Tweens::KillUnder(place);
+  EXPECT_FALSE(below);
+  EXPECT_TRUE(beside);
+
+  below = Tweens::Move(child->GetTransform(), Vector3(), 1);
+  below.Restart();
+  DestroyNow(child);
+  EXPECT_FALSE(below.IsPlaying());
+  Run(0.02);
+}
+
+TEST_F(TweenTest, AFaultySetterDisturbsNobody) {
+  ExpectLine("no light");
+  int done = 0;
+  Tweens::Value(lamp, &Lamp::Glow, [](float) { throw InvalidOperation("There is no light."); }, 1, 0.02f)
+      .OnDone([&] { ++done; })
+      .PlayOnce();
+  Tweens::Value(lamp, &Lamp::color, &Lamp::color, Color::Red(), 0.02f).PlayOnce();
+  Run(0.04);
+  EXPECT_EQ(done, 1);
+  EXPECT_EQ(lamp->color, Color::Red());
+}
+
+TEST_F(TweenTest, SequencesRewindInReverse) {
+  auto Glow = [&](float from, float to) {
+    return Tweens::Value(lamp, &Lamp::Glow, &Lamp::SetGlow, to, 0.04f).From(from).Ease(Ease::Linear);
+  };
+  Lamp* gone = Add<Lamp>();
+  Tween blink = Tweens::Sequence(lamp)
+                    .Append(Glow(1, 2))
+                    .Append(Tweens::Value(gone, &Lamp::Glow, &Lamp::SetGlow, 1, 0.04f))
+                    .Interval(0.04f)
+                    .Append(Glow(5, 6).Delay(0.02f))
+                    .Loops(3, LoopType::Yoyo);
+  DestroyNow(gone);
+  EXPECT_EQ(lamp->glow, 0);
+  EXPECT_FLOAT_EQ(blink.Duration(), 0.54f);
+  blink.Restart();
+  EXPECT_EQ(lamp->glow, 1);
+  std::string seen;
+  for (int frame = 0; frame < 27; ++frame) {
+    Frame();
+    seen += NumberText(lamp->glow).Str() + (frame % 9 == 8 ? "|" : " ");
+  }
+  EXPECT_EQ(seen, "1.5 2 2 2 2 2 5 5.5 6|5.5 5 5 5 5 5 2 1.5 1|1.5 2 2 2 2 2 5 5.5 6|");
+  blink.Rewind();
+  EXPECT_EQ(lamp->glow, 1);
+  blink.Complete();
+  EXPECT_EQ(lamp->glow, 6);
+  blink.PlayBackwards();
+  Run(0.2);
+  EXPECT_FLOAT_EQ(lamp->glow, 1.5f) << "back in the second loop, which had run to its start";
+}
+
+struct WayCase {
+  const char* name;
+  std::function<Tween(Transform*)> make;  // over 1 s
+  float time;
+  Vector3 expected;  // position, or where its forward axis points when it turns
+};
+
+const WayCase kWays[] = {
+    {"overshoots",
+     [](Transform* t) { return Tweens::Move(t, {1, 0, 0}, 1).Ease(Ease::OutBack); }, 0.5f, {1.0876975f, 0, 0}},
+    {"has a curve of its own",
+     [](Transform* t) { return Tweens::Move(t, {1, 0, 0}, 1).Ease(Curve::Constant(0.25f)); }, 0.7f, {0.25f, 0, 0}},
+    {"unset is OutQuad", [](Transform* t) { return Tweens::Move(t, {1, 0, 0}, 1); }, 0.5f, {0.75f, 0, 0}},
+    {"goes on from where it was",
+     [](Transform* t) { return Tweens::Move(t, {1, 0, 0}, 0.2f).Ease(Ease::Linear).Loops(5, LoopType::Incremental); },
+     0.5f, {2.5f, 0, 0}},
+    {"turns the short way", [](Transform* t) { return Tweens::Rotate(t, {0, 270, 0}, 1).Ease(Ease::Linear); }, 0.5f,
+     {-0.70710678f, 0, 0.70710678f}},
+    {"turns in full",
+     [](Transform* t) { return Tweens::Rotate(t, {0, 720 + 90, 0}, 1, RotateMode::Full).Ease(Ease::Linear); }, 0.5f,
+     {0.70710678f, 0, 0.70710678f}},
+    {"adds about the world's axes",
+     [](Transform* t) {
+       return Tweens::Rotate(t, {90, 0, 0}, 1, RotateMode::AddInWorld).From(Vector3(0, 90, 0));
+     }, 1, {1, 0, 0}},
+    {"adds about its own axes",
+     [](Transform* t) {
+       return Tweens::Rotate(t, {90, 0, 0}, 1, RotateMode::AddLocally).From(Vector3(0, 90, 0));
+     }, 1, {0, -1, 0}},
+    {"takes corners at even speed",
+     [](Transform* t) { return Tweens::Path(t, {{3, 0, 0}, {3, 1, 0}}, 1, PathType::Linear).Ease(Ease::Linear); },
+     0.5f, {2, 0, 0}},
+    {"passes through its points",
+     [](Transform* t) { return Tweens::Path(t, {{1, 1, 0}, {2, 0, 0}}, 1).Ease(Ease::Linear); }, 0.5f, {1, 1, 0}},
+    {"bends towards control points",
+     [](Transform* t) {
+       return Tweens::Path(t, {{0, 1, 0}, {1, 1, 0}, {1, 0, 0}}, 1, PathType::CubicBezier).Ease(Ease::Linear);
+     }, 0.5f, {0.5f, 0.75f, 0}},
+    {"punches", [](Transform* t) { return Tweens::Punch(t, PosePart::Position, {1, 0, 0}, 1, 5).Ease(Ease::Linear); },
+     0.2f, {1, 0, 0}},
+    {"swings back",
+     [](Transform* t) { return Tweens::Punch(t, PosePart::Position, {1, 0, 0}, 1, 5, 0.5f).Ease(Ease::Linear); }, 0.4f,
+     {-0.375f, 0, 0}},
+    {"comes to rest", [](Transform* t) { return Tweens::Punch(t, PosePart::Rotation, {0, 40, 0}, 1); }, 1, {0, 0, 1}},
+};
+
+TEST_F(TweenTest, GoesItsWay) {
+  for (const WayCase& way : kWays) {
+    SCOPED_TRACE(way.name);
+    Transform* target = NewObject()->GetTransform();
+    way.make(target).Restart();
+    Run(way.time);
+    Vector3 seen = target->Position() == Vector3() ? target->Forward() : target->Position();
+    EXPECT_LT(Distance(seen, way.expected), 1e-3f) << seen.x << ' ' << seen.y << ' ' << seen.z;
+  }
+}
+
+TEST_F(TweenTest, SwingsAroundWhatItFinds) {
+  place->SetPosition({5, 0, 0});
+  Tween shake = Tweens::Shake(place, PosePart::Position, {0.5f, 0, 0}, 0.4f, 25, 90, false);
+  shake.Restart();
+  for (int i = 1; i < 20; ++i) {
+    Frame();
+    if (i % 2 == 0 && i < 20) EXPECT_NEAR(std::abs(place->Position().x - 5), 0.5f, 1e-3f) << "at the end of a leg";
+    EXPECT_EQ(place->Position().y, 0);
+  }
+  shake.Restart();
+  EXPECT_EQ(place->Position(), Vector3(5, 0, 0)) << "its old base first";
+  Run(0.4);
+  EXPECT_EQ(place->Position(), Vector3(5, 0, 0));
+  place->SetPosition({7, 0, 0});
+  shake.Rewind();
+  shake.Restart();
+  Run(0.4);
+  EXPECT_EQ(place->Position(), Vector3(7, 0, 0)) << "a new base from rest";
+}
+
+TEST_F(TweenTest, FollowsGameTimeWhileInactive) {
+  Tween move = Tweens::Move(place, {1, 0, 0}, 0.1f);
+  lamp->GetObject()->SetActive(false);
+  Clock::SetScale(0.5f);
+  move.Restart();
+  Run(0.18);
+  EXPECT_TRUE(move.IsPlaying());
+  Run(0.02);
+  EXPECT_TRUE(move.IsDone());
+  EXPECT_EQ(place->Position(), Vector3(1, 0, 0));
+}
+
+TEST(EaseTest, FollowsItsFormulas) {
+  struct Case {
+    Ease ease;
+    float t, expected;
+  };
+  for (Case c : {Case{Ease::InQuart, 0.5f, 0.25f}, {Ease::InOutQuart, 0.25f, 0.125f}, {Ease::OutQuint, 0.5f, 0.96875f},
+                 {Ease::InOutCubic, 0.75f, 0.9375f}, {Ease::InSine, 1, 1}, {Ease::InExpo, 0, 0}, {Ease::OutExpo, 1, 1},
+                 {Ease::InOutExpo, 0.25f, 0.015625f}, {Ease::InOutCirc, 0.75f, 0.9330127f}, {Ease::OutBounce, 1, 1},
+                 {Ease::OutBounce, 0.5f, 0.765625f}, {Ease::InBounce, 0, 0}, {Ease::InOutBounce, 0.75f, 0.8828125f},
+                 {Ease::InBack, 0.5f, -0.0876975f}, {Ease::OutBack, 0.5f, 1.0876975f},
+                 {Ease::InOutBack, 0.25f, -0.0996819f}, {Ease::InElastic, 1, 1}, {Ease::OutElastic, 0.1f, 1},
+                 {Ease::InOutElastic, 0, -0.000488f}, {Ease::InOutElastic, 1, 1.000488f}})
+    EXPECT_NEAR(Evaluate(c.ease, c.t), c.expected, 1e-6f) << EnumText(c.ease) << " at " << c.t;
+  for (int i = int(Ease::Linear); i <= int(Ease::InOutElastic); ++i) {
+    EXPECT_NEAR(Evaluate(Ease(i), 0), 0, 1e-3f) << EnumText(Ease(i));
+    EXPECT_NEAR(Evaluate(Ease(i), 1), 1, 1e-3f) << EnumText(Ease(i));
+    EXPECT_NEAR(Evaluate(Ease(i), 0.5f - 1e-5f), Evaluate(Ease(i), 0.5f + 1e-5f), 1e-2f) << EnumText(Ease(i));
+  }
+  EXPECT_FALSE(FunctionOf(Ease::Unset));
+  EXPECT_EQ(Evaluate(Ease(30), 0.5f), 0);
+}
+
 }  // namespace
 }  // namespace engine
