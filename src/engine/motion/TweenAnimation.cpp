@@ -53,7 +53,9 @@ const TweenKind s_Kinds[] = {
 
 }  // namespace
 
-TweenKind::TweenKind(const char* kind, const char* targetKind, Make make) { Kinds().push_back({kind, targetKind, make}); }
+TweenKind::TweenKind(const char* kind, const char* targetKind, Make make) {
+  Kinds().push_back({kind, targetKind, make});
+}
 
 void TweenAnimation::Rebuild() {
   m_Tween.Kill();

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A tween that content describes. It is built at creation, or when somebody asks for it before; nobody restarts it by id.
+// A tween that content describes. It is built at creation, or before when somebody asks for it.
 class TweenAnimation : public Component {
   DESCRIBED(TweenAnimation, Component)
 

@@ -1,0 +1,162 @@
+#include "engine/input/Input.h"
+
+#include "engine/world/App.h"
+#include "engine/world/Frame.h"
+
+namespace engine {
+namespace {
+
+struct Act {
+  enum Kind { Press, Move, Release, Cancel, KeyDown, KeyUp, Turn, Type };  // the first four as in PointerEvent
+  Kind kind;
+  int pointer = 0;
+  Vector2 position = {};
+  Key key = {};
+  Text text = {};
+  bool isPrimary = false;
+  bool isVain = false;  // what it lets go was not held
+};
+
+struct State {
+  std::vector<Act> waiting, present;
+  std::vector<Touch> touches;
+  std::vector<Key> keys;  // held
+  Input::Pointer primary;
+  bool wentBack = false;
+  Ref<Tracked> typist;
+
+  Touch* Find(int id) {
+    for (Touch& touch : touches)
+      if (touch.id == id && touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled && !touch.isUp)
+        return &touch;
+    return nullptr;
+  }
+
+  void Begin() {
+    std::erase_if(touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
+    for (Touch& touch : touches) {
+      touch.phase = touch.isUp ? TouchPhase::Ended : TouchPhase::Stationary;
+      touch.isUp = false;
+    }
+    wentBack = false;
+    present.clear();
+    std::swap(present, waiting);
+    for (Act& act : present) {
+      if (act.kind <= Act::Cancel)
+        TakePointer(act);
+      else if (act.kind <= Act::KeyUp)
+        TakeKey(act);
+    }
+
+    primary = {primary.position};
+    for (const Touch& touch : touches)
+      if (touch.isPrimary) {
+        primary.position = touch.position;
+        primary.wentDown |= touch.phase == TouchPhase::Began;
+        primary.isDown |= touch.phase < TouchPhase::Ended;
+        primary.wentUp |= touch.phase >= TouchPhase::Ended;
+      }
+  }
+
+  void TakePointer(Act& act) {
+    Touch* touch = Find(act.pointer);
+    if (act.kind == Act::Press && !touch) {
+      bool isPrimary = std::none_of(touches.begin(), touches.end(), [](const Touch& other) {
+        return other.isPrimary && other.phase < TouchPhase::Ended && !other.isUp;
+      });
+      touch = &touches.emplace_back(Touch{act.pointer, TouchPhase::Began, act.position, isPrimary, false});
+    } else if (!touch) {
+      if (act.kind == Act::Move) primary.position = act.position;  // the mouse goes about
+      act.isVain = true;
+      return;
+    } else if (act.kind == Act::Press) {
+      act.kind = Act::Move;
+    }
+    act.isPrimary = touch->isPrimary;
+    if (act.kind <= Act::Move)
+      touch->position = act.position;
+    else
+      act.position = touch->position;
+    if (act.kind == Act::Move && touch->phase == TouchPhase::Stationary) touch->phase = TouchPhase::Moved;
+    if (act.kind == Act::Cancel) touch->phase = TouchPhase::Canceled;
+    if (act.kind == Act::Release) {
+      if (touch->phase == TouchPhase::Began)
+        touch->isUp = true;
+      else
+        touch->phase = TouchPhase::Ended;
+    }
+  }
+
+  void TakeKey(Act& act) {
+    auto held = std::find(keys.begin(), keys.end(), act.key);
+    if (act.kind == Act::KeyUp) {
+      act.isVain = held == keys.end();
+      if (!act.isVain) keys.erase(held);
+    } else if (held == keys.end()) {
+      keys.push_back(act.key);
+      wentBack |= act.key == Key::Escape && !typist;
+    }
+  }
+
+  void Tell() const {
+    for (const Act& act : present) {
+      if (act.isVain) continue;
+      if (act.kind <= Act::Cancel)
+        Input::OnPointer->RaiseEach({PointerEvent::Kind(act.kind), act.pointer, act.position, act.isPrimary});
+      else if (act.kind <= Act::KeyUp)
+        Input::OnKey->RaiseEach(act.key, act.kind == Act::KeyDown);
+      else if (act.kind == Act::Turn)
+        Input::OnWheel->RaiseEach(act.position);
+      else
+        Input::OnTyped->RaiseEach(act.text);
+    }
+  }
+};
+PerWorld<State> s_State;
+
+const EngineLayer s_Layer([] {
+  Frame::OnInput->Add([] {
+    s_State->Begin();
+    s_State->Tell();
+  });
+  App::OnPaused->Add([](bool isPaused) {
+    if (isPaused) Input::LetGo();
+  });
+  App::OnFocused->Add([](bool isFocused) {
+    if (!isFocused) Input::LetGo();
+  });
+});
+
+}  // namespace
+
+std::span<const Touch> Input::Touches() { return s_State->touches; }
+const Input::Pointer& Input::Primary() { return s_State->primary; }
+bool Input::WentBack() { return s_State->wentBack; }
+
+void Input::Press(int pointer, Vector2 position) { s_State->waiting.push_back({Act::Press, pointer, position}); }
+void Input::MoveTo(int pointer, Vector2 position) { s_State->waiting.push_back({Act::Move, pointer, position}); }
+void Input::Release(int pointer) { s_State->waiting.push_back({Act::Release, pointer}); }
+void Input::Cancel(int pointer) { s_State->waiting.push_back({Act::Cancel, pointer}); }
+void Input::PressKey(Key key) { s_State->waiting.push_back({.kind = Act::KeyDown, .key = key}); }
+void Input::ReleaseKey(Key key) { s_State->waiting.push_back({.kind = Act::KeyUp, .key = key}); }
+void Input::Turn(Vector2 notches) { s_State->waiting.push_back({.kind = Act::Turn, .position = notches}); }
+void Input::Type(const Text& text) { s_State->waiting.push_back({.kind = Act::Type, .text = text}); }
+
+void Input::LetGo() {
+  State& state = *s_State;
+  for (const Touch& touch : state.touches) Cancel(touch.id);
+  for (Key key : state.keys) ReleaseKey(key);
+  for (size_t i = 0, count = state.waiting.size(); i < count; ++i) {
+    const Act act = state.waiting[i];
+    if (act.kind == Act::Press) Cancel(act.pointer);
+    if (act.kind == Act::KeyDown) ReleaseKey(act.key);
+  }
+}
+
+void Input::BeginTyping(Tracked* field) { s_State->typist = field; }
+void Input::EndTyping(Tracked* field) {
+  if (s_State->typist == field) s_State->typist = nullptr;
+}
+bool Input::IsTyping() { return bool(s_State->typist); }
+
+}  // namespace engine

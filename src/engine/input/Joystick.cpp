@@ -1,0 +1,50 @@
+#include "engine/input/Joystick.h"
+
+#include "engine/world/Transform.h"
+
+namespace engine {
+
+REGISTER(Joystick);
+
+void Joystick::OnEnabled() {
+  m_Horizontal.Name = horizontalAxis;
+  m_Vertical.Name = verticalAxis;
+  m_Button.Name = button;
+  VirtualInput::Register(&m_Horizontal);
+  VirtualInput::Register(&m_Vertical);
+  if (!button.IsEmpty()) VirtualInput::Register(&m_Button);
+}
+
+void Joystick::OnDisabled() {
+  OnPointerUp(nullptr);
+  VirtualInput::Unregister(&m_Horizontal);
+  VirtualInput::Unregister(&m_Vertical);
+  VirtualInput::Unregister(&m_Button);
+}
+
+void Joystick::SetPush(Vector2 push) {
+  m_Horizontal.Value = push.x;
+  m_Vertical.Value = push.y;
+}
+
+void Joystick::OnPointerDown(const PointerData* data) {
+  if (!data || m_Pointer) return;
+  m_Pointer = data->id;
+  m_Button.Press();
+  OnDrag(data);
+}
+
+void Joystick::OnDrag(const PointerData* data) {
+  if (!data || m_Pointer != data->id) return;
+  Vector3 place = GetTransform()->ToLocal(Vector3(data->position));
+  SetPush(radius > 0 ? ClampLength(Vector2(place) / radius, 1) : Vector2());
+}
+
+void Joystick::OnPointerUp(const PointerData* data) {
+  if (data && m_Pointer != data->id) return;
+  m_Pointer.reset();
+  m_Button.Release();
+  SetPush({});
+}
+
+}  // namespace engine

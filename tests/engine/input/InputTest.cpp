@@ -1,0 +1,195 @@
+#include "engine/input/Input.h"
+
+#include "engine/input/Haptics.h"
+#include "engine/input/Joystick.h"
+#include "engine/input/ScreenKeyboard.h"
+#include "engine/world/App.h"
+#include "engine/world/Clock.h"
+#include "support/TestWorld.h"
+
+namespace engine {
+namespace {
+
+class InputTest : public TestWorld {
+ public:
+  // "0 began, 1 moved" and the events of the frame.
+  std::string Next() {
+    events.clear();
+    Frame();
+    std::string text;
+    for (const Touch& touch : Input::Touches()) {
+      constexpr const char* kPhases[] = {"began", "moved", "still", "ended", "canceled"};
+      text += (text.empty() ? "" : ", ") + std::to_string(touch.id) + " " + kPhases[int(touch.phase)];
+    }
+    return text + (events.empty() ? "" : ":" + events);
+  }
+
+  std::string events;
+  Listener listener = Input::OnPointer->Add([this](const PointerEvent& event) {
+    constexpr const char* kKinds[] = {" down", " move", " up", " cancel"};
+    events += kKinds[event.kind] + std::to_string(event.id) + (event.isPrimary ? "!" : "");
+  });
+};
+
+TEST_F(InputTest, EveryTouchHasOnePhaseInAFrame) {
+  Input::Press(0, {10, 20});
+  Input::MoveTo(0, {11, 20});
+  EXPECT_EQ(Next(), "0 began: down0! move0!");
+  EXPECT_TRUE(Input::Primary().wentDown);
+  EXPECT_EQ(Input::Primary().position, Vector2(11, 20));
+  EXPECT_EQ(Next(), "0 still");
+  EXPECT_TRUE(Input::Primary().isDown);
+  EXPECT_FALSE(Input::Primary().wentDown);
+  Input::MoveTo(0, {12, 20});
+  Input::Press(1, {50, 50});
+  EXPECT_EQ(Next(), "0 moved, 1 began: move0! down1");
+  Input::Release(0);
+  Input::Release(7);
+  EXPECT_EQ(Next(), "0 ended, 1 still: up0!");
+  EXPECT_TRUE(Input::Primary().wentUp);
+  Input::Press(0, {10, 20});
+  Input::Cancel(1);
+  EXPECT_EQ(Next(), "1 canceled, 0 began: down0! cancel1");
+}
+
+TEST_F(InputTest, ATapWithinOneFrameCounts) {
+  Input::Press(0, {1, 1});
+  Input::Release(0);
+  Input::Press(0, {2, 2});
+  EXPECT_EQ(Next(), "0 began, 0 began: down0! up0! down0!");
+  EXPECT_EQ(Next(), "0 ended, 0 still");
+  Input::Release(0);
+  EXPECT_EQ(Next(), "0 ended: up0!");
+  EXPECT_EQ(Next(), "");
+}
+
+TEST_F(InputTest, LeavingTheWindowLetsEverythingGo) {
+  Input::Press(3, {1, 1});
+  Input::PressKey(Key::Space);
+  Frame();
+  EXPECT_TRUE(VirtualInput::IsPressed("jump"));
+  Input::Press(4, {1, 1});
+  App::OnFocused->Raise(false);
+  EXPECT_EQ(Next(), "3 canceled, 4 canceled: down4 cancel3! cancel4");
+  EXPECT_FALSE(VirtualInput::IsPressed("jump"));
+}
+
+TEST_F(InputTest, TwoThumbs) {
+  Joystick* stick = Add<Joystick>();
+  stick->GetTransform()->SetPosition({200, 200, 0});
+  stick->GetTransform()->SetLocalScale(Vector3(0.5f));
+  Joystick* aim = NewObject("Aim")->AddComponent<Joystick>();
+  aim->SetEnabled(false);
+  aim->horizontalAxis = "aim_horizontal";
+  aim->button = "aim";
+  aim->SetEnabled(true);
+  VirtualButton hit("hit"), other("hit");
+  VirtualInput::Register(&hit);
+  VirtualInput::Register(&other);
+
+  // As the places under the fingers hear it.
+  Listener places = Input::OnPointer->Add([&](const PointerEvent& event) {
+    PointerData data{event.id, event.isPrimary, event.position};
+    bool isStick = event.id == 0;
+    if (event.kind == PointerEvent::Down) isStick ? stick->OnPointerDown(&data) : void(hit.Press());
+    if (event.kind == PointerEvent::Move && isStick) stick->OnDrag(&data);
+    if (event.kind == PointerEvent::Up) isStick ? stick->OnPointerUp(&data) : void(hit.Release());
+  });
+  Input::Press(0, {200, 200});
+  Input::MoveTo(0, {230, 240});
+  Frame();
+  EXPECT_EQ(stick->Push(), Vector2(0.6f, 0.8f));
+  Input::Press(1, {900, 100});
+  Input::Release(1);
+  Input::MoveTo(0, {900, 200});
+  Frame();
+  EXPECT_TRUE(VirtualInput::WentDown("hit"));
+  EXPECT_TRUE(VirtualInput::WentUp("hit"));
+  EXPECT_TRUE(VirtualInput::IsPressed("hit"));
+  EXPECT_EQ(VirtualInput::Axis("horizontal"), 1);
+  Frame();
+  EXPECT_FALSE(VirtualInput::WentDown("hit") || VirtualInput::WentUp("hit") || VirtualInput::IsPressed("hit"));
+  EXPECT_EQ(VirtualInput::Axis("horizontal"), 1);
+
+  PointerData second{5, false, {-100, 0}};
+  aim->OnPointerDown(&second);
+  stick->OnPointerDown(&second);
+  EXPECT_TRUE(VirtualInput::IsPressed("aim"));
+  EXPECT_EQ(VirtualInput::Axis("aim_horizontal"), -1);
+  EXPECT_EQ(VirtualInput::Axis("horizontal"), 1) << "it belongs to the first thumb";
+
+  stick->OnPointerUp(nullptr);
+  EXPECT_EQ(VirtualInput::Axis("horizontal"), 0);
+  aim->GetObject()->SetActive(false);
+  Frame();
+  EXPECT_FALSE(aim->IsHeld());
+  EXPECT_FALSE(VirtualInput::IsPressed("aim"));
+  EXPECT_EQ(VirtualInput::Axis("nothing"), 0);
+}
+
+TEST_F(InputTest, KeysStandForButtonsAndSticks) {
+  Input::PressKey(Key('d'));
+  Input::PressKey(Key('w'));
+  Input::PressKey(Key::Left);
+  Input::PressKey(Key('j'));
+  Input::ReleaseKey(Key('j'));
+  Frame();
+  EXPECT_FLOAT_EQ(VirtualInput::Axis("horizontal"), std::sqrt(0.5f));
+  EXPECT_EQ(VirtualInput::Axis("aim_horizontal"), -1);
+  EXPECT_TRUE(VirtualInput::IsPressed("aim"));
+  EXPECT_TRUE(VirtualInput::WentDown("hit") && VirtualInput::WentUp("hit"));
+  Input::ReleaseKey(Key('d'));
+  Input::ReleaseKey(Key::Left);
+  Frame();
+  EXPECT_EQ(VirtualInput::Axis("horizontal"), 0);
+  EXPECT_EQ(VirtualInput::Axis("vertical"), 1);
+  EXPECT_FALSE(VirtualInput::IsPressed("aim"));
+}
+
+TEST_F(InputTest, TypingKeepsItsKeys) {
+  auto typing = ScreenKeyboard::Open("Hé");
+  Input::Type("😀x");
+  Input::PressKey(Key::Backspace);
+  Input::PressKey(Key::Backspace);
+  Input::PressKey(Key('d'));
+  Frame();
+  EXPECT_EQ(typing->text, "Hé");
+  EXPECT_EQ(VirtualInput::Axis("horizontal"), 0);
+  Input::PressKey(Key::Escape);
+  Frame();
+  EXPECT_EQ(typing->status, TypingStatus::Canceled);
+  EXPECT_FALSE(ScreenKeyboard::IsVisible() || Input::IsTyping() || Input::WentBack());
+  Input::PressKey(Key::Escape);
+  Frame();
+  EXPECT_FALSE(Input::WentBack()) << "it is still held";
+  Input::ReleaseKey(Key::Escape);
+  Input::PressKey(Key::Escape);
+  Frame();
+  EXPECT_TRUE(Input::WentBack());
+
+  typing = ScreenKeyboard::Open();
+  auto next = ScreenKeyboard::Open("a");
+  EXPECT_EQ(typing->status, TypingStatus::LostFocus);
+  ScreenKeyboard::SetArea({0, 0, 100, 20});
+  Input::Press(0, {50, 10});
+  Frame();
+  EXPECT_EQ(next->status, TypingStatus::Open);
+  Input::PressKey(Key::Enter);
+  Frame();
+  EXPECT_EQ(next->status, TypingStatus::Done);
+  next = ScreenKeyboard::Open("b");
+  Input::Press(1, {50, 300});
+  Frame();
+  EXPECT_EQ(next->status, TypingStatus::LostFocus);
+}
+
+TEST_F(InputTest, HapticsRememberWhatWasPlayed) {
+  Haptics::Play(HapticPreset::Success);
+  Haptics::Initialize();
+  Haptics::Play(HapticPreset::None);
+  Haptics::Play(HapticPreset::Failure);
+  EXPECT_EQ(Haptics::Played(), List<HapticPreset>{HapticPreset::Failure});
+}
+
+}  // namespace
+}  // namespace engine
