@@ -18,6 +18,7 @@ void TweenValue::ReadJson(const Value& value, JsonReader& reader) {
     reader.ReadValue(TypeOf<Color>(), &color, value);
     *this = color;
   } else if (array && array->Count() <= 4) {
+    parts = {0, 0, 0, 1};  // a colour without alpha is opaque
     for (int i = 0; i < array->Count(); ++i) reader.ReadValue(TypeOf<float>(), &parts[i], (*array)[i]);
   } else {
     reader.Fail("a number, a vector or a colour", value);
@@ -380,7 +381,8 @@ Tween Tween::Listen(Moment moment, const Callback<>& callback, bool add) const {
 
 Tween Tween::Append(const Tween& next) const {
   return With([&](TweenBody& body) {
-    if (TweenBody* child = next.Find(); child && !child->isInSequence) body.Append(TweenList::Current->TakeOut(*child));
+    TweenBody* child = next.Find();
+    if (child && child != &body && !child->isInSequence) body.Append(TweenList::Current->TakeOut(*child));
   });
 }
 Tween Tween::Interval(float seconds) const {

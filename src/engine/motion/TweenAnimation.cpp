@@ -83,6 +83,7 @@ void TweenAnimation::OnFirstFrame() {
 
 void TweenAnimation::OnEnded() {
   if (autoKill) Kill();
+  OnDone.RaiseEach();
 }
 
 }  // namespace engine

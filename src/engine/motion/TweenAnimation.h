@@ -25,8 +25,10 @@ class TweenAnimation : public Component {
   FIELD(vibrato, int) = 10;
   FIELD(elasticity, float) = 1;
 
+  Event<> OnDone;  // outlives the tweens that are built one after the other
+
   bool HasTween() const { return bool(m_Tween); }
-  const Tween& GetTween() const { return m_Tween; }  // for its callbacks; they end with it
+  const Tween& GetTween() const { return m_Tween; }
   CALLABLE(Rebuild) void Rebuild();
 
   CALLABLE(Play) void Play() { m_Tween.Play(); }

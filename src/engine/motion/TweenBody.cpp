@@ -25,15 +25,16 @@ std::unique_ptr<TweenBody> TweenList::TakeOut(TweenBody& body) {
   return taken;
 }
 
-std::vector<TweenBody*>::iterator TweenList::After(uint64_t order) {
-  return std::upper_bound(m_Playing.begin(), m_Playing.end(), order,
-                          [](uint64_t order, const TweenBody* body) { return order < body->order; });
+size_t TweenList::After(uint64_t order) const {
+  auto next = std::upper_bound(m_Playing.begin(), m_Playing.end(), order,
+                               [](uint64_t order, const Playing& entry) { return order < entry.order; });
+  return size_t(next - m_Playing.begin());
 }
 
 void TweenList::SetPlaying(TweenBody& body, bool isPlaying) {
-  auto place = After(body.order - 1);
+  auto place = m_Playing.begin() + long(After(body.order - 1));
   if (isPlaying)
-    m_Playing.insert(place, &body);
+    m_Playing.insert(place, {body.order, &body});
   else
     m_Playing.erase(place);
 }
@@ -41,10 +42,11 @@ void TweenList::SetPlaying(TweenBody& body, bool isPlaying) {
 void TweenList::Step() {
   if (m_All.size() > m_SweepAt) Sweep();
   const int64_t time = std::llround(double(Clock::Delta()) * 1e6);
-  uint64_t last = 0;  // callbacks change the list
-  for (auto next = After(last); next != m_Playing.end(); next = After(last)) {
-    last = (*next)->order;
-    (*next)->Step(time);
+  for (size_t i = 0; i < m_Playing.size();) {
+    const Playing now = m_Playing[i];
+    now.body->Step(time);
+    const bool isSame = i < m_Playing.size() && m_Playing[i].order == now.order;
+    i = isSame ? i + 1 : After(now.order);  // callbacks change the list
   }
 }
 
@@ -162,7 +164,7 @@ void TweenBody::Step(int64_t time) {
   } else if (m_Now.delay == 0) {
     FindStart();
     ShowStart();
-    onUpdate.RaiseEach();
+    if (IsAlive() && !IsOwnerGone()) onUpdate.RaiseEach();
   }
 }
 
@@ -174,9 +176,9 @@ int64_t TweenBody::Forward(int64_t time, bool isSilent) {
   FindStart();
 
   const int64_t left = m_Now.loops < 0 ? INT_MAX : m_Now.loops - m_Loop;
-  int64_t within = m_Within + time - waited;
-  int64_t ended = m_Now.loops < 0 ? 1 : left;  // loops without length
-  if (m_Now.duration > 0) ended = std::min(within / m_Now.duration, left);
+  int64_t within = m_Within + time - waited, ended = 0;
+  if (m_Now.duration == 0) ended = m_Now.loops < 0 ? 1 : left;
+  else if (within >= m_Now.duration) ended = std::min(within / m_Now.duration, left);
   within -= ended * m_Now.duration;
   const bool isDone = ended == left;
   GoTo(m_Loop + int(ended), isDone || m_Now.duration == 0 ? 0 : within);

@@ -105,11 +105,15 @@ class TweenList {
   }
 
  private:
-  std::vector<TweenBody*>::iterator After(uint64_t order);
+  size_t After(uint64_t order) const;  // the place of the next playing one
   void Sweep();
 
   std::vector<std::unique_ptr<TweenBody>> m_All;
-  std::vector<TweenBody*> m_Playing;
+  struct Playing {
+    uint64_t order;
+    TweenBody* body;
+  };
+  std::vector<Playing> m_Playing;
   uint64_t m_Made = 0;
   size_t m_SweepAt = 64;
 };

@@ -56,8 +56,9 @@ TEST_F(TweenAnimationTest, PlaysByItselfUnlessToldNotTo) {
 }
 
 TEST_F(TweenAnimationTest, IsBuiltByWhoeverAsksFirst) {
-  auto animation = Animate(R"({ "kind": "color", "targetKind": "bulb", "to": "#FF0000", "duration": 0 })");
-  int done = 0;
+  auto animation = Animate(R"({ "kind": "color", "targetKind": "bulb", "to": [1, 0, 0], "duration": 0 })");
+  int done = 0, told = 0;
+  animation->OnDone.Add([&] { ++told; });
   animation->Rebuild();
   animation->GetTween().OnDone([&] { ++done; });
   Show(animation);
@@ -68,6 +69,9 @@ TEST_F(TweenAnimationTest, IsBuiltByWhoeverAsksFirst) {
   animation->Kill();
   animation->Restart();
   EXPECT_TRUE(animation->IsPlaying());
+  Run(0.02);
+  EXPECT_EQ(done, 1) << "that tween is gone";
+  EXPECT_EQ(told, 2);
 }
 
 TEST_F(TweenAnimationTest, SaysWhatItDoesNotKnow) {
