@@ -1,5 +1,9 @@
 #include "engine/input/Input.h"
 
+#include <SDL2/SDL_events.h>
+
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Window.h"
 #include "engine/input/Haptics.h"
 #include "engine/input/Joystick.h"
 #include "engine/input/ScreenKeyboard.h"
@@ -181,6 +185,35 @@ TEST_F(InputTest, TypingKeepsItsKeys) {
   Input::Press(1, {50, 300});
   Frame();
   EXPECT_EQ(next->status, TypingStatus::LostFocus);
+}
+
+TEST_F(InputTest, HearsTheSystem) {
+  auto hear = [](uint32_t type, auto fill) {
+    SDL_Event event{};
+    event.type = type;
+    fill(event);
+    Window::OnEvent->Raise(&event);
+  };
+  auto finger = [&](uint32_t type, SDL_FingerID id, float x, float y) {
+    hear(type, [&](SDL_Event& event) {
+      event.tfinger.fingerId = id;
+      event.tfinger.x = x;
+      event.tfinger.y = y;
+    });
+  };
+  Screen::SetResolution(1000, 500);
+  auto click = [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_LEFT, .x = 0, .y = 0}; };
+  hear(SDL_MOUSEBUTTONDOWN, click);
+  finger(SDL_FINGERDOWN, 1ll << 40, 0.25f, 0.5f);
+  finger(SDL_FINGERDOWN, 77, 0.5f, 0.5f);
+  EXPECT_EQ(Next(), "0 began, 1 began, 2 began: down0! down1 down2");
+  EXPECT_EQ(Input::Primary().position, Vector2(0, 500));
+  finger(SDL_FINGERUP, 1ll << 40, 0.25f, 0.5f);
+  finger(SDL_FINGERDOWN, 5, 1, 1);
+  hear(SDL_MOUSEBUTTONUP, click);
+  hear(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_AC_BACK; });
+  EXPECT_EQ(Next(), "0 ended, 1 ended, 2 still, 1 began: move1 up1 down1 up0!");
+  EXPECT_TRUE(Input::WentBack());
 }
 
 TEST_F(InputTest, HapticsRememberWhatWasPlayed) {

@@ -1,0 +1,102 @@
+#include <SDL2/SDL.h>
+
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/Input.h"
+#include "engine/world/Frame.h"
+
+namespace engine {
+namespace {
+
+constexpr int kMouse = 0;
+
+// The system's fingers have long numbers; the game's count from 1.
+class Fingers {
+ public:
+  int Number(SDL_FingerID finger) {
+    auto free = m_Fingers.end();
+    for (auto at = m_Fingers.begin(); at != m_Fingers.end(); ++at) {
+      if (*at == finger) return int(at - m_Fingers.begin()) + 1;
+      if (!*at && free == m_Fingers.end()) free = at;
+    }
+    if (free == m_Fingers.end()) free = m_Fingers.emplace(free);
+    *free = finger;
+    return int(free - m_Fingers.begin()) + 1;
+  }
+  void Lift(int number) { m_Fingers[size_t(number - 1)].reset(); }
+
+ private:
+  std::vector<std::optional<SDL_FingerID>> m_Fingers;
+};
+PerWorld<Fingers> s_Fingers;
+
+void HearFinger(const SDL_TouchFingerEvent& event) {
+  const int number = s_Fingers->Number(event.fingerId);
+  const Vector2 place = Screen::FromWindow(Vector2(event.x, event.y) * Window::Size());
+  if (event.type == SDL_FINGERDOWN) return Input::Press(number, place);
+  Input::MoveTo(number, place);
+  if (event.type == SDL_FINGERMOTION) return;
+  Input::Release(number);
+  s_Fingers->Lift(number);
+}
+
+std::optional<Key> KeyOf(SDL_Keycode code) {
+  switch (code) {
+    case SDLK_AC_BACK: return Key::Escape;
+    case SDLK_KP_ENTER: return Key::Enter;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_UP: return Key::Up;
+    case SDLK_DOWN: return Key::Down;
+    case SDLK_LSHIFT:
+    case SDLK_RSHIFT: return Key::Shift;
+    case SDLK_LCTRL:
+    case SDLK_RCTRL: return Key::Control;
+    default: return code > 0 && code < 128 ? std::optional(Key(code)) : std::nullopt;
+  }
+}
+
+void Hear(const SDL_Event* event) {
+  auto place = [](int x, int y) { return Screen::FromWindow({float(x), float(y)}); };
+  switch (event->type) {
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: return HearFinger(event->tfinger);
+    case SDL_MOUSEMOTION:
+      if (event->motion.which != SDL_TOUCH_MOUSEID) Input::MoveTo(kMouse, place(event->motion.x, event->motion.y));
+      return;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event->button.which == SDL_TOUCH_MOUSEID || event->button.button != SDL_BUTTON_LEFT) return;
+      if (event->type == SDL_MOUSEBUTTONDOWN)
+        Input::Press(kMouse, place(event->button.x, event->button.y));
+      else
+        Input::Release(kMouse);
+      return;
+    case SDL_MOUSEWHEEL: return Input::Turn({event->wheel.preciseX, event->wheel.preciseY});
+    case SDL_TEXTINPUT: return Input::Type(event->text.text);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      if (std::optional<Key> key = KeyOf(event->key.keysym.sym))
+        event->type == SDL_KEYDOWN ? Input::PressKey(*key) : Input::ReleaseKey(*key);
+  }
+}
+
+// On a phone this shows and hides the keyboard.
+void FollowTyping() {
+  if (!Window::IsOpen() || Input::IsTyping() == bool(SDL_IsTextInputActive())) return;
+  if (Input::IsTyping())
+    SDL_StartTextInput();
+  else
+    SDL_StopTextInput();
+}
+
+const EngineLayer s_System([] {
+  Window::OnEvent->Add(&Hear);
+  Frame::OnInput->Add(&FollowTyping);
+});
+
+}  // namespace
+}  // namespace engine
