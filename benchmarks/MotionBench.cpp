@@ -1,4 +1,8 @@
 #include "Bench.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/rig/Framing.h"
+#include "engine/graphics/rig/TargetGroup.h"
+#include "engine/graphics/rig/VirtualCamera.h"
 #include "engine/input/Input.h"
 #include "engine/motion/Tween.h"
 #include "engine/world/Object.h"
@@ -23,6 +27,13 @@ BENCH(motion) {
       target->SetLocalPosition(LerpUnclamped(Vector3(), Vector3(1, 2, 3), Evaluate(Ease::OutBack, time)));
   });
 
+  NewObject()->AddComponent<Camera>();
+  auto group = NewObject()->AddComponent<TargetGroup>();
+  for (int i = 0; i < 8; ++i) group->Add(targets[size_t(i)], 1, 1);
+  auto rig = NewObject()->AddComponent<VirtualCamera>();
+  rig->GetObject()->AddComponent<Framing>();
+  rig->Follow = group->GetTransform();
+
   auto play = [&] {
     for (int i = 0; i < 50; ++i) {
       Input::MoveTo(0, Vector2(float(i)));
@@ -36,5 +47,5 @@ BENCH(motion) {
   long before = bench::Allocations();
   play();
   long made = bench::Allocations() - before;
-  bench::Count("allocations in 50 frames with tweens and two thumbs", 0, double(made));
+  bench::Count("allocations in 50 frames with tweens, two thumbs and a camera", 0, double(made));
 }
