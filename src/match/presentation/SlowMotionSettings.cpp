@@ -1,0 +1,7 @@
+#include "match/presentation/SlowMotionSettings.h"
+
+namespace game {
+
+REGISTER(SlowMotionSettings);
+
+}  // namespace game
