@@ -77,15 +77,15 @@ bool ClassInfo::IsA(const ClassInfo& other) const {
 }
 
 void ClassInfo::Finish() {
-  for (const Member& member : members) keyCount = std::max(keyCount, member.key + 1);
-  m_ByKey.assign(size_t(keyCount), nullptr);
   for (const Member& member : members) {
     if (member.key < 0) continue;
-    if (m_ByKey[size_t(member.key)]) {
-      std::fprintf(stderr, "%s: %s and %s have one key.\n", name, m_ByKey[size_t(member.key)]->name, member.name);
+    byKey.resize(std::max(byKey.size(), size_t(member.key) + 1));
+    const Member*& place = byKey[size_t(member.key)];
+    if (place) {
+      std::fprintf(stderr, "%s: %s and %s have one key.\n", name, place->name, member.name);
       std::abort();
     }
-    m_ByKey[size_t(member.key)] = &member;
+    place = &member;
   }
 }
 

@@ -37,8 +37,8 @@ class ClassInfo {
   const ClassInfo* base = nullptr;
   std::vector<Member> members;  // base members first, then in order of declaration
   std::vector<CallableMember> callables;
-  int keyCount = 0;             // highest key + 1
-  void* (*make)() = nullptr;    // null for abstract classes
+  std::vector<const Member*> byKey;  // null in the gaps
+  void* (*make)() = nullptr;         // null for abstract classes
   void (*destroy)(void*) = nullptr;
   Tracked* (*asTracked)(void*) = nullptr;
   // Records that stand for something else in JSON than an object of their members.
@@ -52,7 +52,6 @@ class ClassInfo {
 
   const Member* FindMember(std::string_view member) const;
   const CallableMember* FindCallable(std::string_view callable) const;
-  const Member* ByKey(int key) const { return key < int(m_ByKey.size()) ? m_ByKey[size_t(key)] : nullptr; }
   bool IsA(const ClassInfo& other) const;
 
   template <class T>
@@ -60,9 +59,6 @@ class ClassInfo {
     members.push_back({member, key, uint32_t(offset), &TypeOf<T>()});
   }
   void Finish();
-
- private:
-  std::vector<const Member*> m_ByKey;
 };
 
 // All registered classes. Two objects' or components' classes of one name end the start-up.

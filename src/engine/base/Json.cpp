@@ -10,8 +10,6 @@
 namespace engine {
 namespace {
 
-constexpr int kMostLevels = 128;
-
 // Builds the tree while the parser reads, so that depth is limited before anything deep exists.
 class TreeBuilder : public nlohmann::json_sax<nlohmann::json> {
  public:
@@ -81,34 +79,14 @@ void WriteFloat(Float number, std::string& out) {
 }
 
 int64_t ReadInteger(const Type& type, const void* value) {
-  switch (type.kind) {
-    case TypeKind::Int8: return *static_cast<const int8_t*>(value);
-    case TypeKind::Int16: return *static_cast<const int16_t*>(value);
-    case TypeKind::Int32: return *static_cast<const int32_t*>(value);
-    case TypeKind::UInt8: return *static_cast<const uint8_t*>(value);
-    case TypeKind::UInt16: return *static_cast<const uint16_t*>(value);
-    case TypeKind::UInt32: return *static_cast<const uint32_t*>(value);
-    default: return *static_cast<const int64_t*>(value);
-  }
-}
-
-template <class T>
-bool Store(void* place, int64_t number) {
-  *static_cast<T*>(place) = T(number);
-  return int64_t(T(number)) == number;
+  return type.VisitInteger(const_cast<void*>(value), [](auto number) { return int64_t(number); });
 }
 
 bool StoreInteger(const Type& type, void* place, int64_t number) {
-  switch (type.kind) {
-    case TypeKind::Int8: return Store<int8_t>(place, number);
-    case TypeKind::Int16: return Store<int16_t>(place, number);
-    case TypeKind::Int32: return Store<int32_t>(place, number);
-    case TypeKind::Int64: return Store<int64_t>(place, number);
-    case TypeKind::UInt8: return Store<uint8_t>(place, number);
-    case TypeKind::UInt16: return Store<uint16_t>(place, number);
-    case TypeKind::UInt32: return Store<uint32_t>(place, number);
-    default: return Store<uint64_t>(place, number) && number >= 0;
-  }
+  return type.VisitInteger(place, [&]<class T>(T& stored) {
+    stored = T(number);
+    return std::in_range<T>(number);
+  });
 }
 
 std::optional<int64_t> NamedValue(const EnumNames& names, std::string_view text) {  // "Hero|Dynamic"

@@ -94,6 +94,7 @@ class Map {
     m_Present = false;
   }
   void SetPresent() { m_Present = true; }
+  void Reserve(int count) { m_Entries.reserve(size_t(count)); }
 
   Entry* begin() { return m_Entries.data(); }
   Entry* end() { return m_Entries.data() + m_Entries.size(); }
@@ -168,6 +169,7 @@ class Set {
   void Clear() { m_Items.Clear(); }
   void SetAbsent() { m_Items.SetAbsent(); }
   void SetPresent() { m_Items.SetPresent(); }
+  void Reserve(int count) { m_Items.Reserve(count); }
 
   class Iterator {
    public:

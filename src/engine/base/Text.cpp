@@ -3,6 +3,7 @@
 #include <utf8proc.h>
 
 #include <cstdlib>
+#include <cstring>
 
 #include "engine/base/Fault.h"
 
@@ -39,6 +40,22 @@ Text ChangeEach(const Text& text, Change change) {
   changed.reserve(text.Str().size());
   for (size_t at = 0; at < text.Str().size();) Append(changed, change(Next(text, at)));
   return changed;
+}
+
+// In whole words, the last of which may overlap: most texts from outside pass here.
+bool IsAscii(std::string_view text) {
+  uint64_t all = 0, word;
+  auto take = [&](size_t at) {
+    std::memcpy(&word, text.data() + at, sizeof(word));
+    all |= word;
+  };
+  if (text.size() >= sizeof(word)) {
+    for (size_t at = 0; at + sizeof(word) < text.size(); at += sizeof(word)) take(at);
+    take(text.size() - sizeof(word));
+  } else {
+    for (char byte : text) all |= uint8_t(byte);
+  }
+  return !(all & 0x8080808080808080);
 }
 
 }  // namespace
@@ -129,6 +146,7 @@ std::string ToUtf8(std::u16string_view utf16) {
 }
 
 std::string ValidUtf8(std::string_view bytes) {
+  if (IsAscii(bytes)) return std::string(bytes);
   std::string result;
   result.reserve(bytes.size());
   for (size_t at = 0; at < bytes.size();) Append(result, Next(bytes, at));

@@ -35,6 +35,7 @@ enum class TypeKind : uint8_t {
 struct Type {
   TypeKind kind;
   uint32_t size = 0;
+  bool isBytes = false;                       // List
   const EnumNames* names = nullptr;           // enumerations, beside their integer kind
   const char* parts = nullptr;                // Floats: "xyz"
   const Type& (*element)() = nullptr;         // of List, Set, Optional; the value of a Map
@@ -49,6 +50,7 @@ struct Type {
   void* (*at)(void*, int) = nullptr;               // element, or value of a map; none for sets
   const void* (*keyAt)(const void*, int) = nullptr;
   void* (*make)(void*, int count) = nullptr;       // present, with so many fresh elements; returns the first
+  void* (*grow)(void*, int count) = nullptr;       // the same, but keeps what the List holds; none for arrays
   // Adds the key that `fill` writes and returns its value's place.
   void* (*add)(void*, FunctionRef<void(void* key)> fill) = nullptr;
 
@@ -59,6 +61,21 @@ struct Type {
 
   bool IsPlain() const { return kind <= TypeKind::Time; }  // its bytes are its value
   bool IsInteger() const { return kind >= TypeKind::Int8 && kind <= TypeKind::UInt64; }
+
+  // Calls `work` with the integer (or enumeration) at `value` as what it is.
+  template <class Work>
+  [[gnu::always_inline]] decltype(auto) VisitInteger(void* value, Work&& work) const {
+    switch (kind) {
+      case TypeKind::Int8: return work(*static_cast<int8_t*>(value));
+      case TypeKind::Int16: return work(*static_cast<int16_t*>(value));
+      case TypeKind::Int32: return work(*static_cast<int32_t*>(value));
+      case TypeKind::Int64: return work(*static_cast<int64_t*>(value));
+      case TypeKind::UInt8: return work(*static_cast<uint8_t*>(value));
+      case TypeKind::UInt16: return work(*static_cast<uint16_t*>(value));
+      case TypeKind::UInt32: return work(*static_cast<uint32_t*>(value));
+      default: return work(*static_cast<uint64_t*>(value));
+    }
+  }
 };
 
 template <class T>
@@ -91,6 +108,13 @@ Type Container(TypeKind kind) {
   type.setAbsent = [](void* c) { static_cast<C*>(c)->SetAbsent(); };
   type.count = [](const void* c) { return static_cast<const C*>(c)->Count(); };
   return type;
+}
+
+template <class C>
+void* MakeKeys(void* c, int count) {
+  C& keys = *static_cast<C*>(c) = C::Empty();
+  keys.Reserve(count);
+  return nullptr;
 }
 
 template <class M>
@@ -142,6 +166,7 @@ struct TypeMaker<List<T>> {
   static Type Make() {
     using C = List<T>;
     Type type = detail::Container<C>(TypeKind::List);
+    type.isBytes = std::is_same_v<C, Bytes>;
     type.element = &TypeOf<T>;
     type.at = [](void* c, int i) -> void* { return static_cast<C*>(c)->begin() + i; };
     type.make = [](void* c, int count) -> void* {
@@ -149,6 +174,10 @@ struct TypeMaker<List<T>> {
       list.Clear();
       list.Resize(count);
       return list.begin();
+    };
+    type.grow = [](void* c, int count) -> void* {
+      static_cast<C*>(c)->Resize(count);
+      return static_cast<C*>(c)->begin();
     };
     return type;
   }
@@ -178,10 +207,7 @@ struct TypeMaker<Set<T>> {
     Type type = detail::Container<C>(TypeKind::Set);
     type.element = &TypeOf<T>;
     type.keyAt = [](const void* c, int i) -> const void* { return &static_cast<const C*>(c)->At(i); };
-    type.make = [](void* c, int) -> void* {
-      *static_cast<C*>(c) = C::Empty();
-      return nullptr;
-    };
+    type.make = detail::MakeKeys<C>;
     type.add = [](void* c, FunctionRef<void(void*)> fill) -> void* {
       T item{};
       fill(&item);
@@ -201,10 +227,7 @@ struct TypeMaker<Map<K, V>> {
     type.key = &TypeOf<K>;
     type.at = [](void* c, int i) -> void* { return &static_cast<C*>(c)->begin()[i].value; };
     type.keyAt = [](const void* c, int i) -> const void* { return &static_cast<const C*>(c)->begin()[i].key; };
-    type.make = [](void* c, int) -> void* {
-      *static_cast<C*>(c) = C::Empty();
-      return nullptr;
-    };
+    type.make = detail::MakeKeys<C>;
     type.add = [](void* c, FunctionRef<void(void*)> fill) -> void* {
       K key{};
       fill(&key);

@@ -15,6 +15,8 @@ struct UtcTime {
   auto operator<=>(const UtcTime&) const = default;
 };
 
+inline constexpr int kMostLevels = 128;  // that one value from outside may nest
+
 // Anything that JSON or MessagePack can hold: read a tree without knowing its class.
 class Value {
  public:

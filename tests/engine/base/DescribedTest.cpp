@@ -55,8 +55,9 @@ std::string Names(const ClassInfo& info) {
 TEST(Described, TableListsBaseMembersFirst) {
   EXPECT_EQ(Names(ClassOf<GoldenCard>()),
             "name rank mood stat stats prices parent limit flags since place extra shines");
-  EXPECT_EQ(ClassOf<Stat>().keyCount, 4);
-  EXPECT_EQ(ClassOf<Stat>().ByKey(2), nullptr);
+  ASSERT_EQ(ClassOf<Stat>().byKey.size(), 4u);
+  EXPECT_STREQ(ClassOf<Stat>().byKey[3]->name, "share");
+  EXPECT_EQ(ClassOf<Stat>().byKey[2], nullptr);
   EXPECT_STREQ(ClassName<GoldenCard>(), "GoldenCard");
 }
 
