@@ -1,0 +1,88 @@
+#pragma once
+
+#include <condition_variable>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+struct addrinfo;
+
+namespace net {
+
+// Runs `work` on a thread that nobody waits for; false when there is none to be had.
+bool RunAside(std::function<void()> work);
+
+struct TcpEvent {
+  enum Kind { Connected, Data, Disconnected };
+  int connection;
+  Kind kind;
+  std::vector<uint8_t> body;
+  std::string fault;  // that ended the connection
+};
+
+// What the threads of connections have to tell, until a tick hands it out.
+class TcpInbox {
+ public:
+  void Put(TcpEvent event);
+  std::optional<TcpEvent> Take();
+
+ private:
+  std::mutex m_Mutex;
+  std::deque<TcpEvent> m_Events;
+};
+
+// One thread connects and reads, another writes. They share in the ownership and run out by themselves once it is
+// closed, since the main thread can't wait for them.
+class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
+ public:
+  TcpConnection(int id, int frameLimit, std::shared_ptr<TcpInbox> inbox);
+  TcpConnection(const TcpConnection&) = delete;
+  ~TcpConnection();
+
+  // Once, one of them.
+  void Connect(std::string host, uint16_t port);
+  void Accept(int socket, std::string host);
+
+  // Any thread.
+  bool IsClosed() const;  // or not yet begun
+  bool IsOpen() const;
+  bool Send(std::span<const uint8_t> body);
+  void Close(std::string fault = {});  // what waits to be sent is dropped
+  void OnHandled();                    // an event of it was handed out
+  const std::string& Host() const { return m_Host; }
+
+ private:
+  enum class State { Closed, Connecting, Open };
+
+  void Start(void (TcpConnection::*work)());
+  void Dial();
+  int TryAddress(const addrinfo& address);  // 0 or the fault's number
+  void Open();
+  void Read();
+  bool Receive(void* to, size_t size);
+  void Write();
+  void Tell(TcpEvent::Kind kind, std::vector<uint8_t> body = {});
+  void End(std::string fault);  // with the mutex held
+
+  const int m_Id;
+  const size_t m_FrameLimit;
+  const std::shared_ptr<TcpInbox> m_Inbox;
+  std::string m_Host;
+  uint16_t m_Port = 0;
+
+  mutable std::mutex m_Mutex;  // guards what follows
+  std::condition_variable m_Wake;
+  State m_State = State::Closed;
+  int m_Socket = -1;
+  std::vector<uint8_t> m_Waiting;  // frames, each behind its length
+  int m_WaitingFrames = 0;
+  int m_Unhandled = 0;
+};
+
+}  // namespace net

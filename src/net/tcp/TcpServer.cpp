@@ -1,0 +1,127 @@
+#include "net/tcp/TcpServer.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstring>
+#include <thread>
+
+#include "engine/base/Log.h"
+
+namespace net {
+
+TcpServer::TcpServer(int frameLimit) : m_Door(std::make_shared<Door>(frameLimit)) {}
+
+TcpServer::~TcpServer() { Stop(); }
+
+bool TcpServer::Start(uint16_t port) {
+  if (Active()) {
+    engine::Log::Warning("TCP: the server runs already.");
+    return false;
+  }
+  int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  int on = 1;
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(port);
+  auto bare = reinterpret_cast<sockaddr*>(&address);
+  socklen_t size = sizeof(address);
+  bool isBound = ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on)) == 0 &&
+                 ::bind(socket, bare, size) == 0 && ::listen(socket, SOMAXCONN) == 0 &&
+                 ::getsockname(socket, bare, &size) == 0;
+  {
+    std::lock_guard lock(m_Door->mutex);
+    m_Door->socket = isBound ? socket : -1;
+  }
+  m_Port = ntohs(address.sin_port);
+  if (isBound && RunAside([door = m_Door, socket] { Accept(*door, socket); })) return true;
+  engine::Log::Error("TCP: no server on port " + std::to_string(port) + ": " + std::strerror(errno));
+  Stop();
+  ::close(socket);
+  return false;
+}
+
+void TcpServer::Accept(Door& door, int socket) {
+  for (;;) {
+    sockaddr_in address{};
+    socklen_t size = sizeof(address);
+    int client = ::accept4(socket, reinterpret_cast<sockaddr*>(&address), &size, SOCK_CLOEXEC);
+    if (client < 0) std::this_thread::sleep_for(std::chrono::milliseconds(10));  // there may be too many open files
+    std::lock_guard lock(door.mutex);
+    if (door.socket != socket) {
+      if (client >= 0) ::close(client);
+      break;
+    }
+    if (client < 0) continue;
+    auto connection = std::make_shared<TcpConnection>(++door.lastConnection, door.frameLimit, door.inbox);
+    door.connections.emplace(door.lastConnection, connection);
+    char host[INET_ADDRSTRLEN] = "";
+    ::inet_ntop(AF_INET, &address.sin_addr, host, sizeof(host));
+    connection->Accept(client, host);
+  }
+  ::close(socket);
+}
+
+void TcpServer::Stop() {
+  std::lock_guard lock(m_Door->mutex);
+  ::shutdown(std::exchange(m_Door->socket, -1), SHUT_RDWR);
+  for (auto& [id, connection] : m_Door->connections) connection->Close();
+}
+
+bool TcpServer::Active() const {
+  std::lock_guard lock(m_Door->mutex);
+  return m_Door->socket >= 0;
+}
+
+std::shared_ptr<TcpConnection> TcpServer::Find(int connection) const {
+  std::lock_guard lock(m_Door->mutex);
+  auto found = m_Door->connections.find(connection);
+  return found == m_Door->connections.end() ? nullptr : found->second;
+}
+
+void TcpServer::Forget(int connection) {
+  std::lock_guard lock(m_Door->mutex);
+  m_Door->connections.erase(connection);
+}
+
+bool TcpServer::Send(int connection, std::span<const uint8_t> body) {
+  if (auto found = Find(connection)) return found->Send(body);
+  engine::Log::Warning("TCP: there is no connection " + std::to_string(connection) + ".");
+  return false;
+}
+
+bool TcpServer::Disconnect(int connection) {
+  auto found = Find(connection);
+  if (found) found->Close();
+  return found != nullptr;
+}
+
+engine::Text TcpServer::ClientAddress(int connection) const {
+  auto found = Find(connection);
+  return found ? engine::Text(found->Host()) : engine::Text();
+}
+
+void TcpServer::Tick(int budget) {
+  while (budget-- > 0) {
+    std::optional<TcpEvent> event = m_Door->inbox->Take();
+    if (!event) return;
+    if (auto connection = Find(event->connection)) connection->OnHandled();
+    switch (event->kind) {
+      case TcpEvent::Connected:
+        onConnected(event->connection);
+        break;
+      case TcpEvent::Data:
+        onData(event->connection, event->body);
+        break;
+      case TcpEvent::Disconnected:
+        if (!event->fault.empty())
+          engine::Log::Warning("TCP, connection " + std::to_string(event->connection) + ": " + event->fault);
+        Forget(event->connection);
+        onDisconnected(event->connection);
+    }
+  }
+}
+
+}  // namespace net

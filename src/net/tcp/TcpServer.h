@@ -1,0 +1,49 @@
+#pragma once
+
+#include <map>
+
+#include "engine/base/Event.h"
+#include "engine/base/Text.h"
+#include "net/tcp/TcpConnection.h"
+
+namespace net {
+
+// The other end of many TcpClients. Connections bear numbers from 1 on, none of them twice.
+class TcpServer {
+ public:
+  explicit TcpServer(int frameLimit = 16 * 1024 * 1024);
+  TcpServer(const TcpServer&) = delete;
+  ~TcpServer();
+
+  bool Start(uint16_t port);  // 0 = one that is free
+  void Stop();                // closes all connections
+  bool Active() const;
+  uint16_t Port() const { return m_Port; }
+
+  bool Send(int connection, std::span<const uint8_t> body);  // any thread
+  bool Disconnect(int connection);
+  engine::Text ClientAddress(int connection) const;
+  void Tick(int budget);
+
+  engine::Callback<int> onConnected, onDisconnected;
+  engine::Callback<int, std::span<const uint8_t>> onData;
+
+ private:
+  // Shared with the thread that waits for clients.
+  struct Door {
+    int frameLimit;
+    std::shared_ptr<TcpInbox> inbox = std::make_shared<TcpInbox>();
+    std::mutex mutex;  // guards what follows
+    int socket = -1;
+    int lastConnection = 0;
+    std::map<int, std::shared_ptr<TcpConnection>> connections;
+  };
+  static void Accept(Door& door, int socket);
+  std::shared_ptr<TcpConnection> Find(int connection) const;
+  void Forget(int connection);
+
+  std::shared_ptr<Door> m_Door;
+  uint16_t m_Port = 0;
+};
+
+}  // namespace net

@@ -1,0 +1,271 @@
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+
+#include "net/tcp/TcpClient.h"
+#include "net/tcp/TcpServer.h"
+#include "support/TestWorld.h"
+
+namespace net {
+namespace {
+
+using Real = std::chrono::steady_clock;
+using Body = std::vector<uint8_t>;
+constexpr int kLimit = 1'048'000;
+
+// A client and a server on this machine; what happens to them is written down in order.
+class TcpTest : public engine::TestWorld {
+ public:
+  TcpTest() {
+    client.onConnected = [this] { told += "connected "; };
+    client.onDisconnected = [this] { told += "disconnected "; };
+    client.onData = [this](std::span<const uint8_t> body) { received.emplace_back(body.begin(), body.end()); };
+    server.onConnected = [this](int id) { told += "joined" + std::to_string(id) + " "; };
+    server.onDisconnected = [this](int id) { told += "left" + std::to_string(id) + " "; };
+    server.onData = [this](int, std::span<const uint8_t> body) { received.emplace_back(body.begin(), body.end()); };
+  }
+  ~TcpTest() override {
+    client.onDisconnected = {};  // it may connect anew
+    client.Disconnect();
+    server.Stop();
+    EXPECT_TRUE(Until([this] { return Threads() == m_Threads; })) << "threads are left";
+  }
+
+  void Tick() {
+    client.Tick(200);
+    server.Tick(200);
+  }
+  bool Until(const std::function<bool()>& test) {
+    for (auto end = Real::now() + std::chrono::seconds(20); !test(); Tick()) {
+      if (Real::now() > end) return false;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return true;
+  }
+  bool UntilTold(std::string_view part) {
+    return Until([&] { return told.find(part) != std::string::npos; });
+  }
+  void Meet() {
+    ASSERT_TRUE(server.Start(0));
+    client.Connect("127.0.0.1", server.Port());
+    ASSERT_TRUE(UntilTold("connected ") && UntilTold("joined"));
+    told.clear();
+  }
+
+  TcpClient client{kLimit};
+  TcpServer server;
+  std::string told;
+  std::vector<Body> received;
+
+ private:
+  static long Threads() {
+    return std::distance(std::filesystem::directory_iterator("/proc/self/task"), std::filesystem::directory_iterator());
+  }
+  long m_Threads = Threads();
+};
+
+// The other side as bare bytes.
+class Peer {
+ public:
+  explicit Peer(int backlog = 1) {
+    ::bind(m_Listening, reinterpret_cast<sockaddr*>(&m_Address), sizeof(m_Address));
+    ::listen(m_Listening, backlog);
+    socklen_t size = sizeof(m_Address);
+    ::getsockname(m_Listening, reinterpret_cast<sockaddr*>(&m_Address), &size);
+  }
+  ~Peer() {
+    ::close(m_Listening);
+    Close();
+  }
+  uint16_t Port() const { return ntohs(m_Address.sin_port); }
+  void Accept() { m_Socket = ::accept(m_Listening, nullptr, nullptr); }
+  void Close() { ::close(std::exchange(m_Socket, -1)); }
+  void Send(const Body& bytes) { ASSERT_EQ(::send(m_Socket, bytes.data(), bytes.size(), 0), ssize_t(bytes.size())); }
+  Body Receive(size_t size) {
+    Body bytes(size);
+    EXPECT_EQ(::recv(m_Socket, bytes.data(), size, MSG_WAITALL), ssize_t(size));
+    return bytes;
+  }
+
+ private:
+  int m_Listening = ::socket(AF_INET, SOCK_STREAM, 0), m_Socket = -1;
+  sockaddr_in m_Address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
+};
+
+TEST_F(TcpTest, FramesStandBehindTheirLength) {
+  Peer peer;
+  client.Connect("localhost", peer.Port());
+  peer.Accept();
+  ASSERT_TRUE(UntilTold("connected "));
+  Body body = {0xE5, 0x37, 1, 0, 0, 0, 0x90};
+  EXPECT_TRUE(client.Send(body));
+  EXPECT_EQ(peer.Receive(11), (Body{0, 0, 0, 7, 0xE5, 0x37, 1, 0, 0, 0, 0x90}));
+  peer.Send({0, 0});  // in pieces, as lines deliver them
+  Tick();
+  peer.Send({0, 1, 5, 0, 0, 0, 2, 6});
+  Tick();
+  peer.Send({7});
+  peer.Close();
+  ASSERT_TRUE(UntilTold("disconnected "));
+  EXPECT_EQ(received, (std::vector<Body>{{5}, {6, 7}})) << "all that came before the end";
+  EXPECT_EQ(told, "connected disconnected ");
+}
+
+TEST_F(TcpTest, TheLimitIsExact) {
+  Meet();
+  Body body(kLimit);
+  for (size_t i = 0; i < body.size(); ++i) body[i] = uint8_t(i * i >> 7);
+  EXPECT_TRUE(client.Send(body));
+  EXPECT_TRUE(server.Send(1, body));
+  ASSERT_TRUE(Until([this] { return received.size() == 2; }));
+  EXPECT_TRUE(received[0] == body && received[1] == body);
+
+  body.push_back(0);
+  EXPECT_FALSE(client.Send(body));
+  EXPECT_FALSE(client.Send({}));
+  EXPECT_TRUE(client.Connected()) << "refusing costs nothing";
+  EXPECT_TRUE(server.Send(1, body)) << "its own limit is higher";
+  ASSERT_TRUE(UntilTold("disconnected ") && UntilTold("left1 "));
+  EXPECT_EQ(received.size(), 2u);
+}
+
+TEST_F(TcpTest, WrongLengthsEndTheConnection) {
+  for (Body head : {Body{0, 0, 0, 0}, Body{0, 0x0F, 0xFD, 0xC1}, Body{0xFF, 0xFF, 0xFF, 0xFF}}) {
+    Peer peer;
+    told.clear();
+    client.Connect("127.0.0.1", peer.Port());
+    peer.Accept();
+    peer.Send(head);
+    EXPECT_TRUE(UntilTold("disconnected ")) << int(head[3]);
+    EXPECT_EQ(told, "connected disconnected ");
+  }
+  EXPECT_TRUE(received.empty());
+}
+
+TEST_F(TcpTest, DisconnectedComesOnceWhoeverEndsIt) {
+  Meet();
+  client.Disconnect();
+  EXPECT_FALSE(client.Connected());
+  EXPECT_FALSE(client.Send(Body{1}));
+  EXPECT_EQ(told, "") << "not before the tick";
+  client.Disconnect();
+  ASSERT_TRUE(UntilTold("disconnected ") && UntilTold("left1 "));
+
+  client.Connect("127.0.0.1", server.Port());
+  client.Connect("127.0.0.1", server.Port());  // refused with a warning
+  ASSERT_TRUE(UntilTold("joined2 ")) << "no id comes twice";
+  EXPECT_EQ(server.ClientAddress(2), "127.0.0.1");
+  EXPECT_TRUE(server.ClientAddress(1).IsAbsent());
+  EXPECT_FALSE(server.Disconnect(1));
+  EXPECT_TRUE(server.Disconnect(2));
+  ASSERT_TRUE(UntilTold("left2 "));
+  told.clear();
+  Tick();
+  client.Disconnect();
+  EXPECT_TRUE(Until([this] { return !client.Connected(); }));
+  Tick();
+  EXPECT_LE(told.size(), std::string("disconnected ").size()) << told;
+
+  uint16_t port = server.Port();
+  server.Stop();
+  EXPECT_FALSE(server.Active());
+  EXPECT_TRUE(server.Start(port)) << "at once, on the same port";
+}
+
+TEST_F(TcpTest, CallbacksMayConnectAnew) {
+  Meet();
+  int times = 0;
+  client.onData = [&](std::span<const uint8_t>) {
+    ++times;
+    client.Disconnect();
+    client.Connect("127.0.0.1", server.Port());
+  };
+  for (int i = 0; i < 5; ++i) server.Send(1, Body{1});
+  ASSERT_TRUE(UntilTold("joined2 ") && UntilTold("connected "));
+  EXPECT_EQ(times, 1) << "what the former one still had to tell is dropped";
+  EXPECT_EQ(told.find("disconnected "), std::string::npos) << told;
+
+  client.onDisconnected = [&] { client.Connect("127.0.0.1", server.Port()); };
+  server.Disconnect(2);
+  EXPECT_TRUE(UntilTold("joined3 "));
+}
+
+// Neither a closed port nor a host that never answers holds up a frame, however often the game tries.
+TEST_F(TcpTest, TheServerMayBeAway) {
+  uint16_t closed;
+  {
+    Peer peer;
+    closed = peer.Port();
+  }
+  client.Connect("127.0.0.1", closed);
+  ASSERT_TRUE(UntilTold("disconnected "));
+  EXPECT_EQ(told, "disconnected ");
+
+  Peer silent(0);
+  std::vector<std::unique_ptr<TcpClient>> crowd;  // in front of its door, so that nobody else comes in
+  for (int i = 0; i < 4; ++i) crowd.emplace_back(new TcpClient(kLimit))->Connect("127.0.0.1", silent.Port());
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  Real::duration longest{};
+  for (int i = 0; i < 40; ++i) {
+    auto start = Real::now();
+    Tick();
+    client.Disconnect();
+    client.Connect(i % 2 ? "nowhere.invalid" : "127.0.0.1", silent.Port());
+    longest = std::max(longest, Real::now() - start);
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_FALSE(client.Connected());
+  }
+  EXPECT_LT(longest, std::chrono::milliseconds(500)) << "waiting for any of them takes seconds";
+
+  client.Disconnect();
+  Meet();
+}
+
+TEST_F(TcpTest, QueuesHaveAnEnd) {
+  Meet();
+  for (int i = 0; i < 10'100; ++i) {
+    client.Send(Body{1});
+    if (i % 500 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  while (client.Connected()) std::this_thread::yield();  // the server handles nothing meanwhile
+  ASSERT_TRUE(UntilTold("left1 "));
+  EXPECT_EQ(received.size(), 10'000u);
+
+  Peer deaf;
+  client.Connect("127.0.0.1", deaf.Port());
+  ASSERT_TRUE(Until([this] { return client.Connected(); }));
+  int sent = 0;
+  while (sent < 100'000 && client.Send(Body(1'000))) ++sent;
+  EXPECT_GE(sent, 10'000);
+  EXPECT_LT(sent, 100'000);
+  EXPECT_FALSE(client.Connected());
+}
+
+TEST_F(TcpTest, AnyThreadMaySend) {
+  Meet();
+  std::vector<std::thread> threads;
+  for (uint8_t i = 0; i < 4; ++i)
+    threads.emplace_back([this, i] {
+      for (int n = 0; n < 500; ++n) client.Send(Body(size_t(1 + n), i));
+    });
+  for (std::thread& thread : threads) thread.join();
+  ASSERT_TRUE(Until([this] { return received.size() == 2'000; }));
+  for (const Body& body : received) ASSERT_EQ(body, Body(body.size(), body[0]));
+
+  std::thread sender([this] {
+    for (int n = 0; n < 2'000; ++n)
+      if (client.Connected()) client.Send(Body{1});
+  });
+  for (int i = 0; i < 20; ++i) {
+    client.Disconnect();
+    client.Connect("127.0.0.1", server.Port());
+    Tick();
+  }
+  sender.join();
+}
+
+}  // namespace
+}  // namespace net
