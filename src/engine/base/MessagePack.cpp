@@ -433,7 +433,9 @@ class Reader {
     uint64_t count = isMap ? Expect(Form::Map, "a map").number : Expect(Form::List, "a list").number;
     const Type& key = isMap ? type.key() : element;
     // A count is only a claim: room is made for no more than the bytes that came, until entries did come.
-    uint64_t ready = std::min(count, Remaining() / (isMap ? element.size + key.size : element.size) + 1);
+    bool isArray = type.kind == TypeKind::List && !type.grow;
+    uint64_t size = isArray ? 1 : element.size + (isMap ? key.size : 0);
+    uint64_t ready = std::min(count, Remaining() / size + 1);
     char* place = static_cast<char*>(type.make(value, int(ready)));
     for (uint64_t i = 0; i < count; ++i) {
       if (type.kind == TypeKind::List) {

@@ -11,7 +11,7 @@ namespace engine {
 void Pack(std::vector<uint8_t>& out, const Type& type, const void* value);
 
 // Reads one value; what follows it is ignored. A member that the bytes don't bring is zero or absent afterwards,
-// whatever its constructor says. Throws FormatFault.
+// whatever its constructor says. Throws FormatFault; the value is of no use then.
 void Unpack(std::span<const uint8_t> bytes, const Type& type, void* freshValue);
 
 template <class T>

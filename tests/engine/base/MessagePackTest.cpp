@@ -145,6 +145,7 @@ TEST(MessagePack, WritesTheShortestFormsAndReadsThemBack) {
   ExpectBytes(Text(""), "A0");
   ExpectBytes(Bytes::Empty(), "C4 00");
   ExpectBytes(List<bool>{true, false}, "92 C3 C2");
+  ExpectBytes(std::array<int64_t, 3>{1, 2, 3}, "93 01 02 03");
   ExpectBytes(UtcTime{1'700'000'000'000}, "D6 FF 65 53 F1 00");
   ExpectBytes(UtcTime{1}, "D7 FF 00 3D 09 00 00 00 00 00");
   ExpectBytes(UtcTime{-1}, "C7 0C FF 3B 8B 87 C0 FF FF FF FF FF FF FF FF");

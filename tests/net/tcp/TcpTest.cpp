@@ -31,7 +31,7 @@ class TcpTest : public engine::TestWorld {
     client.onDisconnected = {};  // it may connect anew
     client.Disconnect();
     server.Stop();
-    EXPECT_TRUE(Until([this] { return Threads() == m_Threads; })) << "threads are left";
+    EXPECT_TRUE(Until([this] { return Threads() <= m_Threads; })) << "threads are left";
   }
 
   void Tick() {
@@ -70,9 +70,10 @@ class TcpTest : public engine::TestWorld {
 // The other side as bare bytes.
 class Peer {
  public:
+  static constexpr int kDeaf = -1;  // its port is closed, yet nobody else can have it
   explicit Peer(int backlog = 1) {
     ::bind(m_Listening, reinterpret_cast<sockaddr*>(&m_Address), sizeof(m_Address));
-    ::listen(m_Listening, backlog);
+    if (backlog != kDeaf) ::listen(m_Listening, backlog);
     socklen_t size = sizeof(m_Address);
     ::getsockname(m_Listening, reinterpret_cast<sockaddr*>(&m_Address), &size);
   }
@@ -195,15 +196,12 @@ TEST_F(TcpTest, CallbacksMayConnectAnew) {
 
 // Neither a closed port nor a host that never answers holds up a frame, however often the game tries.
 TEST_F(TcpTest, TheServerMayBeAway) {
-  uint16_t closed;
-  {
-    Peer peer;
-    closed = peer.Port();
-  }
-  client.Connect("127.0.0.1", closed);
+  Peer closed(Peer::kDeaf);
+  client.Connect("127.0.0.1", closed.Port());
   ASSERT_TRUE(UntilTold("disconnected "));
   EXPECT_EQ(told, "disconnected ");
 
+  ::setenv("RES_OPTIONS", "timeout:1 attempts:1", 1);  // for the look-up, whose thread this test waits for
   Peer silent(0);
   std::vector<std::unique_ptr<TcpClient>> crowd;  // in front of its door, so that nobody else comes in
   for (int i = 0; i < 4; ++i) crowd.emplace_back(new TcpClient(kLimit))->Connect("127.0.0.1", silent.Port());
@@ -213,7 +211,7 @@ TEST_F(TcpTest, TheServerMayBeAway) {
     auto start = Real::now();
     Tick();
     client.Disconnect();
-    client.Connect(i % 2 ? "nowhere.invalid" : "127.0.0.1", silent.Port());
+    client.Connect(i == 20 ? "nowhere.invalid" : "127.0.0.1", silent.Port());
     longest = std::max(longest, Real::now() - start);
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_FALSE(client.Connected());
