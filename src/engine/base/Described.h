@@ -41,6 +41,7 @@ class ClassInfo {
   void* (*make)() = nullptr;         // null for abstract classes
   void (*destroy)(void*) = nullptr;
   Tracked* (*asTracked)(void*) = nullptr;
+  void (*beforeJson)(void* record) = nullptr;  // runs before JSON fills the record
   // Records that stand for something else in JSON than an object of their members.
   void (*readJson)(void* record, const Value& value, JsonReader& reader) = nullptr;
   void (*writeJson)(const void* record, std::string& out) = nullptr;
@@ -117,6 +118,8 @@ struct Describe {
     }
     if constexpr (std::is_convertible_v<T*, Tracked*>)
       info.asTracked = [](void* record) -> Tracked* { return static_cast<T*>(record); };
+    if constexpr (requires(T& record) { record.OnDeserializingMethod(); })
+      info.beforeJson = [](void* record) { static_cast<T*>(record)->OnDeserializingMethod(); };
     if constexpr (requires(T& record, const Value& value, JsonReader& reader) { record.ReadJson(value, reader); })
       info.readJson = [](void* record, const Value& value, JsonReader& reader) {
         static_cast<T*>(record)->ReadJson(value, reader);
@@ -220,5 +223,14 @@ struct FirstOf {
   }                                                                        \
   [[maybe_unused]] static const bool ENGINE_JOIN(kRegistered_, __LINE__) = \
       engine::Classes::Enter(&engine::Describe::Info<Class>)
+
+// The table of a class template with one parameter: below it, in its header.
+#define REGISTER_TEMPLATE(Class)                                                     \
+  template <class T>                                                                 \
+  const engine::ClassInfo& Class<T>::Class_() {                                      \
+    static const engine::ClassInfo info = engine::Describe::Make<Class<T>>(#Class); \
+    return info;                                                                     \
+  }
+
 #define ENGINE_JOIN(a, b) ENGINE_JOIN_(a, b)
 #define ENGINE_JOIN_(a, b) a##b

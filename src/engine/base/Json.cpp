@@ -255,6 +255,7 @@ void JsonReader::ReadMembers(const ClassInfo& info, void* record, const Value& t
   if (info.readJson) return info.readJson(record, tree, *this);
   const Value::Object* object = tree.AsObject();
   if (!object) Fail("an object", tree);
+  if (info.beforeJson) info.beforeJson(record);
   for (const auto& [name, value] : *object) {
     Step step(*this, name);
     if (!m_Content) {
