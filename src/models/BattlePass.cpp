@@ -1,0 +1,10 @@
+#include "models/BattlePass.h"
+
+namespace game {
+
+REGISTER(BattlePassDateRange);
+REGISTER(BattlePassRewardItem);
+REGISTER(BattlePassTire);
+REGISTER(BattlePass);
+
+}  // namespace game

@@ -1,0 +1,10 @@
+#include "models/InventoryItem.h"
+
+namespace game {
+
+REGISTER(CatalogItem);
+REGISTER(InventoryItem);
+REGISTER(InventoryHeroItem);
+REGISTER(UserInventoryModel);
+
+}  // namespace game

@@ -1,0 +1,9 @@
+#include "models/MinMax.h"
+
+namespace game {
+
+REGISTER(MinMaxInt);
+REGISTER(MinMaxFloat);
+REGISTER(FloatRange);
+
+}  // namespace game
