@@ -117,7 +117,7 @@ TEST(Wire, WhatIsMissingIsZeroWhateverTheConstructorSays) {
 TEST(Wire, SurplusAndGapsAreSkipped) {
   auto item = FromHex<TheoreticalItem>("96A161C00300" "81019293C0C2C3A162" "05");
   EXPECT_EQ(item.amount, 3);
-  auto store = FromHex<PlayerStoreInfo>("9481C0C0" "C0" "9393939005" "91920500");
+  auto store = FromHex<PlayerStoreInfo>("9481C0C0" "C0" "9291C005" "91920500");
   EXPECT_FALSE(store.dailyItems);
   EXPECT_EQ(store.specialOffers[0]->item, 5);
 }
