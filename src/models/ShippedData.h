@@ -1,0 +1,14 @@
+#pragma once
+
+#include "models/InventoryItem.h"
+
+namespace game {
+
+// What a backend hands out, as the game brings it along: for its own small backend and for matches without any.
+//   SharedCatalog::Update(ShippedData::Catalog());
+struct ShippedData {
+  static List<Shared<CatalogItem>> Catalog();  // from content/Catalogue
+  static Map<Text, Text> TitleData();          // JSON by GD::TitleDataKey, from content/TitleData
+};
+
+}  // namespace game
