@@ -42,7 +42,7 @@ struct WheelspinSlot {
 struct WheelspinPreset {
   DESCRIBED(WheelspinPreset)
   FIELD(slots, List<Shared<WheelspinSlot>>) = {{}, {}, {}, {}, {}, {}, {}, {}};
-  FIELD(fallback, Shared<WheelspinSlot>);  // for a slot that gives nothing
+  FIELD(fallback, Shared<WheelspinSlot>);                    // for a slot that gives nothing
   FIELD(requiredAds, List<int>) = {1, 2, 3, 4, 5, 6, 7, 8};  // for each turn, or:
   FIELD(requiredGems, List<int>) = {10, 20, 30, 40, 50, 60, 70, 80};
 };

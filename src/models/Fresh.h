@@ -6,15 +6,11 @@ namespace game {
 //   KEY(10, friends, List<Text>) = Fresh;
 inline constexpr struct {
   template <class T>
-    requires requires { T::Empty(); }
-  operator T() const {
-    return T::Empty();
-  }
+  requires requires { T::Empty(); }
+  operator T() const { return T::Empty(); }
   template <class T>
-    requires requires { T::Make(); }
-  operator T() const {
-    return T::Make();
-  }
+  requires requires { T::Make(); }
+  operator T() const { return T::Make(); }
 } Fresh;
 
 }  // namespace game

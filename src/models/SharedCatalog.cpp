@@ -8,12 +8,12 @@ namespace {
 
 // Until the catalogue is there.
 constexpr std::pair<std::string_view, Rarity> kHeroRarities[] = {
-    {"h_bulldog", Rarity::Common},      {"h_panda", Rarity::Common},     {"h_penguin", Rarity::Common},
-    {"h_bunny", Rarity::Rare},          {"h_turtle", Rarity::Rare},      {"h_chameleon", Rarity::Rare},
-    {"h_grumpy_cat", Rarity::Rare},     {"h_jaguar", Rarity::Epic},      {"h_racoon", Rarity::Epic},
-    {"h_kangaroo", Rarity::Epic},       {"h_shaman", Rarity::Epic},      {"h_ginger_cat", Rarity::Legendary},
-    {"h_wolf", Rarity::Legendary},      {"h_dragon", Rarity::Legendary}, {"h_gorilla", Rarity::Legendary},
-    {"h_shark", Rarity::Legendary},     {"h_axolotl", Rarity::Legendary}};
+    {"h_bulldog", Rarity::Common},  {"h_panda", Rarity::Common},     {"h_penguin", Rarity::Common},
+    {"h_bunny", Rarity::Rare},      {"h_turtle", Rarity::Rare},      {"h_chameleon", Rarity::Rare},
+    {"h_grumpy_cat", Rarity::Rare}, {"h_jaguar", Rarity::Epic},      {"h_racoon", Rarity::Epic},
+    {"h_kangaroo", Rarity::Epic},   {"h_shaman", Rarity::Epic},      {"h_ginger_cat", Rarity::Legendary},
+    {"h_wolf", Rarity::Legendary},  {"h_dragon", Rarity::Legendary}, {"h_gorilla", Rarity::Legendary},
+    {"h_shark", Rarity::Legendary}, {"h_axolotl", Rarity::Legendary}};
 
 // Rows of unknown classes are no fault.
 void Store(const CatalogItem& row) {

@@ -8,7 +8,8 @@ namespace {
 template <class Use>  // with the name of each file and what it holds
 void ReadBelow(std::string_view folder, Use use) {
   for (const Text& path : Resources::PathsBelow(folder))
-    Guard(path, [&] { use(Text(path.View().substr(folder.size())), ParseJson(Resources::Load<TextAsset>(path)->text)); });
+    Guard(path,
+          [&] { use(Text(path.View().substr(folder.size())), ParseJson(Resources::Load<TextAsset>(path)->text)); });
 }
 
 }  // namespace

@@ -12,14 +12,9 @@ REGISTER(SpecialStorefrontPack);
 REGISTER(ShopStorefront);
 
 float PriceEntry::GetPrice(StoreCurrency curr, float discount) const {
-  float price;
-  switch (curr) {
-    case StoreCurrency::CO: price = CO; break;
-    case StoreCurrency::GE: price = GE; break;
-    case StoreCurrency::RM: price = RM; break;
-    default: return -1;
-  }
-  return price - price * discount;
+  for (auto [currency, price] : {std::pair(StoreCurrency::CO, CO), {StoreCurrency::GE, GE}, {StoreCurrency::RM, RM}})
+    if (currency == curr) return price - price * discount;
+  return -1;
 }
 
 bool PriceBook::GetPrice(const Text& itemId, StoreCurrency currency, float& price, float discount) const {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/Described.h"
-#include "models/Fresh.h"
 #include "foundation/core/Engine.h"
+#include "models/Fresh.h"
 
 namespace game {
 

@@ -122,7 +122,8 @@ TEST_F(EconomyTest, CurrenciesAndItemClasses) {
   EXPECT_TRUE(GD::ToCurrencyString(StoreCurrency::RM).IsAbsent());
   EXPECT_EQ(GD::ToStoreCurrency(Currency::KE), StoreCurrency::CO);
   EXPECT_EQ(GD::ToTheoretical(Currency::GE, 50).itemClass, "currency");
-  for (auto [id, itemClass] : {std::pair("KE", "currency"), {"card_panda", "card"}, {"c_golden", "chest"}, {"s_cape", "skin"}})
+  for (auto [id, itemClass] :
+       {std::pair("KE", "currency"), {"card_panda", "card"}, {"c_golden", "chest"}, {"s_cape", "skin"}})
     EXPECT_EQ(GD::ItemClass::ExtractFromId(id), itemClass);
   EXPECT_TRUE(GD::ItemClass::ExtractFromId("xyz").IsAbsent());
   EXPECT_TRUE(GD::ItemClass::ExtractFromId(nullptr).IsAbsent());

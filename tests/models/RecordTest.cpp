@@ -11,8 +11,8 @@
 #include "models/TitleSettings.h"
 #include "models/UserDataModel.h"
 
-// What other peers, stored data and content rely on stands in three lists: the records with their keys, types and values
-// from the start, the enumerations, and the ids. The code must say the same.
+// What other peers, stored data and content rely on stands in three lists: the records with their keys, types and
+// values from the start, the enumerations, and the ids. The code must say the same.
 namespace game {
 namespace {
 
@@ -24,14 +24,15 @@ std::vector<std::string> Lines(const char* file) {
   return lines;
 }
 
-#define ENUMERATION(Enum) {&EnumNames_(static_cast<const Enum*>(nullptr)), #Enum}
+#define ENUMERATION(Enum) \
+  { &EnumNames_(static_cast<const Enum*>(nullptr)), #Enum }
 const std::map<const EnumNames*, std::string>& Enumerations() {
   static const std::map<const EnumNames*, std::string> all = {
-      ENUMERATION(Rarity),          ENUMERATION(Speed),       ENUMERATION(SuperpowerUIConfig::SuperButtonType),
-      ENUMERATION(Currency),        ENUMERATION(Token),       ENUMERATION(StoreCurrency),
-      ENUMERATION(PingMethod),      ENUMERATION(RoomPrivacy), ENUMERATION(DropBucketType),
+      ENUMERATION(Rarity),           ENUMERATION(Speed),       ENUMERATION(SuperpowerUIConfig::SuperButtonType),
+      ENUMERATION(Currency),         ENUMERATION(Token),       ENUMERATION(StoreCurrency),
+      ENUMERATION(PingMethod),       ENUMERATION(RoomPrivacy), ENUMERATION(DropBucketType),
       ENUMERATION(UserOffer::Flags), ENUMERATION(RoomState),   ENUMERATION(StorePackFlags),
-      ENUMERATION(VoiceChatOption), ENUMERATION(RoomSorting), ENUMERATION(DaysOfWeek),
+      ENUMERATION(VoiceChatOption),  ENUMERATION(RoomSorting), ENUMERATION(DaysOfWeek),
       ENUMERATION(CountryCode)};
   return all;
 }
@@ -43,27 +44,18 @@ std::string Join(const std::vector<std::string>& parts) {
 }
 
 std::string TypeText(const Type& type) {
+  static const std::map<TypeKind, std::string> kSimple = {
+      {TypeKind::Bool, "bool"},      {TypeKind::Int8, "sbyte"},  {TypeKind::Int32, "int"},
+      {TypeKind::Int64, "long"},     {TypeKind::Float, "float"}, {TypeKind::Double, "double"},
+      {TypeKind::Time, "date-time"}, {TypeKind::Text, "text"},   {TypeKind::Value, "any"}};
   if (type.names) return Enumerations().at(type.names);
-  switch (type.kind) {
-    case TypeKind::Bool: return "bool";
-    case TypeKind::Int8: return "sbyte";
-    case TypeKind::Int32: return "int";
-    case TypeKind::Int64: return "long";
-    case TypeKind::Float: return "float";
-    case TypeKind::Double: return "double";
-    case TypeKind::Time: return "date-time";
-    case TypeKind::Text: return "text";
-    case TypeKind::Value: return "any";
-    case TypeKind::List: return "list of " + TypeText(type.element());
-    case TypeKind::Map: return "map " + TypeText(type.key()) + " to " + TypeText(type.element());
-    case TypeKind::Optional: return TypeText(type.element());
-    case TypeKind::Record: {
-      const ClassInfo& info = type.record();
-      if (info.name == std::string("TemporaryContainer")) return "container of " + TypeText(*info.members[0].type);
-      return info.name;
-    }
-    default: return "something else";
-  }
+  if (auto simple = kSimple.find(type.kind); simple != kSimple.end()) return simple->second;
+  if (type.kind == TypeKind::List) return "list of " + TypeText(type.element());
+  if (type.kind == TypeKind::Map) return "map " + TypeText(type.key()) + " to " + TypeText(type.element());
+  if (type.kind == TypeKind::Optional) return TypeText(type.element());
+  const ClassInfo& info = type.record();
+  if (info.name == std::string("TemporaryContainer")) return "container of " + TypeText(*info.members[0].type);
+  return info.name;
 }
 
 std::string Json(const Type& type, const void* value) {
@@ -80,15 +72,19 @@ std::string ValueText(const Type& type, const void* value) {
   std::vector<std::string> parts;
   switch (type.kind) {
     case TypeKind::Float:
-    case TypeKind::Double: return json.ends_with(".0") ? json.substr(0, json.size() - 2) : json;
-    case TypeKind::Time: return ToIso(*static_cast<const UtcTime*>(value)).Str();
-    case TypeKind::Optional: return ValueText(type.element(), type.at(place, 0));
+    case TypeKind::Double:
+      return json.ends_with(".0") ? json.substr(0, json.size() - 2) : json;
+    case TypeKind::Time:
+      return ToIso(*static_cast<const UtcTime*>(value)).Str();
+    case TypeKind::Optional:
+      return ValueText(type.element(), type.at(place, 0));
     case TypeKind::List:
       for (int i = 0; i < type.count(value); ++i) parts.push_back(ValueText(type.element(), type.at(place, i)));
       return parts.empty() ? "empty" : Join(parts);
     case TypeKind::Map:
       for (int i = 0; i < type.count(value); ++i)
-        parts.push_back(ValueText(type.key(), type.keyAt(value, i)) + " " + ValueText(type.element(), type.at(place, i)));
+        parts.push_back(ValueText(type.key(), type.keyAt(value, i)) + " " +
+                        ValueText(type.element(), type.at(place, i)));
       return parts.empty() ? "empty" : Join(parts);
     case TypeKind::Record: {
       const ClassInfo& info = type.record();
@@ -98,7 +94,8 @@ std::string ValueText(const Type& type, const void* value) {
         parts.push_back(member.name + (" " + ValueText(*member.type, member.In(value))));
       return "(" + Join(parts) + ")";
     }
-    default: return json;
+    default:
+      return json;
   }
 }
 
@@ -113,18 +110,14 @@ std::vector<std::string> Describe(const ClassInfo& info) {
   return lines;
 }
 
-const ClassInfo* FindRecord(std::string_view name) {
-  for (const ClassInfo* info : Classes::All())
-    if (info->name == name && !info->asTracked) return info;
-  return nullptr;
-}
-
 TEST(Records, HaveTheAgreedMembers) {
   std::vector<std::string> wanted;
   auto compare = [&] {
-    const ClassInfo* info = FindRecord(wanted[0].substr(0, wanted[0].find(',')));
-    ASSERT_TRUE(info) << wanted[0];
-    EXPECT_EQ(Describe(*info), wanted);
+    std::string name = wanted[0].substr(0, wanted[0].find(','));
+    std::vector<std::string> found;
+    for (const ClassInfo* info : Classes::All())  // the engine may have one of the same name
+      if (info->name == name && !info->asTracked && found != wanted) found = Describe(*info);
+    EXPECT_EQ(found, wanted);
     wanted.clear();
   };
   for (const std::string& line : Lines("Records.txt")) line.empty() ? compare() : wanted.push_back(line);
@@ -145,11 +138,13 @@ TEST(Records, EnumerationsHaveTheAgreedValues) {
 
 TEST(Records, IdsAreCompleteAndInOrder) {
   using namespace GD::IDs;
-#define IDS(name) {#name, &name}
+#define IDS(name) \
+  { #name, &name }
   const std::map<std::string, const List<Text>*> lists = {
-      IDS(HERO_IDS),          IDS(CARD_IDS),      IDS(CURRENCY_IDS),      IDS(STORE_CURRENCY_IDS), IDS(CHEST_IDS),
-      IDS(BOOSTER_IDS),       IDS(UNLOCKABLE_IDS), IDS(BOUNDLE_LAYOUT_IDS), IDS(AD_PLACEMENTS),      IDS(EMOTE_IDS),
-      IDS(SKIN_GLASSES_IDS),  IDS(SKIN_HATS_IDS), IDS(SKIN_MASKS_IDS),    IDS(SKIN_MUSTACHE_IDS),  IDS(SKIN_OTHER_IDS)};
+      IDS(HERO_IDS),       IDS(CARD_IDS),          IDS(CURRENCY_IDS),     IDS(STORE_CURRENCY_IDS),
+      IDS(CHEST_IDS),      IDS(BOOSTER_IDS),       IDS(UNLOCKABLE_IDS),   IDS(BOUNDLE_LAYOUT_IDS),
+      IDS(AD_PLACEMENTS),  IDS(EMOTE_IDS),         IDS(SKIN_GLASSES_IDS), IDS(SKIN_HATS_IDS),
+      IDS(SKIN_MASKS_IDS), IDS(SKIN_MUSTACHE_IDS), IDS(SKIN_OTHER_IDS)};
   std::vector<std::string> lines = Lines("Ids.txt");
   EXPECT_EQ(lines.size(), lists.size());
   for (const std::string& line : lines) {

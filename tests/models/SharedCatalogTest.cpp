@@ -119,7 +119,8 @@ TEST_F(SharedCatalogTest, TheHighestPowerWithinTheLevelCounts) {
       {"requiredLvl": 2, "config": {"id": "b", "data": {"properties": "{\"min\": 4}"}}},
       {"requiredLvl": 5, "config": {"id": "c", "data": {"properties": 4}}}]})")});
   EXPECT_FALSE(SuperpowerConfig::Get("h_x", 0));
-  for (auto [level, id] : {std::pair(1, "a"), {3, "b"}, {9, "c"}}) EXPECT_EQ(SuperpowerConfig::Get("h_x", level)->id, id);
+  for (auto [level, id] : {std::pair(1, "a"), {3, "b"}, {9, "c"}})
+    EXPECT_EQ(SuperpowerConfig::Get("h_x", level)->id, id);
   EXPECT_THROW(SuperpowerConfig::Get("h_y", 3), KeyNotFound);
 
   using Properties = Shared<MinMaxInt>;

@@ -60,10 +60,14 @@ TEST_F(ShippedDataTest, CatalogueHasEveryKnownItem) {
   for (const Shared<CatalogItem>& row : catalog) {
     SCOPED_TRACE(row->id.Str());
     EXPECT_EQ(row->itemClass, GD::ItemClass::ExtractFromId(row->id));
-    if (row->itemClass == GD::ItemClass::HERO) Read<HeroCustomData>(row->customData);
-    else if (row->itemClass == GD::ItemClass::CHEST) Read<ChestCustomData>(row->customData);
-    else if (row->itemClass == GD::ItemClass::BOOSTER) Read<BoosterCustomData>(row->customData);
-    else Read<SkinCustomData>(row->customData);
+    if (row->itemClass == GD::ItemClass::HERO)
+      Read<HeroCustomData>(row->customData);
+    else if (row->itemClass == GD::ItemClass::CHEST)
+      Read<ChestCustomData>(row->customData);
+    else if (row->itemClass == GD::ItemClass::BOOSTER)
+      Read<BoosterCustomData>(row->customData);
+    else
+      Read<SkinCustomData>(row->customData);
   }
 }
 
@@ -108,8 +112,10 @@ TEST_F(ShippedDataTest, TrophyRoadOpensEverythingInTurn) {
   std::set<std::string> gates;
   for (int i = 0; i < road.items.Count(); ++i) {
     if (i > 0) EXPECT_GT(road.items[i]->requiredTrophies, road.items[i - 1]->requiredTrophies);
-    if (GD::ItemClass::ExtractFromId(road.items[i]->id).IsAbsent()) gates.insert(road.items[i]->id.Str());
-    else EXPECT_TRUE(IsKnown(road.items[i]->id));
+    if (GD::ItemClass::ExtractFromId(road.items[i]->id).IsAbsent())
+      gates.insert(road.items[i]->id.Str());
+    else
+      EXPECT_TRUE(IsKnown(road.items[i]->id));
   }
   EXPECT_EQ(gates, (std::set<std::string>{"ability_double_jump", "ability_jump_kick", "ability_power_punch",
                                           "ability_revive_teammates", "game_event_chicken", "game_event_crown",
@@ -142,7 +148,8 @@ TEST_F(ShippedDataTest, PricesAndDropsNameKnownItems) {
   auto book = Title<PriceBook>(GD::TitleDataKey::PRICE_BOOK);
   for (const auto& entry : book.defaultPrices) EXPECT_TRUE(IsKnown(entry->id));
   float price;
-  for (const Text& hero : GD::IDs::HERO_IDS) EXPECT_TRUE(book.GetPrice(hero, StoreCurrency::GE, price, 0)) << hero.Str();
+  for (const Text& hero : GD::IDs::HERO_IDS)
+    EXPECT_TRUE(book.GetPrice(hero, StoreCurrency::GE, price, 0)) << hero.Str();
 
   auto sources = Title<Map<Text, List<DropItem>>>(GD::TitleDataKey::DROP_BUCKET_SOURCES);
   for (const auto& [name, drops] : sources)
@@ -199,11 +206,11 @@ struct Career {
   void Play(bool wins) {
     for (const Value& reward : *rewards[wins ? "winnerReward" : "loserReward"].AsArray()) {
       double amount = reward["amount"].ToNumber();
-      switch (reward["type"].ToInt()) {
-        case 0: owned["CO"] += amount; break;
-        case 2: owned["KE"] += amount; break;
-        case 3: trophies = std::max(trophies + amount, 0.0); break;
-      }
+      int64_t type = reward["type"].ToInt();
+      if (type == 3)
+        trophies = std::max(trophies + amount, 0.0);
+      else
+        owned[type == 0 ? "CO" : "KE"] += amount;
     }
     for (; steps < road.items.Count() && road.items[steps]->requiredTrophies <= trophies; ++steps)
       Give(road.items[steps]->id, road.items[steps]->amount);

@@ -23,17 +23,23 @@ std::string Hex(const T& value) {
   return hex;
 }
 
+std::string WithoutSpaces(std::string hex) {  // they only show what belongs together
+  std::erase(hex, ' ');
+  return hex;
+}
+
 template <class T>
-T FromHex(std::string_view hex) {
+T FromHex(const std::string& text) {
+  std::string hex = WithoutSpaces(text);
   std::vector<uint8_t> bytes;
-  for (size_t i = 0; i < hex.size(); i += 2) bytes.push_back(uint8_t(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16)));
+  for (size_t i = 0; i < hex.size(); i += 2) bytes.push_back(uint8_t(std::stoi(hex.substr(i, 2), nullptr, 16)));
   return Unpack<T>(bytes);
 }
 
 template <class T>
 void ExpectBytes(const T& value, const std::string& hex) {
-  EXPECT_EQ(Hex(value), hex);
-  EXPECT_EQ(Hex(FromHex<T>(hex)), hex) << "read back";
+  EXPECT_EQ(Hex(value), WithoutSpaces(hex));
+  EXPECT_EQ(Hex(FromHex<T>(hex)), WithoutSpaces(hex)) << "read back";
 }
 
 std::string Repeat(std::string_view part, int times) {
@@ -44,12 +50,13 @@ std::string Repeat(std::string_view part, int times) {
 
 TEST(Wire, FreshRecords) {
   const std::string kShelf = "929000";
-  const std::string kPlayerInfo = "9BC0" + Repeat("00", 5) + "C0" "90" "80" "96C0C0C2FFFF00" "92C000";
-  const std::string kStoreInfo = "94C0" + kShelf + "C0" "90";
-  ExpectBytes(ShopStorefront(), "98" "92919000" + Repeat(kShelf, 5) + "90" "C0");
-  ExpectBytes(UserDataModel(), "9D" + Repeat("C0", 4) + "9090" + kPlayerInfo + kStoreInfo + "9100" "96C0C290900000" "909090");
+  const std::string kPlayerInfo = "9BC0" + Repeat("00", 5) + "C0 90 80 96C0C0C2FFFF00 92C000";
+  const std::string kStoreInfo = "94C0" + kShelf + "C0 90";
+  ExpectBytes(ShopStorefront(), "98 92919000" + Repeat(kShelf, 5) + "90 C0");
+  ExpectBytes(UserDataModel(),
+              "9D" + Repeat("C0", 4) + "9090" + kPlayerInfo + kStoreInfo + "9100 96C0C290900000 909090");
   ExpectBytes(UserInventoryModel("u1"), "99A2753183A2434F00A2474500A24B4500" + Repeat("90", 7));
-  ExpectBytes(RoomModel(), "DC0013C0D6FF0000000000C0C0C0C00000" "00C000C0C0C0C0C0C0C0");
+  ExpectBytes(RoomModel(), "DC0013C0D6FF0000000000C0C0C0C00000 00C000C0C0C0C0C0C0C0");
   ExpectBytes(RemoteSettings(), "928090");
 }
 
@@ -73,18 +80,18 @@ TEST(Wire, FilledRecords) {
   pack.layoutId = nullptr;
   pack.flags = StorePackFlags(int(StorePackFlags::HidePrice) | int(StorePackFlags::HideTryButton));
   pack.items = {Shared<TheoreticalItem>::Make("KE", 1)};
-  ExpectBytes(pack, "9DC0C0C00000CA00000000CA0000000000C0" "9194A24B45A863757272656E6379" "0100" "CE00010800A174C0");
+  ExpectBytes(pack, "9DC0C0C00000CA00000000CA0000000000C0 9194A24B45A863757272656E6379 0100 CE00010800A174C0");
 
   RoomModel room;
   room.lastModified = {1'700'000'000'000};
   room.country = CountryCode::US;
   room.heroMaxLvl = -100;
   room.groups = {Shared<RoomMemberGroup>::Make(1), nullptr};
-  ExpectBytes(room, "DC0013C0D6FF6553F100CCE9C0C0C0C0000000C0D09CC0C0C0" "92919191C0C0" "C0C0C0");
+  ExpectBytes(room, "DC0013C0D6FF6553F100CCE9C0C0C0C0000000C0D09CC0C0C0 92919191C0C0 C0C0C0");
 
   UserEvent event;
   event.parameters = {{"wins", 7}};
-  ExpectBytes(event, "96C0C0C0C000" "81A477696E73D200000007");
+  ExpectBytes(event, "96C0C0C0C000 81A477696E73D200000007");
 }
 
 TEST(Wire, ListsHoldTheDeclaredRecord) {
@@ -93,7 +100,7 @@ TEST(Wire, ListsHoldTheDeclaredRecord) {
   ExpectBytes(*hero, "96C00000000400");
   UserInventoryModel inventory;
   inventory.cards = {hero};
-  EXPECT_NE(Hex(inventory).find("9194C0000000"), std::string::npos) << Hex(inventory);
+  EXPECT_TRUE(Text(Hex(inventory)).Contains("9194C0000000")) << Hex(inventory);
 }
 
 TEST(Wire, WhatIsMissingIsZeroWhateverTheConstructorSays) {
@@ -115,23 +122,21 @@ TEST(Wire, WhatIsMissingIsZeroWhateverTheConstructorSays) {
 }
 
 TEST(Wire, SurplusAndGapsAreSkipped) {
-  auto item = FromHex<TheoreticalItem>("96A161C00300" "81019293C0C2C3A162" "05");
+  auto item = FromHex<TheoreticalItem>("96A161C00300 81019293C0C2C3A162 05");
   EXPECT_EQ(item.amount, 3);
-  auto store = FromHex<PlayerStoreInfo>("9481C0C0" "C0" "9291C005" "91920500");
+  auto store = FromHex<PlayerStoreInfo>("9481C0C0 C0 9291C005 91920500");
   EXPECT_FALSE(store.dailyItems);
   EXPECT_EQ(store.specialOffers[0]->item, 5);
 }
 
 TEST(Wire, OnlyValuesRefuseNil) {
   EXPECT_TRUE(FromHex<RoomMemberGroup>("9192C091A161").members[0].IsAbsent());
-  EXPECT_EQ(int(FromHex<RoomModel>("9AC0D6FF00000000" "00C0C0C0C0000007").state), 7) << "no name, but a number";
-  for (const char* hex : {"9AC0C0", "9AC0D6FF00000000" "C0"}) EXPECT_THROW(FromHex<RoomModel>(hex), FormatFault) << hex;
+  EXPECT_EQ(int(FromHex<RoomModel>("9AC0D6FF00000000 00C0C0C0C0000007").state), 7) << "no name, but a number";
+  for (const char* hex : {"9AC0C0", "9AC0D6FF00000000 C0"}) EXPECT_THROW(FromHex<RoomModel>(hex), FormatFault) << hex;
   try {
     FromHex<MinMaxFloat>("C0");
     ADD_FAILURE();
-  } catch (const FormatFault& fault) {
-    EXPECT_STREQ(fault.what(), "typecode is null, struct not supported");
-  }
+  } catch (const FormatFault& fault) { EXPECT_STREQ(fault.what(), "typecode is null, struct not supported"); }
 }
 
 }  // namespace
