@@ -111,7 +111,10 @@ int TcpConnection::TryAddress(const addrinfo& address) {
   }
   if (begun != EINPROGRESS) return begun;
   pollfd wait{m_Socket, POLLOUT, 0};
-  if (::poll(&wait, 1, address.ai_next ? kDialPatience : -1) == 0) return ETIMEDOUT;
+  int ready;
+  while ((ready = ::poll(&wait, 1, address.ai_next ? kDialPatience : -1)) < 0 && errno == EINTR) {
+  }
+  if (ready <= 0) return ready == 0 ? ETIMEDOUT : errno;
   int fault = 0;
   socklen_t size = sizeof(fault);
   ::getsockopt(m_Socket, SOL_SOCKET, SO_ERROR, &fault, &size);

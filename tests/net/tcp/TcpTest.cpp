@@ -174,6 +174,8 @@ TEST_F(TcpTest, DisconnectedComesOnceWhoeverEndsIt) {
   server.Stop();
   EXPECT_FALSE(server.Active());
   EXPECT_TRUE(server.Start(port)) << "at once, on the same port";
+  ExpectLine("no server on port");
+  EXPECT_FALSE(TcpServer().Start(port));
 }
 
 TEST_F(TcpTest, CallbacksMayConnectAnew) {
