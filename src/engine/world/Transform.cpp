@@ -9,8 +9,6 @@ REGISTER(Transform);
 
 namespace {
 
-PerWorld<std::vector<Ref<Transform>>> s_Moved;
-
 // A scale of 0 inverts to 0.
 Vector3 Unscaled(Vector3 v, Vector3 scale) {
   return Vector3::Each([](float part, float by) { return by == 0 ? 0 : part / by; }, v, scale);
@@ -34,33 +32,21 @@ void Transform::Refresh() const {
 void Transform::Touch() {
   if (!m_IsFresh) return;
   m_IsFresh = false;
-  if (m_Watched && !m_Listed) {
-    m_Listed = true;
-    s_Moved->push_back(this);
-  }
+  for (TransformWatcher* watcher = m_Watchers; watcher; watcher = watcher->m_Next) watcher->OnMoved();
   for (Transform* child : m_Children) child->Touch();
 }
 
-void Transform::Watch(bool watched) {
-  m_Watched = watched;
+void Transform::Watch(TransformWatcher& watcher) {
+  watcher.m_Next = std::exchange(m_Watchers, &watcher);
   World();
 }
 
-std::vector<Ref<Transform>> Transform::TakeMoved() {
-  auto moved = std::exchange(*s_Moved, {});
-  for (const Ref<Transform>& transform : moved)
-    if (transform) {
-      transform->m_Listed = false;
-      transform->World();
+void Transform::Unwatch(TransformWatcher& watcher) {
+  for (TransformWatcher** at = &m_Watchers; *at; at = &(*at)->m_Next)
+    if (*at == &watcher) {
+      *at = watcher.m_Next;
+      return;
     }
-  return moved;
-}
-
-void Transform::SetPoseUnwatched(Vector3 position, Quaternion rotation) {
-  bool listed = std::exchange(m_Listed, true);
-  SetPose(position, rotation);
-  World();
-  m_Listed = listed;
 }
 
 void Transform::SetPosition(Vector3 position) {

@@ -9,6 +9,17 @@ namespace engine {
 
 enum class Space { World, Self };
 
+// Mirrors poses elsewhere, as physics does.
+class TransformWatcher {
+ public:
+  // Somebody has moved the transform or what is above it. Comes once until the transform is read again.
+  virtual void OnMoved() = 0;
+
+ private:
+  friend class Transform;
+  TransformWatcher* m_Next = nullptr;
+};
+
 // Place, rotation and size of an object, relative to its parent's. World scale is the product of the scales: no shear.
 class Transform : public Component {
   DESCRIBED(Transform, Component)
@@ -59,11 +70,8 @@ class Transform : public Component {
   void MoveToLast() { SetSiblingIndex(INT_MAX); }
   int ChildrenVersion() const { return m_ChildrenVersion; }  // grows with each change of them
 
-  // For whoever mirrors poses elsewhere, as physics does: watched transforms are listed once when code has moved them or
-  // anything above them, until the list is taken.
-  void Watch(bool watched);
-  static std::vector<Ref<Transform>> TakeMoved();
-  void SetPoseUnwatched(Vector3 position, Quaternion rotation);  // what is below it still counts as moved
+  void Watch(TransformWatcher& watcher);
+  void Unwatch(TransformWatcher& watcher);
 
  protected:
   virtual const ClassInfo& ChildClass() const;  // the transform of objects that are made below
@@ -93,8 +101,7 @@ class Transform : public Component {
   int m_ChildrenVersion = 0;
   mutable WorldPose m_World;
   mutable bool m_IsFresh = false;
-  bool m_Watched = false;
-  bool m_Listed = false;  // among the moved ones
+  TransformWatcher* m_Watchers = nullptr;
 };
 
 }  // namespace engine

@@ -157,6 +157,7 @@ void World::RunFrame(int64_t real, int64_t game) {
     life.routines.RunStep();
     clock.inStep = false;
   }
+  Frame::OnStepped->RaiseEach();
 
   life.RunFirstFrames();
   life.RunEachFrame();

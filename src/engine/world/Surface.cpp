@@ -1,0 +1,7 @@
+#include "engine/world/Surface.h"
+
+namespace engine {
+
+REGISTER(Surface);
+
+}  // namespace engine
