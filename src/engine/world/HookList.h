@@ -39,6 +39,8 @@ class HookList {
     });
   }
 
+  static void LogHookFault(const char* name, const Component& component);  // the exception that is being handled
+
  private:
   struct Entry {
     Component* component;
@@ -49,7 +51,6 @@ class HookList {
   static Entry EntryOf(const Component& component) {
     return {const_cast<Component*>(&component), component.Info().order, component.Id()};
   }
-  static void LogHookFault(const char* name, const Component& component);
   void Merge();
 
   std::vector<Entry> m_Entries;  // sorted; removed ones are empty until the next merge

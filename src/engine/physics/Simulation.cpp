@@ -1,0 +1,789 @@
+#include "engine/physics/Simulation.h"
+
+#include <btBulletDynamicsCommon.h>
+
+#include "engine/physics/Convert.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/Shapes.h"
+#include "engine/physics/Solver.h"
+#include "engine/world/Frame.h"
+#include "engine/world/Layers.h"
+#include "engine/world/Object.h"
+#include "engine/world/Scenes.h"
+#include "engine/world/WorldSettings.h"
+
+namespace engine {
+namespace {
+
+constexpr float kContactMargin = 0.1f;  // contacts are made this far ahead: at less, falling heroes sink into the floor
+constexpr float kPushOut = 0.2f;        // share of an overlap that a step resolves, if the bodies allow it
+constexpr float kJointPull = 0.5f;      // share of a joint's gap
+constexpr float kFarthestMove = 1;      // of a kinematic body in a step; beyond, it is only placed
+constexpr float kRestTime = 0.5f;
+constexpr float kLeastBounce = 1;       // slower impacts don't bounce: gravity alone brings 0.42 in a step
+constexpr Vector3 kGravity{0, -21, 0};
+
+enum Kind { kSolid = 1, kBody = 2, kTrigger = 4 };
+constexpr int kMeets[] = {0, kBody | kTrigger, kSolid | kBody | kTrigger, 0, kSolid | kBody};
+
+bool IsSame(const BodyPose& a, const BodyPose& b) {
+  float turn = std::copysign(1.0f, Dot(a.rotation, b.rotation));
+  float difference = 0;
+  for (int i = 0; i < 4; ++i) difference += std::abs(a.rotation[i] - b.rotation[i] * turn);
+  return Distance(a.position, b.position) < 1e-4f && difference < 1e-4f;
+}
+
+Vector3 SpinBetween(Quaternion from, Quaternion to) {
+  auto [degrees, axis] = ToAngleAxis(to * Inverse(from));
+  if (degrees > 180) degrees -= 360;
+  return axis * (degrees * kDegToRad / Physics::kStep);
+}
+
+Vector3 WithoutFixedAxes(Vector3 v, int fixed) {
+  return {fixed & 1 ? 0 : v.x, fixed & 2 ? 0 : v.y, fixed & 4 ? 0 : v.z};
+}
+
+void SetPose(btCollisionObject& object, const btTransform& pose) {
+  object.setWorldTransform(pose);
+  object.setInterpolationWorldTransform(pose);  // or Bullet takes the way there for a velocity
+}
+
+RigidBody* BodyOf(const btCollisionObject& object) {
+  return object.getUserIndex() == kBody ? static_cast<RigidBody*>(object.getUserPointer()) : nullptr;
+}
+
+}  // namespace
+
+class Simulation::BulletWorld : public btDiscreteDynamicsWorld {
+ public:
+  BT_DECLARE_ALIGNED_ALLOCATOR();
+  BulletWorld(Simulation& simulation)
+      : btDiscreteDynamicsWorld(simulation.m_Dispatcher.get(), simulation.m_Broadphase.get(),
+                                simulation.m_Solver.get(), simulation.m_Configuration.get()),
+        m_Simulation(simulation) {}
+
+ private:
+  void solveConstraints(btContactSolverInfo& info) override {
+    m_Simulation.PrepareContacts();
+    btDiscreteDynamicsWorld::solveConstraints(info);
+  }
+  // Our own: see Carry and Settle.
+  void saveKinematicState(btScalar) override {}
+  void updateActivationState(btScalar) override {}
+
+  Simulation& m_Simulation;
+};
+
+Simulation::Simulation() : m_Gravity(kGravity) {
+  gContactBreakingThreshold = kContactMargin;  // one for the whole process
+  m_Configuration = std::make_unique<btDefaultCollisionConfiguration>();
+  m_Dispatcher = std::make_unique<btCollisionDispatcher>(m_Configuration.get());
+  m_Dispatcher->setDispatcherFlags(m_Dispatcher->getDispatcherFlags() &
+                                   ~btCollisionDispatcher::CD_USE_RELATIVE_CONTACT_BREAKING_THRESHOLD);
+  m_Dispatcher->setNearCallback([](btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
+                                   const btDispatcherInfo& info) {
+    auto object = [](btBroadphaseProxy* proxy) -> btCollisionObject& {
+      return *static_cast<btCollisionObject*>(proxy->m_clientObject);
+    };
+    if (Meet(object(pair.m_pProxy0), object(pair.m_pProxy1)))
+      return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+    // Its old contacts would go on holding them apart.
+    if (!pair.m_algorithm) return;
+    pair.m_algorithm->~btCollisionAlgorithm();
+    dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
+    pair.m_algorithm = nullptr;
+  });
+  m_Broadphase = std::make_unique<btDbvtBroadphase>();
+  m_Solver = MakeSolver();
+  m_World = std::make_unique<BulletWorld>(*this);
+  m_World->setGravity({0, 0, 0});
+  m_World->setForceUpdateAllAabbs(false);
+  m_World->setApplySpeculativeContactRestitution(false);
+  btContactSolverInfo& solver = m_World->getSolverInfo();
+  solver.m_numIterations = 20;
+  solver.m_erp = kJointPull;
+  solver.m_erp2 = kPushOut;
+  solver.m_splitImpulse = 1;
+  solver.m_splitImpulsePenetrationThreshold = 0;  // leaving an overlap gives no speed
+  solver.m_restitutionVelocityThreshold = kLeastBounce;
+  solver.m_minimumSolverBatchSize = 1;            // groups that don't touch don't change each other's result
+  m_Ground = std::make_unique<btRigidBody>(0, nullptr, nullptr);
+}
+
+Simulation::~Simulation() = default;
+
+void Simulation::SetGravity(Vector3 gravity) {
+  if (!IsFinite(gravity)) return Log::Error("Gravity must be finite.");
+  m_Gravity = gravity;
+  for (RigidBody* body : m_Bodies) body->Wake();
+}
+
+void Simulation::ResetGravity() { SetGravity(kGravity); }
+
+// ---- Who takes part
+
+void Simulation::Enter(Collider& collider) {
+  collider.m_Place = int(m_Colliders.size());
+  m_Colliders.push_back(&collider);
+  collider.GetTransform()->Watch(collider);
+  List(collider);
+}
+
+void Simulation::Leave(Collider& collider) {
+  collider.GetTransform()->Unwatch(collider);
+  m_Touches.Forget(collider);
+  Detach(collider);
+  if (std::exchange(collider.m_IsListed, false)) std::erase(m_ChangedColliders, &collider);
+  m_Colliders[size_t(collider.m_Place)] = m_Colliders.back();
+  m_Colliders.back()->m_Place = collider.m_Place;
+  m_Colliders.pop_back();
+  collider.m_Place = -1;
+}
+
+// Colliders that were parts of another body, or of none, may be parts of this one.
+void Simulation::Enter(RigidBody& body) {
+  body.m_IsIn = true;
+  body.m_IsBuilt = false;
+  m_Bodies.push_back(&body);
+  m_IsSorted = false;
+  body.GetTransform()->Watch(body);
+  List(body);
+  VisitComponents(*body.GetObject(), Where::Children, ActiveOnly, [&](Component& component) {
+    auto* collider = dynamic_cast<Collider*>(&component);
+    if (collider && collider->m_Place >= 0) List(*collider);
+    return false;
+  });
+}
+
+void Simulation::Leave(RigidBody& body) {
+  body.GetTransform()->Unwatch(body);
+  while (!body.m_Joints.empty()) Untie(*body.m_Joints.back());
+  if (body.m_Rigid) Remove(*body.m_Rigid);
+  body.m_IsIn = false;
+  for (Collider* collider : m_Colliders)
+    if (collider->m_Body == &body) {
+      Detach(*collider);
+      List(*collider);
+    }
+  if (std::exchange(body.m_IsListed, false)) std::erase(m_ChangedBodies, &body);
+  std::erase(m_Bodies, &body);
+  body.m_Solids.clear();
+  body.m_Rigid = nullptr;
+  body.m_Compound = nullptr;
+  body.m_Linear = body.m_Angular = {};
+  body.m_MoveTo = {};
+  body.m_TurnTo = {};
+}
+
+void Simulation::Enter(Joint& joint) { m_Joints.push_back(&joint); }
+
+void Simulation::Leave(Joint& joint) {
+  Untie(joint);
+  std::erase(m_Joints, &joint);
+}
+
+void Simulation::MarkMoved(Collider& collider) {
+  // What moves with its body stays where it is in it.
+  if (!m_IsWriting || !collider.m_Body || collider.isTrigger) List(collider);
+}
+
+void Simulation::MarkMoved(RigidBody& body) {
+  if (m_IsWriting && !body.isKinematic) {
+    body.m_IsCarried = true;
+    return;
+  }
+  body.m_HasMoved = true;
+  List(body);
+}
+
+void Simulation::List(Collider& collider) {
+  if (!std::exchange(collider.m_IsListed, true)) m_ChangedColliders.push_back(&collider);
+}
+void Simulation::List(RigidBody& body) {
+  if (!std::exchange(body.m_IsListed, true)) m_ChangedBodies.push_back(&body);
+}
+
+// ---- Taking over what code has changed
+
+void Simulation::TakeOver() {
+  for (size_t i = 0; i < m_ChangedColliders.size(); ++i) Update(*m_ChangedColliders[i]);
+  m_ChangedColliders.clear();
+  for (size_t i = 0; i < m_ChangedBodies.size(); ++i) Update(*m_ChangedBodies[i]);
+  m_ChangedBodies.clear();
+}
+
+// Members that code writes without telling.
+void Simulation::FindChanges() {
+  for (Collider* collider : m_Colliders)
+    if (collider->isTrigger != collider->m_WasTrigger || collider->GetObject()->Layer() != collider->m_Layer ||
+        !(collider->Measure() == collider->m_Form))
+      List(*collider);
+  for (RigidBody* body : m_Bodies)
+    if (!body->m_IsBuilt || body->mass != body->m_Mass || body->isKinematic != body->m_WasKinematic) {
+      body->m_IsBuilt = false;
+      List(*body);
+    }
+}
+
+BodyPose Simulation::PoseIn(const RigidBody& body, const Collider& collider) {
+  const Transform& own = *collider.GetTransform();
+  Vector3 center = collider.Measure().center;
+  if (&own == body.GetTransform()) return {center, {}};
+  Quaternion back = Inverse(body.GetTransform()->Rotation());
+  return {back * (own.Position() + own.Rotation() * center - body.GetTransform()->Position()), back * own.Rotation()};
+}
+
+void Simulation::Update(Collider& collider) {
+  collider.m_IsListed = false;
+  RigidBody* body = collider.FindBody([](const RigidBody& body) { return body.m_IsIn; });
+  int layer = collider.GetObject()->Layer();
+  Collider::Form form = collider.Measure();
+  bool isPart = body && !collider.isTrigger;
+  bool isSame = collider.m_Shape && collider.m_Body == body && collider.m_WasTrigger == collider.isTrigger &&
+                collider.m_Layer == layer && collider.m_Form == form;
+  if (isSame && isPart && IsSame(PoseIn(*body, collider), collider.m_Offset)) return;
+  if (!isSame || isPart) {
+    Detach(collider);
+    collider.m_Body = body;
+    collider.m_WasTrigger = collider.isTrigger;
+    collider.m_Layer = layer;
+    collider.m_Form = form;
+  }
+  if (isPart) {
+    body->m_IsBuilt = false;
+    return List(*body);
+  }
+
+  const Transform& transform = *collider.GetTransform();
+  btTransform pose = ToBullet(transform.Position() + transform.Rotation() * form.center, transform.Rotation());
+  if (!IsFinite(FromBullet(pose.getOrigin())) || !IsFinite(transform.Rotation())) return Detach(collider);
+  if (collider.m_Object) {
+    WakeNear(*collider.m_Object);
+    collider.m_Object->setWorldTransform(pose);
+    m_World->updateSingleAabb(collider.m_Object.get());
+  } else {
+    Kind kind = collider.isTrigger ? kTrigger : kSolid;
+    collider.m_Shape = MakeShape(form, collider.isTrigger);
+    collider.m_Object = std::make_unique<btCollisionObject>();
+    btCollisionObject& object = *collider.m_Object;
+    object.setCollisionShape(collider.m_Shape.get());
+    object.setUserPointer(&collider);
+    object.setUserIndex(kind);
+    object.setWorldTransform(pose);
+    if (collider.isTrigger)
+      object.setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_NO_CONTACT_RESPONSE);
+    // An awake trigger notices sleepers; nothing else needs the still world awake.
+    object.setActivationState(collider.isTrigger ? DISABLE_DEACTIVATION : ISLAND_SLEEPING);
+    m_World->addCollisionObject(&object, kind, kMeets[kind]);
+  }
+  WakeNear(*collider.m_Object);
+}
+
+// Out of whatever it was in.
+void Simulation::Detach(Collider& collider) {
+  if (collider.m_Object) {
+    Remove(*collider.m_Object);
+    collider.m_Object = nullptr;
+  } else if (collider.m_Shape && collider.m_Body && collider.m_Body->m_IsIn) {
+    RigidBody& body = *collider.m_Body;
+    if (body.m_Rigid) Remove(*body.m_Rigid);
+    std::erase(body.m_Solids, &collider);
+    body.m_IsBuilt = false;
+    List(body);
+  }
+  collider.m_Shape = nullptr;
+  collider.m_Body = nullptr;
+}
+
+void Simulation::Remove(btCollisionObject& object) {
+  if (!object.getBroadphaseHandle()) return;
+  WakeNear(object);
+  m_World->removeCollisionObject(&object);
+}
+
+void Simulation::WakeNear(const btCollisionObject& object) {
+  struct Waker : btBroadphaseAabbCallback {
+    bool process(const btBroadphaseProxy* proxy) override {
+      static_cast<btCollisionObject*>(proxy->m_clientObject)->activate();
+      return true;
+    }
+  } waker;
+  if (const btBroadphaseProxy* proxy = object.getBroadphaseHandle())
+    m_Broadphase->aabbTest(proxy->m_aabbMin, proxy->m_aabbMax, waker);
+}
+
+void Simulation::Update(RigidBody& body) {
+  body.m_IsListed = false;
+  if (!body.m_IsBuilt) Build(body);
+  if (!std::exchange(body.m_HasMoved, false)) return;
+
+  const Transform& transform = *body.GetTransform();
+  SetDepth(body);
+  BodyPose pose{transform.Position(), transform.Rotation()};
+  if (!body.Accepts(IsFinite(pose.position) && IsFinite(pose.rotation))) return Write(body, body.m_Now);
+  if (!body.isKinematic) {
+    if (IsSame(pose, body.m_Shown)) return;  // it only has another parent
+    body.m_Now = body.m_Before = pose;
+    WakeNear(*body.m_Rigid);
+  }
+  body.m_Shown = pose;
+  body.m_IsBetweenSteps = false;
+  Place(body, pose);
+}
+
+void Simulation::SetDepth(RigidBody& body) {
+  int depth = 0;
+  for (const Transform* at = body.GetTransform()->Parent(); at; at = at->Parent()) ++depth;
+  if (std::exchange(body.m_Depth, depth) != depth) m_IsSorted = false;
+}
+
+void Simulation::Build(RigidBody& body) {
+  if (body.m_Rigid) Remove(*body.m_Rigid);
+  body.m_Solids = body.FindSolids([&](const Collider& collider) { return collider.m_Body == &body; });
+  for (Collider* collider : body.m_Solids) {
+    collider->m_Offset = PoseIn(body, *collider);
+    if (!collider->m_Shape) collider->m_Shape = MakeShape(collider->m_Form, true);
+  }
+  RigidBody::Weight weight = body.Weigh(body.m_Solids);
+  if (!(weight.centre == body.m_Weight.centre))
+    while (!body.m_Joints.empty()) Untie(*body.m_Joints.back());
+  body.m_Weight = weight;
+  body.m_Mass = body.mass;
+  body.m_WasKinematic = body.isKinematic;
+  body.m_IsBuilt = true;
+
+  // Bullet's body sits at the centre of mass.
+  btCollisionShape* shape = nullptr;
+  if (body.m_Solids.size() == 1 && IsSame(body.m_Solids[0]->m_Offset, {weight.centre, {}})) {
+    shape = body.m_Solids[0]->m_Shape.get();
+    body.m_Compound = nullptr;
+  } else {
+    body.m_Compound = std::make_unique<btCompoundShape>(true, int(body.m_Solids.size()));
+    for (Collider* collider : body.m_Solids) {
+      const BodyPose& offset = collider->m_Offset;
+      body.m_Compound->addChildShape(ToBullet(offset.position - weight.centre, offset.rotation),
+                                     collider->m_Shape.get());
+    }
+    shape = body.m_Compound.get();
+  }
+
+  float mass = body.isKinematic ? 0 : body.SoundMass();
+  btVector3 inertia = body.isKinematic ? btVector3(0, 0, 0) : ToBullet(weight.inertia);
+  if (!body.m_Rigid) {
+    body.m_Rigid = std::make_unique<btRigidBody>(mass, nullptr, shape, inertia);
+    body.m_Rigid->setUserPointer(&body);
+    body.m_Rigid->setUserIndex(kBody);
+    body.m_Rigid->setFlags(0);  // no gyroscopic forces
+    body.m_Now = body.m_Before = body.m_Shown = {body.GetTransform()->Position(), body.GetTransform()->Rotation()};
+    body.m_IsPlaced = true;
+    body.m_Held = -1;
+    SetDepth(body);
+  }
+  btRigidBody& rigid = *body.m_Rigid;
+  rigid.setCollisionShape(shape);
+  rigid.setMassProps(mass, inertia);
+  rigid.setCollisionFlags(body.isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
+  m_World->addRigidBody(&rigid, kBody, kMeets[kBody]);
+  Place(body, body.m_Now);
+}
+
+void Simulation::Place(RigidBody& body, const BodyPose& pose) {
+  btRigidBody& rigid = *body.m_Rigid;
+  SetPose(rigid, ToBullet(pose.position + pose.rotation * body.m_Weight.centre, pose.rotation));
+  rigid.updateInertiaTensor();
+  m_World->updateSingleAabb(&rigid);
+  if (!body.isKinematic) WakeNear(rigid);
+  body.Wake();
+}
+
+// ---- Joints
+
+void Simulation::Update(Joint& joint) {
+  if (joint.m_Grip == Joint::Grip::New) joint.Begin();
+  if (joint.m_Grip == Joint::Grip::Loose) return;
+  if (joint.connectedBody.WasDestroyed()) return joint.Release();
+
+  Joint::Form form = joint.Measure();
+  form.anchor *= joint.GetTransform()->WorldScale();
+  if (joint.m_Own && joint.m_Form == form) return;
+  Untie(joint);
+  RigidBody* own = joint.GetObject()->Get<RigidBody>().Get();
+  RigidBody* other = joint.connectedBody.Get();
+  if (!own || !own->m_IsIn || (other && !other->m_IsIn)) return;
+  joint.m_Form = form;
+  Tie(joint, *own, other);
+}
+
+void Simulation::Tie(Joint& joint, RigidBody& own, RigidBody* other) {
+  const Joint::Form& form = joint.m_Form;
+  joint.m_Own = &own;
+  joint.m_Other = other;
+  own.m_Joints.push_back(&joint);
+  if (other) other->m_Joints.push_back(&joint);
+
+  BodyPose rest = joint.m_Rest;
+  if (other) rest.position *= other->GetTransform()->WorldScale();
+  joint.m_OwnPoint = form.anchor - own.m_Weight.centre;
+  joint.m_OtherPoint = rest.position + rest.rotation * form.anchor - (other ? other->m_Weight.centre : Vector3());
+  *joint.m_Load = {};
+  if (form.IsFree()) return;
+
+  Vector3 x = Normalized(form.axis);
+  if (LengthSquared(x) == 0) x = Vector3::Right();
+  Vector3 z = Normalized(Cross(x, form.secondaryAxis));
+  if (LengthSquared(z) == 0) z = Normalized(Cross(x, std::abs(x.y) < 0.9f ? Vector3::Up() : Vector3::Forward()));
+  Quaternion turn = Look(z, Cross(z, x));
+
+  // Bullet's middle angle ends at 90 degrees: one that is free to go round comes first.
+  bool isWheel = form.angular[1] == Joint::Form::kFree && !(form.angular[0] == Joint::Form::kFree);
+  auto constraint = std::make_unique<btGeneric6DofSpring2Constraint>(
+      other ? *other->m_Rigid : *m_Ground, *own.m_Rigid, ToBullet(joint.m_OtherPoint, rest.rotation * turn),
+      ToBullet(joint.m_OwnPoint, turn), isWheel ? RO_YXZ : RO_XYZ);
+  for (int i = 0; i < 3; ++i) {
+    auto [low, high] = form.linear[i];
+    constraint->setLimit(i, low, high);
+    constraint->setParam(BT_CONSTRAINT_STOP_ERP, kJointPull, i);
+    // Bullet's angles run the other way round.
+    std::tie(low, high) = std::pair(form.angular[i].low, form.angular[i].high);
+    float most = i == (isWheel ? 0 : 1) ? 89 : 179;
+    if (low > high)
+      constraint->setLimit(3 + i, 1, -1);
+    else
+      constraint->setLimitReversed(3 + i, std::max(low, -most) * kDegToRad, std::min(high, most) * kDegToRad);
+  }
+  constraint->setUserConstraintPtr(joint.m_Load.get());
+  m_World->addConstraint(constraint.get());
+  joint.m_Constraint = std::move(constraint);
+  own.Wake();
+}
+
+void Simulation::Untie(Joint& joint) {
+  if (!joint.m_Own) return;
+  if (joint.m_Constraint) m_World->removeConstraint(joint.m_Constraint.get());
+  joint.m_Constraint = nullptr;
+  for (RigidBody* body : {joint.m_Own, joint.m_Other})
+    if (body) {
+      std::erase(body->m_Joints, &joint);
+      body->Wake();
+    }
+  joint.m_Own = joint.m_Other = nullptr;
+}
+
+// Solved for the end of the step: written as an ordinary force, a stiff spring explodes.
+void Simulation::Pull(Joint& joint, float spring, float damper, float tolerance) {
+  btRigidBody& own = *joint.m_Own->m_Rigid;
+  btRigidBody& other = joint.m_Other ? *joint.m_Other->m_Rigid : *m_Ground;
+  btVector3 ownArm = own.getWorldTransform().getBasis() * ToBullet(joint.m_OwnPoint);
+  btVector3 otherArm = other.getWorldTransform().getBasis() * ToBullet(joint.m_OtherPoint);
+  btVector3 gap = own.getWorldTransform().getOrigin() + ownArm - other.getWorldTransform().getOrigin() - otherArm;
+  btVector3 velocity = own.getVelocityInLocalPoint(ownArm) - other.getVelocityInLocalPoint(otherArm);
+  if (gap.length() <= tolerance) gap.setZero();
+
+  float drag = damper + kStep * spring;
+  btVector3 pull = -kStep * (spring * gap + drag * velocity);
+  if (pull.fuzzyZero()) return;
+  btVector3 direction = pull.normalized();
+  float lightness = own.computeImpulseDenominator(own.getWorldTransform().getOrigin() + ownArm, direction) +
+                    other.computeImpulseDenominator(other.getWorldTransform().getOrigin() + otherArm, direction);
+  pull /= 1 + drag * kStep * lightness;
+  own.applyImpulse(pull, ownArm);
+  other.applyImpulse(-pull, otherArm);
+  joint.m_Load->force = pull.length() / kStep;
+}
+
+void Simulation::BreakJoints() {
+  for (size_t i = m_Joints.size(); i-- > 0;) {
+    Joint& joint = *m_Joints[i];
+    if (joint.m_Own && (joint.m_Load->force > joint.breakForce || joint.m_Load->torque > joint.breakTorque))
+      DestroyNow(Ref<Component>(&joint));
+  }
+}
+
+// ---- One step
+
+void Simulation::Step() {
+  FindChanges();
+  TakeOver();
+  for (Joint* joint : m_Joints) Update(*joint);
+  if (!std::exchange(m_IsSorted, true))
+    std::sort(m_Bodies.begin(), m_Bodies.end(), [](const RigidBody* a, const RigidBody* b) {
+      return a->m_Depth != b->m_Depth ? a->m_Depth < b->m_Depth : a->Id() < b->Id();
+    });
+
+  for (RigidBody* body : m_Bodies) body->isKinematic ? Carry(*body) : Push(*body);
+  for (Joint* joint : m_Joints)
+    if (joint->m_Own) joint->Pull(*this);
+  for (RigidBody* body : m_Bodies)
+    if (body->collisionDetection != Detection::Discrete && !body->isKinematic) Sweep(*body);
+  m_World->stepSimulation(kStep, 0);
+  m_StepTime = Clock::Now();
+  m_AreBoxesOld = true;
+
+  BreakJoints();
+  for (RigidBody* body : m_Bodies) Settle(*body);
+  m_Touches.Update(*m_Dispatcher);
+  m_Touches.Tell();
+}
+
+// What was asked of a dynamic body becomes its velocity.
+void Simulation::Push(RigidBody& body) {
+  btRigidBody& rigid = *body.m_Rigid;
+  if (body.m_MoveTo || body.m_TurnTo) {
+    WakeNear(rigid);
+    body.m_Now = {body.m_MoveTo.value_or(body.m_Now.position), body.m_TurnTo.value_or(body.m_Now.rotation)};
+    body.m_MoveTo = {};
+    body.m_TurnTo = {};
+    Place(body, body.m_Now);
+  }
+  int held = body.constraints * 2 + body.useGravity;
+  if (std::exchange(body.m_Held, held) != held) {
+    Vector3 one = Vector3::One();
+    rigid.setLinearFactor(ToBullet(WithoutFixedAxes(one, body.constraints >> 1)));
+    rigid.setAngularFactor(ToBullet(WithoutFixedAxes(one, body.constraints >> 4)));
+    body.Wake();
+  }
+  if (std::exchange(body.m_IsWoken, false)) rigid.activate();
+  if (!rigid.isActive()) return;
+
+  Vector3 velocity = body.m_Velocity + body.m_Linear.impulse / body.SoundMass() + body.m_Linear.velocity;
+  if (body.useGravity) velocity += m_Gravity * kStep;
+  velocity *= std::max(0.0f, 1 - body.drag * kStep);
+  Vector3 spin = body.m_AngularVelocity + body.m_Angular.velocity;
+  spin += FromBullet(rigid.getInvInertiaTensorWorld() * ToBullet(body.m_Angular.impulse));
+  spin *= std::max(0.0f, 1 - body.angularDrag * kStep);
+  spin = ClampLength(spin, std::max(0.0f, body.maxAngularVelocity));
+  body.m_Linear = body.m_Angular = {};
+  if (!body.Accepts(IsFinite(velocity) && IsFinite(spin))) velocity = spin = {};
+  rigid.setLinearVelocity(ToBullet(WithoutFixedAxes(velocity, body.constraints >> 1)));
+  rigid.setAngularVelocity(ToBullet(WithoutFixedAxes(spin, body.constraints >> 4)));
+}
+
+// A kinematic body makes its way within the step: whatever it meets or holds moves along.
+void Simulation::Carry(RigidBody& body) {
+  btRigidBody& rigid = *body.m_Rigid;
+  bool isAsked = body.m_MoveTo || body.m_TurnTo;
+  BodyPose from = body.m_Now;
+  body.m_Now = {body.m_MoveTo.value_or(body.m_Shown.position), body.m_TurnTo.value_or(body.m_Shown.rotation)};
+  body.m_MoveTo = {};
+  body.m_TurnTo = {};
+  bool wasMoving = LengthSquared(body.m_Velocity) + LengthSquared(body.m_AngularVelocity) > 0;
+  bool isJump = std::exchange(body.m_IsPlaced, false) || Distance(from.position, body.m_Now.position) > kFarthestMove;
+  if (isJump) {
+    WakeNear(rigid);
+    from = body.m_Now;
+  }
+  body.m_Before = isAsked ? from : body.m_Now;  // what code moves itself isn't blended
+
+  Vector3 centre = body.m_Weight.centre;
+  Vector3 way = body.m_Now.position + body.m_Now.rotation * centre - from.position - from.rotation * centre;
+  body.m_Velocity = way / kStep;
+  body.m_AngularVelocity = SpinBetween(from.rotation, body.m_Now.rotation);
+  bool isMoving = LengthSquared(body.m_Velocity) + LengthSquared(body.m_AngularVelocity) > 0;
+  if (!isMoving && !wasMoving && !isJump) return rigid.forceActivationState(ISLAND_SLEEPING);
+  Place(body, from);
+  if (isJump) WakeNear(rigid);
+  rigid.setLinearVelocity(ToBullet(body.m_Velocity));
+  rigid.setAngularVelocity(ToBullet(body.m_AngularVelocity));
+  rigid.forceActivationState(ACTIVE_TAG);
+}
+
+// Where a fast body would pass through something in this step, it starts from the touch.
+void Simulation::Sweep(RigidBody& body) {
+  btRigidBody& rigid = *body.m_Rigid;
+  btVector3 way = rigid.getLinearVelocity() * kStep;
+  if (!rigid.isActive() || way.length() < kContactMargin || body.m_Solids.empty()) return;
+
+  struct Nearest : btCollisionWorld::ClosestConvexResultCallback {
+    Nearest(const btRigidBody& own, btVector3 way)
+        : ClosestConvexResultCallback(own.getWorldTransform().getOrigin(), own.getWorldTransform().getOrigin() + way),
+          own(own), way(way) {}
+    bool needsCollision(btBroadphaseProxy* proxy) const override {
+      auto& other = *static_cast<btCollisionObject*>(proxy->m_clientObject);
+      return other.hasContactResponse() && Meet(own, other);
+    }
+    // An ordinary contact takes care of what is near.
+    btScalar addSingleResult(btCollisionWorld::LocalConvexResult& hit, bool isWorldNormal) override {
+      btVector3 normal = hit.m_hitNormalLocal;
+      if (!isWorldNormal) normal = hit.m_hitCollisionObject->getWorldTransform().getBasis() * normal;
+      if (std::abs(way.dot(normal)) * hit.m_hitFraction < kContactMargin) return m_closestHitFraction;
+      return ClosestConvexResultCallback::addSingleResult(hit, isWorldNormal);
+    }
+    const btRigidBody& own;
+    btVector3 way;
+  } nearest(rigid, way);
+
+  btVector3 low, high;
+  rigid.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
+  btSphereShape ball((high - low)[(high - low).minAxis()] / 2);
+  btTransform from = rigid.getWorldTransform(), to = from;
+  to.setOrigin(from.getOrigin() + way);
+  m_World->convexSweepTest(&ball, from, to, nearest);
+  if (!nearest.hasHit()) return;
+  constexpr float kPastTheTouch = 0.01f;
+  from.setOrigin(from.getOrigin() + way * nearest.m_closestHitFraction + way.normalized() * kPastTheTouch);
+  SetPose(rigid, from);
+}
+
+void Simulation::Settle(RigidBody& body) {
+  btRigidBody& rigid = *body.m_Rigid;
+  if (body.isKinematic) {
+    if (!rigid.isActive()) return;
+    Place(body, body.m_Now);
+    if (!IsSame(body.m_Now, body.m_Shown)) Write(body, body.m_Now);
+    return;
+  }
+  bool isCarried = std::exchange(body.m_IsCarried, false);
+  body.m_Before = body.m_Now;
+  if (!rigid.isActive()) {
+    body.m_Velocity = body.m_AngularVelocity = {};
+    if (isCarried) Write(body, body.m_Now);
+    return;
+  }
+
+  Vector3 velocity = FromBullet(rigid.getLinearVelocity()), spin = FromBullet(rigid.getAngularVelocity());
+  Quaternion rotation = FromBullet(rigid.getWorldTransform().getRotation());
+  Vector3 position = FromBullet(rigid.getWorldTransform().getOrigin()) - rotation * body.m_Weight.centre;
+  if (!body.Accepts(IsFinite(velocity) && IsFinite(spin) && IsFinite(position) && IsFinite(rotation))) {
+    velocity = spin = {};
+    position = body.m_Now.position;
+    rotation = body.m_Now.rotation;
+    Place(body, body.m_Now);
+  }
+  body.m_Velocity = velocity;
+  body.m_AngularVelocity = ClampLength(spin, std::max(0.0f, body.maxAngularVelocity));
+  body.m_Now = {position, rotation};
+  Write(body, body.m_Now);
+
+  // An island sleeps once all in it want to.
+  Vector3 inertia = body.m_Weight.inertia;
+  float turning = LengthSquared(spin) * std::max({inertia.x, inertia.y, inertia.z}) / body.SoundMass();
+  bool isStill = (LengthSquared(velocity) + turning) / 2 < body.sleepThreshold;
+  rigid.setDeactivationTime(isStill ? rigid.getDeactivationTime() + kStep : 0);
+  rigid.setActivationState(rigid.getDeactivationTime() < kRestTime ? ACTIVE_TAG : WANTS_DEACTIVATION);
+}
+
+void Simulation::Write(RigidBody& body, const BodyPose& pose) {
+  bool wasWriting = std::exchange(m_IsWriting, true);
+  Transform& transform = *body.GetTransform();
+  transform.SetPose(pose.position, pose.rotation);
+  transform.Position();  // so that we are told when code moves it
+  body.m_Shown = pose;
+  m_IsWriting = wasWriting;
+}
+
+// Frames between steps see a blend of the last two.
+void Simulation::ShowBetweenSteps() {
+  if (WorldSettings::Current->headless) return;
+  TakeOver();
+  float share = float((Clock::Now() - m_StepTime) / kStep);
+  for (RigidBody* body : m_Bodies) {
+    if (body->interpolation == Interpolation::None) continue;
+    const BodyPose &before = body->m_Before, &now = body->m_Now;
+    if (!body->m_IsBetweenSteps && !IsSame(body->m_Shown, now)) continue;  // code has moved it
+    body->m_IsBetweenSteps = true;
+    Write(*body, {Lerp(before.position, now.position, share), Slerp(before.rotation, now.rotation, share)});
+  }
+}
+
+void Simulation::ShowLastStep() {
+  if (WorldSettings::Current->headless) return;
+  TakeOver();
+  for (RigidBody* body : m_Bodies)
+    if (std::exchange(body->m_IsBetweenSteps, false)) Write(*body, body->m_Now);
+}
+
+// ---- Who meets whom
+
+int Simulation::PartCount(const btCollisionObject& object) {
+  const RigidBody* body = BodyOf(object);
+  return body ? int(body->m_Solids.size()) : 1;
+}
+
+Collider* Simulation::ColliderOf(const btCollisionObject& object, int part) {
+  const RigidBody* body = BodyOf(object);
+  if (!body) return static_cast<Collider*>(object.getUserPointer());
+  return body->m_Solids[body->m_Compound ? size_t(part) : 0];
+}
+
+// The only place that decides it.
+bool Simulation::Meet(const Collider& a, const Collider& b) {
+  const RigidBody *bodyA = a.m_Body, *bodyB = b.m_Body;
+  if (bodyA == bodyB || (a.isTrigger && b.isTrigger)) return false;
+  auto isDynamic = [](const RigidBody* body) { return body && !body->isKinematic; };
+  if (!a.isTrigger && !b.isTrigger && !isDynamic(bodyA) && !isDynamic(bodyB)) return false;
+  if (!Layers::Meet(a.GetObject()->Layer(), b.GetObject()->Layer())) return false;
+  if (std::find(a.m_Ignored.begin(), a.m_Ignored.end(), &b) != a.m_Ignored.end()) return false;
+  if (!bodyA || !bodyB) return true;
+  return std::none_of(bodyA->m_Joints.begin(), bodyA->m_Joints.end(), [&](const Joint* joint) {
+    return !joint->enableCollision && (joint->m_Own == bodyB || joint->m_Other == bodyB);
+  });
+}
+
+bool Simulation::Meet(const btCollisionObject& a, const btCollisionObject& b) {
+  for (int i = 0; i < PartCount(a); ++i)
+    for (int k = 0; k < PartCount(b); ++k)
+      if (Meet(*ColliderOf(a, i), *ColliderOf(b, k))) return true;
+  return false;
+}
+
+void Simulation::PrepareContacts() {
+  for (int i = 0; i < m_Dispatcher->getNumManifolds(); ++i) {
+    btPersistentManifold& manifold = *m_Dispatcher->getManifoldByIndexInternal(i);
+    const btCollisionObject &first = *manifold.getBody0(), &second = *manifold.getBody1();
+    if (manifold.getNumContacts() == 0 || !first.hasContactResponse() || !second.hasContactResponse()) continue;
+    const Collider& a = *ColliderOf(first, manifold.getContactPoint(0).m_index0);
+    const Collider& b = *ColliderOf(second, manifold.getContactPoint(0).m_index1);
+    if (!Meet(a, b)) {  // other parts of these bodies do
+      manifold.clearManifold();
+      continue;
+    }
+    float fastest = std::min(a.m_Body ? a.m_Body->maxDepenetrationVelocity : INFINITY,
+                             b.m_Body ? b.m_Body->maxDepenetrationVelocity : INFINITY);
+    float friction = a.Friction() * b.Friction(), bounce = a.Bounciness() * b.Bounciness();
+    for (int k = 0; k < manifold.getNumContacts(); ++k) {
+      btManifoldPoint& point = manifold.getContactPoint(k);
+      point.m_combinedFriction = friction;
+      point.m_combinedRestitution = bounce;
+      if (bounce > 0 && point.getDistance() > 0) {
+        // It arrives within this step: let it bounce with its whole speed instead of slowing down before.
+        auto velocity = [&](const btCollisionObject& object, const btVector3& at) {
+          const RigidBody* body = BodyOf(object);
+          if (!body) return btVector3(0, 0, 0);
+          return body->m_Rigid->getVelocityInLocalPoint(at - object.getWorldTransform().getOrigin());
+        };
+        btScalar closing = (velocity(second, point.getPositionWorldOnB()) - velocity(first, point.getPositionWorldOnA()))
+                               .dot(point.m_normalWorldOnB);
+        if (closing > kLeastBounce && closing * kStep > point.getDistance()) point.setDistance(0);
+      }
+      float depth = -point.getDistance();
+      point.m_contactPointFlags |= BT_CONTACT_FLAG_HAS_CONTACT_ERP;
+      point.m_contactERP = depth > 0 ? std::min(kPushOut, std::max(0.0f, fastest) * kStep / depth) : kPushOut;
+    }
+  }
+}
+
+btDiscreteDynamicsWorld& Simulation::Updated() {
+  TakeOver();
+  if (std::exchange(m_AreBoxesOld, false)) m_World->updateAabbs();
+  return *m_World;
+}
+
+// ---- In the frame
+
+namespace {
+
+template <void (Simulation::*Work)()>
+void Run() {
+  if (Simulation::Current.IsMade()) ((*Simulation::Current).*Work)();
+}
+
+const EngineLayer s_Layer([] {
+  Frame::OnBeforeStep->Add(&Run<&Simulation::ShowLastStep>);
+  Frame::OnSimulate->Add(&Run<&Simulation::Step>);
+  Frame::OnStepped->Add(&Run<&Simulation::ShowBetweenSteps>);
+  Scenes::OnBuilt->Add(&Run<&Simulation::ResetGravity>);
+});
+
+}  // namespace
+
+}  // namespace engine
