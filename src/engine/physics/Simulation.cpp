@@ -440,16 +440,15 @@ void Simulation::Tie(Joint& joint, RigidBody& own, RigidBody* other) {
       other ? *other->m_Rigid : *m_Ground, *own.m_Rigid, ToBullet(joint.m_OtherPoint, rest.rotation * turn),
       ToBullet(joint.m_OwnPoint, turn), isWheel ? RO_YXZ : RO_XYZ);
   for (int i = 0; i < 3; ++i) {
-    auto [low, high] = form.linear[i];
-    constraint->setLimit(i, low, high);
+    const Joint::Form::Range &way = form.linear[i], &angle = form.angular[i];
+    constraint->setLimit(i, way.low, way.high);
     constraint->setParam(BT_CONSTRAINT_STOP_ERP, kJointPull, i);
-    // Bullet's angles run the other way round.
-    std::tie(low, high) = std::pair(form.angular[i].low, form.angular[i].high);
     float most = i == (isWheel ? 0 : 1) ? 89 : 179;
-    if (low > high)
+    if (angle == Joint::Form::kFree)
       constraint->setLimit(3 + i, 1, -1);
-    else
-      constraint->setLimitReversed(3 + i, std::max(low, -most) * kDegToRad, std::min(high, most) * kDegToRad);
+    else  // Bullet's angles run the other way round
+      constraint->setLimitReversed(3 + i, std::max(angle.low, -most) * kDegToRad,
+                                   std::min(angle.high, most) * kDegToRad);
   }
   constraint->setUserConstraintPtr(joint.m_Load.get());
   m_World->addConstraint(constraint.get());
