@@ -8,7 +8,7 @@
 namespace engine::puppet {
 
 enum Part { Pelvis, LeftFemur, RightFemur, Middle, Anchor, LeftKnee, LeftFoot, RightKnee, RightFoot, Breast, Head,
-            LeftShoulder, LeftArm, LeftHand, RightShoulder, RightArm, RightHand, Ball, kParts };
+            LeftShoulder, LeftArm, LeftHand, RightShoulder, RightArm, RightHand, Sphere, kPartCount };
 
 // These are meant to overlap.
 constexpr std::pair<Part, Part> kIgnored[] = {
@@ -44,7 +44,7 @@ class Puppet {
     }
     for (int part : {Pelvis, LeftFemur, LeftKnee, RightFemur, RightKnee}) Align(part, parts.Up(part), up, 6);
     for (int foot : {LeftFoot, RightFoot}) parts.Push(foot, -pull);
-    parts.StopSpin(Ball);
+    parts.StopSpin(Sphere);
   }
 
   void Jump() {

@@ -2,31 +2,31 @@
 
 #include <functional>
 
+#include "engine/base/Color.h"
 #include "engine/physics/Collider.h"
 
 namespace engine {
 
-// A strip of pictures of what physics sees, drawn without a graphics card:
-//   Sketch strip("jump");  ...  strip.Draw({0, 0.8f, 0}, colorOf);  ...     build/pictures/jump.png at its end
+// A strip of pictures of what physics sees, drawn without a graphics card. It ends as build/pictures/NAME.png.
 class Sketch {
  public:
-  explicit Sketch(std::string name, int size = 220, float metres = 2.4f) : m_Name(std::move(name)), m_Size(size), m_Metres(metres) {}
+  explicit Sketch(std::string name, float metres = 2.4f) : m_Name(std::move(name)), m_Metres(metres) {}
   ~Sketch();
 
-  // One more picture: all spheres and capsules, and a floor at height 0, from the right and a little above.
-  void Draw(Vector3 middle, const std::function<Color(const Collider&)>& colorOf);
+  // One more picture: the spheres and capsules that `colorOf` gives a colour, and a floor at height 0, from the side.
+  void Draw(Vector3 middle, const std::function<std::optional<Color>(const Collider&)>& colorOf);
 
  private:
+  static constexpr int kSize = 200;
   struct Picture {
-    std::vector<Color32> pixels;
-    std::vector<float> depths;
+    Color32 pixels[kSize][kSize];
+    float depths[kSize][kSize];
   };
-  void Tube(Picture& picture, Vector3 a, Vector3 b, float radius, Color color) const;  // in the camera's axes
+  void DrawTube(Picture& picture, Vector3 a, Vector3 b, float radius, Color color) const;
 
   std::string m_Name;
-  int m_Size;
-  float m_Metres;
-  std::vector<Picture> m_Pictures;
+  float m_Metres;  // that a picture is wide
+  std::vector<std::unique_ptr<Picture>> m_Pictures;
 };
 
 }  // namespace engine

@@ -8,6 +8,8 @@
 namespace engine {
 
 struct PhysicsTest : TestWorld {
+  using TestWorld::TestWorld;
+
   template <class Shape>
   Shape* Put(Text name, Vector3 position, Text layer = "Default", Below parent = {}) {
     Object* object = NewObject(std::move(name), parent);
