@@ -59,6 +59,7 @@ class Collider : public Component, private TransformWatcher {
 
  private:
   friend class Physics;
+  friend class Contacts;
   friend class Simulation;
   friend class Touches;
   void OnMoved() override;

@@ -4,12 +4,13 @@
 #include "engine/physics/BodyPose.h"
 #include "engine/world/Component.h"
 
+class btDiscreteDynamicsWorld;
+class btRigidBody;
 class btTypedConstraint;
 
 namespace engine {
 
 class RigidBody;
-class Simulation;
 struct JointLoad;
 
 // Ties its object's body to another one, or to the still world. A new joint ties to `connectedBody` in the next step, in
@@ -52,22 +53,32 @@ class Joint : public Component {
   void OnDisabled() override;
 
  private:
+  friend class Contacts;
   friend class Simulation;
 
-  virtual void Pull(Simulation& simulation) {}
-  void Begin();
+  // Before each step, in the simulation.
+  void Update(btDiscreteDynamicsWorld& world, btRigidBody& ground);
+  virtual void Pull(btRigidBody& ground) {}
+  bool IsOverloaded() const;
+
   void TakeRestPose();
+  void Tie(RigidBody& own, RigidBody* other, btDiscreteDynamicsWorld& world, btRigidBody& ground);
+  void Untie();
 
   enum class Grip { New, Holding, Loose } m_Grip = Grip::New;
   BodyPose m_Rest;  // of the own body in the other one's space
 
-  // While it is in the simulation.
+ protected:
+  // While both bodies are in the simulation.
   RigidBody* m_Own = nullptr;
-  RigidBody* m_Other = nullptr;
-  Form m_Form;
+  RigidBody* m_Other = nullptr;  // none: the still world
   Vector3 m_OwnPoint, m_OtherPoint;  // the anchor, from the centres of mass
-  std::unique_ptr<btTypedConstraint> m_Constraint;
   std::unique_ptr<JointLoad> m_Load;
+
+ private:
+  Form m_Form;
+  btDiscreteDynamicsWorld* m_World = nullptr;
+  std::unique_ptr<btTypedConstraint> m_Constraint;
 };
 
 class FixedJoint : public Joint {
@@ -94,7 +105,7 @@ class SpringJoint : public Joint {
   Form Measure() const override;
 
  private:
-  void Pull(Simulation& simulation) override;
+  void Pull(btRigidBody& ground) override;
 };
 
 enum class JointMotion { Locked, Limited, Free };

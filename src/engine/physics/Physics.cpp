@@ -3,6 +3,7 @@
 #include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 #include <btBulletDynamicsCommon.h>
 
+#include "engine/physics/Contacts.h"
 #include "engine/physics/Convert.h"
 #include "engine/physics/Shapes.h"
 #include "engine/physics/Simulation.h"
@@ -22,8 +23,8 @@ struct Filter {
   // The parts of a body are asked one by one, when they are hit.
   bool Takes(const btBroadphaseProxy& proxy) const {
     auto& object = *static_cast<const btCollisionObject*>(proxy.m_clientObject);
-    int parts = Simulation::PartCount(object);
-    return parts > 1 || (parts == 1 && Takes(*Simulation::ColliderOf(object, 0)));
+    int parts = Contacts::PartCount(object);
+    return parts > 1 || (parts == 1 && Takes(*Contacts::ColliderOf(object, 0)));
   }
 };
 
@@ -37,10 +38,10 @@ struct Nearest : Callback {
     int part = result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : 0;
     Collider* found = nullptr;
     if constexpr (std::is_same_v<Result, btCollisionWorld::LocalRayResult>) {
-      found = Simulation::ColliderOf(*result.m_collisionObject, part);
+      found = Contacts::ColliderOf(*result.m_collisionObject, part);
     } else {  // Bullet does this only for rays
       if (result.m_hitFraction <= 0 || IsBack(*result.m_hitCollisionObject, part, way)) return this->m_closestHitFraction;
-      found = Simulation::ColliderOf(*result.m_hitCollisionObject, part);
+      found = Contacts::ColliderOf(*result.m_hitCollisionObject, part);
     }
     if (!filter.Takes(*found)) return this->m_closestHitFraction;
     collider = found;
@@ -85,7 +86,7 @@ int Overlap(btCollisionShape& shape, const btTransform& pose, const Filter& filt
     btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* first, int, int firstPart,
                              const btCollisionObjectWrapper* second, int, int secondPart) override {
       bool isFirst = first->getCollisionObject() != &probe;
-      Collider* collider = Simulation::ColliderOf(*(isFirst ? first : second)->getCollisionObject(),
+      Collider* collider = Contacts::ColliderOf(*(isFirst ? first : second)->getCollisionObject(),
                                                   isFirst ? firstPart : secondPart);
       auto end = found.begin() + long(count);
       if (point.getDistance() <= 0 && count < found.size() && filter.Takes(*collider) &&

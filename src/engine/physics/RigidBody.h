@@ -77,9 +77,11 @@ class RigidBody : public Component, private TransformWatcher {
 
  private:
   friend class Collider;
+  friend class Contacts;
   friend class Joint;
   friend class Physics;
   friend class Simulation;
+  friend class SpringJoint;
 
   struct Changes {  // collected for the next step
     Vector3 impulse, velocity;

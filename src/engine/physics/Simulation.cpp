@@ -2,12 +2,12 @@
 
 #include <btBulletDynamicsCommon.h>
 
+#include "engine/physics/Contacts.h"
 #include "engine/physics/Convert.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Shapes.h"
 #include "engine/physics/Solver.h"
 #include "engine/world/Frame.h"
-#include "engine/world/Layers.h"
 #include "engine/world/Object.h"
 #include "engine/world/Scenes.h"
 #include "engine/world/WorldSettings.h"
@@ -15,13 +15,12 @@
 namespace engine {
 namespace {
 
-constexpr float kContactMargin = 0.1f;  // contacts are made this far ahead: at less, falling heroes sink into the floor
-constexpr float kPushOut = 0.2f;        // share of an overlap that a step resolves, if the bodies allow it
-constexpr float kJointPull = 0.5f;      // share of a joint's gap
 constexpr float kFarthestMove = 1;      // of a kinematic body in a step; beyond, it is only placed
 constexpr float kRestTime = 0.5f;
-constexpr float kLeastBounce = 1;       // slower impacts don't bounce: gravity alone brings 0.42 in a step
 constexpr Vector3 kGravity{0, -21, 0};
+
+// One for the whole process.
+[[maybe_unused]] const float s_Margin = gContactBreakingThreshold = Contacts::kMargin;
 
 enum Kind { kSolid = 1, kBody = 2, kTrigger = 4 };
 constexpr int kMeets[] = {0, kBody | kTrigger, kSolid | kBody | kTrigger, 0, kSolid | kBody};
@@ -48,64 +47,40 @@ void SetPose(btCollisionObject& object, const btTransform& pose) {
   object.setInterpolationWorldTransform(pose);  // or Bullet takes the way there for a velocity
 }
 
-RigidBody* BodyOf(const btCollisionObject& object) {
-  return object.getUserIndex() == kBody ? static_cast<RigidBody*>(object.getUserPointer()) : nullptr;
-}
-
 }  // namespace
 
 class Simulation::BulletWorld : public btDiscreteDynamicsWorld {
  public:
   BT_DECLARE_ALIGNED_ALLOCATOR();
-  BulletWorld(Simulation& simulation)
-      : btDiscreteDynamicsWorld(simulation.m_Dispatcher.get(), simulation.m_Broadphase.get(),
-                                simulation.m_Solver.get(), simulation.m_Configuration.get()),
-        m_Simulation(simulation) {}
+  using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
 
  private:
   void solveConstraints(btContactSolverInfo& info) override {
-    m_Simulation.PrepareContacts();
+    Contacts::Prepare(*getDispatcher());
     btDiscreteDynamicsWorld::solveConstraints(info);
   }
   // Our own: see Carry and Settle.
   void saveKinematicState(btScalar) override {}
   void updateActivationState(btScalar) override {}
-
-  Simulation& m_Simulation;
 };
 
 Simulation::Simulation() : m_Gravity(kGravity) {
-  gContactBreakingThreshold = kContactMargin;  // one for the whole process
   m_Configuration = std::make_unique<btDefaultCollisionConfiguration>();
   m_Dispatcher = std::make_unique<btCollisionDispatcher>(m_Configuration.get());
-  m_Dispatcher->setDispatcherFlags(m_Dispatcher->getDispatcherFlags() &
-                                   ~btCollisionDispatcher::CD_USE_RELATIVE_CONTACT_BREAKING_THRESHOLD);
-  m_Dispatcher->setNearCallback([](btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
-                                   const btDispatcherInfo& info) {
-    auto object = [](btBroadphaseProxy* proxy) -> btCollisionObject& {
-      return *static_cast<btCollisionObject*>(proxy->m_clientObject);
-    };
-    if (Meet(object(pair.m_pProxy0), object(pair.m_pProxy1)))
-      return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
-    // Its old contacts would go on holding them apart.
-    if (!pair.m_algorithm) return;
-    pair.m_algorithm->~btCollisionAlgorithm();
-    dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
-    pair.m_algorithm = nullptr;
-  });
+  Contacts::Rule(*m_Dispatcher);
   m_Broadphase = std::make_unique<btDbvtBroadphase>();
   m_Solver = MakeSolver();
-  m_World = std::make_unique<BulletWorld>(*this);
+  m_World = std::make_unique<BulletWorld>(m_Dispatcher.get(), m_Broadphase.get(), m_Solver.get(),
+                                          m_Configuration.get());
   m_World->setGravity({0, 0, 0});
   m_World->setForceUpdateAllAabbs(false);
   m_World->setApplySpeculativeContactRestitution(false);
   btContactSolverInfo& solver = m_World->getSolverInfo();
   solver.m_numIterations = 20;
-  solver.m_erp = kJointPull;
-  solver.m_erp2 = kPushOut;
+  solver.m_erp2 = Contacts::kPushOut;
   solver.m_splitImpulse = 1;
   solver.m_splitImpulsePenetrationThreshold = 0;  // leaving an overlap gives no speed
-  solver.m_restitutionVelocityThreshold = kLeastBounce;
+  solver.m_restitutionVelocityThreshold = Contacts::kLeastBounce;
   solver.m_minimumSolverBatchSize = 1;            // groups that don't touch don't change each other's result
   m_Ground = std::make_unique<btRigidBody>(0, nullptr, nullptr);
 }
@@ -157,7 +132,7 @@ void Simulation::Enter(RigidBody& body) {
 
 void Simulation::Leave(RigidBody& body) {
   body.GetTransform()->Unwatch(body);
-  while (!body.m_Joints.empty()) Untie(*body.m_Joints.back());
+  while (!body.m_Joints.empty()) body.m_Joints.back()->Untie();
   if (body.m_Rigid) Remove(*body.m_Rigid);
   body.m_IsIn = false;
   for (Collider* collider : m_Colliders)
@@ -178,7 +153,7 @@ void Simulation::Leave(RigidBody& body) {
 void Simulation::Enter(Joint& joint) { m_Joints.push_back(&joint); }
 
 void Simulation::Leave(Joint& joint) {
-  Untie(joint);
+  joint.Untie();
   std::erase(m_Joints, &joint);
 }
 
@@ -267,8 +242,7 @@ void Simulation::Update(Collider& collider) {
     collider.m_Object = std::make_unique<btCollisionObject>();
     btCollisionObject& object = *collider.m_Object;
     object.setCollisionShape(collider.m_Shape.get());
-    object.setUserPointer(&collider);
-    object.setUserIndex(kind);
+    Contacts::SetOwner(object, collider);
     object.setWorldTransform(pose);
     if (collider.isTrigger)
       object.setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_NO_CONTACT_RESPONSE);
@@ -346,7 +320,7 @@ void Simulation::Build(RigidBody& body) {
   }
   RigidBody::Weight weight = body.Weigh(body.m_Solids);
   if (!(weight.centre == body.m_Weight.centre))
-    while (!body.m_Joints.empty()) Untie(*body.m_Joints.back());
+    while (!body.m_Joints.empty()) body.m_Joints.back()->Untie();
   body.m_Weight = weight;
   body.m_Mass = body.mass;
   body.m_WasKinematic = body.isKinematic;
@@ -371,8 +345,7 @@ void Simulation::Build(RigidBody& body) {
   btVector3 inertia = body.isKinematic ? btVector3(0, 0, 0) : ToBullet(weight.inertia);
   if (!body.m_Rigid) {
     body.m_Rigid = std::make_unique<btRigidBody>(mass, nullptr, shape, inertia);
-    body.m_Rigid->setUserPointer(&body);
-    body.m_Rigid->setUserIndex(kBody);
+    Contacts::SetOwner(*body.m_Rigid, body);
     body.m_Rigid->setFlags(0);  // no gyroscopic forces
     body.m_Now = body.m_Before = body.m_Shown = {body.GetTransform()->Position(), body.GetTransform()->Rotation()};
     body.m_IsPlaced = true;
@@ -396,114 +369,12 @@ void Simulation::Place(RigidBody& body, const BodyPose& pose) {
   body.Wake();
 }
 
-// ---- Joints
-
-void Simulation::Update(Joint& joint) {
-  if (joint.m_Grip == Joint::Grip::New) joint.Begin();
-  if (joint.m_Grip == Joint::Grip::Loose) return;
-  if (joint.connectedBody.WasDestroyed()) return joint.Release();
-
-  Joint::Form form = joint.Measure();
-  form.anchor *= joint.GetTransform()->WorldScale();
-  if (joint.m_Own && joint.m_Form == form) return;
-  Untie(joint);
-  RigidBody* own = joint.GetObject()->Get<RigidBody>().Get();
-  RigidBody* other = joint.connectedBody.Get();
-  if (!own || !own->m_IsIn || (other && !other->m_IsIn)) return;
-  joint.m_Form = form;
-  Tie(joint, *own, other);
-}
-
-void Simulation::Tie(Joint& joint, RigidBody& own, RigidBody* other) {
-  const Joint::Form& form = joint.m_Form;
-  joint.m_Own = &own;
-  joint.m_Other = other;
-  own.m_Joints.push_back(&joint);
-  if (other) other->m_Joints.push_back(&joint);
-
-  BodyPose rest = joint.m_Rest;
-  if (other) rest.position *= other->GetTransform()->WorldScale();
-  joint.m_OwnPoint = form.anchor - own.m_Weight.centre;
-  joint.m_OtherPoint = rest.position + rest.rotation * form.anchor - (other ? other->m_Weight.centre : Vector3());
-  *joint.m_Load = {};
-  if (form.IsFree()) return;
-
-  Vector3 x = Normalized(form.axis);
-  if (LengthSquared(x) == 0) x = Vector3::Right();
-  Vector3 z = Normalized(Cross(x, form.secondaryAxis));
-  if (LengthSquared(z) == 0) z = Normalized(Cross(x, std::abs(x.y) < 0.9f ? Vector3::Up() : Vector3::Forward()));
-  Quaternion turn = Look(z, Cross(z, x));
-
-  // Bullet's middle angle ends at 90 degrees: one that is free to go round comes first.
-  bool isWheel = form.angular[1] == Joint::Form::kFree && !(form.angular[0] == Joint::Form::kFree);
-  auto constraint = std::make_unique<btGeneric6DofSpring2Constraint>(
-      other ? *other->m_Rigid : *m_Ground, *own.m_Rigid, ToBullet(joint.m_OtherPoint, rest.rotation * turn),
-      ToBullet(joint.m_OwnPoint, turn), isWheel ? RO_YXZ : RO_XYZ);
-  for (int i = 0; i < 3; ++i) {
-    const Joint::Form::Range &way = form.linear[i], &angle = form.angular[i];
-    constraint->setLimit(i, way.low, way.high);
-    constraint->setParam(BT_CONSTRAINT_STOP_ERP, kJointPull, i);
-    float most = i == (isWheel ? 0 : 1) ? 89 : 179;
-    if (angle == Joint::Form::kFree)
-      constraint->setLimit(3 + i, 1, -1);
-    else  // Bullet's angles run the other way round
-      constraint->setLimitReversed(3 + i, std::max(angle.low, -most) * kDegToRad,
-                                   std::min(angle.high, most) * kDegToRad);
-  }
-  constraint->setUserConstraintPtr(joint.m_Load.get());
-  m_World->addConstraint(constraint.get());
-  joint.m_Constraint = std::move(constraint);
-  own.Wake();
-}
-
-void Simulation::Untie(Joint& joint) {
-  if (!joint.m_Own) return;
-  if (joint.m_Constraint) m_World->removeConstraint(joint.m_Constraint.get());
-  joint.m_Constraint = nullptr;
-  for (RigidBody* body : {joint.m_Own, joint.m_Other})
-    if (body) {
-      std::erase(body->m_Joints, &joint);
-      body->Wake();
-    }
-  joint.m_Own = joint.m_Other = nullptr;
-}
-
-// Solved for the end of the step: written as an ordinary force, a stiff spring explodes.
-void Simulation::Pull(Joint& joint, float spring, float damper, float tolerance) {
-  btRigidBody& own = *joint.m_Own->m_Rigid;
-  btRigidBody& other = joint.m_Other ? *joint.m_Other->m_Rigid : *m_Ground;
-  btVector3 ownArm = own.getWorldTransform().getBasis() * ToBullet(joint.m_OwnPoint);
-  btVector3 otherArm = other.getWorldTransform().getBasis() * ToBullet(joint.m_OtherPoint);
-  btVector3 gap = own.getWorldTransform().getOrigin() + ownArm - other.getWorldTransform().getOrigin() - otherArm;
-  btVector3 velocity = own.getVelocityInLocalPoint(ownArm) - other.getVelocityInLocalPoint(otherArm);
-  if (gap.length() <= tolerance) gap.setZero();
-
-  float drag = damper + kStep * spring;
-  btVector3 pull = -kStep * (spring * gap + drag * velocity);
-  if (pull.fuzzyZero()) return;
-  btVector3 direction = pull.normalized();
-  float lightness = own.computeImpulseDenominator(own.getWorldTransform().getOrigin() + ownArm, direction) +
-                    other.computeImpulseDenominator(other.getWorldTransform().getOrigin() + otherArm, direction);
-  pull /= 1 + drag * kStep * lightness;
-  own.applyImpulse(pull, ownArm);
-  other.applyImpulse(-pull, otherArm);
-  joint.m_Load->force = pull.length() / kStep;
-}
-
-void Simulation::BreakJoints() {
-  for (size_t i = m_Joints.size(); i-- > 0;) {
-    Joint& joint = *m_Joints[i];
-    if (joint.m_Own && (joint.m_Load->force > joint.breakForce || joint.m_Load->torque > joint.breakTorque))
-      DestroyNow(Ref<Component>(&joint));
-  }
-}
-
 // ---- One step
 
 void Simulation::Step() {
   FindChanges();
   TakeOver();
-  for (Joint* joint : m_Joints) Update(*joint);
+  for (Joint* joint : m_Joints) joint->Update(*m_World, *m_Ground);
   if (!std::exchange(m_IsSorted, true))
     std::sort(m_Bodies.begin(), m_Bodies.end(), [](const RigidBody* a, const RigidBody* b) {
       return a->m_Depth != b->m_Depth ? a->m_Depth < b->m_Depth : a->Id() < b->Id();
@@ -511,14 +382,15 @@ void Simulation::Step() {
 
   for (RigidBody* body : m_Bodies) body->isKinematic ? Carry(*body) : Push(*body);
   for (Joint* joint : m_Joints)
-    if (joint->m_Own) joint->Pull(*this);
+    if (joint->m_Own) joint->Pull(*m_Ground);
   for (RigidBody* body : m_Bodies)
     if (body->collisionDetection != Detection::Discrete && !body->isKinematic) Sweep(*body);
   m_World->stepSimulation(kStep, 0);
   m_StepTime = Clock::Now();
   m_AreBoxesOld = true;
 
-  BreakJoints();
+  for (size_t i = m_Joints.size(); i-- > 0;)
+    if (m_Joints[i]->IsOverloaded()) DestroyNow(Ref<Component>(m_Joints[i]));
   for (RigidBody* body : m_Bodies) Settle(*body);
   m_Touches.Update(*m_Dispatcher);
   m_Touches.Tell();
@@ -590,7 +462,7 @@ void Simulation::Carry(RigidBody& body) {
 void Simulation::Sweep(RigidBody& body) {
   btRigidBody& rigid = *body.m_Rigid;
   btVector3 way = rigid.getLinearVelocity() * kStep;
-  if (!rigid.isActive() || way.length() < kContactMargin || body.m_Solids.empty()) return;
+  if (!rigid.isActive() || way.length() < Contacts::kMargin || body.m_Solids.empty()) return;
 
   struct Nearest : btCollisionWorld::ClosestConvexResultCallback {
     Nearest(const btRigidBody& own, btVector3 way)
@@ -598,13 +470,13 @@ void Simulation::Sweep(RigidBody& body) {
           own(own), way(way) {}
     bool needsCollision(btBroadphaseProxy* proxy) const override {
       auto& other = *static_cast<btCollisionObject*>(proxy->m_clientObject);
-      return other.hasContactResponse() && Meet(own, other);
+      return other.hasContactResponse() && Contacts::Meet(own, other);
     }
     // An ordinary contact takes care of what is near.
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& hit, bool isWorldNormal) override {
       btVector3 normal = hit.m_hitNormalLocal;
       if (!isWorldNormal) normal = hit.m_hitCollisionObject->getWorldTransform().getBasis() * normal;
-      if (std::abs(way.dot(normal)) * hit.m_hitFraction < kContactMargin) return m_closestHitFraction;
+      if (std::abs(way.dot(normal)) * hit.m_hitFraction < Contacts::kMargin) return m_closestHitFraction;
       return ClosestConvexResultCallback::addSingleResult(hit, isWorldNormal);
     }
     const btRigidBody& own;
@@ -665,7 +537,8 @@ void Simulation::Write(RigidBody& body, const BodyPose& pose) {
   bool wasWriting = std::exchange(m_IsWriting, true);
   Transform& transform = *body.GetTransform();
   transform.SetPose(pose.position, pose.rotation);
-  transform.Position();  // so that we are told when code moves it
+  transform.Position();
+  for (Collider* collider : body.m_Solids) collider->GetTransform()->Position();  // so that we are told of the next move
   body.m_Shown = pose;
   m_IsWriting = wasWriting;
 }
@@ -689,76 +562,6 @@ void Simulation::ShowLastStep() {
   TakeOver();
   for (RigidBody* body : m_Bodies)
     if (std::exchange(body->m_IsBetweenSteps, false)) Write(*body, body->m_Now);
-}
-
-// ---- Who meets whom
-
-int Simulation::PartCount(const btCollisionObject& object) {
-  const RigidBody* body = BodyOf(object);
-  return body ? int(body->m_Solids.size()) : 1;
-}
-
-Collider* Simulation::ColliderOf(const btCollisionObject& object, int part) {
-  const RigidBody* body = BodyOf(object);
-  if (!body) return static_cast<Collider*>(object.getUserPointer());
-  return body->m_Solids[body->m_Compound ? size_t(part) : 0];
-}
-
-// The only place that decides it.
-bool Simulation::Meet(const Collider& a, const Collider& b) {
-  const RigidBody *bodyA = a.m_Body, *bodyB = b.m_Body;
-  if (bodyA == bodyB || (a.isTrigger && b.isTrigger)) return false;
-  auto isDynamic = [](const RigidBody* body) { return body && !body->isKinematic; };
-  if (!a.isTrigger && !b.isTrigger && !isDynamic(bodyA) && !isDynamic(bodyB)) return false;
-  if (!Layers::Meet(a.GetObject()->Layer(), b.GetObject()->Layer())) return false;
-  if (std::find(a.m_Ignored.begin(), a.m_Ignored.end(), &b) != a.m_Ignored.end()) return false;
-  if (!bodyA || !bodyB) return true;
-  return std::none_of(bodyA->m_Joints.begin(), bodyA->m_Joints.end(), [&](const Joint* joint) {
-    return !joint->enableCollision && (joint->m_Own == bodyB || joint->m_Other == bodyB);
-  });
-}
-
-bool Simulation::Meet(const btCollisionObject& a, const btCollisionObject& b) {
-  for (int i = 0; i < PartCount(a); ++i)
-    for (int k = 0; k < PartCount(b); ++k)
-      if (Meet(*ColliderOf(a, i), *ColliderOf(b, k))) return true;
-  return false;
-}
-
-void Simulation::PrepareContacts() {
-  for (int i = 0; i < m_Dispatcher->getNumManifolds(); ++i) {
-    btPersistentManifold& manifold = *m_Dispatcher->getManifoldByIndexInternal(i);
-    const btCollisionObject &first = *manifold.getBody0(), &second = *manifold.getBody1();
-    if (manifold.getNumContacts() == 0 || !first.hasContactResponse() || !second.hasContactResponse()) continue;
-    const Collider& a = *ColliderOf(first, manifold.getContactPoint(0).m_index0);
-    const Collider& b = *ColliderOf(second, manifold.getContactPoint(0).m_index1);
-    if (!Meet(a, b)) {  // other parts of these bodies do
-      manifold.clearManifold();
-      continue;
-    }
-    float fastest = std::min(a.m_Body ? a.m_Body->maxDepenetrationVelocity : INFINITY,
-                             b.m_Body ? b.m_Body->maxDepenetrationVelocity : INFINITY);
-    float friction = a.Friction() * b.Friction(), bounce = a.Bounciness() * b.Bounciness();
-    for (int k = 0; k < manifold.getNumContacts(); ++k) {
-      btManifoldPoint& point = manifold.getContactPoint(k);
-      point.m_combinedFriction = friction;
-      point.m_combinedRestitution = bounce;
-      if (bounce > 0 && point.getDistance() > 0) {
-        // It arrives within this step: let it bounce with its whole speed instead of slowing down before.
-        auto velocity = [&](const btCollisionObject& object, const btVector3& at) {
-          const RigidBody* body = BodyOf(object);
-          if (!body) return btVector3(0, 0, 0);
-          return body->m_Rigid->getVelocityInLocalPoint(at - object.getWorldTransform().getOrigin());
-        };
-        btScalar closing = (velocity(second, point.getPositionWorldOnB()) - velocity(first, point.getPositionWorldOnA()))
-                               .dot(point.m_normalWorldOnB);
-        if (closing > kLeastBounce && closing * kStep > point.getDistance()) point.setDistance(0);
-      }
-      float depth = -point.getDistance();
-      point.m_contactPointFlags |= BT_CONTACT_FLAG_HAS_CONTACT_ERP;
-      point.m_contactERP = depth > 0 ? std::min(kPushOut, std::max(0.0f, fastest) * kStep / depth) : kPushOut;
-    }
-  }
 }
 
 btDiscreteDynamicsWorld& Simulation::Updated() {

@@ -33,8 +33,6 @@ class Simulation {
   void Leave(Joint& joint);
   void MarkMoved(Collider& collider);
   void MarkMoved(RigidBody& body);
-  void Untie(Joint& joint);
-  void Pull(Joint& joint, float spring, float damper, float tolerance);
 
   void Step();
   void ShowBetweenSteps();
@@ -43,8 +41,6 @@ class Simulation {
   // For queries: with everything in its present place.
   btDiscreteDynamicsWorld& Updated();
 
-  static int PartCount(const btCollisionObject& object);
-  static Collider* ColliderOf(const btCollisionObject& object, int part);
   // Of a collider's shape, in its body's axes and scale 1.
   static BodyPose PoseIn(const RigidBody& body, const Collider& collider);
 
@@ -62,8 +58,6 @@ class Simulation {
   void Build(RigidBody& body);
   void SetDepth(RigidBody& body);
   void Place(RigidBody& body, const BodyPose& pose);
-  void Update(Joint& joint);
-  void Tie(Joint& joint, RigidBody& own, RigidBody* other);
   void Detach(Collider& collider);
   void Remove(btCollisionObject& object);
   void WakeNear(const btCollisionObject& object);
@@ -72,14 +66,8 @@ class Simulation {
   void Push(RigidBody& body);
   void Carry(RigidBody& body);
   void Sweep(RigidBody& body);
-  void BreakJoints();
   void Settle(RigidBody& body);
   void Write(RigidBody& body, const BodyPose& pose);
-
-  // Contacts
-  static bool Meet(const Collider& a, const Collider& b);
-  static bool Meet(const btCollisionObject& a, const btCollisionObject& b);
-  void PrepareContacts();
 
   std::vector<Collider*> m_Colliders, m_ChangedColliders;
   std::vector<RigidBody*> m_Bodies, m_ChangedBodies;  // parents first

@@ -2,9 +2,9 @@
 
 #include <btBulletCollisionCommon.h>
 
+#include "engine/physics/Contacts.h"
 #include "engine/physics/Convert.h"
 #include "engine/physics/RigidBody.h"
-#include "engine/physics/Simulation.h"
 #include "engine/world/HookList.h"
 #include "engine/world/Object.h"
 
@@ -49,8 +49,8 @@ void Touches::Update(btDispatcher& dispatcher) {
       if (point.getDistance() < (deepest ? deepest->getDistance() : kTouchingGap)) deepest = &point;
     }
     if (!deepest) continue;
-    Collider* a = Simulation::ColliderOf(*manifold.getBody0(), deepest->m_index0);
-    Collider* b = Simulation::ColliderOf(*manifold.getBody1(), deepest->m_index1);
+    Collider* a = Contacts::ColliderOf(*manifold.getBody0(), deepest->m_index0);
+    Collider* b = Contacts::ColliderOf(*manifold.getBody1(), deepest->m_index1);
     Vector3 normal = FromBullet(deepest->m_normalWorldOnB);
     if (a->Id() > b->Id()) {
       std::swap(a, b);

@@ -1,0 +1,35 @@
+#pragma once
+
+class btCollisionDispatcher;
+class btCollisionObject;
+class btDispatcher;
+class btManifoldPoint;
+
+namespace engine {
+
+class Collider;
+class RigidBody;
+
+// What Bullet's objects stand for, which of them meet, and how.
+class Contacts {
+ public:
+  static constexpr float kMargin = 0.1f;    // found this far ahead: at less, falling heroes sink into the floor
+  static constexpr float kPushOut = 0.2f;   // share of an overlap that a step resolves, if the bodies allow it
+  static constexpr float kLeastBounce = 1;  // slower impacts don't bounce: gravity alone brings 0.42 in a step
+
+  static void SetOwner(btCollisionObject& object, Collider& collider);
+  static void SetOwner(btCollisionObject& object, RigidBody& body);
+  static int PartCount(const btCollisionObject& object);
+  static Collider* ColliderOf(const btCollisionObject& object, int part);
+
+  static bool Meet(const btCollisionObject& a, const btCollisionObject& b);
+  static void Rule(btCollisionDispatcher& dispatcher);  // from now on only those that meet are compared
+  static void Prepare(btDispatcher& dispatcher);        // between finding and solving them
+
+ private:
+  static RigidBody* BodyOf(const btCollisionObject& object);
+  static bool Meet(const Collider& a, const Collider& b);
+  static bool ArrivesNow(const btCollisionObject& first, const btCollisionObject& second, const btManifoldPoint& point);
+};
+
+}  // namespace engine
