@@ -95,8 +95,8 @@ void Contacts::Prepare(btDispatcher& dispatcher) {
     for (int k = 0; k < manifold.getNumContacts(); ++k) {
       btManifoldPoint& point = manifold.getContactPoint(k);
       point.m_combinedFriction = friction;
-      point.m_combinedRestitution = bounce;
       if (bounce > 0 && ArrivesNow(first, second, point)) point.setDistance(0);
+      point.m_combinedRestitution = point.getDistance() <= 0 ? bounce : 0;
       float depth = -point.getDistance();
       point.m_contactPointFlags |= BT_CONTACT_FLAG_HAS_CONTACT_ERP;
       point.m_contactERP = depth > 0 ? std::min(kPushOut, std::max(0.0f, fastest) * Physics::kStep / depth) : kPushOut;
@@ -104,7 +104,7 @@ void Contacts::Prepare(btDispatcher& dispatcher) {
   }
 }
 
-// Then it bounces with its whole speed, instead of slowing down before the touch.
+// Then, and only then, it bounces with its whole speed: Bullet would slow it down from the first contact on.
 bool Contacts::ArrivesNow(const btCollisionObject& first, const btCollisionObject& second,
                           const btManifoldPoint& point) {
   auto velocity = [](const btCollisionObject& object, const btVector3& at) {

@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr float kFarthestMove = 1;      // of a kinematic body in a step; beyond, it is only placed
+constexpr float kFarthestMove = 1;  // of a kinematic body in a step; beyond, it is only placed
 constexpr float kRestTime = 0.5f;
 constexpr Vector3 kGravity{0, -21, 0};
 
@@ -25,6 +25,7 @@ constexpr Vector3 kGravity{0, -21, 0};
 enum Kind { kSolid = 1, kBody = 2, kTrigger = 4 };
 constexpr int kMeets[] = {0, kBody | kTrigger, kSolid | kBody | kTrigger, 0, kSolid | kBody};
 
+// But for rounding.
 bool IsSame(const BodyPose& a, const BodyPose& b) {
   float turn = std::copysign(1.0f, Dot(a.rotation, b.rotation));
   float difference = 0;
@@ -41,6 +42,9 @@ Vector3 SpinBetween(Quaternion from, Quaternion to) {
 Vector3 WithoutFixedAxes(Vector3 v, int fixed) {
   return {fixed & 1 ? 0 : v.x, fixed & 2 ? 0 : v.y, fixed & 4 ? 0 : v.z};
 }
+
+BodyPose PoseOf(const Transform& transform) { return {transform.Position(), transform.Rotation()}; }
+bool IsFinite(const BodyPose& pose) { return engine::IsFinite(pose.position) && engine::IsFinite(pose.rotation); }
 
 void SetPose(btCollisionObject& object, const btTransform& pose) {
   object.setWorldTransform(pose);
@@ -88,7 +92,7 @@ Simulation::Simulation() : m_Gravity(kGravity) {
 Simulation::~Simulation() = default;
 
 void Simulation::SetGravity(Vector3 gravity) {
-  if (!IsFinite(gravity)) return Log::Error("Gravity must be finite.");
+  if (!engine::IsFinite(gravity)) return Log::Error("Gravity must be finite.");
   m_Gravity = gravity;
   for (RigidBody* body : m_Bodies) body->Wake();
 }
@@ -194,7 +198,7 @@ void Simulation::FindChanges() {
         !(collider->Measure() == collider->m_Form))
       List(*collider);
   for (RigidBody* body : m_Bodies)
-    if (!body->m_IsBuilt || body->mass != body->m_Mass || body->isKinematic != body->m_WasKinematic) {
+    if (!body->m_IsBuilt || body->SoundMass() != body->m_Mass || body->isKinematic != body->m_WasKinematic) {
       body->m_IsBuilt = false;
       List(*body);
     }
@@ -203,9 +207,11 @@ void Simulation::FindChanges() {
 BodyPose Simulation::PoseIn(const RigidBody& body, const Collider& collider) {
   const Transform& own = *collider.GetTransform();
   Vector3 center = collider.Measure().center;
-  if (&own == body.GetTransform()) return {center, {}};
-  Quaternion back = Inverse(body.GetTransform()->Rotation());
-  return {back * (own.Position() + own.Rotation() * center - body.GetTransform()->Position()), back * own.Rotation()};
+  if (&own == body.GetTransform()) return {engine::IsFinite(center) ? center : Vector3(), {}};
+  BodyPose outer = PoseOf(*body.GetTransform());
+  Quaternion back = Inverse(outer.rotation);
+  BodyPose pose{back * (own.Position() + own.Rotation() * center - outer.position), back * own.Rotation()};
+  return IsFinite(pose) ? pose : BodyPose();
 }
 
 void Simulation::Update(Collider& collider) {
@@ -229,9 +235,9 @@ void Simulation::Update(Collider& collider) {
     return List(*body);
   }
 
-  const Transform& transform = *collider.GetTransform();
-  btTransform pose = ToBullet(transform.Position() + transform.Rotation() * form.center, transform.Rotation());
-  if (!IsFinite(FromBullet(pose.getOrigin())) || !IsFinite(transform.Rotation())) return Detach(collider);
+  BodyPose place = PoseOf(*collider.GetTransform()) * BodyPose{form.center, {}};
+  if (!IsFinite(place)) return Detach(collider);
+  btTransform pose = ToBullet(place.position, place.rotation);
   if (collider.m_Object) {
     WakeNear(*collider.m_Object);
     collider.m_Object->setWorldTransform(pose);
@@ -291,10 +297,9 @@ void Simulation::Update(RigidBody& body) {
   if (!body.m_IsBuilt) Build(body);
   if (!std::exchange(body.m_HasMoved, false)) return;
 
-  const Transform& transform = *body.GetTransform();
   SetDepth(body);
-  BodyPose pose{transform.Position(), transform.Rotation()};
-  if (!body.Accepts(IsFinite(pose.position) && IsFinite(pose.rotation))) return Write(body, body.m_Now);
+  BodyPose pose = PoseOf(*body.GetTransform());
+  if (!body.Accepts(IsFinite(pose))) return Write(body, body.m_Now);
   if (!body.isKinematic) {
     if (IsSame(pose, body.m_Shown)) return;  // it only has another parent
     body.m_Now = body.m_Before = pose;
@@ -322,8 +327,9 @@ void Simulation::Build(RigidBody& body) {
   if (!(weight.centre == body.m_Weight.centre))
     while (!body.m_Joints.empty()) body.m_Joints.back()->Untie();
   body.m_Weight = weight;
-  body.m_Mass = body.mass;
-  body.m_WasKinematic = body.isKinematic;
+  body.m_Mass = body.SoundMass();
+  if (std::exchange(body.m_WasKinematic, body.isKinematic) && !body.isKinematic && !body.m_IsBetweenSteps)
+    body.m_Now = body.m_Before = body.m_Shown;  // where code has moved it meanwhile
   body.m_IsBuilt = true;
 
   // Bullet's body sits at the centre of mass.
@@ -347,7 +353,9 @@ void Simulation::Build(RigidBody& body) {
     body.m_Rigid = std::make_unique<btRigidBody>(mass, nullptr, shape, inertia);
     Contacts::SetOwner(*body.m_Rigid, body);
     body.m_Rigid->setFlags(0);  // no gyroscopic forces
-    body.m_Now = body.m_Before = body.m_Shown = {body.GetTransform()->Position(), body.GetTransform()->Rotation()};
+    body.m_Shown = PoseOf(*body.GetTransform());
+    if (!body.Accepts(IsFinite(body.m_Shown))) Write(body, {});
+    body.m_Now = body.m_Before = body.m_Shown;
     body.m_IsPlaced = true;
     body.m_Held = -1;
     SetDepth(body);
@@ -357,7 +365,7 @@ void Simulation::Build(RigidBody& body) {
   rigid.setMassProps(mass, inertia);
   rigid.setCollisionFlags(body.isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
   m_World->addRigidBody(&rigid, kBody, kMeets[kBody]);
-  Place(body, body.m_Now);
+  Place(body, body.isKinematic ? body.m_Shown : body.m_Now);
 }
 
 void Simulation::Place(RigidBody& body, const BodyPose& pose) {
@@ -424,7 +432,7 @@ void Simulation::Push(RigidBody& body) {
   spin *= std::max(0.0f, 1 - body.angularDrag * kStep);
   spin = ClampLength(spin, std::max(0.0f, body.maxAngularVelocity));
   body.m_Linear = body.m_Angular = {};
-  if (!body.Accepts(IsFinite(velocity) && IsFinite(spin))) velocity = spin = {};
+  if (!body.Accepts(engine::IsFinite(velocity) && engine::IsFinite(spin))) velocity = spin = {};
   rigid.setLinearVelocity(ToBullet(WithoutFixedAxes(velocity, body.constraints >> 1)));
   rigid.setAngularVelocity(ToBullet(WithoutFixedAxes(spin, body.constraints >> 4)));
 }
@@ -456,6 +464,9 @@ void Simulation::Carry(RigidBody& body) {
   rigid.setLinearVelocity(ToBullet(body.m_Velocity));
   rigid.setAngularVelocity(ToBullet(body.m_AngularVelocity));
   rigid.forceActivationState(ACTIVE_TAG);
+  for (Joint* joint : body.m_Joints)
+    for (RigidBody* tied : {joint->m_Own, joint->m_Other})
+      if (tied) tied->m_Rigid->activate();
 }
 
 // Where a fast body would pass through something in this step, it starts from the touch.
@@ -500,7 +511,7 @@ void Simulation::Settle(RigidBody& body) {
   if (body.isKinematic) {
     if (!rigid.isActive()) return;
     Place(body, body.m_Now);
-    if (!IsSame(body.m_Now, body.m_Shown)) Write(body, body.m_Now);
+    if (std::memcmp(&body.m_Now, &body.m_Shown, sizeof(BodyPose)) != 0) Write(body, body.m_Now);
     return;
   }
   bool isCarried = std::exchange(body.m_IsCarried, false);
@@ -513,17 +524,16 @@ void Simulation::Settle(RigidBody& body) {
 
   Vector3 velocity = FromBullet(rigid.getLinearVelocity()), spin = FromBullet(rigid.getAngularVelocity());
   Quaternion rotation = FromBullet(rigid.getWorldTransform().getRotation());
-  Vector3 position = FromBullet(rigid.getWorldTransform().getOrigin()) - rotation * body.m_Weight.centre;
-  if (!body.Accepts(IsFinite(velocity) && IsFinite(spin) && IsFinite(position) && IsFinite(rotation))) {
+  BodyPose pose{FromBullet(rigid.getWorldTransform().getOrigin()) - rotation * body.m_Weight.centre, rotation};
+  if (!body.Accepts(IsFinite(pose) && engine::IsFinite(velocity) && engine::IsFinite(spin))) {
     velocity = spin = {};
-    position = body.m_Now.position;
-    rotation = body.m_Now.rotation;
-    Place(body, body.m_Now);
+    pose = body.m_Now;
+    Place(body, pose);
   }
   body.m_Velocity = velocity;
   body.m_AngularVelocity = ClampLength(spin, std::max(0.0f, body.maxAngularVelocity));
-  body.m_Now = {position, rotation};
-  Write(body, body.m_Now);
+  body.m_Now = pose;
+  Write(body, pose);
 
   // An island sleeps once all in it want to.
   Vector3 inertia = body.m_Weight.inertia;
@@ -549,11 +559,14 @@ void Simulation::ShowBetweenSteps() {
   TakeOver();
   float share = float((Clock::Now() - m_StepTime) / kStep);
   for (RigidBody* body : m_Bodies) {
-    if (body->interpolation == Interpolation::None) continue;
     const BodyPose &before = body->m_Before, &now = body->m_Now;
-    if (!body->m_IsBetweenSteps && !IsSame(body->m_Shown, now)) continue;  // code has moved it
-    body->m_IsBetweenSteps = true;
-    Write(*body, {Lerp(before.position, now.position, share), Slerp(before.rotation, now.rotation, share)});
+    bool isCarried = std::exchange(body->m_IsCarried, false);
+    if (body->interpolation != Interpolation::None && (body->m_IsBetweenSteps || IsSame(body->m_Shown, now))) {
+      body->m_IsBetweenSteps = true;
+      Write(*body, {Lerp(before.position, now.position, share), Slerp(before.rotation, now.rotation, share)});
+    } else if (isCarried) {
+      Write(*body, body->m_Shown);
+    }
   }
 }
 
@@ -561,7 +574,10 @@ void Simulation::ShowLastStep() {
   if (WorldSettings::Current->headless) return;
   TakeOver();
   for (RigidBody* body : m_Bodies)
-    if (std::exchange(body->m_IsBetweenSteps, false)) Write(*body, body->m_Now);
+    if (std::exchange(body->m_IsBetweenSteps, false) || body->m_IsCarried) {
+      body->m_IsCarried = false;
+      Write(*body, body->m_Now);
+    }
 }
 
 btDiscreteDynamicsWorld& Simulation::Updated() {

@@ -203,7 +203,7 @@ TEST_F(BodyTest, KinematicBodiesCarryAndPush) {
   RigidBody* platform = Box({0, 0, 0}, {4, 1, 4})->GetObject()->AddComponent<RigidBody>();
   platform->SetKinematic(true);
   RigidBody* crate = Crate({0, 1, 0});
-  Run(0.5);
+  Run(2);  // it sleeps
   Hand* hand = Add<Hand>();
   Vector3 target;
   hand->act = [&] { platform->MoveTo(target += Vector3(0.03f, 0.02f, 0)); };
@@ -265,6 +265,65 @@ TEST_F(BodyTest, KinematicChildrenAreCarried) {
   Run(1);
   EXPECT_NEAR(Distance(At(roof), {5, 3, 0}), 0, 1e-3f);
   EXPECT_NEAR(roof->Velocity().x, 5, 0.01f);
+}
+
+TEST_F(BodyTest, ASleeperBelowAMovingBodyStays) {
+  Floor();
+  RigidBody* crate = Crate({5, 0.5f, 0});
+  RigidBody* train = Crate({0, 0.5f, 5});
+  crate->GetTransform()->SetParent(train->GetTransform());
+  Run(2);
+  Vector3 place = At(crate);
+  train->SetVelocity({0, 5, 0});
+  Run(0.2);
+  EXPECT_EQ(At(crate), place);
+  crate->GetTransform()->SetLocalPosition(crate->GetTransform()->LocalPosition() + Vector3::Up());
+  Frame();
+  EXPECT_NEAR(At(crate).y, 1.5f, 0.02f);
+}
+
+TEST_F(BodyTest, MovesOfAnySizeArrive) {
+  RigidBody* lift = Crate({0, 0, 0});
+  lift->SetKinematic(true);
+  for (int i = 0; i < 100; ++i) {
+    lift->MoveTo(At(lift) + Vector3(0, 0.00001f, 0));
+    Frame();
+  }
+  EXPECT_NEAR(At(lift).y, 0.001f, 1e-5f);
+
+  // From kinematic to dynamic: it goes on from where code has put it.
+  lift->GetTransform()->SetPosition({0, 0.5f, 0});
+  EXPECT_TRUE(Physics::Ray({0, 5, 0}, {0, -1, 0}, 10, LayerMask::Everything()));
+  lift->SetKinematic(false);
+  Frame();
+  EXPECT_NEAR(At(lift).y, 0.5f - 0.0084f, 1e-4f);
+  EXPECT_NEAR(lift->Velocity().y, -0.42f, 1e-4f);
+}
+
+TEST_F(BodyTest, CollidersChangeBodies) {
+  Floor();
+  RigidBody* table = Put<RigidBody>("Table", {0, 1, 0});
+  auto leg = Put<BoxCollider>("Leg", {0, 0.5f, 0}, "Default", table);
+  auto top = Put<BoxCollider>("Top", {0, 1.5f, 0}, "Default", table);
+  Run(0.5);
+  leg->GetTransform()->SetLocalPosition({0, -1.5f, 0});  // longer legs
+  table->GetTransform()->SetPosition({0, 2, 0});
+  Run(1);
+  EXPECT_NEAR(At(top).y, 2.5f, 0.01f);
+  RigidBody* other = Crate({5, 0.5f, 0});
+  leg->GetTransform()->SetParent(other->GetTransform());
+  leg->GetTransform()->SetLocalPosition({0, 1, 0});
+  EXPECT_EQ(leg->Body(), other);
+  Run(1);
+  EXPECT_NEAR(At(top).y, 0.5f, 0.01f);
+
+  // Without its body, a collider belongs to the still world.
+  DestroyNow(Ref<Component>(table));
+  EXPECT_EQ(top->Body(), nullptr);
+  top->GetTransform()->SetPosition({0, 4, 0});
+  RigidBody* ball = Ball({0, 6, 0});
+  Run(2);
+  EXPECT_NEAR(At(ball).y, 5, 0.01f);
 }
 
 TEST_F(BodyTest, SleepersWakeWhenTheirTileVanishes) {

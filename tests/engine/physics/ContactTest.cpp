@@ -68,6 +68,28 @@ TEST_F(ContactTest, BothSidesAreTold) {
   EXPECT_EQ(feeler->Told(), "-Box");
 }
 
+TEST_F(ContactTest, EveryBounceIsTold) {
+  PhysicsMaterial rubber;
+  rubber.bounciness = 1;
+  Box({0, 0, 0}, {10, 0.2f, 10})->material = &rubber;
+  for (Detection detection : {Detection::Discrete, Detection::Continuous})
+    for (float speed : {2.0f, 7.0f, 30.0f}) {
+      if (speed > 20 && detection == Detection::Discrete) continue;
+      for (int i = 0; i < 10; ++i) {
+        RigidBody* ball = Ball({0, 1.2f + 0.013f * float(i), 0}, 0.3f);
+        ball->GetObject()->Get<Collider>()->material = &rubber;
+        ball->collisionDetection = detection;
+        ball->useGravity = false;
+        ball->SetVelocity({0, -speed, 0});
+        Feeler* feeler = Feel(ball);
+        Run(1);
+        EXPECT_EQ(feeler->Told(), "+Box -Box") << speed;
+        EXPECT_NEAR(ball->Velocity().y, speed, 0.01f * speed);
+        DestroyNow(ball->GetObject());
+      }
+    }
+}
+
 TEST_F(ContactTest, PartsOfABodySpeakForIt) {
   Floor();
   RigidBody* body = Put<RigidBody>("Table", {0, 1, 0});

@@ -216,6 +216,16 @@ TEST_F(JointTest, BreaksUnderTooMuch) {
   }
 }
 
+TEST_F(JointTest, SleepersFollowWhatHoldsThem) {
+  RigidBody* hook = Held({0, 3, 0});
+  RigidBody* crate = Crate({0, 1, 0});
+  crate->GetObject()->AddComponent<FixedJoint>()->connectedBody = hook;
+  Run(2);
+  hook->MoveTo({0, 3.5f, 0});
+  Run(0.5);
+  EXPECT_NEAR(At(crate).y, 1.5f, 0.01f);
+}
+
 TEST_F(JointTest, ConnectingFlingsNothing) {
   RigidBody* puller = Put<RigidBody>("Puller", {5, 0, 0});
   puller->SetKinematic(true);
