@@ -36,7 +36,8 @@ class BareWorld {
 
   btRigidBody& Add(float mass, Vector3 inertia, const Collider& collider) {
     shapes.push_back(MakeShape(collider.Measure(), true));
-    auto& body = *bodies.emplace_back(std::make_unique<btRigidBody>(mass, nullptr, shapes.back().get(), ToBullet(inertia)));
+    bodies.push_back(std::make_unique<btRigidBody>(mass, nullptr, shapes.back().get(), ToBullet(inertia)));
+    btRigidBody& body = *bodies.back();
     const Transform& at = *collider.GetTransform();
     body.setWorldTransform(ToBullet(at.Position() + at.Rotation() * collider.Measure().center, at.Rotation()));
     body.setFriction(collider.material ? collider.material->friction : 1);

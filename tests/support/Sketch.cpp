@@ -72,7 +72,8 @@ Sketch::~Sketch() {
     for (size_t y = 0; y < kSize; ++y)
       std::copy_n(m_Pictures[i]->pixels[y], kSize, &all[((i / columns * kSize + y) * columns + i % columns) * kSize]);
   std::filesystem::create_directories("build/pictures");
-  stbi_write_png(("build/pictures/" + m_Name + ".png").c_str(), int(columns * kSize), int(rows * kSize), 4, all.data(), 0);
+  std::string file = "build/pictures/" + m_Name + ".png";
+  stbi_write_png(file.c_str(), int(columns * kSize), int(rows * kSize), 4, all.data(), 0);
 }
 
 }  // namespace engine

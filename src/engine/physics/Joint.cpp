@@ -37,8 +37,8 @@ void Joint::Connect(RigidBody* other) {
   m_Grip = Grip::Holding;
   TakeRestPose();
   // Neither is flung by the way that a kinematic one has just come.
-  if (RigidBody* own = GetObject()->Get<RigidBody>().Get()) own->m_IsPlaced = true;
-  if (other) other->m_IsPlaced = true;
+  for (RigidBody* body : {GetObject()->Get<RigidBody>().Get(), other})
+    if (body) body->ForgetWay();
 }
 
 void Joint::Release() {
@@ -130,6 +130,31 @@ void Joint::Untie() {
 
 bool Joint::IsOverloaded() const { return m_Own && (m_Load->force > breakForce || m_Load->torque > breakTorque); }
 
+// Solved for the end of the step: written as an ordinary force, a stiff spring explodes.
+void Joint::PullTogether(btRigidBody& ground, float spring, float damper, float tolerance) {
+  constexpr float step = Physics::kStep;
+  btRigidBody &own = *m_Own->m_Rigid, &other = m_Other ? *m_Other->m_Rigid : ground;
+  btVector3 ownArm = own.getWorldTransform().getBasis() * ToBullet(m_OwnPoint);
+  btVector3 otherArm = other.getWorldTransform().getBasis() * ToBullet(m_OtherPoint);
+  btVector3 ownAnchor = own.getWorldTransform().getOrigin() + ownArm;
+  btVector3 otherAnchor = other.getWorldTransform().getOrigin() + otherArm;
+  btVector3 gap = ownAnchor - otherAnchor;
+  if (gap.length() <= tolerance) gap.setZero();
+
+  float drag = damper + step * spring;
+  btVector3 pull =
+      -step * (spring * gap + drag * (own.getVelocityInLocalPoint(ownArm) - other.getVelocityInLocalPoint(otherArm)));
+  m_Load->force = 0;
+  if (pull.fuzzyZero()) return;
+  btVector3 direction = pull.normalized();
+  float lightness = own.computeImpulseDenominator(ownAnchor, direction) +
+                    other.computeImpulseDenominator(otherAnchor, direction);
+  pull /= 1 + drag * step * lightness;
+  own.applyImpulse(pull, ownArm);
+  other.applyImpulse(-pull, otherArm);
+  m_Load->force = pull.length() / step;
+}
+
 // ---- What each kind holds
 
 bool Joint::Form::IsFree() const {
@@ -155,31 +180,6 @@ Joint::Form SpringJoint::Measure() const {
   Form form = Joint::Measure();
   for (int i = 0; i < 3; ++i) form.linear[i] = form.angular[i] = Form::kFree;
   return form;
-}
-
-// Solved for the end of the step: written as an ordinary force, a stiff spring explodes.
-void SpringJoint::Pull(btRigidBody& ground) {
-  constexpr float step = Physics::kStep;
-  btRigidBody &own = *m_Own->m_Rigid, &other = m_Other ? *m_Other->m_Rigid : ground;
-  btVector3 ownArm = own.getWorldTransform().getBasis() * ToBullet(m_OwnPoint);
-  btVector3 otherArm = other.getWorldTransform().getBasis() * ToBullet(m_OtherPoint);
-  btVector3 ownAnchor = own.getWorldTransform().getOrigin() + ownArm;
-  btVector3 otherAnchor = other.getWorldTransform().getOrigin() + otherArm;
-  btVector3 gap = ownAnchor - otherAnchor;
-  if (gap.length() <= tolerance) gap.setZero();
-
-  float drag = damper + step * spring;
-  btVector3 pull =
-      -step * (spring * gap + drag * (own.getVelocityInLocalPoint(ownArm) - other.getVelocityInLocalPoint(otherArm)));
-  m_Load->force = 0;
-  if (pull.fuzzyZero()) return;
-  btVector3 direction = pull.normalized();
-  float lightness = own.computeImpulseDenominator(ownAnchor, direction) +
-                    other.computeImpulseDenominator(otherAnchor, direction);
-  pull /= 1 + drag * step * lightness;
-  own.applyImpulse(pull, ownArm);
-  other.applyImpulse(-pull, otherArm);
-  m_Load->force = pull.length() / step;
 }
 
 Joint::Form ConfigurableJoint::Measure() const {

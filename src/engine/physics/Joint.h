@@ -14,7 +14,7 @@ class RigidBody;
 struct JointLoad;
 
 // Ties its object's body to another one, or to the still world. A new joint ties to `connectedBody` in the next step, in
-// the pose that both have then. While it holds, the two don't collide. It outlasts deactivation, never the other body.
+// the pose that both have then. While it holds, the two don't collide. It outlasts deactivation, but not the other body.
 class Joint : public Component {
   DESCRIBED(Joint, Component)
 
@@ -52,31 +52,29 @@ class Joint : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
+  // Before each step, with what stands for the still world.
+  virtual void Pull(btRigidBody& ground) {}
+  void PullTogether(btRigidBody& ground, float spring, float damper, float tolerance);
+
  private:
   friend class Contacts;
   friend class Simulation;
 
-  // Before each step, in the simulation.
   void Update(btDiscreteDynamicsWorld& world, btRigidBody& ground);
-  virtual void Pull(btRigidBody& ground) {}
-  bool IsOverloaded() const;
-
   void TakeRestPose();
   void Tie(RigidBody& own, RigidBody* other, btDiscreteDynamicsWorld& world, btRigidBody& ground);
   void Untie();
+  bool IsOverloaded() const;
 
   enum class Grip { New, Holding, Loose } m_Grip = Grip::New;
   BodyPose m_Rest;  // of the own body in the other one's space
 
- protected:
   // While both bodies are in the simulation.
   RigidBody* m_Own = nullptr;
-  RigidBody* m_Other = nullptr;  // none: the still world
+  RigidBody* m_Other = nullptr;      // none: the still world
+  Form m_Form;
   Vector3 m_OwnPoint, m_OtherPoint;  // the anchor, from the centres of mass
   std::unique_ptr<JointLoad> m_Load;
-
- private:
-  Form m_Form;
   btDiscreteDynamicsWorld* m_World = nullptr;
   std::unique_ptr<btTypedConstraint> m_Constraint;
 };
@@ -104,8 +102,8 @@ class SpringJoint : public Joint {
 
   Form Measure() const override;
 
- private:
-  void Pull(btRigidBody& ground) override;
+ protected:
+  void Pull(btRigidBody& ground) override { PullTogether(ground, spring, damper, tolerance); }
 };
 
 enum class JointMotion { Locked, Limited, Free };

@@ -40,7 +40,8 @@ struct Nearest : Callback {
     if constexpr (std::is_same_v<Result, btCollisionWorld::LocalRayResult>) {
       found = Contacts::ColliderOf(*result.m_collisionObject, part);
     } else {  // Bullet does this only for rays
-      if (result.m_hitFraction <= 0 || IsBack(*result.m_hitCollisionObject, part, way)) return this->m_closestHitFraction;
+      bool isHidden = result.m_hitFraction <= 0 || IsBack(*result.m_hitCollisionObject, part, way);
+      if (isHidden) return this->m_closestHitFraction;
       found = Contacts::ColliderOf(*result.m_hitCollisionObject, part);
     }
     if (!filter.Takes(*found)) return this->m_closestHitFraction;
@@ -82,7 +83,9 @@ int Overlap(btCollisionShape& shape, const btTransform& pose, const Filter& filt
   struct Callback : btCollisionWorld::ContactResultCallback {
     Callback(const btCollisionObject& probe, const Filter& filter, std::span<Collider*> found)
         : probe(probe), filter(filter), found(found) {}
-    bool needsCollision(btBroadphaseProxy* proxy) const override { return count < found.size() && filter.Takes(*proxy); }
+    bool needsCollision(btBroadphaseProxy* proxy) const override {
+      return count < found.size() && filter.Takes(*proxy);
+    }
     btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* first, int, int firstPart,
                              const btCollisionObjectWrapper* second, int, int secondPart) override {
       bool isFirst = first->getCollisionObject() != &probe;

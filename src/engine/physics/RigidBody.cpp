@@ -36,6 +36,11 @@ void RigidBody::SetKinematic(bool kinematic) {
   Wake();
 }
 
+// Code may have moved a kinematic body since the last step: that no longer counts as its velocity.
+void RigidBody::ForgetWay() {
+  if (isKinematic && !m_IsBetweenSteps) m_Now = {GetTransform()->Position(), GetTransform()->Rotation()};
+}
+
 void RigidBody::SetVelocity(Vector3 velocity) {
   if (isKinematic || !Accepts(IsFinite(velocity))) return;
   m_Velocity = velocity;

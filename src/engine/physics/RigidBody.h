@@ -38,11 +38,11 @@ class RigidBody : public Component, private TransformWatcher {
   FIELD(angularDrag, float) = 0.05f;
   FIELD(useGravity, bool) = true;
   FIELD(constraints, int) = 0;  // what stands still: position x 2, y 4, z 8; rotation x 16, y 32, z 64
-  FIELD(collisionDetection, Detection) = Detection::Discrete;    // others never pass through walls
-  FIELD(interpolation, Interpolation) = Interpolation::None;     // others show a blend of the last two steps between them
+  FIELD(collisionDetection, Detection) = Detection::Discrete;  // others never pass through walls
+  FIELD(interpolation, Interpolation) = Interpolation::None;   // others show a blend between steps
   FIELD(maxAngularVelocity, float) = 7;
-  FIELD(maxDepenetrationVelocity, float) = 10;                   // how fast it leaves what it overlaps
-  FIELD(sleepThreshold, float) = 0.005f;                         // energy for each kilogram
+  FIELD(maxDepenetrationVelocity, float) = 10;  // how fast it leaves what it overlaps
+  FIELD(sleepThreshold, float) = 0.005f;        // energy for each kilogram
 
   // Kinematic: moved by code only. It pushes and carries others and feels nothing.
   bool IsKinematic() const { return isKinematic; }
@@ -81,7 +81,6 @@ class RigidBody : public Component, private TransformWatcher {
   friend class Joint;
   friend class Physics;
   friend class Simulation;
-  friend class SpringJoint;
 
   struct Changes {  // collected for the next step
     Vector3 impulse, velocity;
@@ -92,6 +91,7 @@ class RigidBody : public Component, private TransformWatcher {
 
   void OnMoved() override;
   void Wake() { m_IsWoken = true; }
+  void ForgetWay();
   bool Accepts(bool isFinite);
   float SoundMass() const { return std::min(std::max(1e-4f, mass), 1e9f); }
   void Collect(Changes& changes, Vector3 force, ForceMode mode);

@@ -545,10 +545,10 @@ void Simulation::Settle(RigidBody& body) {
 
 void Simulation::Write(RigidBody& body, const BodyPose& pose) {
   bool wasWriting = std::exchange(m_IsWriting, true);
-  Transform& transform = *body.GetTransform();
-  transform.SetPose(pose.position, pose.rotation);
-  transform.Position();
-  for (Collider* collider : body.m_Solids) collider->GetTransform()->Position();  // so that we are told of the next move
+  body.GetTransform()->SetPose(pose.position, pose.rotation);
+  // Read again, so that the next move is told.
+  body.GetTransform()->Position();
+  for (Collider* collider : body.m_Solids) collider->GetTransform()->Position();
   body.m_Shown = pose;
   m_IsWriting = wasWriting;
 }

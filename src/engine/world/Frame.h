@@ -14,7 +14,7 @@ class Frame {
   static inline PerWorld<Event<>> OnReceive;     // network
   static inline PerWorld<Event<>> OnBeforeStep;  // each physics step: before the step hooks (planners advance)
   static inline PerWorld<Event<>> OnSimulate;    // each physics step: bodies, then contact hooks
-  static inline PerWorld<Event<>> OnStepped;     // once, after all steps that were due: bodies show where they are by now
+  static inline PerWorld<Event<>> OnStepped;     // once, after the steps: bodies show where they are by now
   static inline PerWorld<Event<>> OnTweens;      // after routines, before late hooks
   static inline PerWorld<Event<>> OnRig;         // cameras follow
   static inline PerWorld<Event<>> OnLayout;      // interface

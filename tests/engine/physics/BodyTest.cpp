@@ -401,6 +401,17 @@ TEST_F(BodyTest, ExplosionsThrowEveryMassAlike) {
   EXPECT_EQ(balls[2]->Velocity(), Vector3());
 }
 
+struct GravityTest : PhysicsTest {
+  GravityTest() : PhysicsTest(WithContent()) {}
+};
+
+TEST_F(GravityTest, ReturnsWithTheNextScene) {
+  EXPECT_EQ(Physics::Gravity(), Vector3(0, -21, 0));
+  Physics::SetGravity({0, -3, 0});
+  world.Start("Yard");
+  EXPECT_EQ(Physics::Gravity(), Vector3(0, -21, 0));
+}
+
 // ---- Between steps
 
 struct InterpolationTest : PhysicsTest {

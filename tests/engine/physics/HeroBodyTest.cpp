@@ -15,11 +15,6 @@ struct HeroBodyTest : PhysicsTest {
   float straightest = 90, mostBent = 0;  // of all knees, in degrees backwards
   float widestGap = 0;                   // of all joints
 
-  static WorldSettings WithContent() {
-    WorldSettings settings = Settings();
-    settings.content = "tests/content";
-    return settings;
-  }
   HeroBodyTest() : PhysicsTest(WithContent()) {
     Floor();
     Frame::OnBeforeStep->Add([this] {
@@ -129,7 +124,6 @@ TEST_F(HeroBodyTest, StrikesAnotherThatFallsAndGetsUp) {
   EXPECT_TRUE(IsUpright(other));
   EXPECT_TRUE(IsUpright(hero));
 
-  std::printf("knees %g to %g, gap %g, fist %g\n", straightest, mostBent, widestGap, fastest);
   EXPECT_GT(straightest, -25);  // knees bend backwards only
   EXPECT_GT(mostBent, 30);
   EXPECT_LT(widestGap, 0.25f);

@@ -239,6 +239,13 @@ TEST_F(JointTest, ConnectingFlingsNothing) {
   joint->Connect(ball);
   Run(0.1);
   EXPECT_NEAR(Distance(At(ball), {0.5f, 0, 0}), 0, 1e-3f);
+
+  // But what it is asked for afterwards counts.
+  joint->Connect(ball);
+  puller->MoveTo({0.55f, 0, 0});
+  Frame();
+  EXPECT_NEAR(puller->Velocity().x, 2.5f, 1e-3f);
+  EXPECT_NEAR(At(ball).x, 0.55f, 1e-3f);
 }
 
 }  // namespace

@@ -9,6 +9,11 @@ namespace engine {
 
 struct PhysicsTest : TestWorld {
   using TestWorld::TestWorld;
+  static WorldSettings WithContent() {
+    WorldSettings settings = Settings();
+    settings.content = "tests/content";
+    return settings;
+  }
 
   template <class Shape>
   Shape* Put(Text name, Vector3 position, Text layer = "Default", Below parent = {}) {
