@@ -44,6 +44,13 @@ MeshBuffers& Mesh::Buffers() {
   return *m_Buffers;
 }
 
+std::vector<Vector3> Mesh::Corners() const {
+  std::vector<Vector3> corners;
+  for (const auto& slot : Geometry().slots)
+    for (uint32_t vertex : slot) corners.push_back(Geometry().vertices[vertex].position);
+  return corners;
+}
+
 // A recipe can be built again.
 void Mesh::Shrink() {
   if (parts.IsEmpty()) return;

@@ -3,7 +3,7 @@
 #include "engine/base/Bounds.h"
 #include "engine/graphics/Gpu.h"
 #include "engine/graphics/MeshRecipe.h"
-#include "engine/world/Asset.h"
+#include "engine/world/Surface.h"
 
 namespace engine {
 
@@ -32,8 +32,8 @@ struct MeshGeometry {
 
 // A shape made of vertices: built from its recipe at the first need, or filled by code. The same on headless hosts.
 //   { "class": "Mesh", "parts": [{ "shape": "Sphere", "size": [1, 1, 1], "color": "#E05D58" }] }
-class Mesh : public Asset {
-  DESCRIBED(Mesh, Asset)
+class Mesh : public Surface {
+  DESCRIBED(Mesh, Surface)
 
  public:
   Mesh();
@@ -44,6 +44,7 @@ class Mesh : public Asset {
   MeshGeometry& ChangeGeometry();
   const Bounds& LocalBounds() const { return Geometry().bounds; }
   int SlotCount() const { return int(Geometry().slots.size()); }
+  std::vector<Vector3> Corners() const override;
 
   MeshBuffers& Buffers();  // only while drawing
   void Shrink() override;

@@ -1,5 +1,5 @@
 #include "PhysicsTest.h"
-#include "engine/world/Surface.h"
+#include "engine/graphics/Mesh.h"
 
 namespace engine {
 namespace {
@@ -94,6 +94,16 @@ TEST_F(QueryTest, BacksOfTrianglesAreNotHit) {
     EXPECT_NEAR(hit.distance, 3.5f, 0.01f);
     EXPECT_FALSE(Physics::SphereCast({0.3f, -5, 0}, 0.5f, {0, 1, 0}, 10, all));
   }
+}
+
+TEST_F(QueryTest, WhatIsDrawnCanBeHit) {
+  Mesh mesh;
+  mesh.parts.Add(MeshPart());  // a box
+  Put<MeshCollider>("Crate", {0, 0, 0})->mesh = &mesh;
+  Frame();
+  EXPECT_TRUE(Physics::Ray({0.1f, 5, 0}, {0, -1, 0}, 10, all, &hit));
+  EXPECT_NEAR(hit.point.y, 0.5f, 1e-4f);
+  EXPECT_FALSE(Physics::Ray({0.1f, 0, 0}, {0, 1, 0}, 10, all));
 }
 
 TEST_F(QueryTest, MeshesStandAsTrianglesAndFallAsHulls) {
