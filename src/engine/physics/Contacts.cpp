@@ -38,36 +38,49 @@ Collider* Contacts::ColliderOf(const btCollisionObject& object, int part) {
   return body->m_Solids[body->m_Compound ? size_t(part) : 0];
 }
 
-// The only place that decides it.
-bool Contacts::Meet(const Collider& a, const Collider& b) {
+// All that decides it, but for joints.
+bool Contacts::MayMeet(const Collider& a, const Collider& b) {
   const RigidBody *bodyA = a.m_Body, *bodyB = b.m_Body;
   if (bodyA == bodyB || (a.isTrigger && b.isTrigger)) return false;
   auto isDynamic = [](const RigidBody* body) { return body && !body->isKinematic; };
   if (!a.isTrigger && !b.isTrigger && !isDynamic(bodyA) && !isDynamic(bodyB)) return false;
-  if (!Layers::Meet(a.GetObject()->Layer(), b.GetObject()->Layer())) return false;
-  if (std::find(a.m_Ignored.begin(), a.m_Ignored.end(), &b) != a.m_Ignored.end()) return false;
-  if (!bodyA || !bodyB) return true;
-  return std::none_of(bodyA->m_Joints.begin(), bodyA->m_Joints.end(), [&](const Joint* joint) {
-    return !joint->enableCollision && (joint->m_Own == bodyB || joint->m_Other == bodyB);
-  });
+  return Layers::Meet(a.m_Layer, b.m_Layer) &&
+         std::find(a.m_Ignored.begin(), a.m_Ignored.end(), &b) == a.m_Ignored.end();
 }
 
-bool Contacts::Meet(const btCollisionObject& a, const btCollisionObject& b) {
-  for (int i = 0; i < PartCount(a); ++i)
-    for (int k = 0; k < PartCount(b); ++k)
-      if (Meet(*ColliderOf(a, i), *ColliderOf(b, k))) return true;
+bool Contacts::MayMeet(const btCollisionObject& a, const btCollisionObject& b) {
+  int parts = PartCount(a), others = PartCount(b);
+  for (int i = 0; i < parts; ++i)
+    for (int k = 0; k < others; ++k)
+      if (MayMeet(*ColliderOf(a, i), *ColliderOf(b, k))) return true;
   return false;
 }
 
-void Contacts::Rule(btCollisionDispatcher& dispatcher) {
+bool Contacts::Meet(const btCollisionObject& a, const btCollisionObject& b) {
+  const RigidBody *bodyA = BodyOf(a), *bodyB = BodyOf(b);
+  if (bodyA && bodyB)
+    for (const Joint* joint : bodyA->m_Joints)
+      if (!joint->enableCollision && (joint->m_Own == bodyB || joint->m_Other == bodyB)) return false;
+  return MayMeet(a, b);
+}
+
+void Contacts::Rule(btOverlappingPairCache& pairs, btCollisionDispatcher& dispatcher) {
+  static constexpr auto kObjectOf = [](const btBroadphaseProxy* proxy) -> const btCollisionObject& {
+    return *static_cast<const btCollisionObject*>(proxy->m_clientObject);
+  };
+  // Whoever changes in a way that matters here enters anew.
+  static struct : btOverlapFilterCallback {
+    bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
+      return MayMeet(kObjectOf(a), kObjectOf(b));
+    }
+  } s_Filter;
+  pairs.setOverlapFilterCallback(&s_Filter);
+
   dispatcher.setDispatcherFlags(dispatcher.getDispatcherFlags() &
                                 ~btCollisionDispatcher::CD_USE_RELATIVE_CONTACT_BREAKING_THRESHOLD);
   dispatcher.setNearCallback([](btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
                                 const btDispatcherInfo& info) {
-    auto object = [](btBroadphaseProxy* proxy) -> btCollisionObject& {
-      return *static_cast<btCollisionObject*>(proxy->m_clientObject);
-    };
-    if (Meet(object(pair.m_pProxy0), object(pair.m_pProxy1)))
+    if (Meet(kObjectOf(pair.m_pProxy0), kObjectOf(pair.m_pProxy1)))
       return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
     if (!pair.m_algorithm) return;
     // With its old contacts it would go on holding them apart.
@@ -84,7 +97,7 @@ void Contacts::Prepare(btDispatcher& dispatcher) {
     const btCollisionObject &first = *manifold.getBody0(), &second = *manifold.getBody1();
     const Collider& a = *ColliderOf(first, manifold.getContactPoint(0).m_index0);
     const Collider& b = *ColliderOf(second, manifold.getContactPoint(0).m_index1);
-    if (PartCount(first) * PartCount(second) > 1 && !Meet(a, b)) {  // only other parts of these bodies do
+    if (PartCount(first) * PartCount(second) > 1 && !MayMeet(a, b)) {  // only other parts of these bodies do
       manifold.clearManifold();
       continue;
     }

@@ -4,6 +4,7 @@ class btCollisionDispatcher;
 class btCollisionObject;
 class btDispatcher;
 class btManifoldPoint;
+class btOverlappingPairCache;
 
 namespace engine {
 
@@ -23,12 +24,13 @@ class Contacts {
   static Collider* ColliderOf(const btCollisionObject& object, int part);
 
   static bool Meet(const btCollisionObject& a, const btCollisionObject& b);
-  static void Rule(btCollisionDispatcher& dispatcher);  // from now on only those that meet are compared
+  static void Rule(btOverlappingPairCache& pairs, btCollisionDispatcher& dispatcher);  // each step, from now on
   static void Prepare(btDispatcher& dispatcher);        // between finding and solving them
 
  private:
   static RigidBody* BodyOf(const btCollisionObject& object);
-  static bool Meet(const Collider& a, const Collider& b);
+  static bool MayMeet(const Collider& a, const Collider& b);
+  static bool MayMeet(const btCollisionObject& a, const btCollisionObject& b);
   static bool ArrivesNow(const btCollisionObject& first, const btCollisionObject& second, const btManifoldPoint& point);
 };
 

@@ -22,9 +22,6 @@ constexpr Vector3 kGravity{0, -21, 0};
 // One for the whole process.
 [[maybe_unused]] const float s_Margin = gContactBreakingThreshold = Contacts::kMargin;
 
-enum Kind { kSolid = 1, kBody = 2, kTrigger = 4 };
-constexpr int kMeets[] = {0, kBody | kTrigger, kSolid | kBody | kTrigger, 0, kSolid | kBody};
-
 // But for rounding.
 bool IsSame(const BodyPose& a, const BodyPose& b) {
   float turn = std::copysign(1.0f, Dot(a.rotation, b.rotation));
@@ -71,8 +68,8 @@ class Simulation::BulletWorld : public btDiscreteDynamicsWorld {
 Simulation::Simulation() : m_Gravity(kGravity) {
   m_Configuration = std::make_unique<btDefaultCollisionConfiguration>();
   m_Dispatcher = std::make_unique<btCollisionDispatcher>(m_Configuration.get());
-  Contacts::Rule(*m_Dispatcher);
   m_Broadphase = std::make_unique<btDbvtBroadphase>();
+  Contacts::Rule(*m_Broadphase->getOverlappingPairCache(), *m_Dispatcher);
   m_Solver = MakeSolver();
   m_World = std::make_unique<BulletWorld>(m_Dispatcher.get(), m_Broadphase.get(), m_Solver.get(),
                                           m_Configuration.get());
@@ -243,7 +240,6 @@ void Simulation::Update(Collider& collider) {
     collider.m_Object->setWorldTransform(pose);
     m_World->updateSingleAabb(collider.m_Object.get());
   } else {
-    Kind kind = collider.isTrigger ? kTrigger : kSolid;
     collider.m_Shape = MakeShape(form, collider.isTrigger);
     collider.m_Object = std::make_unique<btCollisionObject>();
     btCollisionObject& object = *collider.m_Object;
@@ -254,7 +250,7 @@ void Simulation::Update(Collider& collider) {
       object.setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_NO_CONTACT_RESPONSE);
     // An awake trigger notices sleepers; nothing else needs the still world awake.
     object.setActivationState(collider.isTrigger ? DISABLE_DEACTIVATION : ISLAND_SLEEPING);
-    m_World->addCollisionObject(&object, kind, kMeets[kind]);
+    m_World->addCollisionObject(&object);
   }
   WakeNear(*collider.m_Object);
 }
@@ -364,7 +360,7 @@ void Simulation::Build(RigidBody& body) {
   rigid.setCollisionShape(shape);
   rigid.setMassProps(mass, inertia);
   rigid.setCollisionFlags(body.isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
-  m_World->addRigidBody(&rigid, kBody, kMeets[kBody]);
+  m_World->addRigidBody(&rigid);
   Place(body, body.isKinematic ? body.m_Shown : body.m_Now);
 }
 
