@@ -13,8 +13,9 @@ namespace engine {
 class RigidBody;
 struct JointLoad;
 
-// Ties its object's body to another one, or to the still world. A new joint ties to `connectedBody` in the next step, in
-// the pose that both have then. While it holds, the two don't collide. It outlasts deactivation, but not the other body.
+// Ties its object's body to another one, or to the still world. A new joint ties to `connectedBody` in the next step,
+// in the pose that both have then. While it holds, the two don't collide. It lasts through deactivation and ends with the
+// other body.
 class Joint : public Component {
   DESCRIBED(Joint, Component)
 
