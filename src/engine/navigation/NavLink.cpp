@@ -26,9 +26,9 @@ void NavLink::Update(NavMesh& mesh) {
     m_AreEndsKnown = true;
     NavMesh::Place from = mesh.Nearest(start->Position(), kReach), to = mesh.Nearest(end->Position(), kReach);
     m_HasGround = from && to;
-    if (m_HasGround) m_Number = mesh.LayLink(m_Number, from.point, to.point, bothWays);
+    if (m_HasGround) m_Number = mesh.LayLink(m_Number, from.point, to.point);
   }
-  if (m_Number >= 0) mesh.OpenLink(m_Number, isOpen && m_HasGround);
+  if (m_Number >= 0) mesh.OpenLink(m_Number, isOpen && m_HasGround, bothWays);
 }
 
 }  // namespace engine

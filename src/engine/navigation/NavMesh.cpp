@@ -82,20 +82,23 @@ void NavMesh::Refresh() {
 
 // ---- Links
 
-int NavMesh::LayLink(int number, Vector3 start, Vector3 end, bool bothWays) {
+int NavMesh::LayLink(int number, Vector3 start, Vector3 end) {
   if (number < 0) {
     number = int(m_Links.size());
     m_Links.emplace_back();
     m_IsStale = true;
   }
   Link& link = m_Links[size_t(number)];
-  m_IsStale |= !(link.start == start && link.end == end && link.bothWays == bothWays);
-  link = {start, end, bothWays, link.isOpen};
+  m_IsStale |= !(link.start == start && link.end == end);
+  link.start = start;
+  link.end = end;
   return number;
 }
 
-void NavMesh::OpenLink(int number, bool isOpen) {
-  m_Links[size_t(number)].isOpen = isOpen;
+void NavMesh::OpenLink(int number, bool isOpen, bool bothWays) {
+  Link& link = m_Links[size_t(number)];
+  link.isOpen = isOpen;
+  m_IsStale |= std::exchange(link.bothWays, bothWays) != bothWays;
   if (m_IsStale) return;
   dtPolyRef polygon = m_Mesh.getPolyRefBase(&Tile()) + Tile().offMeshCons[number].poly;
   m_Mesh.setPolyFlags(polygon, isOpen ? kOpen : 0);

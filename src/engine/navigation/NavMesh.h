@@ -24,8 +24,8 @@ class NavMesh {
 
   // Both ends lie on the mesh. Returns the link's number; a new one comes with -1. Numbers are never used again: paths
   // may still lead there.
-  int LayLink(int number, Vector3 start, Vector3 end, bool bothWays);
-  void OpenLink(int number, bool isOpen);
+  int LayLink(int number, Vector3 start, Vector3 end);
+  void OpenLink(int number, bool isOpen, bool bothWays);
   void Refresh();  // from now on all links are as they were set
 
   dtNavMesh& Detour() { return m_Mesh; }
@@ -43,10 +43,10 @@ class NavMesh {
 
   std::unique_ptr<NavGround> m_Ground;
   std::vector<Link> m_Links;
-  bool m_IsStale = true;  // the mesh doesn't show where they lie
+  bool m_IsStale = true;  // they have changed by more than being open or not
   dtNavMesh m_Mesh;
   dtNavMeshQuery m_Query;
-  dtQueryFilter m_Filter;         // refuses polygons without a flag: closed links
+  dtQueryFilter m_Filter;        // refuses polygons without a flag: closed links
   std::vector<dtPolyRef> m_Way;  // from the last search
 };
 

@@ -64,7 +64,7 @@ void NavPlanner::Update(NavWorld& world) {
   }
 }
 
-Vector3 NavPlanner::Destination() const { return m_Destination.value_or(NextPosition()); }
+Vector3 NavPlanner::Destination() const { return IsOnMesh() && m_Destination ? *m_Destination : NextPosition(); }
 
 Vector3 NavPlanner::NextPosition() const {
   if (!IsOnMesh()) return GetTransform()->Position();

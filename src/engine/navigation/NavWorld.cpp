@@ -38,7 +38,7 @@ NavMesh* NavWorld::Mesh() {
 
 void NavWorld::Remove(NavLink& link) {
   m_Links.Remove(&link);
-  if (link.m_Number >= 0) m_Mesh->OpenLink(link.m_Number, false);
+  if (link.m_Number >= 0) m_Mesh->OpenLink(link.m_Number, false, link.bothWays);
 }
 
 void NavWorld::Remove(NavObstacle& obstacle) {

@@ -250,6 +250,7 @@ TEST_F(GapTest, LinkFollowsItsEndsWhenAsked) {
 }
 
 TEST_F(GapTest, LinkMayLeadOneWayOnly) {
+  EXPECT_TRUE(Crosses(there, here));
   link->bothWays = false;
   EXPECT_TRUE(Crosses(here, there));
   EXPECT_FALSE(Crosses(there, here));
