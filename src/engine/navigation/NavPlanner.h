@@ -6,8 +6,8 @@ namespace engine {
 
 class NavWorld;
 
-// Plans a walk and moves nothing: a point of its own runs ahead along the path, and whoever owns the planner follows it,
-// stops it when it gets too far and warps it when it is lost.
+// Plans a walk and moves nothing: a point of its own runs along the path by itself. Whoever owns the planner follows
+// it, stops it when it gets too far ahead and warps it when it is lost.
 class NavPlanner : public Component {
   DESCRIBED(NavPlanner, Component)
 

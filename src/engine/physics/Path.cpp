@@ -48,7 +48,7 @@ void Path::Build() const {
   };
   // Where a handle is missing, the path passes the knot in line with the other one, or as far off one neighbour as off
   // the other.
-  auto handle = [&](int i, std::optional<Vector3> PathKnot::* own, std::optional<Vector3> PathKnot::* other, int side) {
+  auto handle = [&](int i, std::optional<Vector3> PathKnot::*own, std::optional<Vector3> PathKnot::*other, int side) {
     const PathKnot& knot = knots[i % count];
     if (knot.*own) return m_Scale * *(knot.*own);
     Vector3 at = position(i), ahead = position(i + side) - at, behind = position(i - side) - at;
@@ -61,8 +61,8 @@ void Path::Build() const {
     Vector3 start = position(i), end = position(i + 1);
     Bend bend{start, start + handle(i, &PathKnot::out, &PathKnot::in, 1),
               end + handle(i + 1, &PathKnot::in, &PathKnot::out, -1), end};
-    float bulge = std::sqrt(std::max(LengthSquared(bend.start - 2 * bend.out + bend.in),
-                                     LengthSquared(bend.out - 2 * bend.in + bend.end)));
+    float bulge = std::sqrt(
+        std::max(LengthSquared(bend.start - 2 * bend.out + bend.in), LengthSquared(bend.out - 2 * bend.in + bend.end)));
     int chords = int(std::sqrt(0.75f * bulge / kChordError)) + 1;
     for (int chord = 1; chord <= chords; ++chord) {
       float t = float(chord) / float(chords);

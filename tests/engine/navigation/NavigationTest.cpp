@@ -1,13 +1,11 @@
 #include "engine/navigation/Navigation.h"
 
 #include "../base/PrintMaths.h"
+#include "../physics/PhysicsTest.h"
 #include "engine/navigation/NavLink.h"
 #include "engine/navigation/NavObstacle.h"
 #include "engine/navigation/NavPlanner.h"
-#include "engine/physics/Collider.h"
-#include "engine/world/Layers.h"
 #include "engine/world/Surface.h"
-#include "support/TestWorld.h"
 
 namespace engine {
 namespace {
@@ -15,27 +13,7 @@ namespace {
 // Distances on the ground: the mesh lies a little above it.
 Vector2 Flat(Vector3 v) { return {v.x, v.z}; }
 
-struct NavigationTest : TestWorld {
-  static WorldSettings WithContent() {
-    WorldSettings settings = Settings();
-    settings.content = "tests/content";
-    return settings;
-  }
-  NavigationTest() : TestWorld(WithContent()) {}
-
-  template <class T>
-  T* AddSolid(Vector3 place, Quaternion rotation = {}) {
-    T* collider = Add<T>();
-    collider->GetObject()->SetLayer(Layers::Index("Environment"));
-    collider->GetTransform()->SetPose(place, rotation);
-    return collider;
-  }
-  BoxCollider* Box(Vector3 center, Vector3 size, Quaternion rotation = {}) {
-    BoxCollider* box = AddSolid<BoxCollider>(center, rotation);
-    box->size = size;
-    return box;
-  }
-
+struct NavigationTest : PhysicsTest {
   NavPath path;
   bool Find(Vector3 from, Vector3 to) { return Navigation::FindPath(from, to, -1, path); }
   bool HasCorner(Vector3 place) const {
@@ -57,7 +35,8 @@ struct CourtTest : NavigationTest {
     Box({0, -0.5f, 0}, {20, 1, 20});
     Box({0, 1, 0}, {10, 2, 1});
     Box({7, 2.05f, -6}, {5, 0.3f, 5});
-    for (int step = 0; step < 7; ++step) Box({1.25f + 0.5f * step, 0.15f * (step + 1), -6}, {0.5f, 0.3f * (step + 1), 2});
+    for (int step = 0; step < 7; ++step)
+      Box({1.25f + 0.5f * step, 0.15f * (step + 1), -6}, {0.5f, 0.3f * (step + 1), 2});
     Box({-7, 2, -7}, {4, 4, 4});
     Navigation::Build();
   }
@@ -153,28 +132,41 @@ TEST_F(NavigationTest, OnlySolidSceneryMakesGround) {
 }
 
 TEST_F(NavigationTest, EveryShapeCanBeWalkedOn) {
-  SphereCollider* hill = AddSolid<SphereCollider>({-20, -10, 0});
+  SphereCollider* hill = Put<SphereCollider>("Solid", {-20, -10, 0}, "Environment");
   hill->radius = 10;
-  CapsuleCollider* pipe = AddSolid<CapsuleCollider>({0, -5, 0});
+  CapsuleCollider* pipe = Put<CapsuleCollider>("Solid", {0, -5, 0}, "Environment");
   pipe->radius = 5;
   pipe->height = 24;
   pipe->direction = CapsuleCollider::Direction::Z;
   Ramp surface;
   for (float x : {20.0f, 30.0f}) {
-    MeshCollider* ramp = AddSolid<MeshCollider>({x, 0, 0});
+    MeshCollider* ramp = Put<MeshCollider>("Solid", {x, 0, 0}, "Environment");
     ramp->mesh = &surface;
     ramp->GetTransform()->SetLocalScale({x < 25 ? 4.0f : -4.0f, 2, 3});
   }
   Navigation::Build();
-  for (Vector3 place : {Vector3(-20, 0, 0), {-22, -0.2f, 0}, {0, 0, 0}, {0, 0, 6.5f}, {1, -0.1f, -6.5f}, {22, 1, 0}, {28, 1, 1}}) {
+  for (Vector3 place :
+       {Vector3(-20, 0, 0), {-22, -0.2f, 0}, {0, 0, 0}, {0, 0, 6.5f}, {1, -0.1f, -6.5f}, {22, 1, 0}, {28, 1, 1}}) {
     Vector3 found(9);
     EXPECT_TRUE(Navigation::Nearest(place, 0.3f, -1, found)) << testing::PrintToString(place);
     EXPECT_LT(Distance(Flat(found), Flat(place)), 0.1f) << testing::PrintToString(found);
   }
 }
 
-TEST_F(NavigationTest, EachSceneHasItsOwnMesh) {
-  BoxCollider* floor = Box({}, {4, 1, 4});
+// Its world has scenes that hold nothing to walk on.
+struct SceneMeshTest : TestWorld {
+  static WorldSettings WithScenes() {
+    WorldSettings settings = Settings();
+    settings.content = "tests/content";
+    return settings;
+  }
+  SceneMeshTest() : TestWorld(WithScenes()) {}
+};
+
+TEST_F(SceneMeshTest, EachSceneHasItsOwn) {
+  BoxCollider* floor = Add<BoxCollider>();
+  floor->GetObject()->SetLayer(Layers::Index("Environment"));
+  floor->size = {4, 1, 4};
   KeepAcrossScenes(floor->GetObject());
   Vector3 found;
   EXPECT_FALSE(Navigation::Nearest({}, 5, -1, found));
