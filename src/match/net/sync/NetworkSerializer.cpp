@@ -108,12 +108,13 @@ net::Writer& NetworkSerializer<T>::Begin(MessageEvent event) const {
   writer.Write(StreamId());
   writer.Write(event);
   if (event == MessageEvent::ReceiveMessage || event == MessageEvent::ReceiveInitial)
-    writer.Write(StreamClock::Stamp());
+    writer.Write(uint16_t(m_Noted));
   return writer;
 }
 
 template <class T>
 void NetworkSerializer<T>::NoteChanges(bool all) {
+  m_Noted = std::max(m_Noted + 1, net::NetworkTime::LocalTimeMilliseconds());
   m_Flags.clear();
   FindChanges(m_Flags, all);
   for (auto& [id, listener] : Listeners) {

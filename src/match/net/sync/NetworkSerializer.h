@@ -26,7 +26,7 @@ enum class MessageEvent : uint8_t {
 
 // A component that streams its state beside the replicated variables, over the channel that may lose messages. `T` is the
 // component itself; its kWireName names its messages:
-//   u16 type, u16 network id, u8 event, u16 clock (not in requests), then the state
+//   u16 type, u16 network id, u8 event, then, unless it is a request, u16 the sender's milliseconds and the state
 template <class T>
 class NetworkSerializer : public Component {
  public:
@@ -91,8 +91,9 @@ class NetworkSerializer : public Component {
   net::Writer& Begin(MessageEvent event) const;
 
   uint32_t m_NetId = 0;
+  uint64_t m_Noted = 0;  // when changes were looked for, in ms; never twice the same
+  Flags m_Flags;         // for use again
   bool m_IsMoving = false, m_IsLossy = false;  // as received
-  Flags m_Flags;  // for use again
 };
 
 }  // namespace game

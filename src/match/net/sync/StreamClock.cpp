@@ -19,8 +19,6 @@ double Step(double from, double to) {
 
 }  // namespace
 
-uint16_t StreamClock::Stamp() { return uint16_t(NetworkTime::LocalTimeMilliseconds()); }
-
 double StreamClock::Silence() const { return NetworkTime::ElapsedSince(m_Accepted); }
 double StreamClock::Now() const { return m_Now + Silence(); }
 

@@ -11,8 +11,6 @@ class StreamClock {
  public:
   explicit StreamClock(int rate = 60) : m_Rate(rate) {}  // messages in a second
 
-  static uint16_t Stamp();  // for what is sent now: the low bits of its milliseconds
-
   // False for a message that a later one has overtaken, unless it always counts.
   bool Accept(uint16_t stamp, bool always = false, bool isAfterPause = false);
   int64_t Tick() const { return m_Tick.value_or(0); }          // ms; of the last message, as the next three
