@@ -88,7 +88,8 @@ class CircularBuffer {
   void Fill(int capacity, const Items& items) {
     if (capacity < 1)
       throw ArgumentRangeFault("capacity", "Circular buffer cannot have negative or zero capacity.");
-    std::vector<T> all(items.begin(), items.end());
+    std::vector<T> all;
+    for (const T& item : items) all.push_back(item);
     if (int(all.size()) > capacity) throw ArgumentFault("Too many items to fit circular buffer");
     m_Size = int(all.size());
     m_Start = 0;

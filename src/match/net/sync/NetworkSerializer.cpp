@@ -136,15 +136,21 @@ void NetworkSerializer<T>::SendToListeners() {
 template <class T>
 void NetworkSerializer<T>::SendChanges(ListenerSettings& listener) {
   m_Flags.clear();
-  for (auto [last, former, oldest] : listener.changes)
-    m_Flags.push_back(listener.isLossy ? last | former | oldest : last);
+  for (const auto& changes : listener.changes) {
+    m_Flags.push_back(changes[0]);
+    if (listener.isLossy)
+      for (TransformFlags former : changes) m_Flags.back() |= former;
+  }
   bool isMoving = std::ranges::any_of(m_Flags, [](TransformFlags flags) { return flags != TransformFlags::Idle; });
   if (!isMoving && !listener.isMoving) return;
   net::Writer& writer = Begin(MessageEvent::ReceiveMessage);
   if (!Serialize(writer, m_Flags) || !listener.conn->SendBytes(writer.TakeRent(), true, net::Unreliable)) return;
   listener.isMoving = isMoving;
   listener.nextSendTime = Clock::Now() + listener.sendInterval;
-  for (auto& changes : listener.changes) changes = {TransformFlags::Idle, changes[0], changes[1]};
+  for (auto& changes : listener.changes) {
+    std::shift_right(changes.begin(), changes.end(), 1);
+    changes[0] = TransformFlags::Idle;
+  }
 }
 
 template <class T>

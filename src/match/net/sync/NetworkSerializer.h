@@ -40,7 +40,7 @@ class NetworkSerializer : public Component {
     bool isLossy = false;     // it asked for repetitions
     bool isMoving = false;    // it hasn't heard yet that all is at rest
     // For each part: what has changed since the last message, since the one before, and so on.
-    std::vector<std::array<TransformFlags, 3>> changes;
+    std::vector<std::array<TransformFlags, 5>> changes;
   };
   Map<int, ListenerSettings> Listeners;  // by connection id
 

@@ -10,53 +10,48 @@ namespace game {
 REGISTER(Dancer);
 
 void Dancer::OnCreate() {
+  CompressionSettings turn(CompressionMethod::ToShort, 0, 360);
   Transform* parent = GetTransform();
-  auto targets = List<Shared<TransformSynchSettings>>::Empty();
-  CompressionSettings turns(CompressionMethod::ToShort, 0, 360);
   for (int i = 0; i < kBones; ++i) {
-    Transform* bone = NewObject("Bone", parent)->GetTransform();
-    if (i % 5 == 0) parent = bone;
-    auto space = i == 0 ? TransformSpace::Global : TransformSpace::Local;
-    auto settings = Shared<TransformSynchSettings>::Make(bone, space, space);
-    settings->interpolationBackTime = 0.02f;
-    settings->extrapolateLimitTime = 0.3f;
-    settings->rotXCompress = settings->rotYCompress = settings->rotZCompress = turns;
-    settings->positionThreshold = 0.01f;
-    settings->rotationThreshold = i == 0 ? 0.3f : 0.5f;
-    if (i > 0) settings->positionSynchMode = PositionSyncMode::NONE;
-    settings->Validate();
-    targets.Add(settings);
+    TransformSpace space = i == 0 ? TransformSpace::Global : TransformSpace::Local;
+    auto bone = Shared<TransformSynchSettings>::Make(NewObject("Bone", parent)->GetTransform(), space, space);
+    if (i % 5 == 0) parent = bone->target.Get();
+    bone->interpolationBackTime = 0.02f;
+    bone->extrapolateLimitTime = 0.3f;
+    bone->rotXCompress = bone->rotYCompress = bone->rotZCompress = turn;
+    bone->rotationThreshold = i == 0 ? 0.3f : 0.5f;
+    if (i > 0) bone->positionSynchMode = PositionSyncMode::NONE;
+    bone->Validate();
+    m_Bones.Add(bone);
   }
-  GetObject()->Get<NetworkTransform>()->targets = targets;
+  Get<NetworkTransform>()->targets = m_Bones;
 }
 
 void Dancer::OnEachFrame() {
   if (!net::NetworkServer::IsActive()) return;
-  if (!isResting) m_Beat += speed * Clock::Delta();
-  auto wave = [this](double rate, int bone) { return float(std::sin(m_Beat * rate * 2 * kPi + bone)); };
-  auto& targets = GetObject()->Get<NetworkTransform>()->targets;
-  for (int i = 0; i < kBones; ++i) {
-    if (i == 0) targets[i]->SetPosition({5 * wave(0.15, 0), 1 + 0.1f * wave(1, 0), 5 * wave(0.15, 2)});
-    targets[i]->SetRotation(Euler(30 * wave(0.8, i), i == 0 ? float(m_Beat * 60) : 15 * wave(0.5, 2 * i), 10 * wave(0.6, 3 * i)));
-  }
-  history[net::NetworkTime::LocalTime()] = Now();
+  if (!isResting) m_Beat += Clock::Delta();
+  auto wave = [this](double rate, int shift) { return float(std::sin(m_Beat * rate * 2 * kPi + shift)); };
+  m_Bones[0]->SetPosition({5 * wave(0.1, 0), 1 + 0.1f * wave(0.7, 0), 5 * wave(0.1, 2)});
+  for (int i = 0; i < kBones; ++i)
+    m_Bones[i]->SetRotation(Euler(30 * wave(0.5, i), 15 * wave(0.3, 2 * i) + (i == 0 ? 40 * float(m_Beat) : 0),
+                                  10 * wave(0.4, 3 * i)));
+  m_History[net::NetworkTime::LocalTime()] = Now();
 }
 
 Dancer::Pose Dancer::Now() const {
-  auto& targets = GetObject()->Get<NetworkTransform>()->targets;
-  Pose pose{targets[0]->Position(), {}};
-  for (int i = 0; i < kBones; ++i) pose.turns[size_t(i)] = targets[i]->Rotation();
+  Pose pose{m_Bones[0]->Position(), {}};
+  for (int i = 0; i < kBones; ++i) pose.turns[size_t(i)] = m_Bones[i]->Rotation();
   return pose;
 }
 
 Dancer::Pose Dancer::At(double time) const {
-  auto next = history.lower_bound(time);
-  if (next == history.end()) return history.rbegin()->second;
-  if (next == history.begin()) return next->second;
-  auto former = std::prev(next);
-  float t = float((time - former->first) / (next->first - former->first));
-  Pose pose{Lerp(former->second.place, next->second.place, t), {}};
-  for (size_t i = 0; i < kBones; ++i) pose.turns[i] = Slerp(former->second.turns[i], next->second.turns[i], t);
+  auto next = m_History.lower_bound(time);
+  if (next == m_History.end()) return Now();
+  if (next == m_History.begin()) return next->second;
+  const auto& [before, former] = *std::prev(next);
+  float t = float((time - before) / (next->first - before));
+  Pose pose{Lerp(former.place, next->second.place, t), {}};
+  for (size_t i = 0; i < kBones; ++i) pose.turns[i] = Slerp(former.turns[i], next->second.turns[i], t);
   return pose;
 }
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A body of bones that the host moves and the clients show, with the settings of a hero's.
+// A body whose 14 bones the host moves, shared with the settings of a hero's.
 class Dancer : public Component {
   DESCRIBED(Dancer, Component)
 
@@ -18,16 +18,16 @@ class Dancer : public Component {
   };
 
   bool isResting = false;
-  float speed = 1;
-  std::map<double, Pose> history;  // on the host, by its clock
+
+  Pose Now() const;
+  Pose At(double time) const;  // on the host, by its clock
 
   void OnCreate() override;
   void OnEachFrame() override;
 
-  Pose Now() const;
-  Pose At(double time) const;  // on the host
-
  private:
+  List<Shared<TransformSynchSettings>> m_Bones;
+  std::map<double, Pose> m_History;
   double m_Beat = 0;
 };
 
