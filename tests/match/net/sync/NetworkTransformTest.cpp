@@ -1,6 +1,9 @@
+#include "engine/graphics/LineRenderer.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Resources.h"
 #include "match/net/sync/Dancer.h"
+#include "match/net/sync/NetTransformTrail.h"
 #include "net/Connection.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkIdentity.h"
@@ -259,6 +262,28 @@ TEST_F(NetworkTransformTest, ClientsMoveOnlyTheirOwn) {
     EXPECT_EQ(ball->GetTransform()->Position(), Vector3());
     EXPECT_EQ(owned->GetTransform()->Position(), Vector3(3, 0, 0));
   });
+}
+
+TEST_F(NetworkTransformTest, LeavesATrailForDevelopers) {
+  NetworkTransform* ball = Start("Prefabs/Match/Ball");
+  Peer& client = AddClient();
+  Run(0.2);
+  LineRenderer* line = client.In([&] {
+    Object* object = NewObject("Trail");
+    auto* line = object->AddComponent<LineRenderer>();
+    line->SetPointCount(3);
+    auto* trail = object->AddComponent<NetTransformTrail>();
+    trail->netTransform = Scenes::Find<NetworkTransform>();
+    return line;
+  });
+  for (int i = 0; i < 10; ++i) {
+    host.In([&] { Move(*ball, 1); });
+    Frame();
+  }
+  Run(0.1);
+  EXPECT_EQ(line->Point(0), Vector3(10, 0, 0));
+  EXPECT_GT(line->Point(1).x, line->Point(2).x);
+  client.In([] { EXPECT_EQ(Scenes::FindAll<MeshRenderer>().Count(), 3); });
 }
 
 }  // namespace
