@@ -52,7 +52,8 @@ class CommunicationChannel {
   }
   static bool ServerSend(const T& message) {
     bool isSent = IsServer();
-    for (net::Connection* client : net::NetworkServer::Connections()) isSent &= !client->isReady || client->Send(message);
+    for (net::Connection* client : net::NetworkServer::Connections())
+      isSent &= !client->isReady || client->Send(message);
     return isSent;
   }
   static bool ServerSend(const T& message, const Registry<net::Connection>& clients) {

@@ -28,8 +28,8 @@ struct DeveloperMessage : net::Message {
   void Reset() override;
 };
 
-// Clients that developers watch a dedicated server from: it sends them its log and its figures. The server's settings say
-// whether they are let in; from its own machine they always are. Each world has one from its start on.
+// Clients that developers watch a dedicated server from: it sends them its log and its figures. The server's settings
+// say whether they are let in; from its own machine they always are. Each world has one from its start on.
 class DeveloperChannel : public CommunicationChannel<DeveloperMessage>,
                          public ISereverListener<DeveloperMessage>,
                          public Tracked {
@@ -38,7 +38,9 @@ class DeveloperChannel : public CommunicationChannel<DeveloperMessage>,
 
   static inline PerWorld<Registry<net::Connection>> DeveloperClients;  // on the server
 
-  static void ClientSendRegisterMessage() { ClientSend(DeveloperMessage(DeveloperMessageType::ServerRegisterDeveloper)); }
+  static void ClientSendRegisterMessage() {
+    ClientSend(DeveloperMessage(DeveloperMessageType::ServerRegisterDeveloper));
+  }
   static void ClientSendUnregisterMessage() {
     ClientSend(DeveloperMessage(DeveloperMessageType::ServerUnregisterDeveloper));
   }

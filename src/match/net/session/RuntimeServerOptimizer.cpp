@@ -39,8 +39,8 @@ void RuntimeServerOptimizer::OnSpawned(net::NetworkIdentity* identity) { Optimiz
 void RuntimeServerOptimizer::OptimizeGameObject(Object* object) const {
   for (const Ref<Component>& part : object->GetAllInChildren<Component>(ActiveOnly)) {
     bool isParticles = As<ParticleSystem>(*part);
-    if (isParticles ? destroyParticleSystems : As<Renderer>(*part) ? destroyRenderers
-                                                                   : destroyAudioSources && As<AudioSource>(*part))
+    if ((destroyParticleSystems && isParticles) || (destroyRenderers && !isParticles && As<Renderer>(*part)) ||
+        (destroyAudioSources && As<AudioSource>(*part)))
       Destroy(part);
   }
 }

@@ -44,7 +44,8 @@ void ServerLog::OnLine(const Text& text, const Text& stack, Log::Kind kind) {
 }
 
 void ServerLog::Send(LogLevel level, const Text& text) {
-  bool isWatched = net::NetworkManager::Peer() == net::PeerType::Server && !DeveloperChannel::DeveloperClients->IsEmpty();
+  bool isWatched =
+      net::NetworkManager::Peer() == net::PeerType::Server && !DeveloperChannel::DeveloperClients->IsEmpty();
   if (m_sendLog && isWatched) LogChannel::ServerSend(LogMessage(level, text), *DeveloperChannel::DeveloperClients);
 }
 

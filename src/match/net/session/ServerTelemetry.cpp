@@ -57,7 +57,8 @@ void ServerTelemetry::OnConnected(net::Connection*) {
 }
 
 void ServerTelemetry::OnEachFrame() {
-  if (!m_sendServerTelemetry || !net::NetworkServer::IsActive() || DeveloperChannel::DeveloperClients->IsEmpty()) return;
+  if (!m_sendServerTelemetry || !net::NetworkServer::IsActive() || DeveloperChannel::DeveloperClients->IsEmpty())
+    return;
   if (Clock::Now() <= m_LastSent + m_sendRate) return;
   m_LastSent = Clock::Now();
   Message.Reset();

@@ -29,8 +29,8 @@ struct Traffic {
 }  // namespace
 
 struct TransportTelemetry::State {
-  Traffic sent, received;                // of the last period
-  Traffic sendingNow, receivingNow;      // so far
+  Traffic sent, received;            // of the last period
+  Traffic sendingNow, receivingNow;  // so far
   double updated = 0;
 };
 

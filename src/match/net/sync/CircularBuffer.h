@@ -86,8 +86,7 @@ class CircularBuffer {
  private:
   template <class Items>
   void Fill(int capacity, const Items& items) {
-    if (capacity < 1)
-      throw ArgumentRangeFault("capacity", "Circular buffer cannot have negative or zero capacity.");
+    if (capacity < 1) throw ArgumentRangeFault("capacity", "Circular buffer cannot have negative or zero capacity.");
     std::vector<T> all;
     for (const T& item : items) all.push_back(item);
     if (int(all.size()) > capacity) throw ArgumentFault("Too many items to fit circular buffer");

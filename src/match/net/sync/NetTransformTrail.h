@@ -12,8 +12,8 @@ namespace game {
 
 class NetworkTransform;
 
-// For developers: shows with the line on its object where a shared transform went, and by marks in colours how each place
-// was found.
+// For developers: shows with the line on its object where a shared transform went, and by marks in colours how each
+// place was found.
 class NetTransformTrail : public Component {
   DESCRIBED(NetTransformTrail, Component)
   ORDER(100)

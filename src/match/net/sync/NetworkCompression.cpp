@@ -105,8 +105,7 @@ uint16_t FloatBytePacker::PackThreeFloatsIntoUShort(float u, float v, float w, f
   auto scale = [&](float value) { return ScaleFloatToByte(value, minValue, maxValue, 0, 31); };
   return uint16_t(scale(u) | scale(v) << 5 | scale(w) << 10);
 }
-std::array<float, 3> FloatBytePacker::UnpackUShortIntoThreeFloats(uint16_t combined, float minTarget,
-                                                                  float maxTarget) {
+std::array<float, 3> FloatBytePacker::UnpackUShortIntoThreeFloats(uint16_t combined, float minTarget, float maxTarget) {
   auto scale = [&](int value) { return ScaleByteToFloat(uint8_t(value), 0, 31, minTarget, maxTarget); };
   return {scale(combined & 31), scale(combined >> 5 & 31), scale(combined >> 10)};
 }

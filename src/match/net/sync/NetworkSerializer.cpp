@@ -14,10 +14,6 @@ namespace game {
 using net::NetworkClient;
 using net::NetworkServer;
 
-namespace {
-constexpr float kSilence = 0.25f;  // s
-}
-
 template <class T>
 void NetworkSerializer<T>::Init() {
   NetworkServer::HandleRaw(T::kWireName, [](auto& from, auto& reader) { HandleMessage(from, reader, true); });
@@ -68,8 +64,8 @@ void NetworkSerializer<T>::OnEachFrame() {
   UpdateListeners();
   SendAt(CallbackMethod::OnUpdate);
   // It fell silent in the middle of a movement: the last messages are lost.
-  if (m_IsMoving && m_Clock.Silence() > std::max(kSilence, 3 * SendInterval())) {
-    m_IsMoving = false;
+  if (m_Clock.isMoving && m_Clock.Silence() > std::max(StreamClock::kPause, 3 * SendInterval())) {
+    m_Clock.isMoving = false;
     Request(MessageEvent::Repeat);
   }
 }
@@ -80,7 +76,7 @@ void NetworkSerializer<T>::FollowIdentity() {
   uint32_t id = NetIdenitity ? NetIdenitity->netId : 0;
   if (id == std::exchange(m_NetId, id) || id == 0) return;
   m_Clock = StreamClock(SendRate());
-  m_IsMoving = m_IsLossy = false;
+  m_IsLossy = false;
   OnStreamBegins();
   if (IsReceiver()) Request(MessageEvent::SendInitial);
 }
@@ -90,7 +86,8 @@ void NetworkSerializer<T>::UpdateListeners() {
   net::Connection* host = NetworkClient::Connection();
   std::span<net::Connection* const> wanted;
   if (IsSender() && NetIdenitity)
-    wanted = SendDirection() == StreamDirection::ServerToAll ? std::span(NetIdenitity->Observers()) : std::span(&host, 1);
+    wanted =
+        SendDirection() == StreamDirection::ServerToAll ? std::span(NetIdenitity->Observers()) : std::span(&host, 1);
 
   auto isGone = [&](const auto& entry) { return std::ranges::find(wanted, entry.value.conn.Get()) == wanted.end(); };
   for (int i = Listeners.Count(); i-- > 0;)
@@ -107,8 +104,7 @@ net::Writer& NetworkSerializer<T>::Begin(MessageEvent event) const {
   net::Writer& writer = net::BeginMessage(net::WireId(T::kWireName));
   writer.Write(StreamId());
   writer.Write(event);
-  if (event == MessageEvent::ReceiveMessage || event == MessageEvent::ReceiveInitial)
-    writer.Write(uint16_t(m_Noted));
+  if (event == MessageEvent::ReceiveMessage || event == MessageEvent::ReceiveInitial) writer.Write(uint16_t(m_Noted));
   return writer;
 }
 
@@ -202,11 +198,11 @@ void NetworkSerializer<T>::Receive(net::Connection& from, net::Reader& reader, M
   if (event == MessageEvent::SendInitial || event == MessageEvent::Repeat) {
     if (!isFromSender && IsSender()) event == MessageEvent::Repeat ? Repeat(from) : SendInitial(&from);
   } else if (isFromSender && IsReceiver() && (!isHost || NetIdenitity->connectionToClient == &from)) {
-    if (!m_Clock.Accept(reader.Read<uint16_t>(), event == MessageEvent::ReceiveInitial, !m_IsMoving)) return;
-    m_IsMoving = Deserialize(reader);
-    // What the next changes don't mend must come again.
-    if (m_Clock.HasGap() && !(m_IsLossy && m_IsMoving)) Request(MessageEvent::Repeat);
-    m_IsLossy |= m_Clock.HasGap();
+    if (!m_Clock.Accept(reader.Read<uint16_t>(), event == MessageEvent::ReceiveInitial)) return;
+    m_Clock.isMoving = Deserialize(reader);
+    if (m_Clock.Gap() <= (m_IsLossy ? kRepetitions : 1.5)) return;
+    m_IsLossy = true;
+    Request(MessageEvent::Repeat);
   }
 }
 

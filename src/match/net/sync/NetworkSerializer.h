@@ -11,7 +11,8 @@
 
 namespace game {
 
-enum class StreamDirection { Disabled, ServerToAll, ClientToServer };  // the latter from the client that owns the object
+// To the host from the client that owns the object.
+enum class StreamDirection { Disabled, ServerToAll, ClientToServer };
 ENUM_NAMES(StreamDirection, Disabled, ServerToAll, ClientToServer)
 
 enum class CallbackMethod { Manual, OnUpdate, OnFixedUpdate, OnLateUpdate };
@@ -24,13 +25,15 @@ enum class MessageEvent : uint8_t {
   Repeat,          // the line loses messages: asks for everything once more, and for each change several times
 };
 
-// A component that streams its state beside the replicated variables, over the channel that may lose messages. `T` is the
-// component itself; its kWireName names its messages:
+// A component that streams its state beside the replicated variables, over the channel that may lose messages. `T` is
+// the component itself; its kWireName names its messages:
 //   u16 type, u16 network id, u8 event, then, unless it is a request, u16 the sender's milliseconds and the state
 template <class T>
 class NetworkSerializer : public Component {
  public:
   static inline PerWorld<Registry<T>> Spawned;
+
+  static constexpr int kRepetitions = 5;  // of each change, where messages get lost
 
   using Flags = std::vector<TransformFlags>;  // for each part of the state, what of it travels
   struct ListenerSettings {
@@ -40,7 +43,7 @@ class NetworkSerializer : public Component {
     bool isLossy = false;     // it asked for repetitions
     bool isMoving = false;    // it hasn't heard yet that all is at rest
     // For each part: what has changed since the last message, since the one before, and so on.
-    std::vector<std::array<TransformFlags, 5>> changes;
+    std::vector<std::array<TransformFlags, kRepetitions>> changes;
   };
   Map<int, ListenerSettings> Listeners;  // by connection id
 
@@ -71,7 +74,7 @@ class NetworkSerializer : public Component {
   virtual bool Serialize(net::Writer& writer, const Flags& flags) = 0;  // of what was found last; false: it can't
   virtual bool Deserialize(net::Reader& reader) = 0;                    // false: all is at rest
 
-  void SendToListeners();                           // the changes, to those that are due
+  void SendToListeners();                             // the changes, to those that are due
   void SendInitial(net::Connection* only = nullptr);  // everything, to all listeners or one
   void Request(MessageEvent event);
 
@@ -91,9 +94,9 @@ class NetworkSerializer : public Component {
   net::Writer& Begin(MessageEvent event) const;
 
   uint32_t m_NetId = 0;
-  uint64_t m_Noted = 0;  // when changes were looked for, in ms; never twice the same
-  Flags m_Flags;         // for use again
-  bool m_IsMoving = false, m_IsLossy = false;  // as received
+  uint64_t m_Noted = 0;    // when changes were looked for, in ms; never twice the same
+  Flags m_Flags;           // for use again
+  bool m_IsLossy = false;  // the way from the sender
 };
 
 }  // namespace game

@@ -44,7 +44,9 @@ void NetworkTransform::OnLateFrame() {
 
 void NetworkTransform::Initialize() {
   if (!IsReceiver()) return;
-  auto isOf = [](const TransformSynchProcessor& processor, const auto& target) { return processor.Settings() == target; };
+  auto isOf = [](const TransformSynchProcessor& processor, const auto& target) {
+    return processor.Settings() == target;
+  };
   if (std::ranges::equal(Processors, targets, isOf)) return;
   Processors.clear();
   for (const auto& target : targets) Processors.emplace_back(target, m_SendInterval);

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Shares transforms as they move. Both sides hold the same targets, in the same order, with the same settings; a message
-// has for each of them its flags, then what they flag.
+// Shares transforms as they move. Both sides hold the same targets, in the same order, with the same settings; a
+// message has for each of them its flags, then what they flag.
 class NetworkTransform : public NetworkSerializer<NetworkTransform> {
   DESCRIBED(NetworkTransform, NetworkSerializer<NetworkTransform>)
 
@@ -17,7 +17,7 @@ class NetworkTransform : public NetworkSerializer<NetworkTransform> {
   FIELD(m_SendMethod, CallbackMethod) = CallbackMethod::OnLateUpdate;
   FIELD(m_SynchMethod, CallbackMethod) = CallbackMethod::OnUpdate;  // when receivers move their targets
   FIELD(m_SendInterval, float) = 0;
-  FIELD(disableColliders, bool) = true;   // on receivers, as the next one
+  FIELD(disableColliders, bool) = true;  // on receivers, as the next one
   FIELD(rigidsToKinematic, bool) = true;
   FIELD(targets, List<Shared<TransformSynchSettings>>);
   bool disabledSynchronization = false;  // receivers leave their targets alone

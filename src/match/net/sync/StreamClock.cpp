@@ -10,7 +10,6 @@ using net::NetworkTime;
 
 constexpr double kCorrection = 0.2;  // s in a second
 constexpr double kSnap = 1;          // s; what is farther off jumps
-constexpr double kPause = 0.25;      // s; a longer silence is a rest or an outage, not the line's unevenness
 
 double Step(double from, double to) {
   double most = kCorrection * Clock::RealDelta();
@@ -22,13 +21,13 @@ double Step(double from, double to) {
 double StreamClock::Silence() const { return NetworkTime::ElapsedSince(m_Accepted); }
 double StreamClock::Now() const { return m_Now + Silence(); }
 
-bool StreamClock::Accept(uint16_t stamp, bool always, bool isAfterPause) {
+bool StreamClock::Accept(uint16_t stamp, bool always) {
   auto expected = int64_t((m_Tick ? Received() + Silence() : NetworkTime::Time()) * 1000);
   int64_t tick = expected + int16_t(stamp - uint16_t(expected));  // the nearest that ends so
   if (m_Tick && tick <= *m_Tick && !always) return false;
   double received = double(tick) / 1000;
-  m_HasGap = false;
-  if (m_Tick && !isAfterPause) Measure(Received(), received);
+  m_Gap = 0;
+  if (isMoving && received > Received()) Measure(Received(), received - Received());
   Follow(received);
   m_Tick = tick;
   return true;
@@ -43,12 +42,11 @@ void StreamClock::Follow(double received) {
   if (!m_Tick) m_Offset = m_SureOffset = m_SureGoal = received - m_Accepted;
 }
 
-void StreamClock::Measure(double former, double received) {
-  double between = received - former;
-  if (between < 0 || between > kPause) return;
+void StreamClock::Measure(double former, double between) {
   if (m_Interval == 0) m_Interval = between;
-  m_HasGap = between > 1.5 * m_Interval;
-  m_Interval += (between - m_Interval) * (between < m_Interval ? 0.5 : 0.02);
+  m_Gap = between / m_Interval;
+  if (between > kPause) return;
+  m_Interval += (between - m_Interval) * (between < m_Interval ? 0.5 : 0.02);  // most gaps are lost messages
   // Down at once, up within a few seconds.
   double sure = former - NetworkTime::LocalTime();
   m_SureGoal += std::min(sure - m_SureGoal, (sure - m_SureGoal) * between * 0.4);

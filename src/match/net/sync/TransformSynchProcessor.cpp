@@ -1,12 +1,12 @@
 #include "match/net/sync/TransformSynchProcessor.h"
 
+#include "match/net/sync/StreamClock.h"
 #include "net/Reader.h"
 
 namespace game {
 namespace {
 
-constexpr float kMostDelay = 0.25f;     // s that an uneven line may add
-constexpr float kFrame = 1 / 60.0f;     // s
+constexpr float kFrame = 1 / 60.0f;  // s
 constexpr float kNothing = std::numeric_limits<float>::denorm_min();
 constexpr float kStandsStill = 0.001f;  // units or degrees in a second
 constexpr double kClockRestarted = 3;   // s back
@@ -41,11 +41,15 @@ bool IsMoving(Vector3 velocity) {
          std::abs(velocity.z) >= kStandsStill;
 }
 
+int CountFor(float delay, float sendInterval) {
+  return std::clamp(int(delay / std::max(sendInterval, kFrame)) * 2 + 2, TransformSynchProcessor::MIN_BUFFER_COUNT,
+                    TransformSynchProcessor::MAX_BUFFER_COUNT);
+}
+
 }  // namespace
 
 TransformSynchProcessor::TransformSynchProcessor(Shared<TransformSynchSettings> settings, float sendInterval)
-    : Buffer(std::clamp(int((settings->interpolationBackTime + kMostDelay) / std::max(sendInterval, kFrame)) * 2 + 2,
-                        MIN_BUFFER_COUNT, MAX_BUFFER_COUNT)),
+    : Buffer(CountFor(settings->interpolationBackTime + StreamClock::kPause, sendInterval)),
       m_Settings(std::move(settings)) {
   TransformState start;  // messages tell only what has changed
   if (m_Settings->target) {
@@ -103,7 +107,7 @@ void TransformSynchProcessor::Synchronize(double time) {
     LastSynchState = SynchState::Extrapolation;
     moving = newest.payloadFlags;
   } else {
-    if (Teleport(time)) LastSynchState = SynchState::Teleport;
+    if (Teleport()) LastSynchState = SynchState::Teleport;
     return;
   }
   if (IsFlagSet(moving, TransformFlags::Rot)) moving |= TransformFlags::Rot;  // a rotation moves as a whole
@@ -147,7 +151,7 @@ bool TransformSynchProcessor::Extrapolate(double time) {
   return true;
 }
 
-bool TransformSynchProcessor::Teleport(double) {
+bool TransformSynchProcessor::Teleport() {
   bool canJump = LastSynchState == SynchState::Interpolation || m_Settings->interpolationBackTime <= kNothing;
   if (m_Settings->extrapolateLimitTime > kNothing || !canJump) return false;
   Teleport(TransformState(Buffer.Front()));

@@ -29,7 +29,7 @@ class TransformSynchProcessor {
  private:
   bool Interpolate(double time);
   bool Extrapolate(double time);
-  bool Teleport(double time);
+  bool Teleport();  // where it may not go on by itself
   void ApplyState(const TransformState& state, TransformFlags flags, float lerpSpeed) const;
 
   Shared<TransformSynchSettings> m_Settings;

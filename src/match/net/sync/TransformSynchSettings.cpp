@@ -64,11 +64,11 @@ void Settings::SetRotation(Quaternion value) const {
 
 void Settings::Validate() {
   auto loss = [this](CompressionSettings Settings::*compress) { return (this->*compress).MaxPrecisionLoss() / 10; };
-  positionThreshold = std::max(
-      positionThreshold,
-      std::min({loss(&Settings::posXCompress), loss(&Settings::posYCompress), loss(&Settings::posZCompress)}));
-  rotationThreshold = std::max({rotationThreshold, loss(&Settings::rotXCompress), loss(&Settings::rotYCompress),
-                                loss(&Settings::rotZCompress)});
+  positionThreshold =
+      std::max(positionThreshold,
+               std::min({loss(&Settings::posXCompress), loss(&Settings::posYCompress), loss(&Settings::posZCompress)}));
+  rotationThreshold = std::max(
+      {rotationThreshold, loss(&Settings::rotXCompress), loss(&Settings::rotYCompress), loss(&Settings::rotZCompress)});
   scaleThreshold = std::max({scaleThreshold, loss(&Settings::scaleXCompress), loss(&Settings::scaleYCompress),
                              loss(&Settings::scaleZCompress)});
 }

@@ -60,7 +60,8 @@ struct ChannelTest : net::TestMatch {
     return component;
   }
   static int Count(const Peer& peer, std::string_view line) {
-    return int(std::ranges::count_if(peer.lines, [&](const std::string& text) { return text.find(line) != text.npos; }));
+    return int(
+        std::ranges::count_if(peer.lines, [&](const std::string& text) { return text.find(line) != text.npos; }));
   }
 };
 

@@ -11,9 +11,7 @@ namespace {
 std::string FaultOf(auto work) {
   try {
     work();
-  } catch (const Fault& fault) {
-    return fault.what();
-  }
+  } catch (const Fault& fault) { return fault.what(); }
   return "";
 }
 

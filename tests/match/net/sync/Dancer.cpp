@@ -33,8 +33,8 @@ void Dancer::OnEachFrame() {
   auto wave = [this](double rate, int shift) { return float(std::sin(m_Beat * rate * 2 * kPi + shift)); };
   m_Bones[0]->SetPosition({5 * wave(0.1, 0), 1 + 0.1f * wave(0.7, 0), 5 * wave(0.1, 2)});
   for (int i = 0; i < kBones; ++i)
-    m_Bones[i]->SetRotation(Euler(30 * wave(0.5, i), 15 * wave(0.3, 2 * i) + (i == 0 ? 40 * float(m_Beat) : 0),
-                                  10 * wave(0.4, 3 * i)));
+    m_Bones[i]->SetRotation(
+        Euler(30 * wave(0.5, i), 15 * wave(0.3, 2 * i) + (i == 0 ? 40 * float(m_Beat) : 0), 10 * wave(0.4, 3 * i)));
   m_History[net::NetworkTime::LocalTime()] = Now();
 }
 

@@ -1,5 +1,6 @@
 #include "match/net/sync/StreamClock.h"
 
+#include "engine/world/Random.h"
 #include "net/NetworkTime.h"
 #include "support/TestWorld.h"
 
@@ -48,9 +49,10 @@ TEST_F(StreamClockTest, ShowsTheSenderLateEnoughAndEvenly) {
   for (int frame = 0; frame < 1000; ++frame) {
     Frame();
     double now = NetworkTime::LocalTime();
-    for (; sent <= now; sent += 0.02) way.emplace(sent + 0.05 + 0.06 * (std::hash<int>()(frame * 7919) % 100) / 100, uint16_t(sent * 1000));
+    for (; sent <= now; sent += 0.02) way.emplace(sent + 0.05 + Random::Float(0, 0.06f), uint16_t(sent * 1000));
     while (!way.empty() && way.begin()->first <= now) {
       clock.Accept(way.begin()->second);
+      clock.isMoving = true;
       newest = clock.Received();
       way.erase(way.begin());
     }
