@@ -1,5 +1,7 @@
 #include "match/net/sync/NetworkTransform.h"
 
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/world/App.h"
 #include "net/Log.h"
 #include "net/NetworkIdentity.h"
@@ -49,7 +51,22 @@ void NetworkTransform::Initialize() {
   };
   if (std::ranges::equal(Processors, targets, isOf)) return;
   Processors.clear();
-  for (const auto& target : targets) Processors.emplace_back(target, m_SendInterval);
+  Hold(GetTransform());
+  for (const auto& target : targets) {
+    Processors.emplace_back(target, m_SendInterval);
+    if (target->target) Hold(target->target.Get());
+  }
+}
+
+// Nothing else moves what comes from elsewhere.
+void NetworkTransform::Hold(Transform* transform) const {
+  if (disableColliders)
+    for (const Ref<Collider>& collider : transform->GetAllInChildren<Collider>()) collider->SetEnabled(false);
+  if (!rigidsToKinematic) return;
+  for (const Ref<RigidBody>& body : transform->GetAllInChildren<RigidBody>()) {
+    if (body->collisionDetection != Detection::Discrete) body->collisionDetection = Detection::ContinuousSpeculative;
+    body->SetKinematic(true);
+  }
 }
 
 // ---- The sender

@@ -48,6 +48,9 @@ class NetworkTransform : public NetworkSerializer<NetworkTransform> {
   void FindChanges(Flags& changes, bool all) override;
   bool Serialize(net::Writer& writer, const Flags& flags) override;
   bool Deserialize(net::Reader& reader) override;
+
+ private:
+  void Hold(Transform* transform) const;
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Resources.h"
 #include "match/net/sync/Dancer.h"
@@ -154,6 +156,22 @@ TEST_F(NetworkTransformTest, TellsOnlyWhatHasChanged) {
   Frame();
   EXPECT_EQ(PlaceOf(client, *ball), Vector3(0, 0, 8));
   EXPECT_EQ(messages.size(), 2u);
+}
+
+TEST_F(NetworkTransformTest, OnlyTheHostsBodiesAreSimulated) {
+  NetworkTransform* ball = Start("Prefabs/Match/Ball");
+  Peer& client = AddClient();
+  Run(0.2);
+  auto isSimulated = [] {
+    Ref<RigidBody> body = Scenes::Find<RigidBody>();
+    EXPECT_EQ(body->IsKinematic(), !body->Get<Collider>()->IsEnabled());
+    return !body->IsKinematic();
+  };
+  EXPECT_TRUE(host.In(isSimulated));
+  EXPECT_FALSE(client.In(isSimulated));
+  host.In([&] { ball->Get<RigidBody>()->SetVelocity({5, 0, 0}); });
+  Run(1);
+  EXPECT_NEAR(PlaceOf(client, *ball).x, 5, 0.5f);
 }
 
 // What moves between two of its messages reaches a far client all the same, and so does the news of the rest.
