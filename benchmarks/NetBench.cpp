@@ -3,48 +3,48 @@
 #include "Bench.h"
 #include "engine/world/Object.h"
 #include "engine/world/World.h"
+#include "match/net/sync/NetworkTransform.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkIdentity.h"
 #include "net/NetworkManager.h"
 #include "net/NetworkServer.h"
 #include "net/NetworkSettings.h"
+#include "net/Transport.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr int kHeroes = 6, kClients = 6, kBones = 14;
-constexpr const char* kName = "Bench.BoneStream";
 constexpr uint16_t kPort = 17'451, kPlainPort = 17'452;
 
-// Sends the bones of a hero to all clients in each frame, as the match does.
-class BoneStream : public Component {
-  DESCRIBED(BoneStream, Component)
+// A hero's bones, all of which turn in each frame.
+class Body : public Component {
+  DESCRIBED(Body, Component)
 
  public:
-  void OnLateFrame() override {
-    m_Writer.Clear();
-    m_Writer.Write(net::WireId(kName));
-    m_Writer.Write(uint16_t(Id()));
-    m_Writer.Write(uint8_t(0));
-    m_Writer.Write(uint16_t(net::WireId("")));
+  void OnCreate() override {
+    auto* shared = GetObject()->AddComponent<game::NetworkTransform>();
     for (int i = 0; i < kBones; ++i) {
-      Vector3 position = GetTransform()->Position();
-      for (int axis = 0; axis < 3; ++axis) m_Writer.Write(int16_t(position[axis] * 100));
-      for (int part = 0; part < 4; ++part) m_Writer.Write(uint8_t(part));
+      auto bone = Shared<game::TransformSynchSettings>::Make(NewObject("Bone", this)->GetTransform(),
+                                                             game::TransformSpace::Local, game::TransformSpace::Local);
+      bone->rotXCompress = bone->rotYCompress = bone->rotZCompress = {game::CompressionMethod::ToShort, 0, 360};
+      if (i > 0) bone->positionSynchMode = game::PositionSyncMode::NONE;
+      m_Bones.push_back(bone->target.Get());
+      shared->targets.Add(bone);
     }
-    auto* bytes = m_Writer.TakeRent();
-    for (net::Connection* client : net::NetworkServer::Connections())
-      if (client->isReady) client->SendBytes(bytes, false, net::Unreliable);
-    size = bytes->Count();
-    bytes->Destroy();
   }
-  int size = 0;
+  void OnEachFrame() override {
+    m_Angle += 1;
+    m_Bones[0]->SetLocalPosition({m_Angle, m_Angle, m_Angle});
+    for (Transform* bone : m_Bones) bone->SetLocalRotation(Euler(m_Angle, 2 * m_Angle, 3 * m_Angle));
+  }
 
  private:
-  net::Writer m_Writer;
+  std::vector<Transform*> m_Bones;
+  float m_Angle = 0;
 };
-REGISTER(BoneStream);
+REGISTER(Body);
 
 // The least that the same work can take.
 struct PlainHost {
@@ -84,25 +84,37 @@ BENCH(net) {
   WorldSettings settings;
   settings.driven = true;
   World host(settings);
-  BoneStream* stream = nullptr;
   NewObject("Network")->AddComponent<net::NetworkManager>()->StartServer(kPort);
-  for (int i = 0; i < kHeroes; ++i) stream = NewObject("Hero")->AddComponent<BoneStream>();
 
   std::vector<std::unique_ptr<World>> clients;
   std::vector<World*> all{&host};
   for (int i = 0; i < kClients; ++i) {
     World& client = *clients.emplace_back(std::make_unique<World>(settings));
     all.push_back(&client);
-    net::NetworkClient::HandleRaw(kName, [](net::Connection&, net::Reader&) {});
     NewObject("Network")->AddComponent<net::NetworkManager>()->StartClient("127.0.0.1", kPort);
   }
   World::RunAll(all, 2);
   World::Use use(host);
   bench::Count("clients that have not joined", 0, double(kClients - net::NetworkServer::Connections().Count()));
 
+  for (int i = 0; i < kHeroes; ++i) {
+    Object* hero = NewObject("Hero");
+    hero->AddComponent<net::NetworkIdentity>();
+    hero->AddComponent<Body>();
+    net::NetworkServer::Spawn(hero);
+  }
+  for (int i = 0; i < 3; ++i) host.Frame(1e-5);
+  int size = 0, sent = 0;
+  Listener count = net::Transport::OnPacketSent->Add([&](int bytes) {
+    size = bytes;
+    ++sent;
+  });
+  host.Frame(1e-5);
+  net::Transport::OnPacketSent->Remove(count);
+  bench::Count("packets in a frame that are missing", 0, double(kHeroes * kClients - sent));
   PlainHost plain;
   bench::Ratio("a host's frame with 6 heroes for 6 clients, to ENet's sending alone", 3, [&] { host.Frame(1e-5); },
-               [&] { plain.Send(stream->size); });
+               [&] { plain.Send(size); });
   long before = bench::Allocations();
   for (int i = 0; i < 50; ++i) host.Frame(1e-5);
   long made = bench::Allocations() - before;

@@ -1,0 +1,14 @@
+#include "match/net/session/GameNetworkManager.h"
+
+#include "net/NetworkSettings.h"
+
+namespace game {
+
+REGISTER(GameNetworkManager);
+
+void GameNetworkManager::InitializeSingleton() {
+  NetworkManager::InitializeSingleton();
+  if (!IsEnding()) *Inst = dynamic_cast<GameNetworkManager*>(Singleton->Get());
+}
+
+}  // namespace game

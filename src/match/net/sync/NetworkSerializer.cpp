@@ -1,0 +1,211 @@
+#include "match/net/sync/NetworkSerializer.h"
+
+#include "engine/world/Clock.h"
+#include "foundation/core/Tools.h"
+#include "match/net/sync/NetworkTransform.h"
+#include "net/Message.h"
+#include "net/NetworkClient.h"
+#include "net/NetworkIdentity.h"
+#include "net/NetworkServer.h"
+#include "net/NetworkTime.h"
+
+namespace game {
+
+using net::NetworkClient;
+using net::NetworkServer;
+
+template <class T>
+void NetworkSerializer<T>::Init() {
+  NetworkServer::HandleRaw(T::kWireName, [](auto& from, auto& reader) { HandleMessage(from, reader, true); });
+  NetworkClient::HandleRaw(T::kWireName, [](auto& from, auto& reader) { HandleMessage(from, reader, false); });
+}
+
+template <class T>
+bool NetworkSerializer<T>::IsSender() const {
+  switch (SendDirection()) {
+    case StreamDirection::ServerToAll: return NetworkServer::IsActive();
+    case StreamDirection::ClientToServer:
+      return NetworkClient::IsActive() && !NetworkServer::IsActive() && NetIdenitity && NetIdenitity->HasAuthority();
+    default: return false;
+  }
+}
+
+template <class T>
+bool NetworkSerializer<T>::IsReceiver() const {
+  switch (SendDirection()) {
+    case StreamDirection::ServerToAll: return NetworkClient::IsActive() && !NetworkServer::IsActive();
+    case StreamDirection::ClientToServer: return NetworkServer::IsActive();
+    default: return false;
+  }
+}
+
+template <class T>
+uint16_t NetworkSerializer<T>::StreamId() const {
+  return NetIdenitity ? uint16_t(NetIdenitity->netId) : uint16_t(0);
+}
+
+template <class T>
+int NetworkSerializer<T>::SendRate() const {
+  constexpr double kTick = net::NetworkTime::TICK_INTERVAL;
+  return int(RoundEven(1 / std::max(kTick, std::min(double(SendInterval()), 1000.0))));
+}
+
+// ---- Life
+
+template <class T>
+void NetworkSerializer<T>::OnCreate() {
+  Spawned->Add(static_cast<T*>(this));
+  NetIdenitity = Get<net::NetworkIdentity>();
+}
+
+template <class T>
+void NetworkSerializer<T>::OnEachFrame() {
+  FollowIdentity();
+  UpdateListeners();
+  SendAt(CallbackMethod::OnUpdate);
+  // It fell silent in the middle of a movement: the last messages are lost.
+  if (m_Clock.isMoving && m_Clock.Silence() > std::max(StreamClock::kPause, 3 * SendInterval())) {
+    m_Clock.isMoving = false;
+    Request(MessageEvent::Repeat);
+  }
+}
+
+// An object may stay through several matches.
+template <class T>
+void NetworkSerializer<T>::FollowIdentity() {
+  uint32_t id = NetIdenitity ? NetIdenitity->netId : 0;
+  if (id == std::exchange(m_NetId, id) || id == 0) return;
+  m_Clock = StreamClock(SendRate());
+  m_IsLossy = false;
+  OnStreamBegins();
+  if (IsReceiver()) Request(MessageEvent::SendInitial);
+}
+
+template <class T>
+void NetworkSerializer<T>::UpdateListeners() {
+  net::Connection* host = NetworkClient::Connection();
+  std::span<net::Connection* const> wanted;
+  if (IsSender() && NetIdenitity)
+    wanted =
+        SendDirection() == StreamDirection::ServerToAll ? std::span(NetIdenitity->Observers()) : std::span(&host, 1);
+
+  auto isGone = [&](const auto& entry) { return std::ranges::find(wanted, entry.value.conn.Get()) == wanted.end(); };
+  for (int i = Listeners.Count(); i-- > 0;)
+    if (isGone(Listeners.begin()[i])) Listeners.RemoveAt(i);
+  for (net::Connection* listener : wanted)
+    if (!listener->IsLocalClient())  // it shares the host's objects
+      Listeners.Add(listener->connectionId, {.conn = listener, .sendInterval = SendInterval()});
+}
+
+// ---- The sender
+
+template <class T>
+net::Writer& NetworkSerializer<T>::Begin(MessageEvent event) const {
+  net::Writer& writer = net::BeginMessage(net::WireId(T::kWireName));
+  writer.Write(StreamId());
+  writer.Write(event);
+  if (event == MessageEvent::ReceiveMessage || event == MessageEvent::ReceiveInitial) writer.Write(uint16_t(m_Noted));
+  return writer;
+}
+
+template <class T>
+void NetworkSerializer<T>::NoteChanges(bool all) {
+  m_Noted = std::max(m_Noted + 1, net::NetworkTime::LocalTimeMilliseconds());
+  m_Flags.clear();
+  FindChanges(m_Flags, all);
+  for (auto& [id, listener] : Listeners) {
+    listener.changes.resize(m_Flags.size());
+    for (size_t i = 0; i < m_Flags.size(); ++i) listener.changes[i][0] |= m_Flags[i];
+  }
+}
+
+template <class T>
+void NetworkSerializer<T>::SendToListeners() {
+  double now = Clock::Now();
+  auto isDue = [now](const auto& entry) { return entry.value.nextSendTime <= now; };
+  if (!IsSender() || !Tools::Exists(Listeners, isDue)) return;
+  NoteChanges(false);
+  for (auto& entry : Listeners)
+    if (isDue(entry)) SendChanges(entry.value);
+}
+
+template <class T>
+void NetworkSerializer<T>::SendChanges(ListenerSettings& listener) {
+  m_Flags.clear();
+  for (const auto& changes : listener.changes) {
+    m_Flags.push_back(changes[0]);
+    if (listener.isLossy)
+      for (TransformFlags former : changes) m_Flags.back() |= former;
+  }
+  bool isMoving = std::ranges::any_of(m_Flags, [](TransformFlags flags) { return flags != TransformFlags::Idle; });
+  if (!isMoving && !listener.isMoving) return;
+  net::Writer& writer = Begin(MessageEvent::ReceiveMessage);
+  if (!Serialize(writer, m_Flags) || !listener.conn->SendBytes(writer.TakeRent(), true, net::Unreliable)) return;
+  listener.isMoving = isMoving;
+  listener.nextSendTime = Clock::Now() + listener.sendInterval;
+  for (auto& changes : listener.changes) {
+    std::shift_right(changes.begin(), changes.end(), 1);
+    changes[0] = TransformFlags::Idle;
+  }
+}
+
+template <class T>
+void NetworkSerializer<T>::SendInitial(net::Connection* only) {
+  UpdateListeners();
+  NoteChanges(true);
+  m_Flags = Everything();
+  for (TransformFlags& flags : m_Flags) flags |= TransformFlags::Teleport;
+  net::Writer& writer = Begin(MessageEvent::ReceiveInitial);
+  if (!Serialize(writer, m_Flags)) return;
+  for (auto& [id, listener] : Listeners) {
+    if (only && listener.conn != only) continue;
+    listener.conn->SendBytes(writer.TakeRent(), true);
+    listener.isMoving = true;
+    listener.changes.assign(m_Flags.size(), {});
+  }
+}
+
+template <class T>
+void NetworkSerializer<T>::Repeat(net::Connection& to) {
+  ListenerSettings* listener = Listeners.Find(to.connectionId);
+  if (!listener) return;
+  listener->isLossy = true;
+  m_Flags = Everything();
+  listener->changes.resize(m_Flags.size());
+  for (size_t i = 0; i < m_Flags.size(); ++i) listener->changes[i][0] |= m_Flags[i];
+}
+
+// ---- The receiver
+
+template <class T>
+void NetworkSerializer<T>::Request(MessageEvent event) {
+  bool isHost = NetworkServer::IsActive();
+  Ref<net::Connection> sender = isHost ? NetIdenitity->connectionToClient : Ref(NetworkClient::Connection());
+  if (sender && !sender->IsLocalClient()) sender->SendBytes(Begin(event).TakeRent(), true);
+}
+
+template <class T>
+void NetworkSerializer<T>::HandleMessage(net::Connection& from, net::Reader& reader, bool isHost) {
+  auto id = reader.Read<uint16_t>();
+  auto event = reader.Read<MessageEvent>();
+  for (T& stream : *Spawned)
+    if (id != 0 && stream.StreamId() == id) return stream.Receive(from, reader, event, isHost);
+}
+
+template <class T>
+void NetworkSerializer<T>::Receive(net::Connection& from, net::Reader& reader, MessageEvent event, bool isHost) {
+  bool isFromSender = SendDirection() == (isHost ? StreamDirection::ClientToServer : StreamDirection::ServerToAll);
+  if (event == MessageEvent::SendInitial || event == MessageEvent::Repeat) {
+    if (!isFromSender && IsSender()) event == MessageEvent::Repeat ? Repeat(from) : SendInitial(&from);
+  } else if (isFromSender && IsReceiver() && (!isHost || NetIdenitity->connectionToClient == &from)) {
+    if (!m_Clock.Accept(reader.Read<uint16_t>(), event == MessageEvent::ReceiveInitial)) return;
+    m_Clock.isMoving = Deserialize(reader);
+    if (m_Clock.Gap() <= (m_IsLossy ? kRepetitions : 1.5)) return;
+    m_IsLossy = true;
+    Request(MessageEvent::Repeat);
+  }
+}
+
+template class NetworkSerializer<NetworkTransform>;
+
+}  // namespace game
