@@ -81,6 +81,11 @@ Text Reverse(const Text& text) {
   return reversed;
 }
 
+Text NumberText(double number, int digits) {
+  char text[64];
+  return std::string(text, std::to_chars(text, std::end(text), number, std::chars_format::general, digits).ptr);
+}
+
 Text UrlCombine(const Text& url1, const Text& url2) {
   if (url1.IsEmpty()) return url2;
   if (url2.IsEmpty()) return url1;

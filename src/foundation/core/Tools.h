@@ -1,6 +1,8 @@
 #pragma once
 
+#include <charconv>
 #include <chrono>
+#include <optional>
 
 #include "engine/base/Color.h"
 #include "engine/base/Event.h"
@@ -49,6 +51,18 @@ bool EqualsIgnoreCase(const Text& a, const Text& b);
 Text RemovePrefix(const Text& text, std::string_view prefix);
 Text RemovePostfix(const Text& text, std::string_view postfix);
 Text Reverse(const Text& text);  // the last character first
+
+// Numbers in stored texts, the same in every country.
+Text NumberText(double number, int digits);  // at most so many
+template <class Number>
+std::optional<Number> ParseNumber(const Text& text) {  // none unless all of it is one, blanks around it aside
+  Text trimmed = text.Trim();
+  std::string_view digits = trimmed;
+  if (digits.starts_with('+') && !digits.starts_with("+-")) digits.remove_prefix(1);
+  Number number;
+  auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+  return error == std::errc() && end == digits.data() + digits.size() ? std::optional(number) : std::nullopt;
+}
 
 Text UrlCombine(const Text& url1, const Text& url2);  // with one slash between them
 enum class UriKind { RelativeOrAbsolute, Absolute, Relative };
