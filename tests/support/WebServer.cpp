@@ -1,6 +1,7 @@
 #include "support/WebServer.h"
 
 #include <arpa/inet.h>
+#include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -58,4 +59,12 @@ void WebServer::Serve(int connection) {
 std::string WebServer::Answer(const std::string& body, const std::string& status, const std::string& headers) {
   return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n" + headers +
          "Connection: close\r\n\r\n" + body;
+}
+
+void WebServer::Await(engine::World& world, const std::function<bool()>& condition) {
+  for (int i = 0; i < 5000 && !condition(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    world.Frame();
+  }
+  EXPECT_TRUE(condition());
 }

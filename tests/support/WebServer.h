@@ -7,6 +7,8 @@
 #include <thread>
 #include <vector>
 
+#include "engine/world/World.h"
+
 // Answers the web requests of a test, on a port of its own.
 //   WebServer server([](const std::string& path) { return WebServer::Answer("hello"); });
 //   WebRequest::Get(server.Url("/any"));
@@ -22,6 +24,9 @@ class WebServer {
 
   static std::string Answer(const std::string& body, const std::string& status = "200 OK",
                             const std::string& headers = "");  // each header with its "\r\n"
+
+  // Frames with real time between them, since what comes over a network takes some.
+  static void Await(engine::World& world, const std::function<bool()>& condition);
 
  private:
   void Accept();

@@ -11,14 +11,7 @@ namespace {
 using Result = WebRequest::Result;
 
 struct WebRequestTest : TestWorld {
-  // Frames with real time between them, since what comes over a network takes some.
-  void Await(const std::function<bool()>& condition) {
-    for (int i = 0; i < 5000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));
-      Frame();
-    }
-    EXPECT_TRUE(condition());
-  }
+  void Await(const std::function<bool()>& condition) { WebServer::Await(world, condition); }
   WebRequest Get(const Text& url, double timeout = 0, int limit = WebRequest::kLargest) {
     WebRequest request = WebRequest::Get(url, timeout, limit);
     EXPECT_FALSE(request.IsDone());
