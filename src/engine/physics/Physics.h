@@ -20,6 +20,7 @@ struct RayHit {
 };
 
 enum class Triggers { Ignore, Hit };
+ENUM_NAMES(Triggers, Ignore, Hit)
 
 // The current world's simulation. Queries see whatever was moved or made before them.
 class Physics {
