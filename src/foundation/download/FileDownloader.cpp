@@ -1,0 +1,130 @@
+#include "foundation/download/FileDownloader.h"
+
+#include "engine/storage/Sha1.h"
+#include "engine/world/Resources.h"
+#include "foundation/core/Tools.h"
+#include "foundation/download/DownloadManager.h"
+#include "foundation/download/RawTex.h"
+#include "foundation/download/TextureConversion.h"
+#include "foundation/prefs/FileUtil.h"
+#include "foundation/prefs/PersistentObject.h"
+#include "foundation/time/Time.h"
+
+namespace game {
+namespace {
+
+PerWorld<bool> s_IsInitialized;
+// The last moment of each cached file, in milliseconds since 1970.
+const PersistentObject<Map<Text, int64_t>> s_CachedFilesTTL{"cached_files_ttl", Map<Text, int64_t>::Empty()};
+
+Files::Path Folder() { return Files::DataFolder() / *FileDownloader::DownloadTexturesPath; }
+
+// Of: attachment; filename="banner.png"
+Text FileNameOf(const Text& disposition) {
+  Text plain, encoded;
+  for (const Text& part : disposition.Split(';')) {
+    size_t sign = part.View().find('=');
+    if (sign == std::string_view::npos) continue;
+    Text name = Text(part.View().substr(0, sign)).Trim().ToLower(), value = Text(part.View().substr(sign + 1)).Trim();
+    if (value.Size() >= 2 && value.StartsWith("\"") && value.EndsWith("\""))
+      value = value.View().substr(1, size_t(value.Size()) - 2);
+    if (name == "filename") plain = value;
+    if (name == "filename*") encoded = value;
+  }
+  return plain.IsEmpty() ? encoded : plain;
+}
+
+Text ExtensionOf(const Text& url, const WebRequest& request) {
+  Text extension = TextureConversion::GetTextureExtension(url);
+  if (extension.IsAbsent())
+    extension = TextureConversion::GetTextureExtension(FileNameOf(request.Header("Content-Disposition")));
+  if (extension.IsAbsent()) throw FormatFault("Unknown texture format");
+  return extension;
+}
+
+void Deliver(const Ref<Texture>& texture, const Callback<Ref<Texture>>& onComplete) {
+  if (onComplete.CanRun())
+    Tools::SafeInvoke(onComplete, texture);
+  else
+    Resources::Unload(texture);  // nobody else would
+}
+
+void RemoveExpiredTextures() {
+  auto expiries = s_CachedFilesTTL.Value();
+  for (const auto& file : std::filesystem::directory_iterator(Folder())) {
+    Text name = file.path().filename().string();
+    if (!file.is_regular_file() || expiries.Get(name) >= Time::UtcNow()) continue;
+    std::filesystem::remove(file);
+    expiries.Remove(name);
+  }
+  s_CachedFilesTTL.SetValue(expiries);
+}
+
+void Initialize() {
+  if (*s_IsInitialized) return;
+  std::filesystem::create_directories(Folder());
+  RemoveExpiredTextures();
+  *s_IsInitialized = true;
+}
+
+void RemoveCachedTexture(const Files::Path& filePath) {
+  Guard("the texture cache", [&] { std::filesystem::remove(filePath); });
+  auto expiries = s_CachedFilesTTL.Value();
+  expiries.Remove(filePath.filename().string());
+  s_CachedFilesTTL.SetValue(expiries);
+}
+
+void SetTimeToLive(const Text& fileName, int seconds) {
+  auto expiries = s_CachedFilesTTL.Value();
+  expiries.Set(fileName, Time::UtcNow() + int64_t(seconds) * 1000);
+  s_CachedFilesTTL.SetValue(expiries);
+}
+
+void Keep(const Text& url, const Text& extension, const Bytes& data, const Texture& texture, int cacheTimeToLive) {
+  Text name =
+      Sha1(url) + (*FileDownloader::TEXTURE_CACHE_FORCE_RAW ? TextureConversion::RAW_EXTENSION : extension.c_str());
+  SetTimeToLive(name, cacheTimeToLive);
+  FileUtil::SaveToFileAsync(*FileDownloader::TEXTURE_CACHE_FORCE_RAW ? RawTex::CreateRaw(texture).Serialize() : data,
+                            Folder() / name.Str());
+}
+
+void Fetch(const Text& url, const Callback<Ref<Texture>>& onComplete, int cacheTimeToLive) {
+  DownloadManager::Download(url, [=](const WebRequest& request) {
+    Text extension = ExtensionOf(url, request);
+    RawTex::ExtractAsync(
+        request.Body(),
+        [=](const Ref<Texture>& texture) {
+          if (!texture) return;
+          if (cacheTimeToLive > 0) Keep(url, extension, request.Body(), *texture, cacheTimeToLive);
+          Deliver(texture, onComplete);
+        },
+        extension);
+  });
+}
+
+}  // namespace
+
+void FileDownloader::FetchTexture(const Text& url, Callback<Ref<Texture>> onComplete, int cacheTimeToLive) {
+  Initialize();
+  if (cacheTimeToLive < 0) cacheTimeToLive = DEFAULT_CACHE_TIME_TO_LIVE;
+  auto files = Files::List(Folder());
+  auto cached =
+      std::find_if(files.begin(), files.end(), [name = Sha1(url)](auto& file) { return file.name.StartsWith(name); });
+  if (cached == files.end()) return Fetch(url, onComplete, cacheTimeToLive);
+
+  SetTimeToLive(cached->name, cacheTimeToLive);
+  Files::Path path = Folder() / cached->name.Str();
+  Text extension = TextureConversion::GetTextureExtension(cached->name);
+  FileUtil::LoadFromFileAsync(path, [=](const Bytes& data) {
+    RawTex::ExtractAsync(
+        data,
+        [=](const Ref<Texture>& texture) {
+          if (texture) return Deliver(texture, onComplete);
+          RemoveCachedTexture(path);
+          Fetch(url, onComplete, cacheTimeToLive);
+        },
+        extension);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/storage/Files.h"
+#include "foundation/core/Engine.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace game {
+
+// Pictures from the web, kept on the device for some time after their last use.
+//   FileDownloader::FetchTexture(url, {this, &OfferBanner::Show});
+class FileDownloader {
+ public:
+  static constexpr int DEFAULT_CACHE_TIME_TO_LIVE = 7 * 24 * 60 * 60;  // seconds
+  static inline PerWorld<bool> TEXTURE_CACHE_FORCE_RAW;                // keeps what was unpacked, not what was fetched
+  static inline PerWorld<Files::Path> DownloadTexturesPath{"downloads/textures"};
+
+  // The texture is the caller's to unload. What can't be fetched or read is an error line and answers nobody.
+  // Lifetime in seconds; below 0: the usual one; 0: not kept.
+  static void FetchTexture(const Text& url, Callback<Ref<Texture>> onComplete, int cacheTimeToLive = -1);
+};
+
+}  // namespace game

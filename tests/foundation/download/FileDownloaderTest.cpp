@@ -1,0 +1,132 @@
+#include "foundation/download/FileDownloader.h"
+
+#include "engine/graphics/Texture.h"
+#include "engine/storage/Sha1.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Resources.h"
+#include "foundation/Restart.h"
+#include "foundation/download/RawTex.h"
+#include "foundation/download/SlowServer.h"
+#include "foundation/fastio/FixedWidth.h"
+
+namespace game {
+namespace {
+
+// A texture file of 8 x 4 pixels: a header with numbers at some places, then the data.
+std::string File(int header, const std::vector<std::pair<int, uint32_t>>& numbers, int data) {
+  std::string file(size_t(header + data), '\x55');
+  std::fill_n(file.begin(), header, '\0');
+  for (auto [at, number] : numbers) std::memcpy(file.data() + at, &number, std::min(4, header - at));
+  return file;
+}
+const std::string kPvr = File(67, {{8, 22}, {24, 4}, {28, 8}, {44, 1}, {48, 15}}, 16);  // with metadata of 15 bytes
+const std::string kDds = File(128, {{12, 4}, {16, 8}, {28, 4}, {84, 0x31545844}}, 40);  // with all levels
+const std::string kRaw = File(7, {{0, 4 | 8 << 16}, {4, 47}}, 32);
+
+struct FileDownloaderTest : Restart {
+  SlowServer slow;
+  std::vector<std::string> paths = {"/a.png", "/b.png", "/c.pvr", "/d.dds", "/e.rawtex", "/f"};
+
+  FileDownloaderTest() {
+    Bytes bytes = Picture(8, 4, Color32(255, 0, 0)).ToPng();
+    std::string png(bytes.begin(), bytes.end());
+    const std::string files[] = {png, png, kPvr, kDds, kRaw};
+    for (size_t i = 0; i < 5; ++i) slow.answers[paths[i]] = WebServer::Answer(files[i]);
+    slow.answers["/f"] =
+        WebServer::Answer(png, "200 OK", "Content-Disposition: inline; filename=\"\"; filename*=UTF-8''f.png\r\n");
+  }
+
+  // All six, and how many requests that took.
+  int FetchAll(Game& game, int lifetime = -1) {
+    int before = slow.server.Requests();
+    size_t answers = 0;
+    for (const std::string& path : paths)
+      FileDownloader::FetchTexture(
+          slow.server.Url(path),
+          [&](const Ref<Texture>& texture) {
+            EXPECT_EQ(texture->Size(), Vector2(8, 4));
+            Resources::Unload(texture);
+            ++answers;
+          },
+          lifetime);
+    WebServer::Await(game.world, [&] { return answers == paths.size(); });
+    game.Frame();  // the last file is written
+    return slow.server.Requests() - before;
+  }
+  Files::Path Cached(const std::string& path, const std::string& extension) {
+    return device.data / "downloads/textures" / (Sha1(slow.server.Url(path)) + extension).Str();
+  }
+};
+
+TEST_F(FileDownloaderTest, PicturesOutliveTheGame) {
+  {
+    Game game(device);
+    EXPECT_EQ(FetchAll(game), 6);
+    EXPECT_EQ(slow.mostWaiting, 3);
+    EXPECT_EQ(FetchAll(game), 0);
+    EXPECT_EQ(Files::ReadText(Cached("/c.pvr", ".pvr")), kPvr) << "kept as it came";
+    EXPECT_TRUE(std::filesystem::exists(Cached("/f", ".png")));
+  }
+  {
+    Game game(device);
+    std::filesystem::resize_file(Cached("/a.png", ".png"), 20);
+    std::filesystem::resize_file(Cached("/d.dds", ".dds"), 140);
+    std::filesystem::resize_file(Cached("/e.rawtex", ".rawtex"), 0);
+    Files::WriteText(Cached("/stranger", ".png"), "left over");
+    for (const char* line : {"no picture", "can't be shown", "cut off"}) game.ExpectLine(line);
+    EXPECT_EQ(FetchAll(game), 3) << "the damaged ones come anew";
+    EXPECT_EQ(FetchAll(game), 0);
+    EXPECT_EQ(Files::List(device.data / "downloads/textures").size(), 6u);
+  }
+  Game game(device);
+  Clock::SetUtc(Clock::UtcMs() + 8LL * 24 * 60 * 60 * 1000);
+  EXPECT_EQ(FetchAll(game, 0), 6) << "all have expired";
+  EXPECT_TRUE(Files::List(device.data / "downloads/textures").empty());
+}
+
+TEST_F(FileDownloaderTest, UnknownKindsAreNotKept) {
+  Game game(device);
+  slow.answers["/picture.PNG"] = slow.answers["/a.png"];
+  slow.answers["/broken.png"] = WebServer::Answer("<html>");
+  game.ExpectLine("Unknown texture format");
+  game.ExpectLine("no picture");
+  for (const char* path : {"/picture.PNG", "/broken.png"})
+    FileDownloader::FetchTexture(slow.server.Url(path), [](const Ref<Texture>&) { ADD_FAILURE(); });
+  WebServer::Await(game.world, [&] { return game.lines.size() >= 2; });
+  game.Run(0.1);
+  EXPECT_TRUE(Files::List(device.data / "downloads/textures").empty());
+}
+
+TEST_F(FileDownloaderTest, TexturesCanBeKeptUnpacked) {
+  Game game(device);
+  *FileDownloader::TEXTURE_CACHE_FORCE_RAW = true;
+  EXPECT_EQ(FetchAll(game), 6);
+  EXPECT_EQ(Files::ReadText(Cached("/e.rawtex", ".rawtex")), kRaw);
+  EXPECT_EQ(Files::List(device.data / "downloads/textures").size(), 6u);
+  EXPECT_EQ(FetchAll(game), 0);
+}
+
+TEST(RawTex, ReadsHeadersOfEachKind) {
+  auto read = [](const std::string& file, const char* extension) {
+    return RawTex::Deserialize(Bytes(file.begin(), file.end()), extension);
+  };
+  RawTex pvr = read(kPvr, ".pvr"), dds = read(kDds, ".dds"), raw = read(kRaw, ".rawtex");
+  EXPECT_EQ(pvr.format, TextureFormat::Etc2);
+  EXPECT_TRUE(pvr.linear);
+  EXPECT_FALSE(pvr.mipChain);
+  EXPECT_EQ(pvr.texureData.Count(), 16);
+  EXPECT_EQ(dds.format, TextureFormat::Bc1);
+  EXPECT_TRUE(dds.mipChain);
+  EXPECT_EQ(raw.format, TextureFormat::Etc2Alpha);
+  EXPECT_EQ(raw.width, 8);
+
+  std::string huge = kPvr;
+  huge[51] = '\xFF';  // metadata of 4 GB
+  EXPECT_THROW(read(huge, ".pvr"), FormatFault);
+  for (const char* extension : {".pvr", ".dds", ".rawtex", ".png"})
+    EXPECT_THROW(read("short", extension), FormatFault) << extension;
+  EXPECT_THROW(read("", ".pvr"), FormatFault);
+}
+
+}  // namespace
+}  // namespace game
