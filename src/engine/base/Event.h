@@ -156,14 +156,13 @@ class Event {
     return count;
   }
   bool HasListeners() const { return Count() > 0; }
+  // Raises for those who listen now, whoever comes or goes until it is called.
+  Function Snapshot() const {
+    return [functions = m_Functions](const Args&... args) { Call(functions, args...); };
+  }
 
   // A listener's fault ends the raise and reaches the raiser.
-  void Raise(const Args&... args) const {
-    std::shared_ptr<const Functions> functions = m_Functions;
-    if (!functions) return;
-    for (const Function& function : *functions)
-      if (function.CanRun()) function.m_Body->Run(args...);
-  }
+  void Raise(const Args&... args) const { Call(m_Functions, args...); }
   // A listener's fault is logged and ends the raise; the raiser goes on.
   void RaiseGuarded(const Args&... args) const {
     Guard("a listener", [&] { Raise(args...); });
@@ -177,6 +176,12 @@ class Event {
   }
 
  private:
+  static void Call(std::shared_ptr<const Functions> functions, const Args&... args) {
+    if (!functions) return;
+    for (const Function& function : *functions)
+      if (function.CanRun()) function.m_Body->Run(args...);
+  }
+
   // A raise under way keeps the list that it began with.
   Functions& Change() {
     if (!m_Functions)

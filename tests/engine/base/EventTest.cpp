@@ -60,6 +60,23 @@ TEST_F(EventTest, MayChangeWhileItIsRaised) {
   Expect("a3a3c3");
 }
 
+TEST_F(EventTest, SnapshotKeepsItsListeners) {
+  Ear a(heard, 'a'), b(heard, 'b');
+  auto c = std::make_unique<Ear>(heard, 'c');
+  Callback<int> none = event.Snapshot();
+  event.Add(&a, &Ear::Hear);
+  event.Add(c.get(), &Ear::Hear);
+  Callback<int> both = event.Snapshot();
+  event.Remove(&a, &Ear::Hear);
+  event.Add(&b, &Ear::Hear);
+  none(1);
+  both(2);
+  Expect("a2c2");
+  c = nullptr;
+  both(3);
+  Expect("a3");
+}
+
 TEST_F(EventTest, FaultsEndOrDontEndARaise) {
   ExpectLine("deaf");
   ExpectLine("deaf");
