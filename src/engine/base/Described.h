@@ -221,7 +221,7 @@ struct FirstOf {
     static const engine::ClassInfo info = engine::Describe::Make<Class>(classname); \
     return info;                                                           \
   }                                                                        \
-  [[maybe_unused]] static const bool ENGINE_JOIN(kRegistered_, __LINE__) = \
+  [[maybe_unused]] static const bool ENGINE_JOIN(kRegistered_, __COUNTER__) = \
       engine::Classes::Enter(&engine::Describe::Info<Class>)
 
 // The table of a class template with one parameter: below it, in its header.
