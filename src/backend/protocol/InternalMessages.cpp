@@ -1,0 +1,20 @@
+#include "backend/protocol/InternalMessages.h"
+
+#include "engine/base/Format.h"
+
+namespace game::tessel {
+
+REGISTER_PROTOCOL("Tessel.Messaging.InternalMessages", ErrorMessage, ErrorResponse, PingMessage, PongMessage,
+                  PasueKeepAliveMessage)
+
+Text ErrorMessage::ToText() const {
+  Text text = Format("ErrorCode : {0}", InternalErrorCode(code));
+  return message.IsEmpty() ? text : text + "\nMessage : " + message;
+}
+
+Text ErrorResponse::ToText() const {
+  Text text = Format("ErrorCode ({0})", code);
+  return message.IsEmpty() ? text : text + " Message : " + message;
+}
+
+}  // namespace game::tessel
