@@ -1,0 +1,41 @@
+#include "backend/client/TesselClient.h"
+
+#include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/CloudSave.h"
+#include "backend/client/modules/Leaderboards.h"
+#include "backend/client/modules/Matchmaker.h"
+#include "backend/client/modules/ShortenString.h"
+#include "backend/client/modules/UserAccounts.h"
+#include "backend/client/modules/UserData.h"
+#include "backend/client/modules/UserDirectMessages.h"
+#include "backend/client/modules/UserEvents.h"
+#include "backend/client/modules/UserFeeds.h"
+#include "backend/client/modules/UserFriends.h"
+#include "backend/client/modules/UserGroups.h"
+#include "backend/client/modules/UserInventory.h"
+#include "backend/client/modules/UserRooms.h"
+#include "backend/client/modules/UserSessions.h"
+
+namespace game::tessel {
+
+TesselClient::TesselClient(std::unique_ptr<NetworkClient> client)
+    : Client(std::move(client)),
+      Auth(std::make_unique<Authentication>(*this)),
+      Sessions(std::make_unique<UserSessions>(*this)),
+      Accounts(std::make_unique<UserAccounts>(*this)),
+      Data(std::make_unique<UserData>(*this)),
+      Inventory(std::make_unique<UserInventory>(*this)),
+      Events(std::make_unique<UserEvents>(*this)),
+      Friends(std::make_unique<UserFriends>(*this)),
+      Feed(std::make_unique<UserFeeds>(*this)),
+      CloudSave(std::make_unique<tessel::CloudSave>(*this)),
+      DirectMessages(std::make_unique<UserDirectMessages>(*this)),
+      Groups(std::make_unique<UserGroups>(*this)),
+      Rooms(std::make_unique<UserRooms>(*this)),
+      Matchmaker(std::make_unique<tessel::Matchmaker>(*this)),
+      ShortenString(std::make_unique<tessel::ShortenString>(*this)),
+      Leaderboards(std::make_unique<tessel::Leaderboards>(*this)) {}
+
+TesselClient::~TesselClient() = default;
+
+}  // namespace game::tessel

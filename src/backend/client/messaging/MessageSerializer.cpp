@@ -1,0 +1,38 @@
+#include "backend/client/messaging/MessageSerializer.h"
+
+#include "foundation/fastio/ArrayPool.h"
+
+namespace game::tessel {
+namespace {
+
+IdleStack<FastWriter>& IdleWriters() {
+  static auto& writers = *new IdleStack<FastWriter>();  // threads may outlive `main`
+  return writers;
+}
+
+}  // namespace
+
+MessageSerializer::RentedWriter MessageSerializer::RentWriter() {
+  FastWriter* idle = IdleWriters().Pop();
+  return RentedWriter(idle ? idle : new FastWriter());
+}
+
+void MessageSerializer::Return::operator()(FastWriter* writer) const {
+  writer->Clear();
+  IdleWriters().Push(writer);
+}
+
+uint16_t MessageSerializer::ReadIdPrefix(FastReader& reader) {
+  if (reader.Position() + 2 <= reader.Length()) return reader.ReadUInt16();
+  reader.SetPosition(reader.Length());
+  return 0;
+}
+
+void MessageSerializer::Serialize(FastWriter& writer, const Type& type, const void* value) {
+  int start = writer.Length();
+  writer.WriteInt32(0);
+  Pack(writer.Buffer(), type, value);
+  writer.SetInt32(start, writer.Length() - start - int(sizeof(int32_t)));
+}
+
+}  // namespace game::tessel

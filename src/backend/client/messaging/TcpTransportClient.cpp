@@ -1,0 +1,16 @@
+#include "backend/client/messaging/TcpTransportClient.h"
+
+namespace game::tessel {
+
+TcpTransportClient::TcpTransportClient(int maxMessageSize) : m_Client(maxMessageSize) {
+  m_Client.onConnected = [this] { RaiseOnConnected(); };
+  m_Client.onData = [this](std::span<const uint8_t> data) { Messages.TransportReceive(0, data); };
+  m_Client.onDisconnected = [this] { RaiseOnDisconnected(); };
+}
+
+void TcpTransportClient::Update() {
+  NetworkClient::Update();
+  m_Client.Tick(kEventsPerUpdate);
+}
+
+}  // namespace game::tessel

@@ -1,0 +1,18 @@
+#include "backend/client/messaging/TcpTransportServer.h"
+
+namespace game::tessel {
+
+TcpTransportServer::TcpTransportServer() {
+  m_Server.onConnected = [this](int connectionId) { RaiseOnConnected(connectionId); };
+  m_Server.onData = [this](int connectionId, std::span<const uint8_t> data) {
+    Messages.TransportReceive(connectionId, data);
+  };
+  m_Server.onDisconnected = [this](int connectionId) { RaiseOnDisconnected(connectionId); };
+}
+
+void TcpTransportServer::Update() {
+  NetworkServer::Update();
+  m_Server.Tick(kEventsPerUpdate);
+}
+
+}  // namespace game::tessel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "backend/client/messaging/NetworkQueries.h"
+
+namespace game::tessel {
+
+// What the whole game hears of failed requests.
+struct CloudRequestEvents {
+  static inline PerWorld<Event<ErrorResponse>> OnErrorResponse;
+};
+
+// One operation of the backend.
+//   client.Accounts->UpdateDisplayName.Execute({.displayName = name}, {this, &NamePanel::OnNamed});
+template <class TRequest>
+class CloudRequest {
+ public:
+  using TResponse = typename TRequest::Reply;
+
+  CloudRequest(NetworkQueries& queries, double requestTimeout) : m_Queries(queries), m_Timeout(requestTimeout) {}
+
+  Event<TResponse> OnResponse;  // after the caller's own callback
+
+  void Execute(Callback<TResponse> callback = {}) { Execute({}, std::move(callback)); }
+  void Execute(TRequest request, Callback<TResponse> callback = {}, Callback<ErrorResponse> errorCallback = {}) {
+    if (CloudRequestEvents::OnErrorResponse->HasListeners())
+      errorCallback = [errorCallback](const ErrorResponse& error) {
+        errorCallback(error);
+        CloudRequestEvents::OnErrorResponse->RaiseGuarded(error);
+      };
+    auto reply = [callback, listeners = OnResponse.Snapshot()](const TResponse& response) {
+      callback(response);
+      listeners(response);
+    };
+    m_Queries.Request(std::move(request), Callback<TResponse>(reply), errorCallback, m_Timeout);
+  }
+
+ private:
+  NetworkQueries& m_Queries;
+  const double m_Timeout;
+};
+
+}  // namespace game::tessel
