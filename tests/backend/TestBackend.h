@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <thread>
 
 #include "backend/client/TesselClient.h"
@@ -15,29 +14,21 @@ namespace game::tessel {
 //   Answer<CancelTicketRequest>([](const auto& request) { return CancelTicketResponse{.ticketId = request.ticketId}; });
 class TestBackend : public TestWorld {
  public:
-  TestBackend() { server.Start(0); }
+  TestBackend();
 
   TcpTransportServer server;
   TesselClient client{std::make_unique<TcpTransportClient>(1'048'000)};
+
+  void Connect();
+  int ClientId() const { return server.Connections.begin()->first; }
 
   void Update() {
     client.Update();
     server.Update();
   }
-  // Lets what was sent arrive, without any time passing.
-  bool Until(const std::function<bool()>& test) {
-    using Real = std::chrono::steady_clock;
-    for (auto end = Real::now() + std::chrono::seconds(20); !test(); Update()) {
-      if (Real::now() > end) return false;
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
-    }
-    return true;
-  }
-  void Connect() {
-    client.Start("127.0.0.1", server.Port());
-    ASSERT_TRUE(Until([this] { return client.Client->Connected() && !server.Connections.empty(); }));
-  }
-  int ClientId() const { return server.Connections.begin()->first; }
+  bool Until(const std::function<bool()>& test);  // no time passes
+  void Settle();                                  // all that was sent has arrived, and was answered
+  void Pass(double seconds);                      // settles, too
 
   template <class TRequest>
   void Answer(std::function<typename TRequest::Reply(const TRequest& request)> answer) {
