@@ -75,23 +75,23 @@ TEST_F(EndpointTest, NoFrameWaitsForTheNetwork) {
   };
   auto before = threads();
   Connect();
-  uint16_t port = server.Port();
   server.Stop();
+  ASSERT_TRUE(Until([this] { return !client.Client->Connection; }));
   using Real = std::chrono::steady_clock;
   Real::duration longest{};
-  for (int second = 0; second < 60; ++second) {
-    if (second == 40) server.Start(port);
+  for (int attempt = 0; attempt < 10; ++attempt) {
     auto start = Real::now();
-    if (second % 7 == 0 && !client.Client->Connected()) {
-      client.Client->Disconnect();
-      client.Start(second % 2 ? "nowhere.invalid" : "127.0.0.1", port);
-    }
+    client.Client->Disconnect();
+    client.Start(attempt % 2 ? "nowhere.invalid" : "127.0.0.1", 1);  // nobody is there
     client.Update();
     longest = std::max(longest, Real::now() - start);
-    Pass(1);
+    Pass(7);
+    EXPECT_FALSE(client.Client->Connected());
   }
   EXPECT_LT(longest, std::chrono::milliseconds(500));
-  EXPECT_TRUE(Until([this] { return client.Client->Connected(); }));
+  client.Client->Disconnect();
+  server.Start(0);
+  Connect();
   client.Client->Disconnect();
   server.Stop();
   EXPECT_TRUE(Until([&] { return threads() < before; })) << "threads are left";
@@ -106,7 +106,7 @@ TEST_F(EndpointTest, FloodsEndTheConnection) {
   int heard = 0;
   end.Messages.AddListener<UserFeed>([&](int, const UserFeed&) { ++heard; });
   end.Connect("127.0.0.1", crowd.Port());
-  ASSERT_TRUE(Until([&] { return end.Connected(); }));
+  ASSERT_TRUE(Until([&] { return end.Connected() && !crowd.ClientAddress(1).IsAbsent(); }));
   auto burst = [&](int count) {
     world.Frame(5.25);
     heard = 0;

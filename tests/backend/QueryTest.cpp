@@ -97,22 +97,24 @@ TEST_F(QueryTest, AnAnswerOfAnotherClassIsNone) {
   EXPECT_EQ(told, "error408 ") << "the other one's";
 }
 
+// The backend asks its first client, the second answers.
 TEST_F(QueryTest, NobodyElseAnswers) {
-  auto requests = Collect<UpdateDisplayNameRequest>();
+  client.Client->Messages.AddListener<UpdateDisplayNameRequest>([](int, const UpdateDisplayNameRequest&) {});
   TcpTransportClient other(1'000);
   other.Connect("127.0.0.1", server.Port());
-  ASSERT_TRUE(Until([&] { return other.Update(), server.Connections.size() == 2; }));
-  // The backend asks its first client, the second answers.
+  ASSERT_TRUE(Until([&] { return other.Update(), other.Connected() && server.Connections.size() == 2; }));
+  int answers = 0;
   server.Queries->Request(
-      1, UpdateDisplayNameRequest(), [&](int, const OkResponse&) { told += "ok "; },
-      [&](int, const ErrorResponse&) { told += "error "; }, 5);
+      1, UpdateDisplayNameRequest(), [&](int, const OkResponse&) { told += "ok "; }, {}, 15);
+  server.Messages.AddListener<OkResponse>([&](int, const OkResponse&) { ++answers; });
   OkResponse answer;
   answer.QueryId = 1;
   ExpectLine("Query response has no listener");
   other.Send(answer);
-  ExpectLine("Message has no registered listener");  // the first client's
-  Pass(1);
+  ASSERT_TRUE(Until([&] { return answers == 1; }));
   EXPECT_EQ(told, "");
+  client.Client->Send(answer);
+  EXPECT_TRUE(UntilTold("ok "));
 }
 
 TEST_F(QueryTest, TheDeadHearNothing) {
