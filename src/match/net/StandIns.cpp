@@ -42,6 +42,16 @@ void NetworkCharacter::OnDamageNotification(uint32_t, uint16_t, DamageType, Dama
 void NetworkCharacter::OnChatSay(uint16_t) {}
 
 Ref<PlayerData> NetworkPlayer::Data() const { return {}; }
+void NetworkPlayer::OnCreate() {}
+void NetworkPlayer::OnFirstFrame() {}
+void NetworkPlayer::OnDestroying() {}
+void NetworkPlayer::OnStartLocalPlayer() {}
+
+void PlayerData::Initialize() {}
+void PlayerData::OnInitialized() {}
+void PlayerData::NetworkDestroy() {}
+void PlayerData::OnFirstFrame() {}
+void PlayerData::OnDestroying() {}
 Ref<NetworkPlayer> PlayerData::NetPlayer() const { return {}; }
 
 }  // namespace game
