@@ -1,62 +1,67 @@
-#include <cstdlib>
-
 #include "HeroStage.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
-#include "engine/graphics/Screen.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/graphics/Sky.h"
 #include "engine/world/Resources.h"
-#include "foundation/core/Prefabs.h"
 #include "models/GD.h"
 #include "support/PictureWorld.h"
 
 namespace game {
 namespace {
 
+// All heroes on three steps, those behind jump: build/pictures/heroes.png.
 struct HeroLineUpTest : PictureWorld, HeroStage {
-  HeroLineUpTest() : PictureWorld(1560, 900) {}
+  HeroLineUpTest() : PictureWorld(1600, 900) {}
+
+  void AddStep(int row) {
+    BoxCollider* ground = AddGround({0, Height(row), Depth(row)}, {14, 1, 1.9f});
+    MeshRenderer* box = ground->GetObject()->AddComponent<MeshRenderer>();
+    box->mesh = Resources::Load<Mesh>("Meshes/Box");
+    box->GetTransform()->SetLocalScale(ground->size);
+    ground->size = Vector3(1);
+    constexpr Color kColors[] = {{0.98f, 0.8f, 0.42f}, {0.97f, 0.62f, 0.45f}, {0.72f, 0.6f, 0.93f}};
+    box->OwnMaterial().SetMainColor(kColors[row]);
+  }
+  static float Height(int row) { return 0.1f + 0.55f * float(row); }
+  static float Depth(int row) { return 1.9f * float(row); }
 };
 
-TEST_F(HeroLineUpTest, Probe) {
-  const char* only = std::getenv("HERO");
+TEST_F(HeroLineUpTest, EveryHeroHasItsOwnLook) {
   Camera* camera = Add<Camera>();
-  camera->background = Color(0.55f, 0.78f, 0.95f);
+  camera->fieldOfView = 19;
+  camera->GetTransform()->SetPosition({0, 3.4f, -15});
+  camera->GetTransform()->LookAt({0, 1.75f, 1});
   Add<Sky>();
-  Add<Light>()->GetTransform()->SetEulerAngles({45, 30, 0});
-  MeshRenderer* floor = Add<MeshRenderer>("Floor");
+  Add<Light>()->GetTransform()->SetEulerAngles({42, 28, 0});
+  MeshRenderer* floor = Add<MeshRenderer>();
   floor->mesh = Resources::Load<Mesh>("Meshes/Plane");
-  floor->GetTransform()->SetLocalScale(Vector3(40));
-  floor->OwnMaterial().SetMainColor(Color(0.93f, 0.86f, 0.72f));
-  if (only) {
-    camera->fieldOfView = 24;
-    camera->GetTransform()->SetPosition({0, 1.3f, -5});
-    camera->GetTransform()->LookAt({0, 0.85f, 0});
-    float turns[] = {180, 215, 130, 0, 60};
-    for (int i = 0; i < 5; ++i) AddHero({-1.5f + 0.75f * float(i) , 0.01f, 0}, turns[i], only);
-  }
-  else {
-    camera->fieldOfView = 20;
-    camera->GetTransform()->SetPosition({0, 4.2f, -15});
-    camera->GetTransform()->LookAt({0, 1.35f, 1});
-    int i = 0, all = 0;
-    for (const Text& id : GD::IDs::HERO_IDS) all += bool(Prefabs::GetCharacter<Hero>(id));
-    for (const Text& id : GD::IDs::HERO_IDS) {
-      if (!Prefabs::GetCharacter<Hero>(id)) continue;
-      Hero& hero = AddHero({}, 180, id);
-      int row = i / 7, inRow = row == 1 ? 6 : 7;
-      float place = float(i - (row == 0 ? 0 : row == 1 ? 7 : 13)) - float(inRow - 1) / 2;
-      hero.GetTransform()->SetPosition({place * 1.25f, 0.01f, float(row) * 2.2f});
-      ++i;
-      const MeshGeometry& mesh = hero.GetInChildren<SkinnedMeshRenderer>()->mesh->Geometry();
-      size_t triangles = 0;
-      for (auto& slot : mesh.slots) triangles += slot.size() / 3;
-      std::printf("%s %zu\n", id.c_str(), triangles);
-    }
+  floor->GetTransform()->SetLocalScale(Vector3(60));
+  floor->OwnMaterial().SetMainColor(Color(0.55f, 0.82f, 0.47f));
+  for (int row = 0; row < 3; ++row) AddStep(row);
+
+  std::vector<Hero*> jumping;
+  int index = 0;
+  for (const Text& id : GD::IDs::HERO_IDS) {
+    int row = index < 7 ? 0 : index < 13 ? 1 : 2, first = row == 0 ? 0 : row == 1 ? 7 : 13, count = row == 0 ? 7 : 6;
+    float x = (float(index - first) - float(count - 1) / 2) * (row == 2 ? 1.45f : 1.22f);
+    Hero& hero = AddHero({x, Height(row) + 0.01f, Depth(row)}, 180 + x * 4, id);
+    EXPECT_EQ(hero.HeroId(), id);
+    size_t triangles = 0;
+    for (const auto& slot : hero.GetInChildren<SkinnedMeshRenderer>()->mesh->Geometry().slots) triangles += slot.size() / 3;
+    EXPECT_LT(triangles, 15000u) << id.c_str();
+    if (row == 2) jumping.push_back(&hero);
+    ++index;
   }
   PictureWorld::Run(1);
-  Save(only ? only : "line-up");
+  for (Hero* hero : jumping) {
+    hero->Input->Jump.Set(true);
+    PictureWorld::Run(0.02);
+    hero->Input->Jump.Set(false);
+  }
+  PictureWorld::Run(0.08);
+  Save("heroes");
 }
 
 }  // namespace

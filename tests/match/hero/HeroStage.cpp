@@ -54,7 +54,7 @@ bool HeroStage::IsUpright(Hero& hero) {
 
 void HeroStage::Measure() {
   for (const Ref<Hero>& hero : m_Heroes) {
-    if (!hero) continue;
+    if (!hero || !hero->IsActive()) continue;
     BodyParts& body = *hero->Body;
     for (auto [femur, knee] : {std::pair(&body.LeftFemur, &body.LeftKnee), {&body.RightFemur, &body.RightKnee}}) {
       Vector3 right = -femur->trans->Right();  // its bone hangs upside down
