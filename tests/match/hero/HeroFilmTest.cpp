@@ -1,5 +1,3 @@
-#include <fstream>
-
 #include "HeroStage.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
@@ -25,7 +23,11 @@ struct HeroFilmTest : PictureWorld, HeroStage {
     Add<Sky>();
     Add<Light>()->GetTransform()->SetEulerAngles({45, -30, 0});
     MeshRenderer* floor = Add<MeshRenderer>("Floor");
-    floor->mesh = Resources::Load<Mesh>("Meshes/Gallery/Floor");
+    floor->mesh = Resources::Load<Mesh>("Meshes/Plane");
+    floor->GetTransform()->SetLocalScale(Vector3(60));
+    floor->OwnMaterial().SetMainTexture(Resources::Load<Texture>("Textures/Tiles"));
+    floor->OwnMaterial().SetTextureScale("_MainTex", Vector2(30));
+    floor->OwnMaterial().SetMainColor(Color(0.62f, 0.86f, 0.55f));
     PictureWorld::Run(1);
   }
   static WorldSettings Shown() {
@@ -34,44 +36,48 @@ struct HeroFilmTest : PictureWorld, HeroStage {
     return settings;
   }
 
-  // The camera looks from the side, along with the hero.
-  void Film(const char* name, int pictures, int framesEach, std::function<void(int picture)> act = {}) {
-    Picture strip;
-    strip.width = kWidth * pictures;
-    strip.height = kHeight;
-    strip.pixels.resize(size_t(strip.width * strip.height));
-    for (int i = 0; i < pictures; ++i) {
-      if (act) act(i);
+  // Two rows. The camera looks from the side, along with the hero.
+  void Film(const char* name, int framesEach, std::function<void(int picture)> act) {
+    constexpr int kInRow = 7, kRows = 2;
+    Picture film(kWidth * kInRow, kHeight * kRows);
+    for (int i = 0; i < kInRow * kRows; ++i) {
+      act(i);
+      PictureWorld::Run(framesEach * 0.02);
       Vector3 at = At(hero);
-      camera->GetTransform()->SetPosition(at + Vector3(3.6f, 1.6f - at.y * 0.6f, 1.6f));
-      camera->GetTransform()->LookAt({at.x, 0.75f + (at.y - 0.56f) * 0.4f, at.z});
-      Run(framesEach * 0.02);
+      camera->GetTransform()->SetPosition(at + Vector3(4.4f, 1.3f - at.y * 0.5f, 1.8f));
+      camera->GetTransform()->LookAt({at.x, 0.8f + (at.y - 0.56f) * 0.5f, at.z});
+      Frame();
       Picture picture = Screen::Capture();
-      for (int y = 0; y < kHeight; ++y)
-        std::copy_n(&picture.pixels[size_t(y * kWidth)], kWidth, &strip.pixels[size_t(y * strip.width + i * kWidth)]);
+      int left = i % kInRow * kWidth, low = (kRows - 1 - i / kInRow) * kHeight;
+      for (int y = 0; y < kHeight; ++y) std::copy_n(&picture.At(0, y), kWidth, &film.At(left, low + y));
     }
-    std::filesystem::create_directories("build/pictures");
-    Bytes png = strip.ToPng();
-    std::ofstream("build/pictures/" + std::string(name) + ".png", std::ios::binary)
-        .write(reinterpret_cast<const char*>(png.begin()), png.Count());
-    EXPECT_TRUE(IsUpright(hero));
+    Save(name, film);
   }
 };
 
-TEST_F(HeroFilmTest, StandsAndWalks) {
-  Film("film-stand", 6, 10);
-  Film("film-start", 8, 3, [&](int) { Stick(hero, 0, 1); });
-  Film("film-walk", 12, 2);
-  Film("film-turn", 12, 4, [&](int) { Stick(hero, 0, -1); });
-  Film("film-stop", 10, 4, [&](int) { Stick(hero, 0, 0); });
+TEST_F(HeroFilmTest, WalksTurnsAndStops) {
+  Film("film-walk", 2, [&](int) { Stick(hero, 0, 1); });
+  Film("film-turn", 3, [&](int) { Stick(hero, 0, -1); });
+  Film("film-stop", 3, [&](int) { Stick(hero, 0, 0); });
+  EXPECT_TRUE(IsUpright(hero));
 }
 
 TEST_F(HeroFilmTest, Jumps) {
   RagdollExtraActions::Create(&hero, {"double_jump"});
-  Film("film-jump", 14, 3, [&](int i) { hero.Input->Jump.Set(i == 0); });
+  Film("film-jump", 2, [&](int i) { hero.Input->Jump.Set(i == 0); });
   Stick(hero, 0, 1);
   Run(1);
-  Film("film-double-jump", 14, 3, [&](int i) { hero.Input->Jump.Set(i == 0 || i == 5); });
+  Film("film-double-jump", 4, [&](int i) { hero.Input->Jump.Set(i == 0 || i == 3); });
+  EXPECT_TRUE(IsUpright(hero));
+}
+
+TEST_F(HeroFilmTest, GoesLimpAndGetsUp) {
+  hero.Movement->ragdoll->SetState(HeroState::Unconscious);
+  hero.Body->Head.Push({0, 3, -8});
+  Film("film-knock-out", 5, [&](int i) {
+    if (i == 9) hero.Movement->ragdoll->SetState(HeroState::Fall);
+  });
+  EXPECT_TRUE(IsUpright(hero));
 }
 
 }  // namespace
