@@ -5,9 +5,11 @@
 
 namespace game {
 
+REGISTER(TeamCharacter);
+
 HeroStage::HeroStage() {
   *Hero::IsSimulatedOffline = true;
-  AddGround({}, {60, 2, 60});
+  AddGround({}, {200, 2, 200});
   Forget();
   Frame::OnStepped->Add(this, &HeroStage::Measure);
 }
@@ -20,8 +22,11 @@ BoxCollider* HeroStage::AddGround(Vector3 top, Vector3 size, Vector3 rotation) {
   return box;
 }
 
-Hero& HeroStage::AddHero(Vector3 position, float turn, const Text& id) {
-  Hero* hero = Clone(Prefabs::GetCharacter<Hero>(id), position, Euler(0, turn, 0));
+Hero& HeroStage::AddHero(Vector3 position, float turn, const Text& id, uint8_t team) {
+  Hero* hero = CloneInactive(Prefabs::GetCharacter<Hero>(id), position, Euler(0, turn, 0));
+  DestroyNow(Ref<Component>(hero->Get<NetworkCharacter>()));
+  hero->GetObject()->AddComponent<TeamCharacter>()->team = team;
+  hero->GetObject()->SetActive(true);
   m_Heroes.push_back(hero);
   return *hero;
 }

@@ -7,8 +7,18 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/WalkAction.h"
 #include "match/net/InputState.h"
+#include "match/net/NetworkCharacter.h"
 
 namespace game {
+
+// A hero's vitals with a team, without a match.
+class TeamCharacter : public NetworkCharacter {
+  DESCRIBED(TeamCharacter, NetworkCharacter)
+
+ public:
+  uint8_t team = 0;
+  uint8_t TeamID() const override { return team; }
+};
 
 // A floor with heroes that a test steers. Works in any test that has the game's content.
 class HeroStage : public Tracked {
@@ -16,7 +26,7 @@ class HeroStage : public Tracked {
   HeroStage();
 
   BoxCollider* AddGround(Vector3 top, Vector3 size, Vector3 rotation = {});  // `top` is the middle of its upper side
-  Hero& AddHero(Vector3 position, float turn = 0, const Text& id = "h_panda");
+  Hero& AddHero(Vector3 position, float turn = 0, const Text& id = "h_panda", uint8_t team = 0);
 
   static void Stick(Hero& hero, float x, float z);
   static Vector3 At(Hero& hero) { return hero.Body->Pelvis.Position(); }
