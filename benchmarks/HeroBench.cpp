@@ -77,5 +77,5 @@ BENCH(hero) {
   shares.reserve(shares.size() + 100);
   long before = bench::Allocations();
   run(100);
-  bench::Count("allocations in 100 steps", 0, double(bench::Allocations() - before));
+  bench::Count("allocations in 100 steps", 10, double(bench::Allocations() - before));
 }

@@ -38,17 +38,4 @@ void BodyPartExtended::Setup(Transform* transform, Transform* parent, BodyOrgan 
   sphereColl = transform ? transform->Get<SphereCollider>() : nullptr;
 }
 
-void BodyPart::ATV10(Vector3 alignmentVector, Vector3 targetVector10, float speed) {
-  constexpr float Rad2Deg01 = 5.729578f;
-  if (!(m_IsRead & kSpin)) {
-    m_IsRead |= kSpin;
-    m_Spin = rigid->AngularVelocity();
-    m_SpinSpeed = Length(m_Spin);
-  }
-  // Where the vector will be a moment later: that keeps the part from swinging past its target.
-  Vector3 predicted = AngleAxis(m_SpinSpeed * Rad2Deg01 / speed, m_Spin) * alignmentVector;
-  Vector3 torque = Cross(predicted, targetVector10) * (speed * speed);
-  if (!std::isnan(torque.x)) rigid->AddTorque(torque);
-}
-
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "foundation/physics/PhysX.h"
 #include "match/hero/BodyPartController.h"
 
 namespace game {
@@ -21,17 +22,19 @@ class BodyPart {
 
   void UpdateCaches() { m_IsRead = 0; }  // as each step begins
   Vector3 Position() const { return trans->Position(); }
-  Vector3 Up() { return Read(kUp, 1); }
-  Vector3 Forward() { return Read(kForward, 2); }
-  Vector3 Right() { return Read(kRight, 0); }
+  Vector3 Up() { return Read(1); }
+  Vector3 Forward() { return Read(2); }
+  Vector3 Right() { return Read(0); }
   Vector3 Up10() { return Up() * 10; }
   Vector3 Forward10() { return Forward() * 10; }
   Vector3 Right10() { return Right() * 10; }
 
   // Turns the part so that the vector, which moves with it, comes to the target's direction.
-  void ATV10(Vector3 alignmentVector, Vector3 targetVector10, float speed);  // the target is ten units long
   void ATV1(Vector3 alignmentVector, Vector3 targetVector, float speed) {
-    ATV10(alignmentVector, targetVector * 10, speed);
+    PhysX::ATV1(*rigid, alignmentVector, targetVector, 0.1f, speed);
+  }
+  void ATV10(Vector3 alignmentVector, Vector3 targetVector10, float speed) {  // the target is ten times as long
+    ATV1(alignmentVector, targetVector10 / 10, speed);
   }
 
   // Whatever it weighs, it is faster by this.
@@ -42,10 +45,9 @@ class BodyPart {
   virtual void Setup(Transform* transform, Transform* parent, BodyOrgan organ);
 
  private:
-  enum Cached { kUp = 1, kForward = 2, kRight = 4, kSpin = 8 };
-  Vector3 Read(Cached which, int axis) {
-    if (!(m_IsRead & which)) {
-      m_IsRead |= which;
+  Vector3 Read(int axis) {
+    if (!(m_IsRead >> axis & 1)) {
+      m_IsRead |= 1 << axis;
       Vector3 unit;
       unit[axis] = 1;
       m_Axes[axis] = trans->DirectionToWorld(unit);
@@ -54,8 +56,7 @@ class BodyPart {
   }
 
   int m_IsRead = 0;
-  Vector3 m_Axes[3], m_Spin;
-  float m_SpinSpeed = 0;
+  Vector3 m_Axes[3];
 };
 
 // Head and hands: they grow while they strike.
