@@ -21,11 +21,15 @@ void PictureWorld::Run(double seconds) {
 
 Picture PictureWorld::Save(std::string_view name) {
   Picture picture = Screen::Capture();
+  Save(name, picture);
+  return picture;
+}
+
+void PictureWorld::Save(std::string_view name, const Picture& picture) {
   std::filesystem::create_directories("build/pictures");
   Bytes png = picture.ToPng();
   std::ofstream("build/pictures/" + std::string(name) + ".png", std::ios::binary)
       .write(reinterpret_cast<const char*>(png.begin()), png.Count());
-  return picture;
 }
 
 }  // namespace engine

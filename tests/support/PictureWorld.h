@@ -16,6 +16,7 @@ class PictureWorld : public TestWorld {
 
   // The last frame, kept as build/pictures/<name>.png for whoever wants to see it.
   Picture Save(std::string_view name);
+  static void Save(std::string_view name, const Picture& picture);  // one that the test has made
 };
 
 }  // namespace engine

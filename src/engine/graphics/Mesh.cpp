@@ -11,6 +11,10 @@ REGISTER(Mesh);
 Mesh::Mesh() = default;
 Mesh::~Mesh() = default;
 
+void Mesh::OnLoaded() {
+  if (bonesOf && bones.IsAbsent()) bones = bonesOf->bones;
+}
+
 const MeshGeometry& Mesh::Geometry() const {
   if (!m_Geometry) {
     MeshBuilder builder(*this);

@@ -47,10 +47,12 @@ class Mesh : public Surface {
   std::vector<Vector3> Corners() const override;
 
   MeshBuffers& Buffers();  // only while drawing
+  void OnLoaded() override;
   void Shrink() override;
 
   FIELD(parts, List<MeshPart>);
   FIELD(bones, List<MeshBone>);
+  FIELD(bonesOf, Ref<Mesh>);     // absent bones: those of another recipe
   FIELD(blendShapes, List<MeshBlendShape>);
   FIELD(shade, float) = 1;       // how dark its corners are
   FIELD(detail, float) = 1;      // more or fewer triangles

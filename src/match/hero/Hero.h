@@ -22,13 +22,16 @@ class Hero : public MonoSpawnable<Hero> {
   Hero();
   ~Hero() override;
 
+  // Whether heroes are simulated here without a match, too: for scenes that show how they move.
+  static inline PerWorld<bool> IsSimulatedOffline;
+
   bool IsActive() const { return m_IsActive; }  // simulated here
   bool IsReady() const { return m_IsReady; }
   bool SpawnSuperpower = true;
   const Text& HeroId() const { return heroId; }
 
+  std::shared_ptr<BodyParts> Body;  // another one while it has another size
   // The hero's own; never replaced.
-  const std::unique_ptr<BodyParts> Body;
   const std::unique_ptr<game::Movement> Movement;
   const std::unique_ptr<StatusHandler> Status;
   const std::unique_ptr<InputState> Input;

@@ -1,0 +1,154 @@
+#include "match/hero/BodyPartController.h"
+
+#include "engine/world/Object.h"
+#include "match/hero/AimDriver.h"
+#include "match/hero/BodyParts.h"
+#include "match/hero/CollisionEnterListener.h"
+#include "match/hero/Constants.h"
+#include "match/hero/DamageInfo.h"
+#include "match/hero/Hero.h"
+#include "match/hero/StatusHandler.h"
+#include "match/hero/movement/GrabAction.h"
+#include "match/hero/movement/HeadbuttAction.h"
+#include "match/hero/movement/Movement.h"
+#include "match/hero/movement/PowerPunchAction.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/rules/PlayerData.h"
+#include "models/HeroConfig.h"
+
+namespace game {
+
+REGISTER(BodyPartController);
+
+namespace {
+
+constexpr double kStrikeInterval = 0.25;  // seconds
+
+struct KnockBack {
+  float horizontal, upward, damage;  // the last one multiplies
+};
+KnockBack KnockBackOf(const DamageInfo& damage) {
+  switch (damage.damageType) {
+    case DamageType::LeftPunch:
+    case DamageType::RightPunch: return {150, 75, damage.damageFlags & DamageFlags::PowerPunch ? 2.0f : 1.0f};
+    case DamageType::ThrownObject: return {190, 95, 2};
+    default: return {200, 100, 1.3f};  // head and knees
+  }
+}
+
+}  // namespace
+
+void BodyPartController::Initialize() {
+  DamagableObject::Initialize();
+  Spawned->Add(this);
+}
+
+void BodyPartController::OnFirstFrame() {
+  if (!hero) hero = rootTrans->Get<Hero>();
+  if (takeDamage) CollisionEnterListener::AddListener(GetObject(), {this, &BodyPartController::OnTouched});
+}
+
+void BodyPartController::OnDestroying() {
+  DamagableObject::OnDestroying();
+  Spawned->Remove(this);
+}
+
+bool BodyPartController::GroundCheckRaycast() {
+  return Physics::Ray(trans->Position(), -Vector3::Up(), groundCheckDistance * hero->Body->scale,
+                      Constants::Layers->WALKABLE_SHIFTED, &groundRaycast);
+}
+
+void BodyPartController::OnHeroMovementModulesChanged() {
+  powerPunch = hero ? hero->Movement->GetAction<PowerPunchAction>() : nullptr;
+}
+
+// ---- What it does to others
+
+void BodyPartController::OnTouched(const Contact& contact) {
+  if (!hero) return;
+  CheckGrab(contact);
+  CheckStrike(contact);
+}
+
+void BodyPartController::CheckGrab(const Contact& contact) {
+  if (!grabCheck || !hero->Movement->grabbing->IsGrabbing) return;
+  if (contact.otherObject->Root() == rootTrans) return;
+  const BodyParts& body = *hero->Body;
+  bool isLeft = organ == BodyOrgan::LeftHand;
+  if (isLeft ? body.hasLeftGrabJoint : organ != BodyOrgan::RightHand || body.hasRightGrabJoint) return;
+
+  Ref<InteractableObject> touched = InteractableObject::Spawned->Items.Get(contact.otherObject->Id());
+  if (touched && (!touched->IsActiveAndEnabled() || touched->Has(Property::CantGrab) ||
+                  touched != hero->Movement->grabbing->grabTarget))
+    return;
+  Ref<InteractableObject> aimedAt = hero->Targeting ? hero->Targeting->Target() : nullptr;
+  if (aimedAt && (!touched || touched->groupId != aimedAt->groupId)) return;
+  hero->Body->AttachJoint(isLeft ? HandSide::Left : HandSide::Right, GetObject(), contact.otherBody, touched.Get());
+}
+
+void BodyPartController::CheckStrike(const Contact& contact) {
+  if (!takeDamage || !Has(Property::Harmfull) || Clock::Now() - lastDamageTimestamp < kStrikeInterval) return;
+  Ref<DamagableObject> target = DamagableObject::Spawned->Items.Get(contact.otherObject->Id());
+  if (!target || target->groupId == groupId) return;
+
+  DamageType type = DamageType::Headbutt;
+  DamageFlags flags = DamageFlags::None;
+  if (organ == BodyOrgan::LeftKnee) type = DamageType::LeftKick;
+  if (organ == BodyOrgan::RightKnee) type = DamageType::RightKick;
+  if (organ == BodyOrgan::LeftHand || organ == BodyOrgan::RightHand) {
+    type = organ == BodyOrgan::LeftHand ? DamageType::LeftPunch : DamageType::RightPunch;
+    if (powerPunch && powerPunch->IsPowerPunch) flags = DamageFlags::PowerPunch;
+  }
+  lastDamageTimestamp = Clock::Now();
+  target->ReceiveDamage(DamageInfo::Create(hero, type, flags, 0, this, contact.normal));
+}
+
+// ---- What others do to it
+
+void BodyPartController::ReceiveDamage(DamageInfo damage) {
+  if (!hero || !hero->IsActive() || !rigid) return;
+  if (damage.damageType == DamageType::ThrownObject && hero->Movement->headbutting->dive) return;
+  damage.SetVictim(this);
+
+  // Whoever has left the match is nobody's aggressor any more.
+  Ref<PlayerData> aggressor = damage.aggressor ? damage.aggressor->Character()->Data() : nullptr;
+  if (aggressor) {
+    uint8_t team = hero->Character()->TeamID();
+    if (team != 0 && team == aggressor->TeamID() && !hero->Status->CanTeammatesHurt()) return;
+    damage.value = aggressor->AttackValue;
+  }
+  bool isBlow = damage.damageType >= DamageType::Headbutt && damage.damageType <= DamageType::ThrownObject;
+  Ref<InteractableObject> striker = damage.aggressorInteractable;
+  if (!isBlow || !striker || !striker->coll || !striker->rigid) return hero->Status->AddDamage(damage);
+
+  BodyParts& body = *hero->Body;
+  KnockBack knock = KnockBackOf(damage);
+  Vector3 away = Normalized(coll->Bounds().center - striker->coll->Bounds().center);
+  Vector3 force(away.x * knock.horizontal, knock.upward, away.z * knock.horizontal);
+  rigid->Add(force, ForceMode::Impulse);
+  body.Head.rigid->Add(force * 1.3f, ForceMode::Impulse);
+  body.Breast.rigid->Add(force, ForceMode::Impulse);
+  body.Pelvis.rigid->Add(force * -0.5f, ForceMode::Impulse);
+  hero->Movement->ragdoll->appliedForce = 0.1f;
+  if (LengthSquared(rigid->Velocity() - striker->rigid->Velocity()) <= damageMinimumVelocitySquared) return;
+
+  if (aggressor) {
+    const Shared<HeroConfig> config = damage.aggressor->Character()->Config();
+    if (config && config->critChance.Trigger()) {
+      damage.value *= config->critDamageMultiplier;
+      damage.damageFlags = damage.damageFlags | DamageFlags::Critical;
+    }
+  }
+  damage.value *= knock.damage;
+  bool wasUnconscious = hero->Movement->ragdoll->State() == HeroState::Unconscious;
+  hero->Status->AddDamage(damage);
+  if (wasUnconscious || hero->Movement->ragdoll->State() != HeroState::Unconscious) return;
+
+  Vector3 fling(away.x * 150, 120, away.z * 150);
+  rigid->Add(fling, ForceMode::Impulse);
+  for (BodyPart* part : {static_cast<BodyPart*>(&body.Head), &body.Breast, &body.Pelvis})
+    part->rigid->Add(fling, ForceMode::Impulse);
+  hero->Movement->ragdoll->appliedForce = 0;
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/physics/Contact.h"
+#include "foundation/core/AutorefMono.h"
+
+namespace game {
+
+// Tells others of each contact of its object that begins.
+class CollisionEnterListener : public AutorefMono {
+  DESCRIBED(CollisionEnterListener, AutorefMono)
+
+ public:
+  Event<Contact> OnCollision;
+
+  static CollisionEnterListener* AddListener(Object* object, Callback<Contact> callback);
+
+  void OnContactBegin(const Contact& contact) override { OnCollision.RaiseGuarded(contact); }
+};
+
+}  // namespace game

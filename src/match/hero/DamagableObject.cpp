@@ -1,0 +1,7 @@
+#include "match/hero/DamagableObject.h"
+
+namespace game {
+
+REGISTER(DamagableObject);
+
+}  // namespace game

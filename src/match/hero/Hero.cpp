@@ -1,0 +1,110 @@
+#include "match/hero/Hero.h"
+
+#include "engine/world/Object.h"
+#include "match/hero/AimDriver.h"
+#include "match/hero/BodyParts.h"
+#include "match/hero/HeroComponentReferences.h"
+#include "match/hero/StatusHandler.h"
+#include "match/hero/movement/Movement.h"
+#include "match/hero/movement/RagdollExtraActions.h"
+#include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/hero/rig/RagdollMaker.h"
+#include "match/hero/rig/Skin.h"
+#include "match/net/InputState.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/net/NetworkPlayer.h"
+#include "match/powers/SuperpowerMaker.h"
+#include "match/rules/PlayerData.h"
+#include "net/NetworkClient.h"
+
+namespace game {
+
+REGISTER(Hero);
+
+using net::NetworkClient, net::NetworkServer;
+
+namespace {
+
+bool IsComplete(const Ref<PlayerData>& record) {
+  return record && record->IsReady() && record->ControllerID() != 0;
+}
+
+}  // namespace
+
+Hero::Hero()
+    : Body(std::make_shared<BodyParts>()),
+      Movement(std::make_unique<game::Movement>()),
+      Status(std::make_unique<StatusHandler>()),
+      Input(std::make_unique<InputState>()),
+      Refs(std::make_unique<HeroComponentReferences>()) {}
+Hero::~Hero() = default;
+
+void Hero::InitFields() {
+  if (std::exchange(m_FieldsInited, true)) return;
+  bool isOffline = !NetworkServer::IsActive() && !NetworkClient::IsActive();
+  m_IsActive = NetworkServer::IsActive() || (isOffline && IsSimulatedOffline);
+  m_Character = Get<NetworkCharacter>();
+  m_Syncher = Get<HeroTransformSyncher>();
+  m_Syncher->SetUp(this);
+}
+
+NetworkCharacter* Hero::Character() {
+  InitFields();
+  return m_Character.Get();
+}
+
+HeroTransformSyncher* Hero::Syncher() {
+  InitFields();
+  return m_Syncher.Get();
+}
+
+// It is registered only once its start is over.
+void Hero::OnCreate() {
+  InitFields();
+  Refs->Setup(this);
+  if (IsActive()) {
+    Targeting = NewObject()->AddComponent<AimDriver>();
+    Body->Setup(this, Get<RagdollMaker>()->PhysicsRoot.Get());
+    Status->Setup(this);
+    Targeting->SetUp(this);
+  }
+  Movement->SetUp(this);
+}
+
+void Hero::OnFirstFrame() { Start(StartUp()); }
+
+Routine Hero::StartUp() {
+  if (NetworkClient::IsActive() || NetworkServer::IsActive()) {
+    co_await Until([this] { return IsComplete(Character()->Data()); });
+    if (NetworkClient::IsActive())
+      co_await Until([] { return NetworkPlayer::HasLocal() && IsComplete((*NetworkPlayer::Local)->Data()); });
+  }
+  Ref<PlayerData> record = Character()->Data();
+  if (NetworkServer::IsActive() && record) RagdollExtraActions::Create(this, record->ragdollActions);
+  if (!NetworkServer::IsHeadless() && record && record->skins.Count() > 0)
+    if (Ref<SkinTarget> target = Get<SkinTarget>()) Skin::Spawn(target.Get(), record->skins);
+  co_await NextFrame();
+
+  m_IsReady = true;
+  if (SpawnSuperpower && IsActive()) SuperpowerMaker::TrySpawn(this);
+  Initialize();
+}
+
+void Hero::OnPhysicsStep() {
+  if (!IsActive()) return;
+  Input->Update();
+  Body->Update();
+  Status->Update();
+  Movement->Update();
+}
+
+void Hero::OnDestroying() {
+  MonoSpawnable::OnDestroying();
+  Status->OnDestroy();
+  Body->DetachJoint(HandSide::Left);
+  Body->DetachJoint(HandSide::Right);
+  Movement->Destroy();
+  if (IsActive() && Status->superpower) SuperpowerMaker::UnSpawn(this);
+}
+
+}  // namespace game

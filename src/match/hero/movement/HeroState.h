@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/base/Names.h"
+
+namespace game {
+
+enum class HeroState : int { Stand = 0, Walk = 1, Jump = 2, Fall = 3, Unconscious = 4, Dead = 5 };
+ENUM_NAMES(HeroState, Stand, Walk, Jump, Fall, Unconscious, Dead)
+
+enum class Side : int { Left = 0, Right = 1 };
+ENUM_NAMES(Side, Left, Right)
+
+}  // namespace game

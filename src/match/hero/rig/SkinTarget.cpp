@@ -1,0 +1,7 @@
+#include "match/hero/rig/SkinTarget.h"
+
+namespace game {
+
+REGISTER(SkinTarget);
+
+}  // namespace game

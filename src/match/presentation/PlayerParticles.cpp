@@ -1,0 +1,7 @@
+#include "match/presentation/PlayerParticles.h"
+
+namespace game {
+
+REGISTER(PlayerParticles);
+
+}  // namespace game

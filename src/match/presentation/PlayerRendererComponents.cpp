@@ -1,0 +1,7 @@
+#include "match/presentation/PlayerRendererComponents.h"
+
+namespace game {
+
+REGISTER(PlayerRendererComponents);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "match/presentation/PlayerSkinnedMesh.h"
+
+namespace game {
+
+REGISTER(PlayerSkinnedMesh);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "match/presentation/PlayerStatusUI.h"
+
+namespace game {
+
+REGISTER(PlayerStatusUI);
+
+}  // namespace game
