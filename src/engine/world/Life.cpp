@@ -106,6 +106,7 @@ void Life::ReplaceTransform(Object& object, const ClassInfo& info) {
   made.m_Children = std::move(old.m_Children);
   for (Transform* child : made.m_Children) child->m_Parent = &made;
   for (Component* component : object.m_Components) component->m_Transform = &made;
+  made.SetLocalPosition(old.LocalPosition());
   made.m_Created = old.m_Created;
   made.m_IsOn = old.m_IsOn;
   made.m_HadFirstFrame = old.m_HadFirstFrame;
