@@ -15,6 +15,7 @@ struct LocalizedKey {
   explicit LocalizedKey(Text key) : key(std::move(key)) {}
 
   Text Value() const;  // in the current language; a missing key is logged and gives none
+  Text TryGetValue(const Text& defaultValue) const;
   bool IsSet() const { return !key.IsEmpty(); }
   bool operator==(const LocalizedKey&) const = default;
 
