@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/world/Asset.h"
-#include "foundation/core/Engine.h"
+#include "models/CountryCode.h"
 
 namespace game {
 
@@ -17,8 +17,10 @@ class LanguagePreset : public Asset {
   DESCRIBED(LanguagePreset, Asset)
 
  public:
-  FIELD(resourcePath, Text);           // of its pack
-  FIELD(systemLanguages, List<Text>);  // of devices on which the game begins in this language
+  FIELD(resourcePath, Text);  // of its pack
+  // Where accounts and devices begin with this language.
+  FIELD(countries, List<CountryCode>);
+  FIELD(systemLanguages, List<Text>);
 
   const Text& Iso() const { return Name(); }
 
