@@ -19,7 +19,7 @@ void Collect(const std::string& text, const std::regex& pattern, FunctionRef<voi
 // What stands where a LocalizedKey is made or a text is looked up, and every "#name" that is no colour.
 Strings KeysInCode() {
   static const std::regex kMade(R"((LocalizedKey\b[>)\s\w]*=|LocalizedKey\s*[({]|Translate\(|Localized\()\s*([^;]*);)");
-  static const std::regex kText(R"re("([^"\n]+)")re");
+  static const std::regex kText(R"re("([^"\n]*)")re");
   static const std::regex kSigned(R"re("(#(?![0-9A-Fa-f]{3,8}")\w+)")re");
   Strings keys;
   for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
@@ -31,6 +31,7 @@ Strings KeysInCode() {
       Collect(match[2], kText, [&](const std::smatch& text) { keys.insert(text[1]); });
     });
   }
+  keys.erase("");
   return keys;
 }
 
