@@ -24,6 +24,11 @@ Ref<LanguagePreset> Localization::Language() {
   return preset ? preset->presetManager.Preset() : nullptr;
 }
 
+FontPreset* Localization::CurrentFont() {
+  LocalizationPreset* preset = Preset();
+  return preset ? preset->fontManager.Preset().Get() : nullptr;
+}
+
 Text Localization::Translate(const Text& key) {
   Init();
   Ref<LanguagePreset> language = Language();

@@ -19,6 +19,7 @@ class Localization : public MonoDontDestroySingleton<Localization> {
   static void Init();
   static LocalizationPreset* Preset();    // null without a service
   static Ref<LanguagePreset> Language();  // the current one, if one has been selected
+  static FontPreset* CurrentFont();       // likewise
 
   void OnDestroying() override;
 

@@ -13,6 +13,7 @@ Text LocalizationPreset::GetLanguage() {
 void LocalizationPreset::SetLanguage(const Text& isoCode) {
   Preferences::SetText(LanguageConst::PREF_KEY_LANG, isoCode);
   presetManager.OnChangeLanguage(isoCode);
+  fontManager.OnChangeLanguage(isoCode);
 }
 
 List<Text> LocalizationPreset::GetAllLanguages() const {

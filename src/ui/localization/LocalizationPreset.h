@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/localization/FontManager.h"
 #include "ui/localization/PresetManager.h"
 
 namespace game {
@@ -15,6 +16,7 @@ class LocalizationPreset : public Asset {
 
  public:
   FIELD(presetManager, PresetManager);
+  FIELD(fontManager, FontManager);
   FIELD(decimalSign, Text) = ".";  // of numbers, in every language
   FIELD(groupSign, Text) = ",";
 
