@@ -23,12 +23,11 @@ class LocalizedSprite : public Component {
   DESCRIBED(LocalizedSprite, Component)
 
  public:
-  virtual void OnLanguageChanged(LanguagePreset* language);
-  virtual void SetSprite(const Ref<Sprite>& sprite) = 0;
-
- private:
   FIELD(sprites, List<LanguageSpritePair>);
-  FIELD(defaultSprite, Ref<Sprite>);
+  FIELD(defaultSprite, Ref<Sprite>);  // for all other languages
+
+  void OnLanguageChanged(LanguagePreset* language);
+  virtual void SetSprite(const Ref<Sprite>& sprite) = 0;
 };
 
 class LocalizedImage : public LocalizedSprite {

@@ -44,8 +44,9 @@ TEST_F(LocalizationTest, ChangesTheLanguage) {
   preset.SetLanguage("de");
   preset.SetLanguage("de");
   EXPECT_EQ(PacksInMemory(), 1);
+  ExpectLine("Font is not found xx");
   preset.SetLanguage("xx");
-  EXPECT_EQ(lines.back(), "Language is missing: xx");
+  EXPECT_EQ(std::count(lines.begin(), lines.end(), "Language is missing: xx"), 1);
   EXPECT_EQ(Preferences::GetText("language"), "xx");
   EXPECT_EQ(Localization::Translate("No"), "Nein");
   preset.SetLanguage("en");
@@ -61,6 +62,13 @@ TEST_F(LocalizationTest, BeginsWithTheLanguageOfLastTime) {
   EXPECT_EQ(Localization::Translate("Yes"), "Yes") << "nobody offers a language";
   Open();
   EXPECT_EQ(Localization::Translate("Yes"), "Sí") << "its texts are there though it was the current one already";
+}
+
+TEST_F(LocalizationTest, LanguageThatIsGoneBecomesEnglish) {
+  Preferences::SetText("language", "xx");
+  ExpectLine("Font is not found xx");
+  Open();
+  EXPECT_EQ(LoKeys::OutOfGems.Value(), "Not enough gems");
 }
 
 TEST_F(LocalizationTest, UnreadablePackLeavesTheKeys) {
