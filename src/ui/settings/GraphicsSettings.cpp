@@ -1,9 +1,9 @@
 #include "ui/settings/GraphicsSettings.h"
 
 #include "engine/graphics/Screen.h"
-#include "engine/storage/Preferences.h"
 #include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
+#include "foundation/prefs/PersistentObject.h"
 #include "ui/settings/GameSettings.h"
 #include "ui/widgets/UISceneLoader.h"
 
@@ -27,9 +27,9 @@ void GraphicsSettings::OnInitialize() {
 void GraphicsSettings::Destroy() { UISceneLoader::OnSceneLoading->Remove(this, &GraphicsSettings::OnSceneLoading); }
 
 Vector2 GraphicsSettings::DefaultResolution() {
-  static constexpr const char* kKey = "screen_default";
-  if (!Preferences::Has(kKey)) Preferences::SetText(kKey, ToJson(Screen::Size()));
-  return FromJson<Vector2>(Preferences::GetText(kKey));
+  static const PersistentObject<Vector2> kFirstSize("screen_default");
+  if (!Preferences::Has(kFirstSize.Key)) kFirstSize.SetValue(Screen::Size());
+  return kFirstSize;
 }
 
 void GraphicsSettings::OnSceneLoading(const Text& sceneName) {
