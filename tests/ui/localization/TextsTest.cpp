@@ -16,21 +16,32 @@ void Collect(const std::string& text, const std::regex& pattern, FunctionRef<voi
   for (std::sregex_iterator at(text.begin(), text.end(), pattern), end; at != end; ++at) take(*at);
 }
 
-// What stands where a LocalizedKey is made or a text is looked up, and every "#name" that is no colour.
-Strings KeysInCode() {
+void ReadAll(const char* folder, FunctionRef<void(const std::string&)> read) {
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (!entry.is_regular_file() || entry.path().string().starts_with("src/engine/")) continue;
+    std::ifstream file(entry.path());
+    read(std::string(std::istreambuf_iterator<char>(file), {}));
+  }
+}
+
+// In code: what stands where a LocalizedKey is made or a text is looked up, and every "#name" that is no colour.
+// In content: what labels and the catalogue name.
+Strings NamedKeys() {
   static const std::regex kMade(R"((LocalizedKey\b[>)\s\w]*=|LocalizedKey\s*[({]|Translate\(|Localized\()\s*([^;]*);)");
   static const std::regex kText(R"re("([^"\n]*)")re");
   static const std::regex kSigned(R"re("(#(?![0-9A-Fa-f]{3,8}")\w+)")re");
+  static const std::regex kStored(R"re("(m_dictKey|localized\w*)": *"([^"\n]*)")re");
   Strings keys;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-    if (!entry.is_regular_file() || entry.path().string().starts_with("src/engine/")) continue;
-    std::ifstream file(entry.path());
-    std::string code(std::istreambuf_iterator<char>(file), {});
+  ReadAll("src", [&](const std::string& code) {
     Collect(code, kSigned, [&](const std::smatch& match) { keys.insert(match[1]); });
     Collect(code, kMade, [&](const std::smatch& match) {
       Collect(match[2], kText, [&](const std::smatch& text) { keys.insert(text[1]); });
     });
-  }
+  });
+  for (const char* folder : {"content/Prefabs", "content/Scenes", "content/Catalogue", "content/TitleData"})
+    ReadAll(folder, [&](const std::string& file) {
+      Collect(file, kStored, [&](const std::smatch& match) { keys.insert(match[2]); });
+    });
   keys.erase("");
   return keys;
 }
@@ -45,8 +56,8 @@ TEST_F(TestWorld, EveryLanguageHasEveryText) {
   Ref<LocalizationPreset> languages = Resources::Load<LocalizationPreset>("Localization/Languages");
   Ref<LanguagePreset> english = languages->presetManager.allPresets[0];
   english->Load();
-  Strings keys = KeysInCode();
-  EXPECT_GT(keys.size(), 45);
+  Strings keys = NamedKeys();
+  EXPECT_GT(keys.size(), 100);
   for (const auto& [key, text] : english->languagePack->dictionary) keys.insert(key.Str());
 
   for (const Ref<LanguagePreset>& language : languages->presetManager.allPresets) {
