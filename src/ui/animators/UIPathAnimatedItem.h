@@ -58,8 +58,8 @@ class UIPathAnimatedPicture : public UIPathAnimatedItem {
   FIELD(defaultColor, Color) = Color::White();
   FIELD(hiddenColor, Color) = Color(1, 1, 1, 0);
   FIELD(frames, List<Ref<Sprite>>);
-  FIELD(animationSpeed, float) = 1;  // rounds on the way; 0: the first picture stays
-  FIELD(startFromFrame, int) = 0;    // -1: any
+  FIELD(animationSpeed, float) = 1;      // rounds on the way; 0: the first picture stays
+  FIELD(startFromFrame, int) = 0;        // -1: any
   FIELD(useCustomFrames, bool) = false;  // else the animator's
 
   void SetFrame(int index);

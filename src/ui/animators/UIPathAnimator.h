@@ -10,9 +10,9 @@ class UIPathAnimator : public Component {
   DESCRIBED(UIPathAnimator, Component)
 
  public:
-  FIELD(finalPoint, Ref<Transform>);  // where all ways end, if it is set
+  FIELD(finalPoint, Ref<Transform>);            // where all ways end, if it is set
   FIELD(items, List<Ref<UIPathAnimatedItem>>);  // all below it, if content lists none
-  FIELD(frames, List<Ref<Sprite>>);   // of items without pictures of their own
+  FIELD(frames, List<Ref<Sprite>>);             // of items without pictures of their own
   FIELD(OnStartListener, WiredEvent);
   FIELD(OnCompletedAnyListener, WiredEvent);
   FIELD(OnCompletedAllListener, WiredEvent);

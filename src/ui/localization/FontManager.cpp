@@ -17,7 +17,8 @@ Ref<Material> FontPreset::GetFontMaterial(FontMaterialType type) const {
 
 void FontManager::OnChangeLanguage(const Text& isoCode, bool forceChange) {
   if (m_preset && m_preset->isoCodes.Contains(isoCode) && !forceChange) return;
-  auto found = fontReferences.Find([&](const Ref<FontPreset>& preset) { return preset && preset->isoCodes.Contains(isoCode); });
+  auto found =
+      fontReferences.Find([&](const Ref<FontPreset>& preset) { return preset && preset->isoCodes.Contains(isoCode); });
   if (!found) {
     Log::Error("Font is not found " + isoCode);
     return;

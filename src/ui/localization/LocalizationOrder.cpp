@@ -51,7 +51,7 @@ std::vector<Piece> Split(std::string_view text) {
     }
     utf8proc_int32_t character;
     auto from = reinterpret_cast<const utf8proc_uint8_t*>(text.data()) + at;
-    size_t length = size_t(std::max<utf8proc_ssize_t>(utf8proc_iterate(from, utf8proc_ssize_t(text.size() - at), &character), 1));
+    auto length = size_t(std::max(int(utf8proc_iterate(from, utf8proc_ssize_t(text.size() - at), &character)), 1));
     if (last && !utf8proc_grapheme_break_stateful(last, character, &state))
       pieces.back().text = {pieces.back().text.data(), pieces.back().text.size() + length};
     else

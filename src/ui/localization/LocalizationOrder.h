@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Labels of right-to-left languages lay out a whole text from the right, letter by letter. So that numbers and names read
-// as usual, code turns them round before it shows them or puts them into a translated text:
+// Labels of right-to-left languages lay out a whole text from the right, letter by letter. So that numbers and names
+// read as usual, code turns them round before it shows them or puts them into a translated text:
 //   label->SetTextValue(LocalizationOrder::FixOrder(trophies));
 //   label->SetTextValue(Format(XIsLeading.Value(), LocalizationOrder::FixOrder(name)));
 // In other languages every text comes back as it is.

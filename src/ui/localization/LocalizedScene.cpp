@@ -10,8 +10,8 @@ REGISTER(RegisterSceneTextComponents);
 
 void LocalizedSceneBase::Register(LocalizedText* text) {
   if (Tag tag = TagComponent::GetEditorTag(*text); tag != RequiredTag()) {
-    Log::Error(Format("[{0}] Invalid text tag is invalid {1} != {2} GO:{3}", dynamic_cast<Component&>(*this).Name(), tag,
-                      RequiredTag(), text->Name()));
+    Log::Error(Format("[{0}] Invalid text tag is invalid {1} != {2} GO:{3}", dynamic_cast<Component&>(*this).Name(),
+                      tag, RequiredTag(), text->Name()));
     return;
   }
   if (TextListeners.Register(text)) text->OnLanguageChanged(Localization::Language().Get());

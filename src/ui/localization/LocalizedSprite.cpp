@@ -10,8 +10,8 @@ REGISTER(LocalizedSprite);
 REGISTER(LocalizedImage);
 
 void LocalizedSprite::OnLanguageChanged(LanguagePreset* language) {
-  const LanguageSpritePair* pair = sprites.Find(
-      [&](const LanguageSpritePair& entry) { return language && entry.languageKey == language->Iso(); });
+  const LanguageSpritePair* pair =
+      sprites.Find([&](const LanguageSpritePair& entry) { return language && entry.languageKey == language->Iso(); });
   SetSprite(pair ? pair->sprite : defaultSprite);
 }
 

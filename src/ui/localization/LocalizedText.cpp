@@ -39,9 +39,9 @@ void LocalizedText::OnLanguageChanged(LanguagePreset* language) {
 namespace {
 
 // In the order of TextAlignment.
-constexpr TextAlign kAligns[] = {TextAlign::UpperLeft,    TextAlign::UpperCenter, TextAlign::UpperRight,
-                                 TextAlign::MiddleLeft,   TextAlign::MiddleCenter, TextAlign::MiddleRight,
-                                 TextAlign::LowerLeft,    TextAlign::LowerCenter, TextAlign::LowerRight};
+constexpr TextAlign kAligns[] = {TextAlign::UpperLeft,  TextAlign::UpperCenter,  TextAlign::UpperRight,
+                                 TextAlign::MiddleLeft, TextAlign::MiddleCenter, TextAlign::MiddleRight,
+                                 TextAlign::LowerLeft,  TextAlign::LowerCenter,  TextAlign::LowerRight};
 
 }  // namespace
 
@@ -79,7 +79,9 @@ void LocalizedTextMesh::Refresh() {
 
 Ref<TextGraphic> LocalizedTextKadra::Graphic() const { return text ? text : Get<PlainLabel>(); }
 
-TextAlignment LocalizedTextKadra::Alignment() const { return TextAlignment(static_cast<PlainLabel&>(*Graphic()).anchor); }
+TextAlignment LocalizedTextKadra::Alignment() const {
+  return TextAlignment(static_cast<PlainLabel&>(*Graphic()).anchor);
+}
 
 void LocalizedTextKadra::SetAlignment(TextAlignment alignment) {
   static_cast<PlainLabel&>(*Graphic()).anchor = Anchor(alignment);

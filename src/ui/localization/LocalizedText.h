@@ -21,15 +21,15 @@ enum class TextAlignment {
 ENUM_NAMES(TextAlignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
            LowerCenter, LowerRight)
 
-// A label in the player's language, or with a text of its own. Once a registry knows it (see LocalizedScene), it follows
-// each change of the language.
+// A label in the player's language, or with a text of its own. Once a registry knows it (see LocalizedScene), it
+// follows each change of the language.
 class LocalizedText : public Component {
   DESCRIBED(LocalizedText, Component)
 
  public:
-  void SetKey(const LocalizedKey& key);       // an empty one leaves what is shown
+  void SetKey(const LocalizedKey& key);  // an empty one leaves what is shown
   const Text& DictKey() const { return m_dictKey; }
-  void SetTextValue(const Text& text);        // as it is, whatever the language
+  void SetTextValue(const Text& text);   // as it is, whatever the language
   const Text& GetTextValue() const;
 
   Color TextColor() const;

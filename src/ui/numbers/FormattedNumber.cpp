@@ -117,7 +117,8 @@ Text FormattedNumber::ToString(float value) const {
 
 Text FormattedNumber::Grouped(float value) const {
   char digits[64];  // enough for the largest float
-  std::string text(digits, std::to_chars(digits, std::end(digits), value, std::chars_format::fixed, deciminalPlaces).ptr);
+  auto end = std::to_chars(digits, std::end(digits), value, std::chars_format::fixed, deciminalPlaces).ptr;
+  std::string text(digits, end);
   size_t point = std::min(text.find('.'), text.size());
   if (text.find_first_not_of(".0", point) == std::string::npos) text.resize(point);
   for (size_t i = point; i > 3 + (text[0] == '-');) text.insert(i -= 3, 1, ',');

@@ -24,7 +24,7 @@ class UITimerText : public UINumericalText {
     Begin(timekeeper, defaultTimeScale, duration, onComplete);
   }
   void Begin(Timekeeper timekeeper, float timeScale, float duration, const Callback<>& onComplete = {});
-  void Finish();  // as if its time were over
+  void Finish();                                  // as if its time were over
   void Pause() { m_State = TimerState::Paused; }  // only a new beginning ends that
   void Stop();
 

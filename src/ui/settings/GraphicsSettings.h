@@ -28,9 +28,9 @@ class GraphicsSettings : public ModuleBase<GameSettings> {
   void OnSceneLoading(const Text& sceneName);
 
   FIELD(maxFrameRate, int) = 60;
-  FIELD(menuResolutionScale, float) = 1;       // in scenes with "Menu" in their name
+  FIELD(menuResolutionScale, float) = 1;  // in scenes with "Menu" in their name
   FIELD(gameplayResolutionScale, float) = 0.6f;
-  FIELD(minResolution, int) = 480;             // lines
+  FIELD(minResolution, int) = 480;  // lines
   FIELD(maxResolution, int) = 1080;
 };
 

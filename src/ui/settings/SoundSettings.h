@@ -29,7 +29,7 @@ class SoundSettings : public ModuleBase<GameSettings> {
 
   void SetMasterVolume(float volume);
   void SetFloat(const Text& exposedParam, float value, bool save);
-  void ClearFloat(const Text& exposedParam, bool save);  // back to the mixer's own
+  void ClearFloat(const Text& exposedParam, bool save);              // back to the mixer's own
   float LoadFromDisk(const Text& exposedParam, float defaultValue);  // applies it, too
 
  private:

@@ -36,25 +36,20 @@ void SoundClipEnhancedAction::Play() const {
   if (repeats <= 1 && !IsDelayed())
     SoundClipAction::Play();
   else
-    assignedTask = TaskMaster::Inst()->Actions.AddRepeating(Plain(*this, &SoundClipAction::Play), delay, repeats, delay,
-                                                            true);
+    assignedTask =
+        TaskMaster::Inst()->Actions.AddRepeating(Plain(*this, &SoundClipAction::Play), delay, repeats, delay, true);
   if (autoStop) assignedAutoStopTask = TaskMaster::AddDelayed(Plain(*this, &SoundClipAction::Stop), stopAfterDelay);
 }
 
-void SoundClipEnhancedAction::Pause() const {
-  CancelPending();
-  if (IsDelayed())
-    assignedTask = TaskMaster::AddDelayed(Plain(*this, &SoundClipAction::Pause), delay);
-  else
-    SoundClipAction::Pause();
-}
+void SoundClipEnhancedAction::Pause() const { RunOnce(&SoundClipAction::Pause); }
+void SoundClipEnhancedAction::Stop() const { RunOnce(&SoundClipAction::Stop); }
 
-void SoundClipEnhancedAction::Stop() const {
+void SoundClipEnhancedAction::RunOnce(void (SoundClipAction::*operation)() const) const {
   CancelPending();
   if (IsDelayed())
-    assignedTask = TaskMaster::AddDelayed(Plain(*this, &SoundClipAction::Stop), delay);
+    assignedTask = TaskMaster::AddDelayed(Plain(*this, operation), delay);
   else
-    SoundClipAction::Stop();
+    Plain(*this, operation)();
 }
 
 void SoundClipEnhancedAction::CancelPending() const {

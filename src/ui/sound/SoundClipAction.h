@@ -28,8 +28,8 @@ struct SoundClipAction : SoundIdentityReference {
   const ClassInfo& Info() const override { return ClassOf<SoundClipAction>(); }
 };
 
-// The same in time: it begins after a delay, repeats in that rhythm, and stops by itself. Each of its operations cancels
-// what is pending from the one before; the end of its owner doesn't.
+// The same in time: it begins after a delay, repeats in that rhythm, and stops by itself. Each of its operations
+// cancels what is pending from the one before; the end of its owner doesn't.
 struct SoundClipEnhancedAction : SoundClipAction {
   DESCRIBED(SoundClipEnhancedAction, SoundClipAction)
   FIELD(autoStop, bool) = false;
@@ -47,6 +47,7 @@ struct SoundClipEnhancedAction : SoundClipAction {
 
  private:
   bool IsDelayed() const { return delay > 0.005f; }
+  void RunOnce(void (SoundClipAction::*operation)() const) const;
   void CancelPending() const;
 
   mutable int assignedTask = 0;

@@ -63,7 +63,8 @@ void SoundIdentityReference::PlayWithMultipledVolume(float multiplier, float pit
                                                      std::optional<Vector3> position) const {
   float volume = kOwnVolume;
   if (!Approximately(multiplier, 1)) {
-    const SoundClip* clip = SoundManager::PlayerOfScene() ? SoundManager::Inst()->clipContainer->GetClip(identityId) : nullptr;
+    const SoundClip* clip =
+        SoundManager::PlayerOfScene() ? SoundManager::Inst()->clipContainer->GetClip(identityId) : nullptr;
     if (!clip) return;
     volume = clip->volume * multiplier;
   }

@@ -18,9 +18,9 @@ struct SoundGroupReference {
   void ReadJson(const Value& value, JsonReader& reader);
 };
 
-// One sound of the catalogue, for code and content to play. Content writes just its name, or an object when there is more
-// to say: { "sound": "Coins", "delay": 0.5 }. With a group's name instead it is any sound of that group, each time anew.
-// Nothing is heard where the scene has no SoundManager.
+// One sound of the catalogue, for code and content to play. Content writes just its name, or an object when there is
+// more to say: { "sound": "Coins", "delay": 0.5 }. With a group's name instead it is any sound of that group, each time
+// anew. Nothing is heard where the scene has no SoundManager.
 struct SoundIdentityReference : SoundGroupReference {
   DESCRIBED(SoundIdentityReference, SoundGroupReference)
   FIELD(identityId, int) = 0;

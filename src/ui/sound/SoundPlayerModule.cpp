@@ -42,8 +42,8 @@ Ref<SoundSource> SoundPlayerModule::Play(const SoundClip& clip, float volume, fl
     Log::Info(Format("Can't find source that supports group : {0}", clip.groupId));
     return {};
   }
-  Ref<Camera> camera = position ? nullptr : Camera::MainOrAny();
-  chosen->Play(clip, volume, pitch, loop, position ? *position : camera ? camera->GetTransform()->Position() : Vector3());
+  if (Ref<Camera> camera = Camera::MainOrAny(); camera && !position) position = camera->GetTransform()->Position();
+  chosen->Play(clip, volume, pitch, loop, position.value_or(Vector3()));
   return chosen;
 }
 

@@ -15,8 +15,8 @@ class SoundPlayerModule : public ModuleBase<SoundManager> {
  public:
   FIELD(sources, List<Ref<SoundSource>>);  // all below the manager, if content lists none
 
-  // What is left out, and a volume or pitch below zero as references pass them, is the clip's own. Without a position it
-  // plays at the main camera.
+  // What is left out, and a volume or pitch below zero as references pass them, is the clip's own. Without a position
+  // it plays at the main camera.
   Ref<SoundSource> Play(int identityId, float volume = SoundIdentityReference::kOwnVolume,
                         float pitch = SoundIdentityReference::kOwnPitch, std::optional<bool> loop = {},
                         std::optional<Vector3> position = {});

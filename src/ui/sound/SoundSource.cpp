@@ -1,8 +1,8 @@
 #include "ui/sound/SoundSource.h"
 
 #include "engine/audio/AudioClip.h"
-#include "engine/base/Format.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/base/Format.h"
 #include "engine/world/Transform.h"
 #include "ui/sound/SoundClipContainer.h"
 

@@ -13,10 +13,10 @@ class UISafeArea : public Component {
   enum class When { OnCreate, OnFirstFrame };
 
   FIELD(when, When) = When::OnCreate;
-  FIELD(width, bool) = true;                    // follows it from side to side,
-  FIELD(height, bool) = true;                   // and up and down
-  FIELD(rectTransforms, List<Ref<UiRect>>);     // are fitted into it
-  FIELD(keepPositions, List<Ref<UiRect>>);      // stay where they are meanwhile
+  FIELD(width, bool) = true;                 // follows it from side to side,
+  FIELD(height, bool) = true;                // and up and down
+  FIELD(rectTransforms, List<Ref<UiRect>>);  // are fitted into it
+  FIELD(keepPositions, List<Ref<UiRect>>);   // stay where they are meanwhile
 
   void Apply();
 

@@ -12,7 +12,8 @@ struct LocalizationTest : TestWorld {
   Ref<Localization> Open() { return Clone(Resources::Load<Localization>("Prefabs/Services/Localization")); }
   static int PacksInMemory() {
     int count = 0;
-    for (const Ref<LanguagePreset>& preset : Localization::Preset()->presetManager.allPresets) count += preset->IsLoaded();
+    for (const Ref<LanguagePreset>& preset : Localization::Preset()->presetManager.allPresets)
+      count += preset->IsLoaded();
     return count;
   }
 };

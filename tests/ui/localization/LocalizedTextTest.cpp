@@ -32,7 +32,8 @@ struct LocalizedTextTest : TestWorld {
 TEST_F(LocalizedTextTest, RegisteredLabelsFollowTheLanguage) {
   LocalizedTextMesh *yes = AddText(LoKeys::Yes), *free = AddText(LoKeys::Free), *number = AddText(LoKeys::Ok);
   auto plain = AddText<LocalizedTextKadra, PlainLabel>(LoKeys::No);
-  for (LocalizedText* text : std::initializer_list<LocalizedText*>{yes, number, plain}) LocalizedScene::Inst()->Register(text);
+  for (LocalizedText* text : std::initializer_list<LocalizedText*>{yes, number, plain})
+    LocalizedScene::Inst()->Register(text);
   number->SetTextValue("12");
   EXPECT_EQ(plain->GetTextValue(), "No");
   int heard = 0;

@@ -10,9 +10,7 @@ namespace {
 
 struct SafeAreaTest : TestWorld {
   Canvas* canvas = Add<Canvas>();
-  UiRect* AddRect(const Text& name) {
-    return static_cast<UiRect*>(NewObject(name, canvas)->GetTransform());
-  }
+  UiRect* AddRect(const Text& name) { return static_cast<UiRect*>(NewObject(name, canvas)->GetTransform()); }
 };
 
 TEST_F(SafeAreaTest, PanelsFollowTheSafeArea) {
