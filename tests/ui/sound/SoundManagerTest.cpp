@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/Speaker.h"
 #include "engine/graphics/Camera.h"
 #include "engine/world/Resources.h"
 #include "support/TestWorld.h"
@@ -142,6 +143,26 @@ TEST_F(SoundTest, ArraysPlayWhatTheyHold) {
   ExpectLine("Invalid sound index 2");
   EXPECT_FALSE(punches.Play(2));
   EXPECT_FALSE(SoundIdentityReferenceArray().PlayRandom());
+}
+
+TEST_F(SoundTest, OnlyTheWorldsSoundsFadeWithDistance) {
+  Speaker::Current->Record();
+  Camera* camera = Add<Camera>();
+  SoundPlayerModule& player = Clone(Resources::Load<SoundManager>("Prefabs/Services/SoundManager"))->Player();
+  auto loudness = [&](const Text& name, float distance) {
+    Run(1);
+    size_t from = Speaker::Current->Recorded().size();
+    player.Play(IdOf(name), 1, 1, false, Vector3());
+    camera->GetTransform()->SetPosition({distance, 0, 0});
+    Run(1);
+    float loudest = 0;
+    for (float value : std::span(Speaker::Current->Recorded()).subspan(from)) loudest = std::max(loudest, std::abs(value));
+    return loudest;
+  };
+  EXPECT_GT(loudness("Click", 0), 0.2f);
+  EXPECT_NEAR(loudness("Click", 100), loudness("Click", 0), 0.01f);
+  EXPECT_NEAR(loudness("BallKick", 20), loudness("BallKick", 0), 0.01f);
+  EXPECT_NEAR(loudness("BallKick", 100), loudness("BallKick", 0) / 4, 0.01f);
 }
 
 struct ActionTest : SoundTest {
