@@ -29,41 +29,17 @@ out vec4 result;
 uniform sampler2D _MainTex;
 
 #ifdef GLYPHS
-uniform vec4 _OutlineColor;
-uniform float _OutlineWidth;      // in parts of the distance that the atlas holds
-uniform vec4 _UnderlayColor;
-uniform float _UnderlayOffsetX;   // in the same parts, to the right
-uniform float _UnderlayOffsetY;   // upwards
-uniform float _UnderlaySoftness;
-
-// The atlas holds distances: 0.5 on the edge, more inside. extra.x makes letters thicker.
-float Inside(vec2 at) { return texture(_MainTex, at).r - 0.5 + v_Extra.x; }
-
-vec4 Over(vec4 top, vec4 under) {
-  float a = top.a + under.a * (1.0 - top.a);
-  return vec4((top.rgb * top.a + under.rgb * under.a * (1.0 - top.a)) / max(a, 1e-4), a);
-}
-
-vec4 Glyph() {
-  float inside = Inside(v_Uv);
-  float soft = max(fwidth(inside), 1e-4);
-  vec4 color = vec4(v_Color.rgb, v_Color.a * clamp(inside / soft + 0.5, 0.0, 1.0));
-  if (_OutlineWidth > 0.0)
-    color = Over(color, vec4(_OutlineColor.rgb, _OutlineColor.a * v_Color.a * clamp((inside + _OutlineWidth) / soft + 0.5, 0.0, 1.0)));
-  if (_UnderlayColor.a > 0.0) {
-    // One texel of the atlas is an eighth of the distance that it holds.
-    vec2 step = vec2(_UnderlayOffsetX, _UnderlayOffsetY) * 8.0 / vec2(textureSize(_MainTex, 0));
-    float under = Inside(v_Uv - step) + _OutlineWidth;
-    float blur = soft + _UnderlaySoftness;
-    color = Over(color, vec4(_UnderlayColor.rgb, _UnderlayColor.a * v_Color.a * clamp(under / blur + 0.5, 0.0, 1.0)));
-  }
-  return color;
+// The texture holds distances from a letter's edge, 16 of its pixels in all: 0.5 on the edge, more inside. extra.x makes
+// the letter thicker, extra.y softer. Its outline and shadow are drawn before it, as thicker letters.
+float Covered() {
+  float pixel = length(fwidth(v_Uv * vec2(textureSize(_MainTex, 0)))) * 0.7 / 16.0;
+  return clamp((texture(_MainTex, v_Uv).r - 0.5 + v_Extra.x) / (pixel + v_Extra.y) + 0.5, 0.0, 1.0);
 }
 #endif
 
 void main() {
 #ifdef GLYPHS
-  vec4 color = Glyph();
+  vec4 color = vec4(v_Color.rgb, v_Color.a * Covered());
 #else
   vec4 color = texture(_MainTex, v_Uv) * v_Color;
 #endif

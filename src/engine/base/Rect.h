@@ -23,7 +23,14 @@ struct Rect : Components<Rect> {
   constexpr bool Overlaps(const Rect& other) const {
     return x < other.x + other.width && other.x < x + width && y < other.y + other.height && other.y < y + height;
   }
+  // What both have; without height or width where they don't meet.
+  constexpr Rect Cut(const Rect& other) const {
+    Vector2 low = engine::Max(Min(), other.Min());
+    return {low, engine::Max(engine::Min(Max(), other.Max()) - low, Vector2())};
+  }
   friend constexpr bool operator==(const Rect& a, const Rect& b) { return a.Min() == b.Min() && a.Size() == b.Size(); }
 };
+template <>
+inline constexpr const char* kParts<Rect> = "xywh";
 
 }  // namespace engine

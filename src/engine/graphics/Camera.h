@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class DrawList;
+
 // Draws what it sees from its object's place along z. Screen points are pixels from the lower left.
 class Camera : public Component {
   DESCRIBED(Camera, Component)
@@ -38,6 +40,7 @@ class Camera : public Component {
 
   // Each frame for each camera. What BeforeCulling writes to transforms is in this camera's picture.
   static inline PerWorld<Event<Camera*>> BeforeCulling, AfterDraw;
+  static inline PerWorld<Event<DrawList*>> OnGather;  // for what is in its picture without a renderer, as canvases are
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -45,6 +45,7 @@ DrawList::Pose::Pose(const Matrix4& m)
 
 void DrawList::Begin(const View& view) {
   m_View = view;
+  m_Frame = {};
   m_Order = 0;
   m_Distance = 0;
   m_Meshes.clear();
@@ -72,7 +73,12 @@ void DrawList::Add(const Material& material, int meshId, int item, bool isQuads)
   if (material.shader) m_Entries.push_back({KeyOf(material, meshId), int(m_Entries.size()), item, isQuads});
 }
 
-DrawVertex* DrawList::AddQuads(const QuadStyle& style, int count) {
+DrawVertex* DrawList::AddQuads(const QuadStyle& wanted, int count) {
+  QuadStyle style = wanted;
+  if (!style.clip) style.clip = m_Frame.clip;
+  if (!style.stencil) style.stencil = m_Frame.stencil;
+  if (style.stencilWrite == StencilWrite::Keep) style.stencilWrite = m_Frame.stencilWrite;
+  style.isHidden |= m_Frame.isHidden;
   int first = int(m_Vertices.size() / 4);
   m_Vertices.resize(m_Vertices.size() + size_t(count) * 4);
   if (style.material) {

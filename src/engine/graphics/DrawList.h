@@ -46,6 +46,7 @@ struct QuadStyle {
   std::optional<Rect> clip;             // in pixels: nothing is drawn outside
   int stencil = 0;                      // what the material's _StencilComp compares the stencil with
   StencilWrite stencilWrite = StencilWrite::Keep;  // of what passes
+  bool isHidden = false;                // only the stencil hears of it
 
   bool operator==(const QuadStyle&) const = default;
 };
@@ -59,6 +60,9 @@ class DrawList {
   // Four corners for each quad, going round it, to be filled in before the next call; two equal ones make a triangle.
   // Over the screen quads keep their order; through a camera their renderer's order and distance decide.
   DrawVertex* AddQuads(const QuadStyle& style, int count);
+
+  // What holds for all further quads: whoever draws for others cuts and masks them. Material and texture don't count.
+  void SetFrame(const QuadStyle& frame) { m_Frame = frame; }
 
   // What was added since the list held so many corners: whoever draws for others puts it into its own place.
   int VertexCount() const { return int(m_Vertices.size()); }
@@ -114,6 +118,7 @@ class DrawList {
   void GroupOverlay();
 
   View m_View;
+  QuadStyle m_Frame;
   int m_Order = 0;
   float m_Distance = 0;
   std::vector<MeshItem> m_Meshes;

@@ -234,6 +234,7 @@ void Painter::Gather(const Camera& camera) {
       renderer->Draw(m_List);
     });
   }
+  Camera::OnGather->RaiseEach(&m_List);
   m_List.Finish();
 }
 
@@ -367,6 +368,8 @@ void Painter::SetState(const Shader& shader, Pass pass) {
 void Painter::SetQuadState(const Material& material, const QuadStyle& style) {
   // From "never" to "always", as the engine counts them.
   int test = material.GetInt("_StencilComp");
+  if (test == 8 && style.stencil > 0) test = 3;  // who says nothing shows inside of masks
+  if (style.isHidden) glColorMask(false, false, false, false);
   if ((test >= 1 && test < 8) || style.stencilWrite != StencilWrite::Keep) {
     glEnable(GL_STENCIL_TEST);
     glStencilMask(~kSeenThrough);

@@ -83,11 +83,13 @@ void ParticleSystem::ForChildren(Call call) {
 
 void ParticleSystem::OnEnabled() {
   Renderer::OnEnabled();
+  Active->Add(this);
   if (Settings().playOnCreation) Play(false);
 }
 
 void ParticleSystem::OnDisabled() {
   Renderer::OnDisabled();
+  Active->Remove(this);
   Stop(true, false);
 }
 

@@ -93,6 +93,8 @@ class ParticleSystem : public Renderer {
   DESCRIBED(ParticleSystem, Renderer)
 
  public:
+  static inline PerWorld<Registry<ParticleSystem>> Active;
+
   FIELD(effect, Ref<ParticleEffect>);
   ParticleSettings& Settings();  // its own, taken from the effect
 

@@ -15,6 +15,7 @@ class Screen {
   static int Width();   // pixels of the present resolution
   static int Height();
   static Vector2 Size() { return {float(Width()), float(Height())}; }
+  static inline PerWorld<Event<>> OnResized;
   static Rect SafeArea();               // without notches and round corners
   static void SetSafeArea(Rect area);   // for tests; in parts of the width and height
   static void SetResolution(int width, int height);  // what is drawn is stretched over the window

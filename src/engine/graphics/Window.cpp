@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Gpu.h"
+#include "engine/graphics/Screen.h"
 #include "engine/world/App.h"
 #include "engine/world/Device.h"
 #include "engine/world/Frame.h"
@@ -45,6 +46,7 @@ void Hear(const SDL_Event& event) {
   if (event.type == SDL_WINDOWEVENT) {
     switch (event.window.event) {
       case SDL_WINDOWEVENT_CLOSE: App::Quit(); break;
+      case SDL_WINDOWEVENT_SIZE_CHANGED: Screen::OnResized->RaiseEach(); break;
       case SDL_WINDOWEVENT_MINIMIZED: World::Current().SetPaused(true); break;
       case SDL_WINDOWEVENT_RESTORED: World::Current().SetPaused(false); break;
       case SDL_WINDOWEVENT_FOCUS_GAINED: App::OnFocused->RaiseEach(true); break;

@@ -25,6 +25,7 @@ void Joystick::OnDisabled() {
 void Joystick::SetPush(Vector2 push) {
   m_Horizontal.Value = push.x;
   m_Vertical.Value = push.y;
+  if (knob) knob->SetLocalPosition(push * radius);
 }
 
 void Joystick::OnPointerDown(const PointerData* data) {

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/base/Described.h"
-#include "engine/input/PointerData.h"
+#include "engine/input/PointerHandlers.h"
 #include "engine/input/VirtualInput.h"
 #include "engine/world/Component.h"
 
 namespace engine {
 
 // A stick on the screen that drives two axes, and a button while it is touched. Its object's place is its centre.
-class Joystick : public Component {
+class Joystick : public Component, public PointerDownHandler, public DragHandler, public PointerUpHandler {
   DESCRIBED(Joystick, Component)
 
  public:
@@ -16,13 +16,14 @@ class Joystick : public Component {
   FIELD(verticalAxis, Text) = "vertical";
   FIELD(button, Text);            // "aim"; none when empty
   FIELD(radius, float) = 100;     // of a full push, in its own units
+  FIELD(knob, Ref<Transform>);    // goes with the finger
 
   Vector2 Push() const { return {m_Horizontal.Value, m_Vertical.Value}; }  // at most 1 long
   bool IsHeld() const { return m_Pointer.has_value(); }
 
-  void OnPointerDown(const PointerData* data);
-  void OnDrag(const PointerData* data);
-  void OnPointerUp(const PointerData* data);  // without data: whoever holds it lets go
+  void OnPointerDown(const PointerData* data) override;
+  void OnDrag(const PointerData* data) override;
+  void OnPointerUp(const PointerData* data) override;  // without data: whoever holds it lets go
 
   void OnEnabled() override;
   void OnDisabled() override;

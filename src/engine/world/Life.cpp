@@ -107,6 +107,7 @@ void Life::ReplaceTransform(Object& object, const ClassInfo& info) {
   for (Transform* child : made.m_Children) child->m_Parent = &made;
   for (Component* component : object.m_Components) component->m_Transform = &made;
   made.m_Watchers = old.m_Watchers;
+  made.SetLocalPosition(old.LocalPosition());
   made.m_Created = old.m_Created;
   made.m_IsOn = old.m_IsOn;
   made.m_HadFirstFrame = old.m_HadFirstFrame;

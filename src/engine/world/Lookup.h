@@ -21,9 +21,10 @@ const ClassInfo* ClassOfOwn() {
 }
 // Null when it is of another class. Asking the table is quicker than a cast.
 template <class T, class Any>
-T* As(Any& component) {
-  if constexpr (Describe::IsOwn<T>) return component.Info().IsA(ClassOf<T>()) ? static_cast<T*>(&component) : nullptr;
-  else return dynamic_cast<T*>(&component);
+auto As(Any& component) {
+  using Found = std::conditional_t<std::is_const_v<Any>, const T, T>;
+  if constexpr (Describe::IsOwn<T>) return component.Info().IsA(ClassOf<T>()) ? static_cast<Found*>(&component) : nullptr;
+  else return dynamic_cast<Found*>(&component);
 }
 
 // Look-ups by class, base class or interface, for objects and components alike. Keep what frame hooks need.

@@ -21,9 +21,9 @@ void Transform::Refresh() const {
     const WorldPose& parent = m_Parent->World();
     m_World.position = parent.position + parent.rotation * (parent.scale * LocalPosition());
     m_World.rotation = parent.rotation * localRotation;
-    m_World.scale = parent.scale * localScale;
+    m_World.scale = parent.scale * LocalScale();
   } else {
-    m_World = {LocalPosition(), localRotation, localScale};
+    m_World = {LocalPosition(), localRotation, LocalScale()};
   }
   m_IsFresh = true;
 }

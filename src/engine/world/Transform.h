@@ -37,7 +37,7 @@ class Transform : public Component {
   virtual Vector3 LocalPosition() const { return localPosition; }
   Quaternion LocalRotation() const { return localRotation; }
   Vector3 LocalEulerAngles() const { return engine::EulerAngles(localRotation); }
-  Vector3 LocalScale() const { return localScale; }
+  virtual Vector3 LocalScale() const { return localScale; }
   virtual void SetLocalPosition(Vector3 position);
   void SetLocalRotation(Quaternion rotation);
   void SetLocalEulerAngles(Vector3 degrees) { SetLocalRotation(Euler(degrees)); }

@@ -12,9 +12,10 @@ struct LocalizedKey {
 
   LocalizedKey() = default;
   LocalizedKey(const char* key) : key(key) {}
-  explicit LocalizedKey(Text key) : key(std::move(key)) {}
+  LocalizedKey(Text key) : key(std::move(key)) {}
 
   Text Value() const;  // in the current language; a missing key is logged and gives none
+  Text TryGetValue(const Text& defaultValue) const;
   bool IsSet() const { return !key.IsEmpty(); }
   bool operator==(const LocalizedKey&) const = default;
 

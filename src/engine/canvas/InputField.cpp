@@ -1,0 +1,133 @@
+#include "engine/canvas/InputField.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Object.h"
+
+namespace engine {
+
+REGISTER(InputField);
+
+void InputField::OnCreate() {
+  if (caret) caret->GetObject()->SetActive(false);
+  SetTextSilently(text);
+}
+
+void InputField::SetTextSilently(Text value) {
+  text = characterLimit > 0 ? value.Cut(characterLimit) : std::move(value);
+  m_Caret = text.Size();
+  Show();
+}
+
+void InputField::SetText(Text value) {
+  Text before = text;
+  SetTextSilently(std::move(value));
+  if (text != before) OnEdited.RaiseEach(text);
+}
+
+void InputField::Activate() {
+  if (m_HasFocus || !IsActiveAndEnabled()) return;
+  m_HasFocus = true;
+  m_Caret = text.Size();
+  m_ShownSince = Clock::Real();
+  Input::BeginTyping(this);
+  Input::OnTyped->Add(this, &InputField::OnTyped);
+  Input::OnKey->Add(this, &InputField::OnKey);
+  Input::OnPointer->Add(this, &InputField::OnPointer);
+  Show();
+}
+
+void InputField::Deactivate() {
+  if (!m_HasFocus) return;
+  m_HasFocus = false;
+  Input::EndTyping(this);
+  Input::OnTyped->Remove(this, &InputField::OnTyped);
+  Input::OnKey->Remove(this, &InputField::OnKey);
+  Input::OnPointer->Remove(this, &InputField::OnPointer);
+  if (caret) caret->GetObject()->SetActive(false);
+  Show();
+}
+
+// ---- Typing
+
+int InputField::Step(int from, int way) const {
+  auto isInside = [&](int byte) { return byte > 0 && byte < text.Size() && (text.Str()[size_t(byte)] & 0xC0) == 0x80; };
+  do from += way;
+  while (isInside(from));
+  return std::clamp(from, 0, text.Size());
+}
+
+void InputField::Replace(int from, int to, std::string_view with) {
+  std::string changed = text.Str();
+  changed.erase(size_t(from), size_t(to - from));
+  Text fitting = characterLimit > 0 ? Text(with).Cut(std::max(characterLimit - Text(changed).Units(), 0)) : Text(with);
+  if (from == to && fitting.IsEmpty()) return;
+  text = changed.insert(size_t(from), fitting.View());
+  m_Caret = from + fitting.Size();
+  m_ShownSince = Clock::Real();
+  Show();
+  OnEdited.RaiseEach(text);
+}
+
+void InputField::OnTyped(const Text& typed) { Replace(m_Caret, m_Caret, typed); }
+
+void InputField::OnKey(Key key, bool isDown) {
+  if (!isDown) return;
+  m_ShownSince = Clock::Real();
+  switch (key) {
+    case Key::Backspace:
+      if (m_Caret > 0) Replace(Step(m_Caret, -1), m_Caret, "");
+      return;
+    case Key::Delete:
+      if (int to = Step(m_Caret, 1); to > m_Caret) Replace(m_Caret, to, "");
+      return;
+    case Key::Left:
+      m_Caret = Step(m_Caret, -1);
+      return;
+    case Key::Right:
+      m_Caret = Step(m_Caret, 1);
+      return;
+    case Key::Home:
+      m_Caret = 0;
+      return;
+    case Key::End:
+      m_Caret = text.Size();
+      return;
+    case Key::Enter:
+      Deactivate();
+      OnEntered.RaiseEach(text);
+      return;
+    case Key::Escape:
+      return Deactivate();
+    default:
+      return;
+  }
+}
+
+void InputField::OnPointer(const PointerEvent& event) {
+  if (event.kind != PointerEvent::Down) return;
+  Ref<Graphic> pressed = Canvas::GraphicAt(event.position);
+  if (!pressed || !pressed->GetTransform()->IsBelow(GetTransform())) Deactivate();
+}
+
+// ---- What is seen
+
+void InputField::Show() {
+  if (label) label->text = text;
+  if (placeholder) placeholder->GetObject()->SetActive(text.IsEmpty() && !m_HasFocus);
+}
+
+void InputField::OnLateFrame() {
+  if (!label) return;
+  UiRect& place = *label->GetRect();
+  Rect rect = place.LocalRect();
+  Vector2 at = label->Layout().PlaceOf(m_Caret);
+  // A text that is too long moves until the caret is in sight.
+  float shift = m_HasFocus ? std::min({std::max(place.AnchoredPosition().x, -at.x), rect.width - at.x, 0.0f}) : 0;
+  place.SetAnchoredPosition({shift, place.AnchoredPosition().y});
+  if (!caret || !m_HasFocus) return;
+  caret->SetLocalPosition(Vector3(rect.x + at.x, rect.Max().y + at.y + label->fontSize * 0.36f, 0));
+  caret->GetObject()->SetActive(std::fmod(Clock::Real() - m_ShownSince, 1.0) < 0.5);
+}
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "engine/input/Input.h"
+#include "engine/input/PointerHandlers.h"
+
+namespace engine {
+
+// A line that the player types.
+class InputField : public Component, public PointerClickHandler {
+  DESCRIBED(InputField, Component)
+  NEEDS_TRANSFORM(UiRect)
+
+ public:
+  FIELD(label, Ref<TextGraphic>);        // shows what is typed; it moves so that its end can be seen
+  FIELD(placeholder, Ref<TextGraphic>);  // shows while nothing is
+  FIELD(caret, Ref<UiRect>);             // below the label, where the next letter goes
+  FIELD(characterLimit, int) = 0;        // in Text::Units; 0: none
+
+  Event<Text> OnEdited;                  // by every change, also by code
+  Event<Text> OnEntered;                 // the Enter key
+
+  const Text& GetText() const { return text; }
+  void SetText(Text value);
+  void SetTextSilently(Text value);
+
+  bool HasFocus() const { return m_HasFocus; }
+  CALLABLE(Activate) void Activate();    // keys are its own now; on a phone the keyboard comes up
+  CALLABLE(Deactivate) void Deactivate();
+
+  void OnPointerClick(const PointerData*) override { Activate(); }
+  void OnCreate() override;
+  void OnLateFrame() override;
+  void OnDisabled() override { Deactivate(); }
+
+ private:
+  void OnTyped(const Text& typed);
+  void OnKey(Key key, bool isDown);
+  void OnPointer(const PointerEvent& event);
+  int Step(int from, int way) const;     // to the next letter's first byte
+  void Replace(int from, int to, std::string_view with);
+  void Show();
+
+  FIELD(text, Text) = "";
+  int m_Caret = 0;  // the byte before which it stands
+  bool m_HasFocus = false;
+  double m_ShownSince = 0;
+};
+
+}  // namespace engine

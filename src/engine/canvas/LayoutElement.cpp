@@ -1,0 +1,7 @@
+#include "engine/canvas/LayoutElement.h"
+
+namespace engine {
+
+REGISTER(LayoutElement);
+
+}  // namespace engine

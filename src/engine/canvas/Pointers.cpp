@@ -1,0 +1,116 @@
+#include "engine/canvas/CanvasWalk.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/ScrollView.h"
+#include "engine/input/Input.h"
+#include "engine/input/PointerHandlers.h"
+#include "engine/world/Frame.h"
+#include "engine/world/Object.h"
+
+namespace engine {
+namespace {
+
+constexpr float kDragStart = 10;  // pixels
+
+template <class Handler>
+Handler* HandlerOf(Component& component) {
+  return component.IsActiveAndEnabled() ? dynamic_cast<Handler*>(&component) : nullptr;
+}
+
+// The nearest object at or above that hears one of these.
+template <class... Handler>
+Object* Nearest(const Ref<Graphic>& graphic) {
+  for (Transform* at = graphic ? graphic->GetTransform() : nullptr; at; at = at->Parent())
+    for (Component* component : at->GetObject()->Components())
+      if ((HandlerOf<Handler>(*component) || ...)) return at->GetObject();
+  return nullptr;
+}
+
+template <class Handler>
+void Tell(const Ref<Object>& object, void (Handler::*hear)(const PointerData*), const PointerData* data) {
+  // Whoever hears may change what is there.
+  for (size_t i = 0; object && i < object->Components().size(); ++i) {
+    Component& component = *object->Components()[i];
+    if (Handler* handler = HandlerOf<Handler>(component)) Guard(component.Info().name, [&] { (handler->*hear)(data); });
+  }
+}
+
+// Who hears of each pointer that is down. A press captures its pointer.
+class Pointers {
+ public:
+  void Hear(const PointerEvent& event) {
+    if (event.kind == PointerEvent::Down) return Begin(event);
+    auto found =
+        std::find_if(m_Presses.begin(), m_Presses.end(), [&](auto& press) { return press.data.id == event.id; });
+    if (found == m_Presses.end()) return;
+    Press press = *found;
+    press.data.position = event.position;
+    if (event.kind == PointerEvent::Move) {
+      *found = press;
+      return Drag(press);
+    }
+    m_Presses.erase(found);
+    Tell(press.pressed, &PointerUpHandler::OnPointerUp, &press.data);
+    if (event.kind == PointerEvent::Up && press.click &&
+        Nearest<PointerClickHandler>(CanvasWalk::Current->Find(event.position).graphic) == press.click.Get()) {
+      m_LastClicked = press.click;
+      Tell(press.click, &PointerClickHandler::OnPointerClick, &press.data);
+    }
+    if (press.isDragged) Tell(press.drag, &EndDragHandler::OnEndDrag, &press.data);
+  }
+
+  void Submit() { Tell(m_LastClicked, &SubmitHandler::OnSubmit, nullptr); }
+
+ private:
+  struct Press {
+    PointerData data;
+    Ref<Object> pressed, click, drag;
+    bool isDragged = false;
+  };
+
+  void Begin(const PointerEvent& event) {
+    CanvasWalk::Touched touched = CanvasWalk::Current->Find(event.position);
+    if (!touched.graphic || !touched.isInteractable) return;
+    Press press{{event.id, event.isPrimary, event.position, event.position}};
+    press.pressed = Nearest<PointerDownHandler, PointerUpHandler>(touched.graphic);
+    press.click = Nearest<PointerClickHandler>(touched.graphic);
+    press.drag = Nearest<DragHandler, BeginDragHandler>(touched.graphic);
+    m_Presses.push_back(press);
+    Tell(press.pressed, &PointerDownHandler::OnPointerDown, &press.data);
+  }
+
+  // Who was pressed follows at once. Anybody else has to be sure that it is no click, and takes the press away.
+  void Drag(Press press) {
+    bool isOwn = press.drag == press.pressed;
+    if (!press.drag ||
+        (!press.isDragged && !isOwn && Distance(press.data.position, press.data.pressPosition) <= kDragStart))
+      return;
+    if (!press.isDragged) {
+      Press changed = press;
+      changed.isDragged = true;
+      if (!isOwn) changed.pressed = changed.click = nullptr;
+      for (Press& entry : m_Presses)
+        if (entry.data.id == press.data.id) entry = changed;
+      if (!isOwn) Tell(press.pressed, &PointerUpHandler::OnPointerUp, &press.data);
+      Tell(press.drag, &BeginDragHandler::OnBeginDrag, &press.data);
+    }
+    Tell(press.drag, &DragHandler::OnDrag, &press.data);
+  }
+
+  std::vector<Press> m_Presses;
+  Ref<Object> m_LastClicked;
+};
+PerWorld<Pointers> s_Pointers;
+
+const EngineLayer s_Layer([] {
+  Input::OnPointer->Add([](const PointerEvent& event) { s_Pointers->Hear(event); });
+  Input::OnKey->Add([](Key key, bool isDown) {
+    if (key == Key::Enter && isDown && !Input::IsTyping()) s_Pointers->Submit();
+  });
+  Input::OnWheel->Add([](Vector2 notches) {
+    Ref<Graphic> graphic = Canvas::GraphicAt(Input::Primary().position);
+    if (Ref<ScrollView> view = graphic ? graphic->GetInParents<ScrollView>() : nullptr) view->Turn(notches);
+  });
+});
+
+}  // namespace
+}  // namespace engine

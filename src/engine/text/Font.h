@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/text/GlyphAtlas.h"
+#include "engine/world/Asset.h"
+
+struct FT_FaceRec_;
+struct hb_font_t;
+
+namespace engine {
+
+// One file of letters. Measures are parts of the font's size.
+class FontFace {
+ public:
+  static std::unique_ptr<FontFace> Open(const std::filesystem::path& file, float round);  // null when it can't be read
+  ~FontFace();
+
+  bool Has(uint32_t character) const;
+  hb_font_t* Shaper() const { return m_Shaper; }
+  float Unit() const { return m_Unit; }        // in which the shaper measures
+  const Glyph& GlyphAt(uint32_t index) const;  // drawn at the first need; stays where it is
+
+ private:
+  FontFace() = default;
+  std::shared_ptr<void> m_Library;
+  FT_FaceRec_* m_Outlines = nullptr;
+  hb_font_t* m_Shaper = nullptr;
+  float m_Unit = 0, m_Round = 0;
+  mutable std::unordered_map<uint32_t, Glyph> m_Glyphs;
+};
+
+// Letters in one look, for every script that one of its files has. Measures are parts of the font's size.
+//   { "class": "Font", "files": ["NotoSans-Bold", "NotoKufiArabic-Bold"], "round": 0.03 }
+class Font : public Asset {
+  DESCRIBED(Font, Asset)
+
+ public:
+  FIELD(files, List<Text>);          // without ending; the first one that has a letter draws it
+  FIELD(round, float) = 0;           // how far the first one's corners are rounded off
+  FIELD(thickness, float) = 0;       // is added to all strokes
+  FIELD(spacing, float) = 0;         // between letters
+  FIELD(lineHeight, float) = 1.15f;
+  FIELD(capHeight, float) = 0.714f;  // by their capitals lines are centred
+
+  static Ref<Font> Usual();          // Fonts/Default
+
+  const FontFace* FaceFor(uint32_t character);  // the first one when none has it: it draws a box; null without files
+
+ private:
+  std::vector<std::unique_ptr<FontFace>> m_Faces;  // opened at the first need
+};
+
+}  // namespace engine

@@ -1,0 +1,226 @@
+#include "engine/text/TextLayout.h"
+
+#include <hb.h>
+#include <utf8proc.h>
+
+namespace engine {
+namespace {
+
+constexpr float kSpriteSize = 1.1f;  // parts of the font's size
+constexpr int kCenter = 2, kRight = 4, kBottom = 1024, kMidline = 4096;
+
+hb_unicode_funcs_t* Unicode() { return hb_unicode_funcs_get_default(); }
+
+bool IsScriptless(hb_script_t script) {
+  return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
+}
+
+bool RunsBack(uint32_t character) {
+  return hb_script_get_horizontal_direction(hb_unicode_script(Unicode(), character)) == HB_DIRECTION_RTL;
+}
+
+bool IsSpace(uint32_t character) {
+  return character == ' ' || character == '\t' || character == 0x3000 || character == TextMarkup::kBreak;
+}
+
+// Where a line may end: after spaces and hyphens, and between characters that are words by themselves.
+bool MayBreakAfter(uint32_t character) {
+  return IsSpace(character) || character == '-' || (character >= 0x2E80 && character < 0xA000) ||
+         (character >= 0xFF00 && character < 0xFFEF);
+}
+
+}  // namespace
+
+const TextLook& TextLayout::LookOf(const Piece& piece) const {
+  return m_Markup.LookOf(m_Markup.Letters()[size_t(piece.letter)]);
+}
+
+void TextLayout::Lay(const Text& text, const TextStyle& style) {
+  bool isSame = text == m_Text;
+  if (isSame && style == m_Style) return;
+  isSame = isSame && style.font == m_Style.font && style.size == m_Style.size &&
+           style.isRightToLeft == m_Style.isRightToLeft && style.hasMarkup == m_Style.hasMarkup;
+  m_Style = style;
+  m_Text = text.Str();
+  if (!isSame) Shape();
+  m_Scale = 1;
+  Break();
+  auto fits = [&] { return !m_IsCut && m_Size.x <= style.box.x + 0.5f && m_Size.y <= style.box.y + 0.5f; };
+  while (style.smallest > 0 && style.size * m_Scale > style.smallest && !fits()) {
+    m_Scale = std::max(m_Scale * 0.94f, style.smallest / style.size);
+    Break();
+  }
+  Place();
+}
+
+// ---- Letters become shapes, in the order in which they are read
+
+void TextLayout::Shape() {
+  m_Markup.Read(m_Text, m_Style.size, m_Style.hasMarkup);
+  m_Pieces.clear();
+  const auto& letters = m_Markup.Letters();
+  int count = int(letters.size());
+  bool hasBack = std::any_of(letters.begin(), letters.end(), [](auto& letter) { return RunsBack(letter.character); });
+  m_Characters.clear();
+  m_Back.assign(size_t(count), false);
+  for (int i = 0, lastBack = -1; i < count; ++i) {
+    uint32_t character = letters[size_t(i)].character;
+    // What has no such letters was turned round by code: the shaper's mirrors are turned back.
+    m_Characters.push_back(m_Style.isRightToLeft && !hasBack ? hb_unicode_mirroring(Unicode(), character) : character);
+    if (m_Style.isRightToLeft || character == TextMarkup::kBreak) {
+      lastBack = -1;
+    } else if (RunsBack(character)) {  // names, for instance, with what stands between two of their letters
+      for (int j = lastBack < 0 ? i : lastBack; j <= i; ++j) m_Back[size_t(j)] = true;
+      lastBack = i;
+    } else if (!IsScriptless(hb_unicode_script(Unicode(), character))) {
+      lastBack = -1;
+    }
+  }
+  Ref<Font> font = m_Style.font ? m_Style.font : Font::Usual();
+  if (!font) return;
+
+  hb_buffer_t* buffer = hb_buffer_create();
+  hb_script_t script = HB_SCRIPT_COMMON;
+  const FontFace* face = nullptr;
+  int first = 0;
+  auto end = [&](int at) {
+    if (face && at > first) ShapeRun(first, at, *face, buffer);
+    first = at;
+    script = HB_SCRIPT_COMMON;
+  };
+  for (int i = 0; i < count; ++i) {
+    const TextLetter& letter = letters[size_t(i)];
+    if (letter.character == TextMarkup::kBreak || letter.character == TextMarkup::kSprite) {
+      end(i);
+      const TextLook& look = m_Markup.LookOf(letter);
+      Vector2 area = look.sprite ? look.sprite->Area() : Vector2();
+      m_Pieces.push_back({nullptr, 0, i, look.size * kSpriteSize * area.x / std::max(area.y, 1.0f), {}});
+      first = i + 1;
+      continue;
+    }
+    hb_script_t own = hb_unicode_script(Unicode(), letter.character);
+    bool isMark = own == HB_SCRIPT_INHERITED && face && face->Has(letter.character);
+    const FontFace* wanted = isMark ? face : font->FaceFor(letter.character);
+    bool isNew =
+        i > first && (letter.look != letters[size_t(i) - 1].look || m_Back[size_t(i)] != m_Back[size_t(i) - 1]);
+    if (isNew || wanted != face || (!IsScriptless(own) && !IsScriptless(script) && own != script)) end(i);
+    face = wanted;
+    if (!IsScriptless(own)) script = own;
+  }
+  end(count);
+  hb_buffer_destroy(buffer);
+}
+
+void TextLayout::ShapeRun(int first, int end, const FontFace& face, hb_buffer_t* buffer) {
+  hb_buffer_clear_contents(buffer);
+  hb_buffer_add_codepoints(buffer, m_Characters.data(), int(m_Characters.size()), uint32_t(first), end - first);
+  hb_buffer_guess_segment_properties(buffer);
+  bool isBack = IsBack(first);
+  hb_buffer_set_direction(buffer, isBack ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+  hb_shape(face.Shaper(), buffer, nullptr, 0);
+  uint32_t count = 0;
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+  const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
+  float spacing = m_Style.font ? m_Style.font->spacing : 0;
+  for (uint32_t i = 0; i < count; ++i) {
+    uint32_t at = isBack ? count - 1 - i : i;
+    int letter = int(infos[at].cluster);
+    float size = m_Markup.LookOf(m_Markup.Letters()[size_t(letter)]).size, unit = face.Unit() * size;
+    const hb_glyph_position_t& position = positions[at];
+    float advance = float(position.x_advance) * unit;
+    if (advance > 0) advance += spacing * size;
+    m_Pieces.push_back({&face, infos[at].codepoint, letter, advance,
+                        Vector2(float(position.x_offset), float(position.y_offset)) * unit});
+  }
+}
+
+// ---- Lines
+
+void TextLayout::Break() {
+  m_Lines.clear();
+  m_Size = {};
+  m_IsCut = false;
+  int first = 0, canBreak = -1, count = int(m_Pieces.size());
+  float width = 0;
+  for (int i = 0; i < count; ++i) {
+    uint32_t character = m_Characters[size_t(m_Pieces[size_t(i)].letter)];
+    if (character == TextMarkup::kBreak) {
+      EndLine(first, i + 1);
+      first = i + 1, width = 0, canBreak = -1;
+      continue;
+    }
+    width += m_Pieces[size_t(i)].advance * m_Scale;
+    if (m_Style.wraps && m_Style.box.x > 0 && width > m_Style.box.x + 0.5f && i > first && !IsSpace(character)) {
+      m_IsCut |= canBreak < 0;
+      int at = canBreak < 0 ? i : canBreak;
+      EndLine(first, at);
+      i = at - 1;
+      first = at, width = 0, canBreak = -1;
+      continue;
+    }
+    if (MayBreakAfter(character)) canBreak = i + 1;
+  }
+  EndLine(first, count);
+}
+
+void TextLayout::EndLine(int first, int end) {
+  Ref<Font> font = m_Style.font ? m_Style.font : Font::Usual();
+  Line line{first, end, 0, 0};
+  float spaces = 0;  // at its end they take no room
+  for (int i = first; i < end; ++i) {
+    const Piece& piece = m_Pieces[size_t(i)];
+    spaces += piece.advance * m_Scale;
+    if (!IsSpace(m_Characters[size_t(piece.letter)])) line.width += std::exchange(spaces, 0);
+    line.height = std::max(line.height, LookOf(piece).size * m_Scale);
+  }
+  if (first == end) line.height = m_Style.size * m_Scale;
+  line.height *= font ? font->lineHeight : 1;
+  m_Size = {std::max(m_Size.x, line.width), m_Size.y + line.height};
+  m_Lines.push_back(line);
+}
+
+void TextLayout::Place() {
+  Ref<Font> font = m_Style.font ? m_Style.font : Font::Usual();
+  float cap = font ? font->capHeight : 0, rest = m_Style.box.y - m_Size.y;
+  int align = int(m_Style.align);
+  float top = align & kMidline ? -rest / 2 : align & kBottom ? -rest : 0;
+  for (const Line& line : m_Lines) {
+    float lineHeight = font ? font->lineHeight : 1, capitals = line.height / lineHeight * cap;
+    float base = top - (line.height + capitals) / 2;
+    top -= line.height;
+    int own = line.first < line.end ? LookOf(m_Pieces[size_t(line.first)]).align : 0;
+    int side = own ? own : align;
+    float left = side & kRight ? m_Style.box.x - line.width : side & kCenter ? (m_Style.box.x - line.width) / 2 : 0;
+    // Spaces at its end stand beyond its edge.
+    float all = 0;
+    for (int i = line.first; i < line.end; ++i) all += m_Pieces[size_t(i)].advance * m_Scale;
+    if (m_Style.isRightToLeft) left -= all - line.width;
+    for (int first = line.first, end; first < line.end; first = end) {
+      bool isBack = IsBack(m_Pieces[size_t(first)].letter);
+      float width = 0;
+      for (end = first; end < line.end && IsBack(m_Pieces[size_t(end)].letter) == isBack; ++end)
+        width += m_Pieces[size_t(end)].advance * m_Scale;
+      float pen = isBack ? left + width : left;
+      for (int i = first; i < end; ++i) {
+        Piece& piece = m_Pieces[size_t(i)];
+        if (isBack) pen -= piece.advance * m_Scale;
+        piece.place = Vector2(pen, base) + piece.offset * m_Scale;
+        // Sprites stand around the middle of the capitals.
+        if (!piece.face) piece.place.y += (cap - kSpriteSize) / 2 * LookOf(piece).size * m_Scale;
+        if (!isBack) pen += piece.advance * m_Scale;
+      }
+      left += width;
+    }
+  }
+}
+
+Vector2 TextLayout::PlaceOf(int byte) const {
+  for (const Piece& piece : m_Pieces)
+    if (m_Markup.Letters()[size_t(piece.letter)].byte >= byte)
+      return piece.place + Vector2(IsBack(piece.letter) ? piece.advance * m_Scale : 0, 0);
+  if (m_Pieces.empty()) return {};
+  const Piece& last = m_Pieces.back();
+  return last.place + Vector2(IsBack(last.letter) ? 0 : last.advance * m_Scale, 0);
+}
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#include "ui/localization/Localization.h"
+
+namespace game {
+
+REGISTER(Localization);
+
+void Localization::Init() {
+  if (*isInited) return;
+  LocalizationPreset* preset = Preset();
+  if (!preset) return;
+  preset->SetLanguage(preset->GetLanguage());
+  // A language that content names as the current one has not been selected just now.
+  if (Ref<LanguagePreset> language = Language(); language && !language->IsLoaded()) language->Load();
+  *isInited = true;
+}
+
+LocalizationPreset* Localization::Preset() {
+  Ref<Localization> service = Inst();
+  return service ? service->localization.Get() : nullptr;
+}
+
+Ref<LanguagePreset> Localization::Language() {
+  LocalizationPreset* preset = Preset();
+  return preset ? preset->presetManager.Preset() : nullptr;
+}
+
+FontPreset* Localization::CurrentFont() {
+  LocalizationPreset* preset = Preset();
+  return preset ? preset->fontManager.Preset().Get() : nullptr;
+}
+
+Text Localization::Translate(const Text& key) {
+  Init();
+  Ref<LanguagePreset> language = Language();
+  const Text* text = language ? language->Find(key) : nullptr;
+  return text ? *text : key;
+}
+
+Text Localization::TryGetLocalized(const Text& key) {
+  Init();
+  Ref<LanguagePreset> language = Language();
+  if (key.IsAbsent() || !language) return {};
+  if (!language->languagePack || language->languagePack->dictionary.IsEmpty())
+    Log::Error("Localization dictinary is empty");
+  const Text* text = language->Find(key);
+  return text ? *text : Text();
+}
+
+bool Localization::HasLocalized(const Text& key) {
+  Init();
+  Ref<LanguagePreset> language = Language();
+  return !key.IsEmpty() && language && language->Find(key);
+}
+
+void Localization::OnDestroying() {
+  MonoDontDestroySingleton::OnDestroying();
+  if (!HasInstance) *isInited = false;  // the next service selects a language anew
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "foundation/core/MonoDontDestroySingleton.h"
+#include "ui/localization/LocalizationPreset.h"
+
+namespace game {
+
+// Finds every text that a player reads, by its key. The first who asks selects the language.
+class Localization : public MonoDontDestroySingleton<Localization> {
+  DESCRIBED(Localization, MonoDontDestroySingleton<Localization>)
+
+ public:
+  FIELD(localization, Ref<LocalizationPreset>);
+
+  static Text Translate(const Text& key);        // the key itself where the language lacks it
+  static Text TryGetLocalized(const Text& key);  // absent there
+  static bool HasLocalized(const Text& key);
+
+  static void Init();
+  static LocalizationPreset* Preset();    // null without a service
+  static Ref<LanguagePreset> Language();  // the current one, if one has been selected
+  static FontPreset* CurrentFont();       // likewise
+
+  void OnDestroying() override;
+
+ protected:
+  void OnAwake() override { Init(); }
+
+ private:
+  static inline PerWorld<bool> isInited;
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/base/Format.h"
+#include "foundation/core/Engine.h"
+
+namespace game {
+
+// Labels of right-to-left languages lay out a whole text from the right, letter by letter. So that numbers and names
+// read as usual, code turns them round before it shows them or puts them into a translated text:
+//   label->SetTextValue(LocalizationOrder::FixOrder(trophies));
+//   label->SetTextValue(Format(XIsLeading.Value(), LocalizationOrder::FixOrder(name)));
+// In other languages every text comes back as it is.
+class LocalizationOrder {
+ public:
+  static bool IsRightToLeft();
+
+  // Arabic or Hebrew words stay as they are, and so do tags.
+  static Text FixOrder(const Text& text);
+  template <class Number>
+    requires std::is_arithmetic_v<Number>
+  static Text FixOrder(Number number) {
+    return FixOrder(ToText(number));
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#include "ui/localization/LocalizationPreset.h"
+
+#include "engine/storage/Preferences.h"
+
+namespace game {
+
+REGISTER(LocalizationPreset);
+
+Text LocalizationPreset::GetLanguage() {
+  return Preferences::GetText(LanguageConst::PREF_KEY_LANG, LanguageConst::DEFAULT_LANG);
+}
+
+void LocalizationPreset::SetLanguage(const Text& isoCode) {
+  Preferences::SetText(LanguageConst::PREF_KEY_LANG, isoCode);
+  presetManager.OnChangeLanguage(isoCode);
+  fontManager.OnChangeLanguage(isoCode);
+}
+
+List<Text> LocalizationPreset::GetAllLanguages() const {
+  auto codes = List<Text>::Empty();
+  for (const Ref<LanguagePreset>& preset : presetManager.allPresets) codes.Add(preset->Iso());
+  return codes;
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/localization/FontManager.h"
+#include "ui/localization/PresetManager.h"
+
+namespace game {
+
+struct LanguageConst {
+  static constexpr const char* DEFAULT_LANG = "en";
+  static constexpr const char* PREF_KEY_LANG = "language";
+};
+
+// The languages and fonts of the game, as content/Localization/Languages.json lists them.
+class LocalizationPreset : public Asset {
+  DESCRIBED(LocalizationPreset, Asset)
+
+ public:
+  FIELD(presetManager, PresetManager);
+  FIELD(fontManager, FontManager);
+  FIELD(decimalSign, Text) = ".";  // of numbers, in every language
+  FIELD(groupSign, Text) = ",";
+
+  static Text GetLanguage();  // that was last asked for, whether the game has it or not
+  void SetLanguage(const Text& isoCode);
+  List<Text> GetAllLanguages() const;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "foundation/core/ModuleBase.h"
+
+namespace game::GameTools {
+
+class GameSettings;
+
+// Frame rate and resolution. Matches are drawn with fewer pixels than menus.
+class GraphicsSettings : public ModuleBase<GameSettings> {
+  DESCRIBED(GraphicsSettings, ModuleBase<GameSettings>)
+
+ public:
+  static GraphicsSettings& Inst();
+
+  static int MaxFrameRate();
+  static void SetMaxFrameRate(int rate);
+  static int QualityLevel();
+  static void SetQualityLevel(int level);
+
+  static Vector2 DefaultResolution();  // the screen as the first run found it
+  Vector2 CalculateScale(Vector2 defaultResolution, float scale) const;
+
+  void Destroy() override;
+
+ private:
+  void OnInitialize() override;
+  void OnSceneLoading(const Text& sceneName);
+
+  FIELD(maxFrameRate, int) = 60;
+  FIELD(menuResolutionScale, float) = 1;  // in scenes with "Menu" in their name
+  FIELD(gameplayResolutionScale, float) = 0.6f;
+  FIELD(minResolution, int) = 480;  // lines
+  FIELD(maxResolution, int) = 1080;
+};
+
+}  // namespace game::GameTools

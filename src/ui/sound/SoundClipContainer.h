@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/world/Asset.h"
+#include "foundation/core/Engine.h"
+
+namespace engine {
+class AudioClip;
+}
+
+namespace game {
+
+// How a sound of the catalogue is played.
+struct SoundClip {
+  DESCRIBED(SoundClip)
+  FIELD(groupId, int) = 0;
+  FIELD(identityId, int) = 0;
+  FIELD(clip, Ref<AudioClip>);
+  FIELD(loop, bool) = false;
+  FIELD(randomizePitch, bool) = false;
+  FIELD(minPitch, float) = 0.9f;
+  FIELD(maxPitch, float) = 1.1f;
+  FIELD(pitch, float) = 1;
+  FIELD(volume, float) = 1;
+
+  float GetPitch() const;  // any between the two, if it is random
+};
+
+// The sounds that a scene can play. What it lacks it looks for in the fallbacks and in theirs.
+class SoundClipContainer : public Asset {
+  DESCRIBED(SoundClipContainer, Asset)
+
+ public:
+  FIELD(soundClips, List<SoundClip>);
+  FIELD(fallbacks, List<Ref<SoundClipContainer>>);
+
+  // Null when there is none.
+  const SoundClip* GetClip(int identityId) const;
+  const SoundClip* GetRandomClip(int groupId) const;
+  bool Contains(int identityId) const { return Find(identityId, false) != nullptr; }
+
+ private:
+  const SoundClip* Find(int identityId, bool tells) const;
+};
+
+}  // namespace game

@@ -1,0 +1,87 @@
+// Whoever names a new text adds it to every language: content/Localization/Packs.
+#include <fstream>
+#include <regex>
+#include <set>
+
+#include "engine/world/Resources.h"
+#include "support/TestWorld.h"
+#include "ui/localization/LocalizationPreset.h"
+
+namespace game {
+namespace {
+
+using Strings = std::set<std::string>;
+
+void Collect(const std::string& text, const std::regex& pattern, FunctionRef<void(const std::smatch&)> take) {
+  for (std::sregex_iterator at(text.begin(), text.end(), pattern), end; at != end; ++at) take(*at);
+}
+
+void ReadAll(const char* folder, FunctionRef<void(const std::string&)> read) {
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (!entry.is_regular_file() || entry.path().string().starts_with("src/engine/")) continue;
+    std::ifstream file(entry.path());
+    read(std::string(std::istreambuf_iterator<char>(file), {}));
+  }
+}
+
+// In code: what stands where a LocalizedKey is made or a text is looked up, and every "#name" that is no colour.
+// In content: what labels and the catalogue name.
+Strings NamedKeys() {
+  static const std::regex kMade(R"((LocalizedKey\b[>)\s\w]*=|LocalizedKey\s*[({]|Translate\(|Localized\()\s*([^;]*);)");
+  static const std::regex kText(R"re("([^"\n]*)")re");
+  static const std::regex kSigned(R"re("(#(?![0-9A-Fa-f]{3,8}")\w+)")re");
+  static const std::regex kStored(R"re("(m_dictKey|localized\w*)": *"([^"\n]*)")re");
+  Strings keys;
+  ReadAll("src", [&](const std::string& code) {
+    Collect(code, kSigned, [&](const std::smatch& match) { keys.insert(match[1]); });
+    Collect(code, kMade, [&](const std::smatch& match) {
+      Collect(match[2], kText, [&](const std::smatch& text) { keys.insert(text[1]); });
+    });
+  });
+  for (const char* folder : {"content/Prefabs", "content/Scenes", "content/Catalogue", "content/TitleData"})
+    ReadAll(folder, [&](const std::string& file) {
+      Collect(file, kStored, [&](const std::smatch& match) { keys.insert(match[2]); });
+    });
+  keys.erase("");
+  return keys;
+}
+
+Strings Places(const Text& text) {
+  Strings places;
+  Collect(text.Str(), std::regex(R"(\{\w+\})"), [&](const std::smatch& match) { places.insert(match[0]); });
+  return places;
+}
+
+TEST_F(TestWorld, EveryLanguageHasEveryText) {
+  Ref<LocalizationPreset> languages = Resources::Load<LocalizationPreset>("Localization/Languages");
+  Ref<LanguagePreset> english = languages->presetManager.allPresets[0];
+  english->Load();
+  Strings keys = NamedKeys();
+  EXPECT_GT(keys.size(), 100);
+  for (const auto& [key, text] : english->languagePack->dictionary) keys.insert(key.Str());
+
+  for (const Ref<LanguagePreset>& language : languages->presetManager.allPresets) {
+    SCOPED_TRACE(language->Iso().Str());
+    language->Load();
+    EXPECT_EQ(language->languagePack->code, language->Iso());
+    EXPECT_GE(keys.size(), size_t(language->languagePack->dictionary.Count())) << "English lacks some";
+    for (const std::string& key : keys) {
+      const Text* text = language->Find(key);
+      EXPECT_TRUE(text && !text->IsEmpty()) << key;
+      if (text && english->Find(key)) EXPECT_EQ(Places(*text), Places(*english->Find(key))) << key;
+    }
+  }
+}
+
+// A label lays them out from right to left, letter by letter: "Go 12" would read "21 oG".
+TEST_F(TestWorld, ArabicTextsHaveNothingThatReadsFromTheLeft) {
+  Ref<LanguagePreset> arabic = Resources::Load<LanguagePreset>("Localization/Languages/ar");
+  arabic->Load();
+  for (const auto& [key, text] : arabic->languagePack->dictionary) {
+    std::string bare = std::regex_replace(text.Str(), std::regex(R"(\{\w+\}|<[^>]*>)"), "");
+    EXPECT_FALSE(std::regex_search(bare, std::regex("[A-Za-z0-9]"))) << key.Str() << ": " << text.Str();
+  }
+}
+
+}  // namespace
+}  // namespace game
