@@ -54,6 +54,24 @@ TEST_F(UiRectTest, EveryValueReadsRightAtOnce) {
   EXPECT_EQ(panel->WorldCorners()[1].y, 2160);
 }
 
+TEST_F(UiRectTest, PlacesInWords) {
+  struct {
+    RectPlace place;
+    Rect expected;  // 200 by 100, with a margin of 10 and 20
+  } cases[] = {{RectPlace::UpperLeft, {10, 960, 200, 100}},   {RectPlace::LowerRight, {1710, 20, 200, 100}},
+               {RectPlace::MiddleCenter, {860, 490, 200, 100}}, {RectPlace::UpperCenter, {860, 960, 200, 100}},
+               {RectPlace::Top, {10, 960, 1900, 100}},        {RectPlace::Middle, {10, 490, 1900, 100}},
+               {RectPlace::Bottom, {10, 20, 1900, 100}},      {RectPlace::Left, {10, 20, 200, 1040}},
+               {RectPlace::Center, {860, 20, 200, 1040}},     {RectPlace::Right, {1710, 20, 200, 1040}},
+               {RectPlace::Full, {10, 20, 1900, 1040}}};
+  for (auto [place, expected] : cases) {
+    UiRect* rect = Make(canvas);
+    rect->SetPlace(place, {200, 100}, {10, 20});
+    Vector2 low(rect->WorldCorners()[0]), high(rect->WorldCorners()[2]);
+    EXPECT_EQ(Rect(low, high - low), expected) << EnumText(place);
+  }
+}
+
 TEST_F(UiRectTest, ObjectsGetRectanglesWhereTheyAreNeeded) {
   EXPECT_TRUE(As<UiRect>(*NewObject("Any", NewObject("Below", canvas))->GetTransform()));
   // A plain object counts as a point, and becomes a rectangle with a canvas of its own.
