@@ -253,6 +253,10 @@ void JsonReader::Fail(std::string_view wanted, const Value& found) const {
 
 void JsonReader::ReadMembers(const ClassInfo& info, void* record, const Value& tree) {
   if (info.readJson) return info.readJson(record, tree, *this);
+  ReadPlainly(info, record, tree);
+}
+
+void JsonReader::ReadPlainly(const ClassInfo& info, void* record, const Value& tree) {
   const Value::Object* object = tree.AsObject();
   if (!object) Fail("an object", tree);
   if (info.beforeJson) info.beforeJson(record);

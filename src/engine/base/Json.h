@@ -27,6 +27,7 @@ class JsonReader {
   explicit JsonReader(Content* content = nullptr) : m_Content(content) {}
 
   void ReadMembers(const ClassInfo& info, void* record, const Value& tree);
+  void ReadPlainly(const ClassInfo& info, void* record, const Value& tree);  // whatever ReadJson the class has
   void ReadValue(const Type& type, void* value, const Value& tree);
   [[noreturn]] void Fail(std::string_view wanted, const Value& found) const;
   const std::string& Path() const { return m_Path; }  // of the member that is being read

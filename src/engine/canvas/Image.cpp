@@ -8,23 +8,24 @@ REGISTER(Image);
 
 namespace {
 
-// Lines that cut a stretched sprite into nine parts, or one. Borders shrink where there is no room for them.
-struct Cuts {
-  std::array<float, 4> place, uv;
-  int count = 2;
+// What a sprite shows along one side: all of it, or its borders with the middle stretched between them.
+struct Strips {
+  struct Strip {
+    float from, size, uvFrom, uvSize;
+  };
+  std::array<Strip, 3> strips;
+  int count = 1;
 
-  Cuts(float from, float size, float uvFrom, float uvSize, float before, float after, float pixels, float unit)
-      : place{from, from + size}, uv{uvFrom, uvFrom + uvSize} {
+  Strips(Strip all, float before, float after, float pixels, float unit) : strips{all} {
     if (before + after <= 0 || pixels <= 0) return;
-    float shrink = std::min(1.0f, size / std::max((before + after) * unit, 1e-4f)) * unit;
-    place = {from, from + before * shrink, from + size - after * shrink, from + size};
-    uv = {uvFrom, uvFrom + uvSize * before / pixels, uvFrom + uvSize * (1 - after / pixels), uvFrom + uvSize};
-    count = 4;
-  }
-
-  // Across a column of these and a row of those.
-  static Rect Part(const std::array<float, 4>& x, int column, const std::array<float, 4>& y, int row) {
-    return {x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
+    float middle = pixels - before - after, room = all.size - (before + after) * unit, uv = all.uvSize / pixels;
+    // Pressed together it would take its colour from what is beside it in the texture's smaller levels.
+    float shown = std::min(middle, room / unit);
+    strips = {
+        Strip{all.from, before * unit, all.uvFrom, before * uv},
+        Strip{all.from + before * unit, room, all.uvFrom + (before + (middle - shown) / 2) * uv, shown * uv},
+        Strip{all.from + all.size - after * unit, after * unit, all.uvFrom + all.uvSize - after * uv, after * uv}};
+    count = 3;
   }
 };
 
@@ -71,9 +72,11 @@ void Image::Draw(DrawList& list) {
     return FillRound(list, style, rect, place.uv, amount, fillWay == FillWay::Clockwise, color);
 
   Vector4 border = sprite && kind != ImageKind::Simple ? sprite->border : Vector4();
-  float unit = 1 / std::max(pixelsPerUnit, 1e-3f);
-  Cuts x(rect.x, rect.width, place.uv.x, place.uv.width, border.x, border.z, pixels.x, unit);
-  Cuts y(rect.y, rect.height, place.uv.y, place.uv.height, border.y, border.w, pixels.y, unit);
+  // Borders shrink where there is no room for them, and keep their form.
+  float unit = std::min({1 / std::max(pixelsPerUnit, 1e-3f), rect.width / std::max(border.x + border.z, 1.0f),
+                         rect.height / std::max(border.y + border.w, 1.0f)});
+  Strips x({rect.x, rect.width, place.uv.x, place.uv.width}, border.x, border.z, pixels.x, unit);
+  Strips y({rect.y, rect.height, place.uv.y, place.uv.height}, border.y, border.w, pixels.y, unit);
   // What is filled is cut there.
   Rect filled = rect;
   if (fillWay <= FillWay::Left)
@@ -82,14 +85,13 @@ void Image::Draw(DrawList& list) {
     filled.height *= amount;
   if (fillWay == FillWay::Left) filled.x += rect.width - filled.width;
   if (fillWay == FillWay::Down) filled.y += rect.height - filled.height;
-  for (int row = 0; row + 1 < y.count; ++row)
-    for (int column = 0; column + 1 < x.count; ++column) {
-      Rect part = Cuts::Part(x.place, column, y.place, row), uv = Cuts::Part(x.uv, column, y.uv, row);
-      Rect shownPart = part.Cut(filled);
+  for (const auto& row : std::span(y.strips).first(size_t(y.count)))
+    for (const auto& column : std::span(x.strips).first(size_t(x.count))) {
+      Rect part(column.from, row.from, column.size, row.size), shownPart = part.Cut(filled);
       if (shownPart.width <= 0 || shownPart.height <= 0) continue;
-      Vector2 perUnit(uv.width / part.width, uv.height / part.height);
-      uv = {uv.Min() + (shownPart.Min() - part.Min()) * perUnit, shownPart.Size() * perUnit};
-      AddQuad(list, style, shownPart, uv, color);
+      Vector2 perUnit(column.uvSize / part.width, row.uvSize / part.height);
+      Vector2 uv = Vector2(column.uvFrom, row.uvFrom) + (shownPart.Min() - part.Min()) * perUnit;
+      AddQuad(list, style, shownPart, {uv, shownPart.Size() * perUnit}, color);
     }
 }
 

@@ -9,7 +9,7 @@ REGISTER(TextGraphic);
 
 namespace {
 
-constexpr float kBold = 0.03f;  // how much thicker, in parts of the font's size
+constexpr float kBold = 0.018f;  // how much thicker, in parts of the font's size
 
 }  // namespace
 

@@ -8,6 +8,50 @@ namespace engine {
 
 REGISTER(UiRect);
 
+namespace {
+
+// What content says in place of anchors.
+struct RectInWords {
+  DESCRIBED(RectInWords)
+  FIELD(place, RectPlace) = RectPlace::MiddleCenter;
+  FIELD(size, Vector2) = Vector2(100);
+  FIELD(margin, Vector2);
+};
+REGISTER(RectInWords);
+
+}  // namespace
+
+void UiRect::ReadJson(const Value& value, JsonReader& reader) {
+  if (!value["place"].IsNull() || !value["size"].IsNull()) {
+    auto words = Value::Object::Empty();
+    Value::Object others = *value.AsObject();
+    for (const char* word : {"place", "size", "margin"})
+      if (const Value* given = others.Find(word)) {
+        words.Set(word, *given);
+        others.Remove(word);
+      }
+    RectInWords read;
+    reader.ReadPlainly(ClassOf<RectInWords>(), &read, words);
+    SetPlace(read.place, read.size, read.margin);
+    return reader.ReadPlainly(ClassOf<UiRect>(), this, others);
+  }
+  reader.ReadPlainly(ClassOf<UiRect>(), this, value);
+}
+
+void UiRect::SetPlace(RectPlace place, Vector2 size, Vector2 margin) {
+  int number = int(place), across = number % 3, up = 2 - number / 3;
+  bool isWide = place == RectPlace::Full || (place >= RectPlace::Top && place <= RectPlace::Bottom);
+  bool isHigh = place >= RectPlace::Left;
+  if (place >= RectPlace::Top) up = 2 - across;  // of those that are wide
+  Vector2 at(float(across) / 2, float(up) / 2), inwards = Vector2(1) - at * 2;
+  SetAnchorMin({isWide ? 0 : at.x, isHigh ? 0 : at.y});
+  SetAnchorMax({isWide ? 1 : at.x, isHigh ? 1 : at.y});
+  SetPivot(Vector2(0.5f));
+  SetSizeDelta({isWide ? -2 * margin.x : size.x, isHigh ? -2 * margin.y : size.y});
+  SetAnchoredPosition(
+      {isWide ? 0 : inwards.x * (margin.x + size.x / 2), isHigh ? 0 : inwards.y * (margin.y + size.y / 2)});
+}
+
 const ClassInfo& UiRect::ChildClass() const { return ClassOf<UiRect>(); }
 
 void UiRect::Set(Vector2& member, Vector2 value) {

@@ -9,9 +9,20 @@ class CanvasPart;
 
 enum class Axis { X, Y };
 
+// At which corner, side or middle of what is around it something lies, or along which it reaches.
+enum class RectPlace {
+  UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight,
+  Top, Middle, Bottom,  // as wide as that
+  Left, Center, Right,  // as high
+  Full,
+};
+ENUM_NAMES(RectPlace, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
+           LowerRight, Top, Middle, Bottom, Left, Center, Right, Full)
+
 // The rectangle that something takes in an interface. Its anchors are points of the rectangle above it, in parts of that
 // from the lower left; its own size and place count from there. Below anything else it hangs on a point. Every value
-// reads right at once after a write.
+// reads right at once after a write. Content may say it in fewer words:
+//   "UiRect": { "place": "UpperRight", "size": [230, 72], "margin": [24, 20] }
 class UiRect : public Transform {
   DESCRIBED(UiRect, Transform)
 
@@ -26,6 +37,9 @@ class UiRect : public Transform {
   void SetPivot(Vector2 value) { Set(pivot, value); }
   void SetAnchoredPosition(Vector2 value) { Set(anchoredPosition, value); }
   void SetSizeDelta(Vector2 value) { Set(sizeDelta, value); }
+
+  // Anchors and all else at once. `margin` keeps it away from the sides where it lies.
+  void SetPlace(RectPlace place, Vector2 size = {}, Vector2 margin = {});
 
   Vector2 Size() const;
   void SetSize(Axis axis, float length);  // keeps the anchors
@@ -52,6 +66,8 @@ class UiRect : public Transform {
   Vector3 LocalPosition() const override;
   void SetLocalPosition(Vector3 position) override;
   Vector3 LocalScale() const override;
+
+  void ReadJson(const Value& value, JsonReader& reader);
 
  protected:
   const ClassInfo& ChildClass() const override;

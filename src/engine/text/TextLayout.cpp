@@ -7,6 +7,7 @@ namespace engine {
 namespace {
 
 constexpr float kSpriteSize = 1.1f;  // parts of the font's size
+constexpr float kBoldSpacing = 0.03f;
 constexpr int kCenter = 2, kRight = 4, kBottom = 1024, kMidline = 4096;
 
 hb_unicode_funcs_t* Unicode() { return hb_unicode_funcs_get_default(); }
@@ -125,10 +126,11 @@ void TextLayout::ShapeRun(int first, int end, const FontFace& face, hb_buffer_t*
   for (uint32_t i = 0; i < count; ++i) {
     uint32_t at = isBack ? count - 1 - i : i;
     int letter = int(infos[at].cluster);
-    float size = m_Markup.LookOf(m_Markup.Letters()[size_t(letter)]).size, unit = face.Unit() * size;
+    const TextLook& look = m_Markup.LookOf(m_Markup.Letters()[size_t(letter)]);
+    float unit = face.Unit() * look.size;
     const hb_glyph_position_t& position = positions[at];
     float advance = float(position.x_advance) * unit;
-    if (advance > 0) advance += spacing * size;
+    if (advance > 0) advance += (spacing + (look.isBold ? kBoldSpacing : 0)) * look.size;
     m_Pieces.push_back({&face, infos[at].codepoint, letter, advance,
                         Vector2(float(position.x_offset), float(position.y_offset)) * unit});
   }

@@ -1,0 +1,139 @@
+#include "engine/text/TextLayout.h"
+
+#include "engine/world/Resources.h"
+#include "support/TestWorld.h"
+
+namespace engine {
+namespace {
+
+struct TextLayoutTest : TestWorld {
+  // What is seen: shapes from the left to the right, with their places.
+  static std::vector<std::pair<uint32_t, int>> Seen(const Text& text, TextStyle style = {}) {
+    TextLayout layout;
+    layout.Lay(text, style);
+    std::vector<std::pair<uint32_t, int>> seen;
+    for (const auto& piece : layout.Pieces())
+      if (piece.face) seen.emplace_back(piece.glyph, int(std::lround(piece.place.x * 10)));
+    std::sort(seen.begin(), seen.end(), [](auto& a, auto& b) { return a.second < b.second; });
+    return seen;
+  }
+  static TextStyle RightToLeft(TextStyle style = {}) {
+    style.isRightToLeft = true;
+    return style;
+  }
+  static std::vector<uint32_t> Shapes(const Text& text, TextStyle style = {}) {
+    std::vector<uint32_t> shapes;
+    for (auto [shape, place] : Seen(text, style)) shapes.push_back(shape);
+    return shapes;
+  }
+};
+
+TEST_F(TextLayoutTest, MarkupIsObeyedAndAnythingElseIsText) {
+  struct {
+    const char* text;
+    std::string letters;   // * is a sprite, / a line break
+    std::string looks = {};  // of each letter: size, colour's red, bold, alignment
+  } cases[] = {
+      {"a<size=20>b<size=30>c</size>d</size>e", "abcde", "36 20 30 20 36"},
+      {"</size></b></color>a<size=50>b", "ab", "36 50"},
+      {"<color=#FF0000>a<b>b</color>c</b>d", "abcd", "36r 36rb 36b 36"},
+      {"a<br>b\nc<align=right>d<align=left>e</align>f", "a/b/cdef", "36 36 36 36 36 36>4 36>1 36>4"},
+      {"<sprite name=star>x<sprite name=\"fotball\"><sprite name=football>", "*x**"},
+      {"<size=1,5>a", "<size=1,5>a"},
+      {"<size=-4><size=><color=red><align=up><sprite name=../Heart><u>x</u> 1 < 2 > 0 <", 
+       "<size=-4><size=><color=red><align=up><sprite name=../Heart><u>x</u> 1 < 2 > 0 <"},
+  };
+  for (const auto& [text, letters, looks] : cases) {
+    TextMarkup markup;
+    markup.Read(text, 36, true);
+    std::string found, foundLooks;
+    for (const TextLetter& letter : markup.Letters()) {
+      const TextLook& look = markup.LookOf(letter);
+      found += look.sprite ? '*' : letter.character == TextMarkup::kBreak ? '/' : char(letter.character);
+      foundLooks += (foundLooks.empty() ? "" : " ") + std::to_string(int(look.size)) + (look.color ? "r" : "") +
+                    (look.isBold ? "b" : "") + (look.align ? ">" + std::to_string(look.align) : "");
+    }
+    EXPECT_EQ(found, letters);
+    if (!looks.empty()) EXPECT_EQ(foundLooks, looks) << text;
+  }
+}
+
+TEST_F(TextLayoutTest, WhatPlayersWriteIsDrawnNotObeyed) {
+  for (Text name : {"<size=900>me", "me>a=ezis<", "<<b>>"}) {
+    Text harmless = TextMarkup::Harmless(name);
+    std::string reversed(ToUtf8([&] {
+      std::u16string units = ToUtf16(harmless);
+      return std::u16string(units.rbegin(), units.rend());
+    }()));
+    for (const std::string& text : {harmless.Str(), reversed}) {
+      TextMarkup markup;
+      markup.Read(text, 36, true);
+      EXPECT_EQ(int(markup.Letters().size()), name.Size());
+      EXPECT_EQ(markup.LookOf(markup.Letters().back()).size, 36);
+    }
+    EXPECT_EQ(Shapes(harmless), Shapes(name, {.hasMarkup = false}));
+  }
+}
+
+// Code turns numbers round before it shows them in such languages.
+TEST_F(TextLayoutTest, RightToLeftTurnsTheWholeTextRound) {
+  EXPECT_EQ(Seen("4321", RightToLeft()), Seen("1234"));
+  EXPECT_EQ(Seen("%05 )2.1v(", RightToLeft()), Seen("(v1.2) 50%"));
+  std::vector<uint32_t> mixed = Shapes("مرحبا 4321", RightToLeft()), digits = Shapes("1234");
+  EXPECT_TRUE(std::equal(digits.begin(), digits.end(), mixed.begin()));
+  // Between letters of such a script brackets open to the left.
+  EXPECT_EQ(Shapes("(مرحبا)", RightToLeft()).front(), Shapes("(").front());
+  EXPECT_EQ(Shapes("(مرحبا)", RightToLeft()).back(), Shapes(")").front());
+  // Tags are read first, whatever the direction.
+  EXPECT_EQ(Shapes("21<b>43</b>", RightToLeft()), Shapes("3412"));
+}
+
+TEST_F(TextLayoutTest, NamesOfOtherScriptsReadRightInAnyText) {
+  std::vector<uint32_t> alone = Shapes("محمد علي", RightToLeft()), inside = Shapes("Hi محمد علي, 12");
+  EXPECT_NE(std::search(inside.begin(), inside.end(), alone.begin(), alone.end()), inside.end());
+  std::vector<uint32_t> end = Shapes(", 12");
+  EXPECT_TRUE(std::equal(end.rbegin(), end.rend(), inside.rbegin()));
+  EXPECT_TRUE(HasRightToLeftLetters("1 محمد"));
+  EXPECT_FALSE(HasRightToLeftLetters("Mia 12 (ß)"));
+}
+
+TEST_F(TextLayoutTest, LinesWrapInTheOrderOfReading) {
+  for (bool isRightToLeft : {false, true}) {
+    std::string text = "one two three four";
+    TextLayout layout;
+    layout.Lay(text, {.isRightToLeft = isRightToLeft, .box = {160, 500}});
+    float last = 0;
+    int lines = 1;
+    for (const auto& piece : layout.Pieces()) {
+      if (text[size_t(piece.letter)] == ' ') continue;  // at the end of a line it stands beyond the edge
+      if (piece.letter > 0 && piece.place.y < last - 1) ++lines;
+      last = piece.place.y;
+      EXPECT_GE(piece.place.x, -0.5f);
+      EXPECT_LE(piece.place.x, 160);
+    }
+    EXPECT_EQ(lines, 3);  // "one two", "three", "four"
+    EXPECT_LE(layout.Size().x, 160);
+  }
+}
+
+TEST_F(TextLayoutTest, StandsWhereItsBitsSayAndShrinksToFit) {
+  TextLayout layout;
+  auto first = [&](TextAlign align) {
+    layout.Lay("AB", {.align = align, .box = {400, 200}});
+    return layout.Pieces()[0].place;
+  };
+  Vector2 upperLeft = first(TextAlign::UpperLeft), size = layout.Size();
+  EXPECT_LT(Distance(first(TextAlign::LowerRight), upperLeft + Vector2(400 - size.x, size.y - 200)), 0.01f);
+  EXPECT_LT(Distance(first(TextAlign::MiddleCenter), upperLeft + Vector2(400 - size.x, size.y - 200) / 2), 0.01f);
+  // Capitals stand in the middle.
+  EXPECT_NEAR(first(TextAlign::MiddleCenter).y + Font::Usual()->capHeight * 36 / 2, -100, 0.01f);
+
+  layout.Lay("Schiedsrichterentscheidung", {.smallest = 10, .box = {200, 40}});
+  EXPECT_LE(layout.Size().x, 200.5f);
+  EXPECT_GT(layout.Size().x, 170);
+  layout.Lay("Schiedsrichterentscheidung", {.smallest = 30, .wraps = false, .box = {200, 40}});
+  EXPECT_NEAR(layout.Scale(), 30.0f / 36, 1e-4f);
+}
+
+}  // namespace
+}  // namespace engine
