@@ -18,8 +18,9 @@ Text LocalizedKey::TryGetValue(const Text& defaultValue) const {
 }
 
 void LocalizedKey::ReadJson(const engine::Value& value, JsonReader& reader) {
-  if (!value.AsText()) reader.Fail("a localisation key", value);
-  key = *value.AsText();
+  const engine::Value& text = value.AsObject() ? value["key"] : value;  // a record in the backend's title data
+  if (!text.AsText()) reader.Fail("a localisation key", text);
+  key = *text.AsText();
 }
 
 void LocalizedKey::WriteJson(std::string& out) const { engine::WriteJson(TypeOf<Text>(), &key, out); }
