@@ -34,6 +34,8 @@ ENUM_NAMES(GameplayNotification, None, PlayerKnockOut, PlayerKilled, CrownTaken,
 enum class GameplayTextNotification : int { None = 0, TimerSecondsLeft = 2, LeadingTeamChanged = 4 };
 ENUM_NAMES(GameplayTextNotification, None, TimerSecondsLeft, LeadingTeamChanged)
 
+constexpr MatchStatus operator|(MatchStatus a, MatchStatus b) { return MatchStatus(int(a) | int(b)); }
+
 template <class Flags>
   requires std::is_enum_v<Flags>
 constexpr bool IsFlagSet(Flags target, Flags flag) {  // they share a bit
@@ -54,6 +56,9 @@ ENUM_NAMES(DisplayTimerSettings, Hide, Always, OnlyAfterSecondsLeftNotification)
 
 enum class RewardType : uint8_t { Coins = 0, Gems = 1, Keys = 2, Trophies = 3 };
 ENUM_NAMES(RewardType, Coins, Gems, Keys, Trophies)
+
+enum class RewardGrade : uint8_t { Loser = 0, Winner = 1, Draw = 2 };
+ENUM_NAMES(RewardGrade, Loser, Winner, Draw)
 
 enum class MatchServerAction : uint8_t { KickOutPlayers = 0 };
 ENUM_NAMES(MatchServerAction, KickOutPlayers)

@@ -6,11 +6,11 @@
 namespace game {
 
 // A value that others watch. It "has a value" when that differs from its type's default: 0 coins are none.
+//   Title::TrophyRoad->AddListener({this, &RoadPanel::OnRoadChanged}, true);
 template <class T>
 class DataContainer {
  public:
   DataContainer() = default;
-  explicit DataContainer(T value) : Value(std::move(value)) {}
   DataContainer(const DataContainer&) = delete;
   virtual ~DataContainer() = default;
 
@@ -22,40 +22,38 @@ class DataContainer {
 
   virtual bool HasValue() const { return m_HasValue; }
 
-  virtual void UpdateValue(T value) {  // also tells of an equal one
-    Value = std::move(value);
+  virtual void UpdateValue(T newValue) {  // also tells of an equal one
+    Value = std::move(newValue);
     m_HasValue = !(Value == T{});
     RaiseOnUpdated();
   }
-  bool TryUpdateValue(T value) {  // only of a change
-    if (Value == value) return false;
-    UpdateValue(std::move(value));
+  bool TryUpdateValue(T newValue) {  // only of a change
+    if (Value == newValue) return false;
+    UpdateValue(std::move(newValue));
     return true;
   }
-  virtual void RaiseOnUpdated() {
+  virtual void RaiseOnUpdated() {  // for whoever changed the value in place, too
     ++UpdateCount;
-    OnValueUpdated.RaiseGuarded(T(Value));
+    OnValueUpdated.RaiseGuarded(T(Value));  // a listener may replace it
     OnUpdated.RaiseGuarded();
   }
-  virtual void Destroy() {
+  virtual void Destroy() {  // it can be filled again
     ClearListeners();
     Value = T{};
     m_HasValue = false;
   }
 
-  void AddListener(Callback<T> listener, bool raiseIfHasValue) {
+  virtual void AddListener(Callback<T> listener, bool raiseIfHasValue) {
     OnValueUpdated.Add(listener);
-    if (raiseIfHasValue && HasValue()) Guard("a listener", [&] { listener(Value); });
+    if (raiseIfHasValue && HasValue()) Guard("a listener", [&] { listener(T(Value)); });
   }
-  void AddListener(Callback<> listener, bool raiseIfHasValue)
-    requires(!std::is_void_v<T>)
-  {
+  virtual void AddListener(Callback<> listener, bool raiseIfHasValue) {
     OnUpdated.Add(listener);
     if (raiseIfHasValue && HasValue()) Guard("a listener", [&] { listener(); });
   }
-  void RemoveListener(const Callback<T>& listener) { OnValueUpdated.Remove(listener); }
-  void RemoveListener(const Callback<>& listener) { OnUpdated.Remove(listener); }
-  void ClearListeners() {
+  virtual void RemoveListener(const Callback<T>& listener) { OnValueUpdated.Remove(listener); }
+  virtual void RemoveListener(const Callback<>& listener) { OnUpdated.Remove(listener); }
+  virtual void ClearListeners() {
     OnValueUpdated.Clear();
     OnUpdated.Clear();
   }

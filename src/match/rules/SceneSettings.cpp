@@ -1,0 +1,9 @@
+#include "match/rules/SceneSettings.h"
+
+namespace game {
+
+REGISTER(BoxVolume);
+REGISTER(GameModeFloatPair);
+REGISTER(SceneSettings);
+
+}  // namespace game

@@ -1,0 +1,8 @@
+#include "missions/MissionBucket.h"
+
+namespace game {
+
+REGISTER(MissionGenerator);
+REGISTER(MissionBucket);
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/base/Text.h"
+#include "foundation/core/Engine.h"
+
+namespace game {
+
+struct CloudExtensions {
+  static constexpr const char *ExtraText = "Extra", *ValueText = "Value";
+
+  // A discount as what the player gains: "x2" for half the price, "+25%" for a fifth less, "Free" for all of it. From a
+  // text size of 0 on the word for it follows; above 0 in that size.
+  static Text DiscountToText(float p, int textSize, const Text& separator);
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "match/rules/MatchTypes.h"
+#include "models/TitleSettings.h"
+
+namespace game::Extensions {
+
+// A match's reward for a player with so many trophies.
+inline float Multiply(const TrophyBasedRewardMultiplier& reward, RewardGrade grade, int trophies, float rewardValue) {
+  const FloatRange& range = grade == RewardGrade::Winner  ? reward.winnerMultiplier
+                            : grade == RewardGrade::Loser ? reward.loserMultiplier
+                                                          : reward.drawMultiplier;
+  const MinMaxInt& bounds = reward.targetTrophies;
+  return range.Lerp(MathX::InverseLerp(float(bounds.min), float(bounds.max), float(trophies))) * rewardValue;
+}
+
+}  // namespace game::Extensions
