@@ -75,6 +75,13 @@ class Registry {
   Walk begin() const { return Walk(*this); }
   End end() const { return {}; }
 
+  template <class Work>
+  void ForEachFromLast(Work work) const {
+    Walk keepsPlaces(*this);
+    for (size_t i = m_Items.size(); i-- > 0;)
+      if (T* item = m_Items[i].Get()) work(*item);
+  }
+
  private:
   void Tidy() const {
     if (m_Walks == 0) std::erase_if(m_Items, [](const Ref<T>& entry) { return !entry; });

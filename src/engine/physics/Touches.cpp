@@ -21,7 +21,7 @@ Transform& PlaceOf(const Collider& collider, const RigidBody* body) {
 
 template <class Argument>
 struct Touches::Hook {
-  Component::Hook hook;
+  Component::HookKind hook;
   const char* name;
   void (Component::*call)(Argument);
 };

@@ -52,11 +52,11 @@ class Component : public Tracked, public Lookup<Component> {
   virtual void OnTriggerStay(Collider&) {}
   virtual void OnTriggerEnd(Collider&) {}
 
-  enum Hook {
+  enum HookKind {
     FirstFrame, PhysicsStep, EachFrame, LateFrame,
     ContactBegin, ContactStay, ContactEnd, TriggerBegin, TriggerStay, TriggerEnd,
   };
-  bool Overrides(Hook hook) const { return m_Info->hooks >> hook & 1; }
+  bool Overrides(HookKind hook) const { return m_Info->hooks >> hook & 1; }
 
   const Object& LookupRoot_() const { return *m_Object; }
   static constexpr int kOrder_ = 0;
@@ -101,7 +101,7 @@ template <class T>
 void Component::Prepare_(ClassInfo& info) {
   Describe::ReadMarks<T>(info);
   // A hook that is not overridden still is Component's own; whatever else a name means counts as overridden.
-  auto set = [&](Hook hook, bool inherited) { info.hooks |= uint32_t(!inherited) << hook; };
+  auto set = [&](HookKind hook, bool inherited) { info.hooks |= uint32_t(!inherited) << hook; };
   set(FirstFrame, requires { detail::IsOwnHook(&T::OnFirstFrame); });
   set(PhysicsStep, requires { detail::IsOwnHook(&T::OnPhysicsStep); });
   set(EachFrame, requires { detail::IsOwnHook(&T::OnEachFrame); });
