@@ -34,4 +34,8 @@ Map<Text, Text> ShippedData::TitleData() {
   return data;
 }
 
+Text ShippedData::TitleData(std::string_view key) {
+  return Resources::Load<TextAsset>(Text("TitleData/") + key)->text;
+}
+
 }  // namespace game

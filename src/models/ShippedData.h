@@ -9,6 +9,7 @@ namespace game {
 struct ShippedData {
   static List<Shared<CatalogItem>> Catalog();  // from content/Catalogue
   static Map<Text, Text> TitleData();          // JSON by GD::TitleDataKey, from content/TitleData
+  static Text TitleData(std::string_view key);  // of one
 };
 
 }  // namespace game

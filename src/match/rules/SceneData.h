@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/world/Asset.h"
 #include "foundation/core/MonoSingleton.h"
+#include "models/Fresh.h"
 
 namespace game {
 
@@ -15,9 +15,9 @@ class SceneData : public MonoSingleton<SceneData> {
   DESCRIBED(SceneData, MonoSingleton<SceneData>)
 
  public:
-  Text Id() const;  // the scene's name
+  Text Id() const { return GetObject()->SceneName(); }
   Shared<SceneSettings> Settings() const;
-  Ref<game::GameplaySettings> GameplaySettings() const { return gameplaySettings; }
+  const Ref<game::GameplaySettings>& GameplaySettings() const { return gameplaySettings; }
   Ref<GameMode> Mode() const;  // the running one; none without a mode manager
   const List<Ref<GameMode>>& AllAllowedModes();
   Ref<GameMode> GetStartMode();
@@ -30,13 +30,12 @@ class SceneData : public MonoSingleton<SceneData> {
   FIELD(crownSpawner, Ref<NetworkObjectSpawnerBase>);
 
   void OnCreate() override;
-  void OnDestroying() override;
 
  private:
   void OnServerStarted();
   void OnServerStopped();
 
-  List<Ref<GameMode>> m_AllAllowedModes = List<Ref<GameMode>>::Empty();
+  List<Ref<GameMode>> m_AllAllowedModes = Fresh;
   mutable Ref<GameMode> m_Mode;
   mutable Shared<SceneSettings> m_CachedSettings;
 };
