@@ -5,12 +5,6 @@
 
 namespace game {
 
-class TesselAuth;
-class TesselClient;
-class TesselError;
-class TesselFriends;
-class TesselRooms;
-class TesselTeams;
 class TesselUserData;
 class TesselUserInventory;
 
@@ -23,25 +17,11 @@ class TesselManager : public MonoDontDestroySingleton<TesselManager> {
   ~TesselManager() override;
 
   DataContainer<bool> IsReady;  // catalogue, title data, user data and inventory are in; it stays so
-  const std::unique_ptr<TesselClient> Client;
-  const std::unique_ptr<TesselAuth> Auth;
   const std::unique_ptr<TesselUserData> User;
   const std::unique_ptr<TesselUserInventory> Inventory;
-  const std::unique_ptr<TesselFriends> Friends;
-  const std::unique_ptr<TesselTeams> Teams;
-  const std::unique_ptr<TesselRooms> Rooms;
-  const std::unique_ptr<TesselError> Error;
 
-  void CheckReady();
-
+ protected:
   void OnAwake() override;
-  void OnFirstFrame() override;
-  void OnEachFrame() override;
-  void OnDestroying() override;
-
- private:
-  void OnApplicationPaused(bool paused);
-  void OnFontChanged();
 };
 
 }  // namespace game

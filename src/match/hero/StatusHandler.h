@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "match/hero/DamageInfo.h"
 #include "match/hero/HealthState.h"
 #include "match/hero/LiftedByInfo.h"
@@ -13,6 +14,7 @@ class StatusHandler {
  public:
   Ref<Superpower> superpower;
   LiftedByInfo LiftedBy;
+  Event<Hero*, DamageInfo> OnDamageReceived;  // host: aggressor, or none; each hit that really hurt
 
   void Setup(Hero* hero);
   void OnDestroy();

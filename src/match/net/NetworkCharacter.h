@@ -7,10 +7,8 @@
 namespace game {
 
 class Hero;
-class InputState;
 class PlayerData;
 struct HeroConfig;
-struct InputMessage;
 
 // A hero's vitals on all peers, and its link to its player's input. The host keeps exact numbers and sends compact ones;
 // on every peer a change raises the same event of the match.
@@ -20,7 +18,7 @@ class NetworkCharacter : public NetworkObject<NetworkCharacter> {
  public:
   uint8_t ControllerID() const { return m_ControllerId; }  // the same as its player record's; 0 = none
   void SetControllerID(uint8_t id);
-  float Energy() const;   // 0..100, as Stamina
+  float Energy() const;  // 0..100, as Stamina
   void SetEnergy(float value);
   float Stamina() const;
   void SetStamina(float value);
@@ -40,6 +38,7 @@ class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   Ref<PlayerData> Data() const;  // the record with the same controller id
   bool HasData() const { return bool(Data()); }
   virtual bool IsControlledLocally() const;
+  // Of its record: ask first whether there is one.
   virtual uint16_t Hitpoints() const;
   virtual uint8_t TeamID() const;
   virtual uint8_t Level() const;
@@ -47,12 +46,9 @@ class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   virtual Shared<HeroConfig> Config() const;
   virtual void SetConfig(Shared<HeroConfig> config);
 
-  virtual bool IsListeningToController(uint8_t controllerId) const;
-  virtual void OnInputReceived(const InputMessage& input);
-
   Callback<uint16_t> OnChatSaid;
 
-  void OnCreate() override;
+  void OnFirstFrame() override;
   void OnDestroying() override;
 
  private:
@@ -65,7 +61,6 @@ class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   void OnDamageReceived(game::Hero* aggressor, const DamageInfo& damage);
   void OnDamageNotification(uint32_t aggressorNetId, uint16_t damage, DamageType type, DamageFlags flags);
   void OnChatSay(uint16_t id);
-  void OnRecordDestroyed(PlayerData* record);
 
   SyncVar<uint8_t> m_ControllerId{this, &NetworkCharacter::OnControllerIdSync};
   SyncVar<uint8_t> m_Energy{this, &NetworkCharacter::OnEnergySync};

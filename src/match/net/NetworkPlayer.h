@@ -4,7 +4,6 @@
 
 namespace game {
 
-class NetworkInput;
 class PlayerData;
 
 // A connection's player object: who it is, and how a client joins the match.
@@ -14,25 +13,27 @@ class NetworkPlayer : public NetworkObject<NetworkPlayer> {
  public:
   static inline PerWorld<Ref<NetworkPlayer>> Local;  // this client's own
   static bool HasLocal() { return bool(*Local); }
+  static inline PerWorld<Event<>> OnResetClientInput;  // the local player shall let go of all controls
 
-  Text PlayerID() const { return m_PlayerID; }
-  void SetPlayerID(Text id);
-  Ref<NetworkInput> Input;
+  const Text& PlayerID() const { return m_PlayerID; }  // empty until the host has accepted him
+  void SetPlayerID(const Text& id);
   Ref<PlayerData> Data() const;  // the record with the same player id
   bool HasData() const { return bool(Data()); }
   bool IsControlledLocally() const { return IsLocalPlayer(); }
 
-  void ServerKickOut();  // host: removes the record and drops the connection
+  void ServerKickOut();  // host: ends the record and the connection
 
-  void OnCreate() override;
   void OnFirstFrame() override;
   void OnDestroying() override;
   void OnStartLocalPlayer() override;
 
  private:
+  static constexpr double kReconnectSilence = 10;  // s: after it, who comes with a player's id takes his place
+
   void OnPlayerIdSync(const Text& id);
   void AssignPlayerData(const Text& playerID, const Text& ticketId, const Text& heroId, const Text& selectedSkinsJson,
                         const Text& selectedRagdollActionsJson);
+  bool TakePlaceOf(NetworkPlayer& former, const Text& playerID);
   void ChatSay(uint16_t id);
   void ResetClientInput();
 

@@ -76,8 +76,16 @@ class ModeEventsBase : public NetworkBehaviour {
   void OnDestroying() override;
 
  private:
-  void KnockedOut(uint32_t aggressorNetId, uint32_t victimNetId, DamageType type, DamageFlags flags);
-  void Killed(uint32_t aggressorNetId, uint32_t victimNetId, DamageType type, DamageFlags flags);
+  using DefeatEvent = Event<PlayerData*, PlayerData*, DamageType, DamageFlags>;
+  static void DetectRevive(NetworkCharacter* revived);
+  static void Receive(const DefeatEvent& event, uint32_t aggressorNetId, uint32_t victimNetId, DamageType type,
+                      DamageFlags flags);
+  void KnockedOut(uint32_t aggressorNetId, uint32_t victimNetId, DamageType type, DamageFlags flags) {
+    Receive(*OnPlayerKnockedOut, aggressorNetId, victimNetId, type, flags);
+  }
+  void Killed(uint32_t aggressorNetId, uint32_t victimNetId, DamageType type, DamageFlags flags) {
+    Receive(*OnPlayerKilled, aggressorNetId, victimNetId, type, flags);
+  }
 
   static inline PerWorld<Ref<ModeEventsBase>> s_Instance;
   Map<uint8_t, float> m_OldTeamScores;  // as last seen, by team id

@@ -10,9 +10,7 @@ class PlayerData;
 class Team;
 struct GameModeSettings;
 struct MatchResultMessage;
-struct PlayerReward;
 struct SceneSettings;
-enum class RewardGrade : uint8_t;
 
 // The running match: waits for players, fills up with bots, spawns heroes, keeps time and score, and ends it. The host
 // decides; clients follow five values. Each mode derives from it.
@@ -40,47 +38,39 @@ class ModeManagerBase : public NetworkBehaviour {
   game::MatchStatus PrevMatchStatus = game::MatchStatus::None;
   double MatchMaxDuration = 180;
 
-  Shared<GameModeSettings> Settings() const;      // of the running mode
+  const Shared<GameModeSettings>& Settings() const;  // of the running mode
   Shared<game::SceneSettings> SceneSettings() const;
   double ElapsedSinceStatusChange() const;
   double MatchTimeLeft() const;  // kNoDeadline where no timer runs
 
   virtual game::GameplayMode GameplayMode() const { return game::GameplayMode::Brawl; }
-  virtual void OnWaitingForPlayers();
-  virtual void OnPreparation();
-  virtual void OnActive();
-  virtual void OnFinished();
-  virtual void OnServerUpdate();
-  virtual void UpdateTargetScoreValues();
-  virtual void UpdateInitialState();
-  virtual bool IsReadyToStartTheMatch();
-  virtual void SortPlayers();
-  virtual void SpawnCharacters();
-  virtual void FillEmptyPlayerSlotsWithAI();
   virtual void ResetAllPlayerScores();
-  virtual bool DestroyCharacters();
-  virtual std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record);
-  virtual Ref<NetworkCharacter> SpawnCharacter(PlayerData* record);
-  virtual void SetStatus(game::MatchStatus status);  // with what belongs to it: heroes, their control
-  virtual void StartMatch();
-  virtual void FinishMatch();
-  virtual Ref<PlayerData> GetHighestScoredPlayer();
-  virtual Team* GetHighestScoredTeam();
-  virtual PlayerReward GeneratePlayerReward(PlayerData* record, bool isMVPBonus, RewardGrade grade);
-  virtual void ExitMatch();
-  virtual void Terminate();
-  virtual void OnPlayerReady(PlayerData* record);
-  virtual void OnPlayerConnectionChange(PlayerData* record, bool connected);
-  virtual void OnPlayerScoreChange(PlayerData* record, float score, float oldScore);
+  virtual bool DestroyCharacters();  // at once; whether there were any
+  virtual void ExitMatch();          // everybody goes
+  virtual void Terminate();          // nothing stays but the players
 
-  int RequiredAICount() const;
-  Text GenerateAIHeroID() const;
-  int CountTargetScoreReachedPlayers() const;
-  int CountTargetScoreReachedTeams() const;
+  // The course of the match is still to be written; modes build on these.
+  virtual void OnWaitingForPlayers() {}
+  virtual void OnPreparation() {}
+  virtual void OnActive() {}
+  virtual void OnFinished() {}
+  virtual void OnServerUpdate() {}
+  virtual void UpdateTargetScoreValues() {}
+  virtual void UpdateInitialState() {}
+  virtual bool IsReadyToStartTheMatch() { return false; }
+  virtual void SortPlayers() {}
+  virtual void SpawnCharacters() {}
+  virtual void FillEmptyPlayerSlotsWithAI() {}
+  virtual std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record) { return {}; }
+  virtual Ref<NetworkCharacter> SpawnCharacter(PlayerData* record) { return {}; }
+  virtual void SetStatus(game::MatchStatus status) { SetMatchStatus(status); }  // with what belongs to it: heroes, ...
+  virtual void StartMatch() {}
+  virtual void FinishMatch() {}
+  virtual void OnPlayerReady(PlayerData* record) {}
+  virtual void OnPlayerConnectionChange(PlayerData* record, bool connected) {}
+  virtual void OnPlayerScoreChange(PlayerData* record, float score, float oldScore) {}
 
   void OnCreate() override;
-  void OnEachFrame() override;
-  void OnDestroying() override;
 
  private:
   void OnMatchStatusSync(game::MatchStatus status);
@@ -95,7 +85,6 @@ class ModeManagerBase : public NetworkBehaviour {
   SyncVar<double> m_TargetScoreCoundown{this, &ModeManagerBase::OnTargetScoreCoundownSync, kNoDeadline};
   SyncVar<float> m_maxPlayerScore{this, &ModeManagerBase::OnMaxPlayerScoreSync, std::numeric_limits<float>::max()};
   SyncVar<float> m_maxTeamScore{this, &ModeManagerBase::OnMaxTeamScoreSync, std::numeric_limits<float>::max()};
-  bool m_MatchIsStarting = false;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/core/StackedFloatDictionary.h"
+#include "match/net/Hook.h"
 #include "match/net/NetworkObject.h"
 
 namespace game {
@@ -18,35 +19,36 @@ class PlayerData : public NetworkObject<PlayerData> {
  public:
   static inline PerWorld<Registry<PlayerData>> Created;  // those that take part, in the order in which they joined
 
+  // None for an empty id and for 0.
   static Ref<PlayerData> FindById(const Text& playerID, bool includeIgnored = false);
   static Ref<PlayerData> FindByController(uint8_t controllerId, bool includeIgnored = false);
 
-  bool IsIgnored() const { return m_isIgnored; }
+  bool IsIgnored() const { return m_isIgnored; }  // not one of the players, but a clone
   void SetIsIgnored(bool value);
   bool IsReady() const { return m_isReady; }
-  void SetIsReady(bool value);
-  Text PlayerName() const;  // the player's id while it has none
-  void SetPlayerName(Text name);
-  Text PlayerID() const { return m_playerID; }
-  void SetPlayerID(Text id);
-  Text HeroId() const { return m_heroId; }
-  void SetHeroId(Text id);
-  Text TicketID() const { return m_ticketID; }
-  void SetTicketID(Text id);
+  void SetIsReady(bool value) { Assign(m_isReady, value); }
+  Text PlayerName() const { return m_playerName->IsEmpty() ? m_playerID : m_playerName; }
+  void SetPlayerName(const Text& name) { Assign(m_playerName, name); }
+  const Text& PlayerID() const { return m_playerID; }
+  void SetPlayerID(const Text& id);
+  const Text& HeroId() const { return m_heroId; }
+  void SetHeroId(const Text& id);  // a locked one is replaced
+  const Text& TicketID() const { return m_ticketID; }
+  void SetTicketID(const Text& id);
   uint8_t ControllerID() const { return m_controllerID; }  // 0 = none
-  void SetControllerID(uint8_t id);
+  void SetControllerID(uint8_t id) { Assign(m_controllerID, id); }
   uint8_t TeamID() const { return m_teamID; }  // 0 = no team
   void SetTeamID(uint8_t id);
   float Score() const { return m_score; }
   void SetScore(float score);
   uint16_t Hitpoints() const { return m_hitpoints; }
-  void SetHitpoints(uint16_t value);
+  void SetHitpoints(uint16_t value) { Assign(m_hitpoints, value); }
   uint16_t Attack() const { return m_attack; }
   void SetAttack(uint16_t value);
   uint8_t Level() const { return m_Level; }
-  void SetLevel(uint8_t value);
+  void SetLevel(uint8_t value) { Assign(m_Level, value); }
   int Trophies() const { return m_Trophies; }
-  void SetTrophies(int value);
+  void SetTrophies(int value) { Assign(m_Trophies, value); }
 
   StackedFloatDictionary AttackMultipliers{1};
   float AttackValue = 0;  // attack x multipliers; each peer's own
@@ -55,14 +57,14 @@ class PlayerData : public NetworkObject<PlayerData> {
 
   bool Connected() const { return m_Connected; }
   void SetConnected(bool value);
-  Ref<NetworkPlayer> NetPlayer() const;
+  Ref<NetworkPlayer> NetPlayer() const;  // with the same player id
   bool HasNetPlayer() const { return bool(NetPlayer()); }
-  Ref<NetworkCharacter> Character() const;
+  Ref<NetworkCharacter> Character() const;  // with the same controller id
   bool HasCharacter() const { return bool(Character()); }
   Ref<PlayerBackendData> Backend() const;
   bool IsControlledLocally() const;
 
-  void UpdateHeroProperties();
+  void UpdateHeroProperties();  // host: from the player's hero in its present state
   void CheckIfPlayerIsReady();
 
   void Initialize() override;
@@ -72,14 +74,16 @@ class PlayerData : public NetworkObject<PlayerData> {
   void OnDestroying() override;
 
  private:
+  template <class T>
+  static void Assign(SyncVar<T>& variable, const T& value) {
+    if (!Hook::AssignError()) variable = value;
+  }
   void OnIsIgnoredChange(bool value);
   void OnPlayerIdChange(const Text& value);
   void OnTeamIdChange(uint8_t value);
   void OnScoreChange(float value);
   void OnPlayerIdAssigned(NetworkPlayer* player);
-  void OnCharacterDestroyed(NetworkCharacter* character);
-  void OnNetworkPlayerDestroyed(NetworkPlayer* player);
-  void UpdateAttackValue(float multiplier);
+  void UpdateAttackValue(float multiplier) { AttackValue = m_attack * multiplier; }
 
  public:
   SyncList<Text> skins{this};

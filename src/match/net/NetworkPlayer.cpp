@@ -1,0 +1,142 @@
+#include "match/net/NetworkPlayer.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Json.h"
+#include "engine/world/Clock.h"
+#include "match/net/Hook.h"
+#include "match/net/LocalPlayerInfo.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/rules/GameplayManager.h"
+#include "match/rules/ModeEventsBase.h"
+#include "match/rules/PlayerBackendData.h"
+#include "match/rules/PlayerData.h"
+#include "net/Connection.h"
+#include "net/NetworkIdentity.h"
+#include "services/Fleet.h"
+
+namespace game {
+
+REGISTER(NetworkPlayer);
+
+namespace {
+
+constexpr int kLongestId = 128;     // bytes
+constexpr int kLongestList = 4096;  // of JSON
+
+// A server that was chosen for a match takes in those only for whom it is.
+bool IsExpected(const Text& playerID, const Text& ticketId) {
+  const services::Fleet& fleet = services::Fleet::Inst();
+  if (fleet.GetState() != services::Fleet::State::Allocated) return true;
+  const services::FleetAllocation& match = fleet.Allocation();
+  return match.users.Contains(playerID) && (match.tickets.IsEmpty() || match.tickets.Contains(ticketId));
+}
+
+// Of the ids that a client sent, those that exist, each once.
+List<Text> KnownIds(const Text& json, const List<Text>& known) {
+  Set<Text> sent;
+  if (json.Size() > kLongestList)
+    net::Log::Warning("A player's list is too long.");
+  else if (!json.IsEmpty()) try {
+      sent = FromJson<Set<Text>>(json);
+    } catch (const FormatFault&) { net::Log::Warning("A player's list can't be read."); }
+  auto ids = List<Text>::Empty();
+  for (const Text& id : sent)
+    if (known.Contains(id)) ids.Add(id);
+  return ids;
+}
+
+}  // namespace
+
+// ---- Joining
+
+void NetworkPlayer::OnStartLocalPlayer() {
+  *Local = this;
+  if (LocalPlayerInfo::PlayerID().Trim().IsEmpty()) net::Log::Error("LocalPlayerInfo.PlayerID is Empty!");
+  CmdAssignPlayerData(LocalPlayerInfo::PlayerID(), *LocalPlayerInfo::TicketID, LocalPlayerInfo::GetSelectedCharacter(""),
+                      ToJson(LocalPlayerInfo::SelectedSkins()), ToJson(LocalPlayerInfo::SelectedRagdollActions()));
+}
+
+void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId, const Text& heroId,
+                                     const Text& selectedSkinsJson, const Text& selectedRagdollActionsJson) {
+  if (playerID.Trim().IsEmpty()) {
+    net::Log::Error("Connected PlayerID is Empty!");
+    return ServerKickOut();
+  }
+  if (playerID.Size() > kLongestId || ticketId.Size() > kLongestId || !IsExpected(playerID, ticketId)) {
+    net::Log::Warning("Somebody who is not expected was kicked.");
+    return ServerKickOut();
+  }
+  for (NetworkPlayer& other : *Spawned)
+    if (!other.IsEnding() && other.m_PlayerID.Get() == playerID && !TakePlaceOf(other, playerID)) return ServerKickOut();
+  m_PlayerID = playerID;
+  GameplayManager::Inst()->SpawnPlayerData(this, ticketId, GD::IDs::HERO_IDS.Contains(heroId) ? heroId : "",
+                                           KnownIds(selectedSkinsJson, GD::IDs::SKIN_IDS()),
+                                           KnownIds(selectedRagdollActionsJson, GD::RagdollActions::ALL));
+}
+
+// After a while without a word from him it is the same player, who lost his connection.
+bool NetworkPlayer::TakePlaceOf(NetworkPlayer& former, const Text& playerID) {
+  Ref<net::Connection> old = former.Identity()->connectionToClient, own = Identity()->connectionToClient;
+  int oldId = old ? old->connectionId : -1, ownId = own ? own->connectionId : -1;
+  if (old && Clock::Now() - old->lastMessageTime <= kReconnectSilence) {
+    net::Log::Error(Format("Kicking player, because unique ID is not provided. Connection Ids : {0} {1} playerID {2}",
+                           oldId, ownId, playerID));
+    return false;
+  }
+  Log::Info(Format("Player reconnected with a new connection: {0}=>{1}, playerID {2}", oldId, ownId, playerID));
+  if (old) old->Disconnect();
+  return true;
+}
+
+void NetworkPlayer::ServerKickOut() {
+  if (!net::HostOnly()) return;
+  if (Ref<PlayerData> record = Data()) record->NetworkDestroy();
+  if (Ref<net::Connection> connection = Identity()->connectionToClient) connection->Disconnect();
+}
+
+// ---- Life
+
+void NetworkPlayer::OnFirstFrame() {
+  if (Ref<PlayerData> record = Data()) record->SetConnected(true);
+}
+
+void NetworkPlayer::OnDestroying() {
+  NetworkObject::OnDestroying();
+  Ref<PlayerData> record = Data();
+  if (record && !record->HasNetPlayer()) record->SetConnected(false);  // else he is back already
+  if (*Local == this) *Local = nullptr;
+}
+
+// ---- Its record
+
+void NetworkPlayer::SetPlayerID(const Text& id) {
+  if (Hook::AssignError() || id == m_PlayerID.Get()) return;
+  m_PlayerID = id;
+  ModeEventsBase::RaiseOnPlayerIdAssigned(this);
+}
+
+void NetworkPlayer::OnPlayerIdSync(const Text& id) {
+  Hook::Apply([&] { SetPlayerID(id); });
+}
+
+Ref<PlayerData> NetworkPlayer::Data() const {
+  if (!m_Data || m_Data->IsBeingDestroyed() || m_Data->PlayerID() != m_PlayerID.Get())
+    m_Data = PlayerData::FindById(m_PlayerID, true);
+  return m_Data;
+}
+
+// ---- In the match
+
+void NetworkPlayer::ChatSay(uint16_t id) {
+  Ref<PlayerData> record = Data();
+  if (Ref<NetworkCharacter> character = record ? record->Character() : nullptr) character->RpcChatSay(id);
+}
+
+void NetworkPlayer::ResetClientInput() {
+  if (OnResetClientInput->HasListeners())
+    OnResetClientInput->RaiseGuarded();
+  else
+    Log::Error("Client does not have a UI Controller");
+}
+
+}  // namespace game

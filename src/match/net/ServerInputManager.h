@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Map.h"
+#include "engine/base/Shared.h"
+#include "foundation/core/MonoSingletonCreateable.h"
+
+namespace game {
+
+class PlayerData;
+
+// The slot through which one participant is steered.
+class InputController {
+ public:
+  explicit InputController(uint8_t controllerId) : ControllerId(controllerId) {}
+
+  Ref<PlayerData> Player;
+  const uint8_t ControllerId;  // 1..254
+  bool skipReset = false;      // a bot's: it may be silent
+
+  void Assign(PlayerData* player);
+  void Unassign();
+};
+
+// Gives each participant of the match a controller on the host. Its id joins the player's record and his hero.
+class ServerInputManager : public MonoSingletonCreateableDontDestroyOnLoad<ServerInputManager> {
+  DESCRIBED(ServerInputManager, MonoSingletonCreateableDontDestroyOnLoad<ServerInputManager>)
+
+ public:
+  static inline PerWorld<Map<uint8_t, Shared<InputController>>> Controllers;
+
+  static inline PerWorld<Event<uint8_t>> OnControllerCreated, OnControllerRemoved;
+  static inline PerWorld<Event<PlayerData*>> OnControllerAssigned;
+  static inline PerWorld<Event<uint8_t, PlayerData*>> OnControllerUnassigned;
+
+  static void AssignController(PlayerData* player);  // its own one if that is free, else the first free one
+  static bool IsControllerAssigned(const PlayerData* player);
+  static bool IsControllerAvailable(uint8_t id);
+  static void CreateController(uint8_t id);
+  static void UnassignController(uint8_t id);
+  static void UnassignPlayer(PlayerData* player);
+  static void RemoveController(uint8_t id);  // unless somebody has it
+
+  void OnDestroying() override;
+
+ private:
+  static constexpr int kMostControllers = 254;
+  static InputController* Find(uint8_t id) { return Controllers->Get(id).Get(); }
+};
+
+}  // namespace game

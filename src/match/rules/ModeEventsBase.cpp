@@ -1,0 +1,156 @@
+#include "match/rules/ModeEventsBase.h"
+
+#include "engine/base/Format.h"
+#include "foundation/core/SceneTools.h"
+#include "match/hero/Hero.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/net/NetworkPlayer.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/Teams.h"
+#include "models/GD.h"
+#include "net/NetworkClient.h"
+
+namespace game {
+
+REGISTER(ModeEventsBase);
+
+bool ModeEventsBase::HasInstance() {
+  if (!*s_Instance) *s_Instance = Scenes::Find<ModeEventsBase>();
+  return bool(*s_Instance);
+}
+
+Ref<ModeEventsBase> ModeEventsBase::Instance() {
+  if (!HasInstance()) Log::Error("ModeEventsBase instance is not found");
+  return *s_Instance;
+}
+
+void ModeEventsBase::OnDestroying() {  // with the match it belongs to
+  Ref<ModeManagerBase> manager = GetObject()->Get<ModeManagerBase>();
+  RaiseOnMatchStatusChange(MatchStatus::None, manager ? manager->MatchStatus() : MatchStatus::None);
+}
+
+// ---- Plain ones
+
+void ModeEventsBase::RaiseOnGameplayModeChanged(GameplayMode mode) { OnGameplayModeChanged->RaiseGuarded(mode); }
+void ModeEventsBase::RaiseOnPlayerCreated(PlayerData* player) { OnPlayerCreated->RaiseGuarded(player); }
+void ModeEventsBase::RaiseOnPlayerIdAssigned(NetworkPlayer* player) { OnPlayerIdAssigned->RaiseGuarded(player); }
+void ModeEventsBase::RaiseOnPlayerReady(PlayerData* player) { OnPlayerReady->RaiseGuarded(player); }
+void ModeEventsBase::RaiseOnPlayerDestroy(PlayerData* player) { OnPlayerDestroy->RaiseGuarded(player); }
+void ModeEventsBase::RaiseOnPlayerConnectionChange(PlayerData* player, bool connected) {
+  OnPlayerConnectionChange->RaiseGuarded(player, connected);
+}
+void ModeEventsBase::RaiseOnPlayerTeamChanged(PlayerData* player, uint8_t teamId) {
+  OnPlayerTeamChanged->RaiseGuarded(player, teamId);
+}
+void ModeEventsBase::RaiseOnMatchStatusChange(MatchStatus status, MatchStatus oldStatus) {
+  OnMatchStatusChange->RaiseGuarded(status, oldStatus);
+}
+void ModeEventsBase::RaiseOnTargetScoreCoundownChange(double timestamp) {
+  OnTargetScoreCoundownChange->RaiseGuarded(timestamp);
+}
+void ModeEventsBase::RaiseOnMaxScoreChanged() { OnMaxScoreChanged->RaiseGuarded(); }
+void ModeEventsBase::RaiseOnEnergyChange(NetworkCharacter* character, uint8_t value, int delta) {
+  OnEnergyChanged->RaiseGuarded(character, value, delta);
+}
+void ModeEventsBase::RaiseOnStaminaChange(NetworkCharacter* character, uint8_t value, int delta) {
+  OnStaminaChanged->RaiseGuarded(character, value, delta);
+}
+void ModeEventsBase::RaiseOnHealthChange(NetworkCharacter* character, uint16_t value, int delta) {
+  OnHealthChanged->RaiseGuarded(character, value, delta);
+}
+void ModeEventsBase::RaiseOnHealthStateChange(NetworkCharacter* character, HealthState state) {
+  OnHealthStateChange->RaiseGuarded(character, state);
+}
+void ModeEventsBase::RaiseOnControllerAssigned(NetworkCharacter* character) {
+  OnControllerAssigned->RaiseGuarded(character);
+}
+void ModeEventsBase::RaiseOnLocalPlayerTookDamage(PlayerData* localPlayer, PlayerData* victim, uint16_t damage,
+                                                  DamageType type, DamageFlags flags) {
+  OnLocalPlayerTookDamage->RaiseGuarded(localPlayer, victim, damage, type, flags);
+}
+void ModeEventsBase::RaiseOnPlayerTookDamage(PlayerData* player, PlayerData* victim, uint16_t damage, DamageType type,
+                                             DamageFlags flags) {
+  OnPlayerTookDamage->RaiseGuarded(player, victim, damage, type, flags);
+}
+
+// ---- Team scores
+
+void ModeEventsBase::RaiseOnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
+  if (ModeManagerBase::HasInstance()) OnPlayerScoreChange->RaiseGuarded(player, score, oldScore);
+  uint8_t team = player->TeamID();
+  if (team == Team::UNSET || !HasInstance()) return;
+  (*s_Instance)->m_OldTeamScores.Add(team, Teams::GetTeam(team)->GetTotalScore() - (score - oldScore));
+}
+
+void ModeEventsBase::OnEachFrame() {
+  if (!OnTeamScoreChange->HasListeners()) return;
+  for (int i = 0; i < Teams::Dict->Count(); ++i) {  // a listener may cause another one
+    auto [id, team] = Teams::Dict->begin()[i];
+    float total = team->GetTotalScore();
+    bool isNew = m_OldTeamScores.Add(id, total);
+    float previous = std::exchange(m_OldTeamScores[id], total);
+    if (isNew || std::abs(total - previous) > 0.001f) OnTeamScoreChange->RaiseGuarded(team.Get(), total, previous);
+  }
+}
+
+// ---- Revives
+
+void ModeEventsBase::RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bool isBeingRevived) {
+  OnIsBeingRevivedChange->RaiseGuarded(character, isBeingRevived);
+  if (!isBeingRevived && character->HealthState() == HealthState::Healthy && OnTeammateRevived->HasListeners())
+    DetectRevive(character);
+}
+
+// It was the nearest teammate who could, if he is near enough.
+void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
+  auto chest = [](const Ref<Hero>& hero) {
+    Ref<Transform> bone = Tools::FindChild<Transform>(hero.Get(), {"breast_bone"});
+    return (bone ? bone.Get() : hero->GetTransform())->Position();
+  };
+  Ref<Hero> revivedHero = revived->Hero();
+  if (!revivedHero || !revived->HasData()) return;
+  Vector3 place = chest(revivedHero);
+  Ref<Hero> reviver;
+  float nearest = 1.5f * 1.5f;
+  for (Hero& hero : *Hero::Spawned) {
+    const NetworkCharacter* character = hero.Character();
+    if (revivedHero == &hero || !character->HasData() || character->TeamID() != revived->TeamID() ||
+        character->HealthState() != HealthState::Healthy ||
+        !character->Data()->ragdollActions.Contains(GD::RagdollActions::ACTION_REVIVE_TEAMMATES))
+      continue;
+    float distance = LengthSquared(chest(&hero) - place);
+    if (distance >= nearest) continue;
+    nearest = distance;
+    reviver = &hero;
+  }
+  if (reviver) OnTeammateRevived->RaiseGuarded(reviver.Get(), revivedHero.Get());
+}
+
+// ---- Defeats
+
+void ModeEventsBase::RaiseOnPlayerKnockOut(PlayerData* aggressor, PlayerData* victim, DamageType type,
+                                           DamageFlags flags) {
+  if (!net::NetworkServer::IsActive()) return Log::Error("RaiseOnPlayerKnockOut can be called on Server Only!");
+  if (!net::NetworkClient::IsActive()) OnPlayerKnockedOut->RaiseGuarded(aggressor, victim, type, flags);
+  RpcOnPlayerKnockOut(aggressor ? aggressor->NetId() : 0, victim->NetId(), type, flags);
+}
+
+void ModeEventsBase::RaiseOnPlayerKilled(PlayerData* aggressor, PlayerData* victim, DamageType type,
+                                         DamageFlags flags) {
+  if (!net::NetworkServer::IsActive()) return Log::Error("RaiseOnPlayerKilled can be called on Server Only!");
+  if (!net::NetworkClient::IsActive()) OnPlayerKilled->RaiseGuarded(aggressor, victim, type, flags);
+  RpcOnPlayerKilled(aggressor ? aggressor->NetId() : 0, victim->NetId(), type, flags);
+}
+
+void ModeEventsBase::Receive(const DefeatEvent& event, uint32_t aggressorNetId, uint32_t victimNetId, DamageType type,
+                             DamageFlags flags) {
+  if (!event.HasListeners()) return;
+  Ref<PlayerData> aggressor = PlayerData::Find(aggressorNetId), victim = PlayerData::Find(victimNetId);
+  if ((aggressorNetId && !aggressor) || (victimNetId && !victim))
+    Log::Error(Format("Can't find PlayerData , Attracker {0}, Victim, {1}", aggressor ? aggressor->Name() : "",
+                      victim ? victim->Name() : ""));
+  event.RaiseGuarded(aggressor.Get(), victim.Get(), type, flags);
+}
+
+}  // namespace game

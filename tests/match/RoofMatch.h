@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/world/Resources.h"
+#include "foundation/prefs/SecurePlayerPrefs.h"
+#include "match/net/LocalPlayerInfo.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/net/NetworkPlayer.h"
+#include "match/rules/GameplayManager.h"
+#include "match/rules/ModeEventsBase.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerBackendData.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/SceneData.h"
+#include "match/rules/Teams.h"
+#include "models/ShippedData.h"
+#include "net/Connection.h"
+#include "net/NetworkIdentity.h"
+#include "support/net/TestMatch.h"
+
+namespace game {
+
+// A match on the roof that players join by their ids; "" is a dedicated host.
+//   struct JoiningTest : RoofMatch {};
+//   Peer &host = Host("ann"), &client = Join("bob");
+//   Run(0.5);
+struct RoofMatch : net::TestMatch {
+  RoofMatch() : TestMatch("content") {}
+
+  Peer& Host(const Text& playerId) {
+    Peer& host = AddPeer("Rooftop");
+    host.In([&] {
+      SharedCatalog::Update(ShippedData::Catalog());
+      host.manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
+      host.manager->InitializeSingleton();
+      if (!playerId.IsEmpty()) LocalPlayerInfo::SetPlayerID(playerId);
+      playerId.IsEmpty() ? host.manager->StartServer() : host.manager->StartHost();
+    });
+    return host;
+  }
+
+  Peer& Join(const Text& playerId, const Text& heroId = "h_panda") {
+    Peer& client = AddPeer("");
+    client.In([&] {
+      LocalPlayerInfo::SetPlayerID(playerId);
+      SecurePlayerPrefs::SetString("selected_character", heroId);
+    });
+    Connect(client);
+    return client;
+  }
+  static void Connect(Peer& client) {
+    client.In([&] { client.manager->StartClient("localhost", client.manager->sett->defaultPort); });
+  }
+
+  // The same record on a peer, once it is there.
+  static PlayerData* Record(Peer& peer, const Text& playerId) {
+    return peer.In([&] { return PlayerData::FindById(playerId, true).Get(); });
+  }
+
+  // All records as they look on a peer.
+  static std::string Records(Peer& peer) {
+    return peer.In([] {
+      std::string text;
+      for (PlayerData& record : *PlayerData::Spawned) {
+        text += Format("{0} {1} {2} {3} ready:{4} controller:{5} team:{6} score:{7} {8}/{9}/{10}/{11}", record.NetId(),
+                       record.PlayerID(), record.PlayerName(), record.HeroId(), record.IsReady(), record.ControllerID(),
+                       record.TeamID(), record.Score(), record.Hitpoints(), record.Attack(), record.Level(),
+                       record.Trophies())
+                    .Str();
+        for (const auto* list : {&record.skins, &record.ragdollActions})
+          for (const Text& id : *list) text += " " + id.Str();
+        text += "\n";
+      }
+      return text;
+    });
+  }
+  void ExpectSameRecords() {
+    std::string expected = Records(peers[0]);
+    for (size_t i = 1; i < peers.size(); ++i) EXPECT_EQ(Records(peers[i]), expected) << "peer " << i;
+  }
+};
+
+}  // namespace game
