@@ -5,6 +5,7 @@
 #include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkPlayer.h"
+#include "match/net/ServerInputManager.h"
 #include "match/rules/GameplayManager.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
@@ -14,6 +15,7 @@
 #include "match/rules/Teams.h"
 #include "models/ShippedData.h"
 #include "net/Connection.h"
+#include "net/NetworkClient.h"
 #include "net/NetworkIdentity.h"
 #include "support/net/TestMatch.h"
 

@@ -3,17 +3,10 @@
 #include "net/Message.h"
 #include "net/SyncList.h"
 #include "net/SyncVar.h"
+#include "support/net/Hex.h"
 
 namespace net {
 namespace {
-
-std::string Hex(std::span<const uint8_t> bytes) {
-  std::string text;
-  char digits[4];
-  for (uint8_t byte : bytes) text += (std::snprintf(digits, sizeof(digits), "%02X ", byte), digits);
-  if (!text.empty()) text.pop_back();
-  return text;
-}
 
 std::vector<uint8_t> FromHex(std::string_view text) {
   std::vector<uint8_t> bytes;

@@ -23,8 +23,10 @@ namespace {
 constexpr int kLongestId = 128;     // bytes
 constexpr int kLongestList = 4096;  // of JSON
 
-// A server that was chosen for a match takes in those only for whom it is.
+// A server that was chosen for a match takes in those only for whom it is, and nobody is a bot.
 bool IsExpected(const Text& playerID, const Text& ticketId) {
+  Ref<PlayerData> record = PlayerData::FindById(playerID, true);
+  if (record && record->Backend()->IsAI()) return false;
   const services::Fleet& fleet = services::Fleet::Inst();
   if (fleet.GetState() != services::Fleet::State::Allocated) return true;
   const services::FleetAllocation& match = fleet.Allocation();
