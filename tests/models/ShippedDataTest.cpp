@@ -1,10 +1,13 @@
 #include "models/ShippedData.h"
 
 #include "engine/base/Json.h"
+#include "match/rules/GameModeSettings.h"
+#include "match/rules/SceneSettings.h"
 #include "models/BattlePass.h"
 #include "models/OwnedItems.h"
 #include "models/ShopStorefront.h"
 #include "models/TitleSettings.h"
+#include "online/data/ServerSettings.h"
 #include "support/TestWorld.h"
 
 namespace game {
@@ -168,13 +171,17 @@ TEST_F(ShippedDataTest, SettingsHaveNoStrangers) {
   for (const Text& mode : rooms.modes) EXPECT_TRUE(GD::Modes::IDs.Contains(mode));
   EXPECT_EQ(Title<LeaderboardSettings>(GD::TitleDataKey::SETTINGS_LEADERBOARDS).dailyTopRewards.Count(), 3);
 
-  Value modes = ParseJson(titleData[GD::TitleDataKey::MODE_SETTINGS]);
-  ASSERT_EQ(modes.AsArray()->Count(), 6);
-  for (const Value& mode : *modes.AsArray()) {
-    if (mode["causesToFinish"].ToInt() == 0) continue;  // practice has no end
-    EXPECT_GE(mode["MaxDuration"].ToNumber(), 60);
-    EXPECT_LE(mode["MaxDuration"].ToNumber(), 180);
+  auto modes = Title<List<GameModeSettings>>(GD::TitleDataKey::MODE_SETTINGS);
+  ASSERT_EQ(modes.Count(), 6);
+  for (const GameModeSettings& mode : modes) {
+    if (mode.causesToFinish == GameFinishCause::None) continue;  // practice has no end
+    EXPECT_GE(mode.MaxDuration, 60);
+    EXPECT_LE(mode.MaxDuration, 180);
   }
+  for (const SceneSettings& scene : Title<List<SceneSettings>>(GD::TitleDataKey::SCENE_SETTINGS))
+    for (const Text& id : scene.supportedModes)
+      EXPECT_TRUE(modes.Find([&](const GameModeSettings& mode) { return mode.Id() == id; })) << id.Str();
+  EXPECT_EQ(Title<ServerSettings>(GD::TitleDataKey::SERVER_SETTINGS).aiSettings.Count(), modes.Count());
 }
 
 // A player who wins every other match, claims what he reaches and gets the average out of each chest.

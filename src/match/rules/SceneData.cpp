@@ -1,5 +1,6 @@
 #include "match/rules/SceneData.h"
 
+#include "engine/physics/Physics.h"
 #include "foundation/core/Tools.h"
 #include "match/rules/GameMode.h"
 #include "match/rules/GameModeSettings.h"
@@ -22,7 +23,8 @@ void SceneData::OnCreate() {
 }
 
 void SceneData::OnServerStarted() {
-  if (GameplayManager::HasInstanceCheck() || !net::NetworkServer::IsActive()) return;
+  if (Settings()) Physics::SetGravity(Settings()->gravity);
+  if (GameplayManager::HasInstanceCheck()) return;
   net::NetworkServer::Spawn(Clone(gameplaySettings->gameplayPrefab)->GetObject());
 }
 
