@@ -128,11 +128,11 @@ bool NetworkCharacter::IsControlledLocally() const {
   return local && local->ControllerID() == m_ControllerId;
 }
 
-uint16_t NetworkCharacter::Hitpoints() const { return Data()->Hitpoints(); }
-uint8_t NetworkCharacter::TeamID() const { return Data()->TeamID(); }
-uint8_t NetworkCharacter::Level() const { return Data()->Level(); }
-bool NetworkCharacter::IsAI() const { return Data()->Backend()->IsAI(); }
-Shared<HeroConfig> NetworkCharacter::Config() const { return Data()->HeroConfig; }
+uint16_t NetworkCharacter::Hitpoints() const { return HasData() ? m_Data->Hitpoints() : 0; }
+uint8_t NetworkCharacter::TeamID() const { return HasData() ? m_Data->TeamID() : 0; }
+uint8_t NetworkCharacter::Level() const { return HasData() ? m_Data->Level() : 0; }
+bool NetworkCharacter::IsAI() const { return HasData() && m_Data->Backend()->IsAI(); }
+Shared<HeroConfig> NetworkCharacter::Config() const { return HasData() ? m_Data->HeroConfig : nullptr; }
 void NetworkCharacter::SetConfig(Shared<HeroConfig> config) { Data()->HeroConfig = config; }
 
 // ---- Reports to all

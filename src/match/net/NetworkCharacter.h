@@ -38,7 +38,7 @@ class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   Ref<PlayerData> Data() const;  // the record with the same controller id
   bool HasData() const { return bool(Data()); }
   virtual bool IsControlledLocally() const;
-  // Of its record: ask first whether there is one.
+  // Of its record. A hero can move before that is there, and for a moment after its player left.
   virtual uint16_t Hitpoints() const;
   virtual uint8_t TeamID() const;
   virtual uint8_t Level() const;

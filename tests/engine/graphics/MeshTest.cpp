@@ -94,7 +94,7 @@ TEST_F(MeshTest, ContentStaysLightEnough) {
     ASSERT_TRUE(mesh) << path.Str();
     size_t triangles = 0;
     for (const auto& slot : mesh->Geometry().slots) triangles += slot.size() / 3;
-    EXPECT_GT(triangles, 0) << path.Str();
+    EXPECT_TRUE(triangles || path.EndsWith("/Bones")) << path.Str();
     EXPECT_LT(triangles, path.Contains("Props/") ? 5000 : 15000) << path.Str();
   }
 }

@@ -19,10 +19,13 @@ namespace game {
 namespace {
 
 struct HeroTest : TestWorld, HeroStage {
+  int spawned = 0, destroyed = 0;
+
   std::vector<std::string> Order(Hero& hero) {
     std::vector<std::string> names;
     for (const auto& action : hero.Movement->actions) {
-      std::string name = ReadableName(typeid(*action));
+      const RagdollAction& kind = *action;
+      std::string name = ReadableName(typeid(kind));
       names.push_back(name.substr(name.rfind(':') + 1, name.size()));
     }
     return names;
@@ -30,7 +33,6 @@ struct HeroTest : TestWorld, HeroStage {
 };
 
 TEST_F(HeroTest, JoinsTheOthersOnceItsStartIsOver) {
-  int spawned = 0, destroyed = 0;
   Hero::OnSpawned->Add([&](Hero*) { ++spawned; });
   Hero::OnDestroyed->Add([&](Hero*) { ++destroyed; });
   Hero& hero = AddHero({});

@@ -155,7 +155,7 @@ TEST_F(JoiningTest, WhoIsKickedLeavesNothing) {
   Peer &host = Host("ann"), &client = Join("bob");
   Run(0.5);
   host.In([&] {
-    auto character = Clone(Resources::Load<NetworkCharacter>("Prefabs/Match/Character"));
+    auto character = Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"));
     character->SetControllerID(PlayerData::FindById("bob")->ControllerID());
     net::NetworkServer::Spawn(character->GetObject());
   });

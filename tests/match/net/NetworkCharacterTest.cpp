@@ -30,9 +30,8 @@ struct NetworkCharacterTest : RoofMatch {
   static std::string Story() { return std::exchange(*s_Story, ""); }
 
   static NetworkCharacter* Spawn(const Text& playerId = {}) {
-    auto character = Clone(Resources::Load<NetworkCharacter>("Prefabs/Match/Character"));
+    auto character = Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"));
     if (Ref<PlayerData> record = PlayerData::FindById(playerId)) character->SetControllerID(record->ControllerID());
-    character->GetObject()->AddComponent<Hero>();
     net::NetworkServer::Spawn(character->GetObject());
     return character;
   }

@@ -75,27 +75,34 @@ TEST_P(DefeatTest, EveryPeerHearsOfItOnce) {
 }
 
 TEST_F(ModeEventsTest, ReviverIsTheNearestWhoCan) {
+  struct {
+    const char* id;
+    float x;
+    uint8_t team;
+    bool canRevive;
+  } heroes[] = {{"fallen", 0, 1, true}, {"foe", 0.2f, 2, true}, {"helpless", 0.3f, 1, false},
+                {"friend", 1, 1, true}, {"far", 1.3f, 1, true}};
   Peer& host = Host("");
-  host.In([] {
+  std::map<std::string, Ref<NetworkCharacter>> characters;
+  host.In([&] {
     ModeEventsBase::OnTeammateRevived->Add([](Hero* reviver, Hero* revived) {
       *s_Story += NameOf(reviver->Character()->Data().Get()) + ">" + NameOf(revived->Character()->Data().Get()) + " ";
     });
-    auto spawn = [](const Text& id, float x, uint8_t team, bool canRevive = true) {
+    for (const auto& [id, x, team, canRevive] : heroes) {
       auto record = Clone(Resources::Load<PlayerData>("Prefabs/Match/PlayerData"));
       record->SetPlayerID(id);
       record->SetTeamID(team);
+      record->SetIsReady(true);
       if (canRevive) record->ragdollActions.Add("revive_teammates");
-      auto hero = Clone(Resources::Load<NetworkCharacter>("Prefabs/Match/Character"));
+      auto hero = Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"), Vector3(x * 20, 0, 0), Quaternion());
       hero->SetControllerID(record->ControllerID());
-      hero->GetObject()->AddComponent<Hero>();
-      hero->GetTransform()->SetPosition(Vector3(x, 0, 0));
-      return hero;
-    };
-    NetworkCharacter* fallen = spawn("fallen", 0, 1);
-    spawn("foe", 0.2f, 2);
-    spawn("helpless", 0.3f, 1, false);
-    NetworkCharacter* friendly = spawn("friend", 1.4f, 1);
-    spawn("far", 1.45f, 1);
+      characters[id] = hero;
+    }
+  });
+  Run(0.2);
+  host.In([&] {
+    for (const auto& hero : heroes) characters[hero.id]->GetTransform()->SetPosition(Vector3(hero.x, 0, 0));
+    Ref<NetworkCharacter> fallen = characters["fallen"];
     auto revive = [&](HealthState end) {
       fallen->SetHealthState(HealthState::Unconscious);
       fallen->SetIsBeingRevived(true);
@@ -104,9 +111,9 @@ TEST_F(ModeEventsTest, ReviverIsTheNearestWhoCan) {
     };
     EXPECT_EQ(revive(HealthState::Healthy), "friend>fallen ");
     EXPECT_EQ(revive(HealthState::Dead), "");
-    friendly->SetHealthState(HealthState::Unconscious);
+    characters["friend"]->SetHealthState(HealthState::Unconscious);
     EXPECT_EQ(revive(HealthState::Healthy), "far>fallen ");
-    fallen->GetTransform()->SetPosition(Vector3(-0.1f, 0, 0));
+    fallen->GetTransform()->SetPosition(Vector3(-0.5f, 0, 0));
     EXPECT_EQ(revive(HealthState::Healthy), "");
   });
 }
