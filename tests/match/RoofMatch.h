@@ -6,6 +6,7 @@
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkPlayer.h"
 #include "match/net/ServerInputManager.h"
+#include "match/net/session/GameNetworkManager.h"
 #include "match/rules/GameplayManager.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
@@ -26,7 +27,7 @@ namespace game {
 //   Peer &host = Host("ann"), &client = Join("bob");
 //   Run(0.5);
 struct RoofMatch : net::TestMatch {
-  RoofMatch() : TestMatch("content") {}
+  RoofMatch() : TestMatch("content", 1, ClassOf<GameNetworkManager>()) {}
 
   Peer& Host(const Text& playerId) {
     Peer& host = AddPeer("Rooftop");
