@@ -2,6 +2,7 @@
 
 #include "engine/input/VirtualInput.h"
 #include "engine/world/Object.h"
+#include "match/net/MouseControls.h"
 #include "match/net/NetworkPlayer.h"
 #include "match/net/NetworkSteeringAssist.h"
 #include "match/rules/PlayerData.h"
@@ -38,7 +39,10 @@ void NetworkInput::OnCreate() {
   MonoSpawnable::OnCreate();
 }
 
-void NetworkInput::OnStartLocalPlayer() { m_Steering = GetObject()->AddComponent<NetworkSteeringAssist>(); }
+void NetworkInput::OnStartLocalPlayer() {
+  m_Steering = GetObject()->AddComponent<NetworkSteeringAssist>();
+  GetObject()->AddComponent<MouseControls>();
+}
 
 void NetworkInput::OnEachFrame() {
   if (NetworkClient::IsActive() && m_Steering && ControllerId() != 0) SendInput();

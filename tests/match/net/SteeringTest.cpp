@@ -89,6 +89,48 @@ TEST_F(SteeringTest, HeroDoesWhatHisPlayerPresses) {
   host.In([&] { EXPECT_EQ(hero->Input->Horizontal, 1); });
 }
 
+TEST_F(SteeringTest, WhoIsSilentLetsGo) {
+  Peer &host = Host(""), &client = Join("bob");
+  Run(0.5);
+  line.Way(client.world).cut = true;
+  Run(0.1);
+  InputController& controller = *host.In([] { return ServerInputManager::Controllers->Get(1).Get(); });
+  int heard = 0;
+  InputMessage run;
+  run.VertMove = 1;
+  host.In([&] {
+    ServerInputManager::OnInputReceived->Add([&](InputController*) { ++heard; });
+    ServerInputManager::UpdateClientInput(1, run);
+  });
+  Run(1);
+  EXPECT_EQ(controller.Message.VertMove, 1);
+  Run(0.1);
+  EXPECT_EQ(controller.Message.VertMove, 0);
+  Run(2);
+  EXPECT_EQ(heard, 4) << "once a second";
+  host.In([&] {
+    controller.skipReset = true;
+    ServerInputManager::UpdateClientInput(1, run);
+  });
+  Run(3);
+  EXPECT_EQ(controller.Message.VertMove, 1) << "bots may be silent";
+}
+
+TEST_F(SteeringTest, NextMatchHearsHimToo) {
+  Peer &host = Host(""), &client = Join("bob");
+  client.In([] { Input::PressKey(Key('w')); });
+  for (int match = 0; match < 2; ++match) {
+    Run(0.5);
+    Hero* hero = host.In([] { return Spawn("bob", {0, kFloor, 0}); });
+    Run(0.3);
+    EXPECT_EQ(hero->Input->Vertical, 1);
+    host.In([&] { host.manager->StopServer(); });
+    Run(0.3);
+    host.In([&] { host.manager->StartServer(); });
+    Connect(client);
+  }
+}
+
 TEST_F(SteeringTest, TellsChangesAtOnceAndElseLittle) {
   Peer &host = Host(""), &client = Join("bob");
   Listen(client);
@@ -126,15 +168,44 @@ TEST_F(SteeringTest, TellsChangesAtOnceAndElseLittle) {
   EXPECT_EQ(Told(), (std::vector<std::string>{"08 7F 7F", "08 7F 7F", "08 7F 7F", "00 7F 7F", "00 7F 7F", "00 7F 7F"}));
 }
 
+TEST_F(SteeringTest, MouseHitsAndAims) {
+  Peer& host = Host("ann");
+  Run(0.5);
+  Hero* hero = host.In([] {
+    HeroStage::AddGround({0, kFloor, 0}, {20, 2, 20});
+    auto* camera = NewObject("Camera")->AddComponent<Camera>();
+    camera->GetTransform()->SetPose({-6, kFloor + 6, 0}, Euler(45, 90, 0));
+    return Spawn("ann", {0, kFloor + 0.01f, 0});
+  });
+  Run(0.5);
+  host.In([&] {
+    Vector3 there = HeroStage::At(*hero) + Vector3(2, 0, -2);
+    Vector3 pointer = Camera::MainOrAny()->WorldToScreen(there);
+    Input::MoveTo(0, {pointer.x, pointer.y});
+    Input::PressKey(Key::RightMouse);
+  });
+  Run(0.1);
+  EXPECT_TRUE(hero->Input->Aim.State && !hero->Input->Hit.State);
+  EXPECT_NEAR(hero->Input->AimVertical / hero->Input->AimHorizontal, -1, 0.05f);
+  host.In([] {
+    Input::ReleaseKey(Key::RightMouse);
+    Input::Press(0, {5, 5});
+  });
+  Run(0.1);
+  EXPECT_TRUE(!hero->Input->Aim.State && hero->Input->Hit.State);
+  host.In([] { Input::Release(0); });
+  Run(0.1);
+  EXPECT_FALSE(hero->Input->Hit.State);
+}
+
 TEST_F(SteeringTest, StickFollowsCameraAndWays) {
   Peer& host = Host("ann");
   Run(0.5);
   host.In([&] {
     HeroStage::AddGround({0, kFloor, 0}, {20, 2, 20});
     HeroStage::AddGround({0, kFloor + 3, 2}, {4, 3, 1});  // a wall in front of him
-    HeroStage::AddGround({-8, kFloor + 3, 0}, {1, 3, 20});
     Navigation::Build();
-    Spawn("ann", {1.5f, kFloor + 0.01f, 0.8f})->GetTransform();
+    Spawn("ann", {1.5f, kFloor + 0.01f, 0.8f});
   });
   VirtualAxis right("horizontal"), ahead("vertical");
   NetworkSteeringAssist* steering = host.In([&] {
