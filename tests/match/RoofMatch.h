@@ -6,6 +6,7 @@
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkPlayer.h"
 #include "match/net/ServerInputManager.h"
+#include "match/net/session/GameNetworkManager.h"
 #include "match/rules/GameMode.h"
 #include "match/rules/GameModeSettings.h"
 #include "match/rules/GameplayManager.h"
@@ -28,7 +29,7 @@ namespace game {
 //   Peer &host = Host("ann"), &client = Join("bob");
 //   Run(0.5);
 struct RoofMatch : net::TestMatch {
-  RoofMatch() : TestMatch("content") {}
+  RoofMatch() : TestMatch("content", 1, ClassOf<GameNetworkManager>()) {}
 
   // The host's rules. Most tests look at the players' records only, so their heroes stay away.
   virtual void Adapt(GameModeSettings& rules) {
