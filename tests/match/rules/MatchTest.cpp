@@ -24,7 +24,7 @@ REGISTER(Screen);
 struct MatchTest : RoofMatch {
   bool hasHeroes = true;
   void Adapt(GameModeSettings& rules) override {
-    if (!hasHeroes) RoofMatch::Adapt(rules);
+    if (!hasHeroes) rules.whenToSpawnCharacters = rules.whenToRespawnCharacters = MatchStatus::None;
   }
 
   static ModeManagerBase& Match() { return *ModeManagerBase::Inst(); }
