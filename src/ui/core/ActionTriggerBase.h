@@ -2,6 +2,7 @@
 
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
+#include "foundation/core/Flags.h"
 
 namespace game {
 

@@ -1,5 +1,6 @@
 #include "ui/core/AnimationList.h"
 
+#include "engine/base/Format.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "ui/core/UICanvas.h"
@@ -26,6 +27,11 @@ void AnimationList::AssignParams(const char* tweenID, const Component& owner) {
 
 void AnimationList::Adopt() {
   for (const Ref<TweenAnimation>& animation : animations) animation->autoPlay = animation->autoKill = false;
+}
+
+void AnimationList::AddIfMissing(const Ref<TweenAnimation>& animation) {
+  animation->autoPlay = animation->autoKill = false;
+  if (!animations.Contains(animation)) animations.Add(animation);
 }
 
 bool AnimationList::IsPlaying() const {

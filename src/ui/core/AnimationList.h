@@ -19,6 +19,7 @@ class AnimationList {
   // Those with another id bear this one from now on, and don't play by themselves.
   void AssignParams(const char* tweenID, const Component& owner);
   void Adopt();  // none plays by itself
+  void AddIfMissing(const Ref<TweenAnimation>& animation);
   template <class Owner>
   void OnAnyDone(Owner* owner, void (Owner::*listener)()) {
     for (const Ref<TweenAnimation>& animation : animations) animation->OnDone.Add(owner, listener);

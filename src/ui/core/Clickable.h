@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/input/PointerHandlers.h"
+#include "engine/world/Component.h"
 #include "engine/world/WiredEvent.h"
 #include "foundation/core/Engine.h"
 

@@ -54,7 +54,8 @@ void NavigationReferenceBase::Invoke(ElementAction action) const {
       return isGroup ? UICanvas::HideAllGroupElements(group) : UICanvas::HideElement(uiElement);
     case ElementAction::Toggle:
       return isGroup ? UICanvas::ToggleAllGroupElements(group) : UICanvas::ToggleElement(uiElement);
-    case ElementAction::None: return;
+    case ElementAction::None:
+      return;
   }
 }
 

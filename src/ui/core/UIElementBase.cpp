@@ -140,7 +140,8 @@ bool UIElementBase::IsVisible() const {
   bool isActive = GetObject()->IsActive();
   float alpha = canvasGroup ? canvasGroup->alpha : 0;
   switch (mState) {
-    case ElementState::OnHide: return false;
+    case ElementState::OnHide:
+      return false;
     case ElementState::InVisiable:
       if (disableBy == DisableBy::SceneObject && isActive)
         Log::Error("UI Element state is Invisible but gameObject is active: " + Name());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/core/Flags.h"
 #include "ui/core/AnimationList.h"
 #include "ui/core/Clickable.h"
 #include "ui/core/NavigatioEvent.h"
