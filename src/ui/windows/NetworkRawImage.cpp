@@ -28,7 +28,8 @@ void NetworkTextureRendererBase::FetchTexture(const Text& url) {
   if (address.IsEmpty()) return Clear();
   m_RequestedUrl = address;
   if (address == m_LastFetchedUrl) return;
-  FileDownloader::FetchTexture(address, {this, [=, this](const Ref<Texture>& fetched) { OnFetched(address, fetched); }});
+  FileDownloader::FetchTexture(address,
+                               {this, [=, this](const Ref<Texture>& fetched) { OnFetched(address, fetched); }});
 }
 
 void NetworkTextureRendererBase::OnFetched(const Text& url, const Ref<Texture>& fetched) {

@@ -103,8 +103,7 @@ Ref<UIPopUpInputFieldBase> UIPopupWindow::AddInputField(bool activate) {
   }
   inputField->Clear();
   inputField->GetObject()->SetActive(true);
-  if (activate)
-    TaskMaster::AddFrameDelayed({inputField.Get(), &UIPopUpInputFieldBase::ActivateInputField}, 10);
+  if (activate) TaskMaster::AddFrameDelayed({inputField.Get(), &UIPopUpInputFieldBase::ActivateInputField}, 10);
   return inputField;
 }
 

@@ -8,7 +8,9 @@ namespace game {
 
 REGISTER(UISceneLoader);
 
-void UISceneLoader::OnSingletonInitialize() { Scenes::OnLoaded->Add(this, [this](const Text&) { OnSceneLoaded(); }); }
+void UISceneLoader::OnSingletonInitialize() {
+  Scenes::OnLoaded->Add(this, [this](const Text&) { OnSceneLoaded(); });
+}
 
 void UISceneLoader::LoadScene(const Text& sceneName, const Callback<>& callback) {
   if (sceneName.IsEmpty()) return;

@@ -12,8 +12,8 @@ REGISTER(VideoPlayerBase);
 REGISTER(UIVideoPlayer);
 
 void VideoPlayerBase::OnCreate() {
-  Player()->OnError.Add(
-      this, [this](const Text& message) { Log::Error("[" + Name() + "] Video player error: " + message); });
+  Player()->OnError.Add(this,
+                        [this](const Text& message) { Log::Error("[" + Name() + "] Video player error: " + message); });
 }
 
 void VideoPlayerBase::OnDisabled() {
