@@ -20,7 +20,7 @@ class Group : public Tracked {
   Map<Text, Bytes> Statuses;  // payloads, by member
   MessageHandler<Text> Messages;
 
-  Event<Text, Text> OnLeaderChanged;   // the new one, the old one
+  Event<Text, Text> OnLeaderChanged;    // the new one, the old one
   Event<MemberStatus> OnStatusChanged;  // without value when he has none any more
   Event<GroupSettings> OnSettingsChanged;
   Event<List<Text>> OnMembersChanged;  // all of them

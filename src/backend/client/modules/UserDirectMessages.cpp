@@ -11,13 +11,16 @@ Bytes ToPrefix(int64_t msgId) {
 }
 
 void Deliver(const Text& userId, const List<Bytes>& messages, UserDirectMessages::Handler& handler) {
-  for (const Bytes& stored : messages)
+  for (const Bytes& stored : messages) {
     // Other players wrote them: a broken one must not hide the rest.
-    Guard("a direct message", [&] {
-      FastReader reader({stored.begin(), stored.end()});
-      int64_t id = reader.ReadInt64();
-      handler.TransportReceive({userId, id}, reader);
-    });
+    if (stored.Count() < int(sizeof(int64_t))) {
+      Logger::ErrorFormat("A direct message of {0} has no number", userId);
+      continue;
+    }
+    FastReader reader({stored.begin(), stored.end()});
+    int64_t id = reader.ReadInt64();
+    handler.TransportReceive({userId, id}, reader);
+  }
 }
 
 }  // namespace

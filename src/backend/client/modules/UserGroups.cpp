@@ -201,7 +201,8 @@ void UserGroups::FetchGroupMessages(Text groupId, int startIndex, int stopIndex,
   Manager.Request(FetchGroupMessagesRequest{.groupId = groupId, .startIndex = startIndex, .stopIndex = stopIndex},
                   {this, [=, this](const FetchGroupMessagesResponse& response) {
                      Shared<Group> group = Groups.Get(groupId);
-                     MessageHandler<Text>* target = handlers.WasSet() ? handlers.Get() : group ? &group->Messages : nullptr;
+                     Ref<MessageHandler<Text>> target = handlers;
+                     if (!handlers.WasSet() && group) target = &group->Messages;
                      if (!target) return;
                      for (const Shared<PublisherMessage>& message : response.messages)
                        target->TransportReceive(message->publisherId, message->message);
