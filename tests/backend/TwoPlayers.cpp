@@ -2,8 +2,7 @@
 
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Matchmaker.h"
-#include "backend/protocol/Groups.h"
-#include "backend/protocol/PushMessages.h"
+#include "backend/client/modules/UserGroups.h"
 #include "models/UserDataModel.h"
 
 namespace game::tessel {
@@ -22,6 +21,7 @@ TwoPlayers::TwoPlayers() {
 
 void TwoPlayers::LogIn(TesselClient& player, const char* id) {
   player.Matchmaker->AutoFetchTicket = false;
+  player.Groups->AutoFetchJoinedGroups = true;
   bool hasFetched = false;
   Listener listener = server.Messages.AddListener<FetchUserMembershipsRequest>(
       [&](int connection, const FetchUserMembershipsRequest& request) {
