@@ -17,17 +17,19 @@ struct FightMatch : RoofMatch {
 
   FightMatch() {
     Join("ann");
-    Join("bob");
+    Join("bob", "h_wolf");
     Run(0.3);
     host.In([] { HeroStage::AddGround(kRing, {30, 2, 30}); });
   }
 
   // As a match does it. Nobody is lucky.
-  Hero& Spawn(const Text& playerId, Vector3 place, float turn, uint8_t team, List<Text> actions = {}) {
+  Hero& Spawn(const Text& playerId, Vector3 place, float turn, uint8_t team, List<Text> actions = {},
+              List<Text> skins = {}) {
     return host.In([&]() -> Hero& {
       PlayerData& record = *PlayerData::FindById(playerId);
       record.SetTeamID(team);
       for (const Text& id : actions) record.ragdollActions.Add(id);
+      for (const Text& id : skins) record.skins.Add(id);
       record.HeroConfig->critChance = {0, 0};
       auto prefab = Prefabs::GetCharacter<NetworkCharacter>(record.HeroId());
       NetworkCharacter* character = CloneInactive(prefab, kRing + place, Euler(0, turn, 0));

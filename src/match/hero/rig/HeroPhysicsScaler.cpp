@@ -64,6 +64,7 @@ void HeroPhysicsScaler::CreateScaledBody(float scale) {
 }
 
 bool HeroPhysicsScaler::IsItSafeToScale(float scale, Vector3& pelvisPosition) const {
+  constexpr float kStanding = 0.57f;  // a body made deeper would stay in the floor
   scale = KeyOf(scale);
   const Transform& pelvis = *m_Hero->Body->Pelvis.trans;
   pelvisPosition = pelvis.Position();
@@ -71,7 +72,7 @@ bool HeroPhysicsScaler::IsItSafeToScale(float scale, Vector3& pelvisPosition) co
   LayerMask level = Constants::Layers->ENVIRONMENT_SHIFTED;
   RayHit ground;
   if (Physics::Ray(pelvisPosition, -Vector3::Up(), 10, level, &ground))
-    pelvisPosition.y = std::max(pelvisPosition.y, ground.point.y + 0.4f * scale);
+    pelvisPosition.y = std::max(pelvisPosition.y, ground.point.y + kStanding * scale);
   Collider* found[1];
   return Physics::OverlapCapsule(pelvisPosition, pelvis.ToWorld({0, 0.95f * scale, 0}), 0.23f * scale, level, found) == 0;
 }
