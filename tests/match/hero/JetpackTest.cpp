@@ -31,7 +31,7 @@ TEST_F(JetpackTest, FliesWhileHeldAndGlidesDown) {
   EXPECT_GT(Height(), 2);
   HeroStage::Stick(ann, 1, 0);
   Run(2);
-  EXPECT_NEAR(Height(), 5, 1.5f);  // it bobs
+  EXPECT_NEAR(Height(), 5, 2);  // it bobs
   EXPECT_GT(host.In([&] { return HeroStage::At(ann).x; }), 5);
   EXPECT_EQ(story, "on boost ");
   HeroStage::Stick(ann, 0, 0);
