@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/core/StackedFloatDictionary.h"
 #include "match/hero/ActionState.h"
 #include "match/hero/movement/MovementModule.h"
 
@@ -10,6 +11,7 @@ class HeadbuttAction : public RagdollAction {
  public:
   using RagdollAction::RagdollAction;
 
+  StackedFloatDictionary HeadbuttIntervalMultiplier;
   ActionState dive;
 
   int ExecutionOrder() const override { return 60; }

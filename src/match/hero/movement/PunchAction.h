@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/core/StackedFloatDictionary.h"
 #include "foundation/core/TrackableValue.h"
 #include "match/hero/movement/HeroState.h"
 #include "match/hero/movement/MovementModule.h"
@@ -11,6 +12,7 @@ class PunchAction : public RagdollBreakableAction {
  public:
   using RagdollBreakableAction::RagdollBreakableAction;
 
+  StackedFloatDictionary PunchIntervalMultiplier;
   TrackableBool IsPunching;
   Side side = Side::Left;  // of the present or last punch
   bool IsPunchingWith(Side hand) const { return IsPunching && side == hand; }

@@ -16,12 +16,15 @@ class HeroTransformSyncher : public MonoSpawnable<HeroTransformSyncher> {
   Ref<Transform> bonesRoot;
   std::array<Ref<Transform>, HeroRig::kBoneCount> Bones;  // driven at present; in the order of HeroRig::All
   std::unique_ptr<HeroRig> RenderRig;                     // the hero's own
+  float Scale() const { return m_scale; }  // 1: its usual size
 
   void SetUp(Hero* hero);
   void OnEachFrame() override;
 
  private:
   void SyncBones();
+
+  float m_scale = 1;
 };
 
 }  // namespace game
