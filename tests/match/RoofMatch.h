@@ -28,8 +28,8 @@ namespace game {
 struct RoofMatch : net::TestMatch {
   RoofMatch() : TestMatch("content") {}
 
-  Peer& Host(const Text& playerId) {
-    Peer& host = AddPeer("Rooftop");
+  Peer& Host(const Text& playerId) { return Start(AddPeer("Rooftop"), playerId); }
+  static Peer& Start(Peer& host, const Text& playerId) {
     host.In([&] {
       SharedCatalog::Update(ShippedData::Catalog());
       host.manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");

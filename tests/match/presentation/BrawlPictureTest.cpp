@@ -1,45 +1,46 @@
-#include "../hero/HeroStage.h"
-#include "engine/graphics/Light.h"
-#include "engine/graphics/MeshRenderer.h"
-#include "engine/graphics/Sky.h"
-#include "engine/world/Resources.h"
-#include "engine/world/Scenes.h"
+#include "BrawlStage.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/presentation/camera/CameraTarget.h"
-#include "match/presentation/visuals/FastShadowProjector.h"
+#include "match/net/InputState.h"
+#include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/visuals/PlayerParticles.h"
-#include "support/PictureWorld.h"
 
 namespace game {
 namespace {
 
-// Two heroes with all that belongs to a match's picture: build/pictures/brawl-*.png.
-struct BrawlPictureTest : PictureWorld, HeroStage {
-  BrawlPictureTest() : PictureWorld(1600, 900) {
-    Add<Sky>();
-    Add<Light>()->GetTransform()->SetEulerAngles({48, 28, 0});
-    MeshRenderer* floor = Add<MeshRenderer>();
-    floor->mesh = Resources::Load<Mesh>("Meshes/Yard");
-    Clone(Resources::Load<Object>("Prefabs/Match/Presentation"));
-  }
-};
+// What a player sees of a fight: build/pictures/brawl-*.png.
+struct BrawlPictureTest : BrawlStage {};
 
-TEST_F(BrawlPictureTest, HeroesStandInThePicture) {
-  Hero& panda = AddHero({-0.5f, 0.01f, 0}, 90);
-  panda.GetObject()->AddComponent<CameraTarget>();
-  AddHero({0.5f, 0.01f, 0}, -90, "h_shark", 2);
-  PictureWorld::Run(1.5);
+TEST_F(BrawlPictureTest, AHitLooksLikeOne) {
+  Join("bob", "h_shark");
+  Run(0.5);
+  Hero& panda = AddHero("ann", 1, {-0.45f, 0.01f, 0}, 90);
+  Hero& shark = AddHero("bob", 2, {0.45f, 0.01f, 0}, -90, "h_shark");
+  Run(1.2);
   Save("brawl-standing");
-  printf("pelvis %f hit %f\n", At(panda).y, panda.GetInChildren<FastShadowProjector>()->hit.distance);
-  float low = 9, high = 0;
-  Stick(panda, 0, 1);
-  for (int i = 0; i < 100; ++i) {
-    PictureWorld::Run(0.02);
-    float d = panda.GetInChildren<FastShadowProjector>()->hit.distance;
-    low = std::min(low, d), high = std::max(high, d);
-  }
-  printf("walking %f..%f\n", low, high);
-  Save("brawl-walking");
+  Hit("ann", "bob", DamageType::RightPunch);
+  Run(0.06);
+  Save("brawl-hit");
+  Run(0.8);
+  Hit("bob", "ann", DamageType::LeftKick, DamageFlags::Critical);
+  Run(0.06);
+  Save("brawl-hurt");
+  host.In([&] {
+    panda.Input->Horizontal = -1;
+    panda.Input->Vertical = 0.5f;
+    shark.Character()->SetHealthState(HealthState::Unconscious);
+    ModeEventsBase::OnPlayerKnockedOut->Raise(panda.Character()->Data().Get(), shark.Character()->Data().Get(),
+                                              DamageType::LeftPunch, DamageFlags::None);
+  });
+  Run(0.5);
+  host.In([&] { panda.Input->Vertical = -1; });
+  Run(0.3);
+  Save("brawl-run");
+  host.In([&] { panda.Input->Jump.Set(true); });
+  Run(0.14);
+  Save("brawl-jump");
+  host.In([&] { SuperCoolEffect::Inst()->SetIsPlaying(true); });
+  Run(0.1);
+  Save("brawl-killcam");
 }
 
 }  // namespace

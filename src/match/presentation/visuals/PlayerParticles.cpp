@@ -45,8 +45,8 @@ Routine PlayerParticles::SetUp() {
     effect->GetTransform()->SetLocalPosition({0, height, 0});
   };
   rightFeetStep = Clone(leftFeetStep);
-  place(leftFeetStep, "left_feet_step", rig.leftKnee, 0.1f);
-  place(rightFeetStep, "right_feet_step", rig.rightKnee, 0.1f);
+  place(leftFeetStep, "left_feet_step", rig.leftKnee, 0.2f);  // where the foot is
+  place(rightFeetStep, "right_feet_step", rig.rightKnee, 0.2f);
   if (regenerationParticles) {
     regenerationParticles->GetObject()->SetActive(true);
     regenerationParticles->Play();
@@ -93,7 +93,8 @@ void PlayerParticles::LeaveFootprints() {
     Vector3 forward = rig.breast->Forward();
     Quaternion flat = Look({forward.x, 0, forward.z}, ground.normal) * AngleAxis(90, Vector3::Right());
     Particle print;
-    print.position = (footprintSide ? rig.leftKnee : rig.rightKnee)->Position() - Vector3(0, 0.1f, 0);
+    print.position = (footprintSide ? rig.leftKnee : rig.rightKnee)->Position();
+    print.position->y = ground.point.y + 0.015f;
     print.rotation = EulerAngles(flat);
     footprint->Emit(print);
     footprintSide = !footprintSide;
