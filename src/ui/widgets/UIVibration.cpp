@@ -6,11 +6,11 @@ namespace game {
 
 namespace {
 
-const PersistentInt s_Vibrations{"vibrations", 1};
+const PersistentBool s_Vibrations{"vibrations", true};
 
 }  // namespace
 
-bool UIVibration::IsEnabled() { return s_Vibrations > 0; }
+bool UIVibration::IsEnabled() { return s_Vibrations; }
 
 void UIVibration::SetIsEnabled(bool value) {
   if (value != IsEnabled()) s_Vibrations.SetValue(value);

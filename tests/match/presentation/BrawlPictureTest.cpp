@@ -38,6 +38,17 @@ TEST_F(BrawlPictureTest, AHitLooksLikeOne) {
   host.In([&] { panda.Input->Jump.Set(true); });
   Run(0.14);
   Save("brawl-jump");
+  host.In([&] {
+    panda.Input->Jump.Set(false);
+    panda.Input->Horizontal = panda.Input->Vertical = 0;
+    Object* wall = NewObject("Wall");
+    wall->SetLayer(Layers::Index("Environment"));
+    wall->AddComponent<MeshRenderer>()->mesh = Resources::Load<Mesh>("Meshes/Gallery/Wall");
+    wall->AddComponent<BoxCollider>()->size = {3, 3, 0.2f};
+    wall->GetTransform()->SetPosition(panda.Body->Pelvis.Position() + Vector3(0, -0.4f, -1));
+  });
+  Run(1);
+  Save("brawl-hidden");
   host.In([&] { SuperCoolEffect::Inst()->SetIsPlaying(true); });
   Run(0.1);
   Save("brawl-killcam");

@@ -6,7 +6,7 @@
 #include "match/hero/HeroComponentReferences.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/rules/ModeEventsBase.h"
-#include "models/HeroConfig.h"
+#include "models/SharedCatalog.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ Routine PlayerStatusUIStamina::SetUp() {
   Ref<Hero> hero = GetInParents<Hero>();
   co_await Until([&] { return hero->IsReady(); });
   character = hero->Character();
-  if (Shared<HeroConfig> config = character->Config()) consumption = config->staminaConsumption;
+  if (Shared<HeroConfig> config = SharedCatalog::GetConfig(hero->HeroId())) consumption = config->staminaConsumption;
   if (character->IsControlledLocally() && consumption > 0)
     ModeEventsBase::OnStaminaChanged->Add(this, &PlayerStatusUIStamina::OnStaminaChanged);
   else

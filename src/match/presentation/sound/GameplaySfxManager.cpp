@@ -25,7 +25,7 @@
 #include "match/rules/modes/BrawlPointObject.h"
 #include "match/rules/modes/CrownModeEvents.h"
 #include "match/rules/modes/FootballModeEvents.h"
-#include "models/HeroConfig.h"
+#include "models/SharedCatalog.h"
 #include "net/NetworkTime.h"
 #include "ui/sound/SoundManager.h"
 
@@ -227,6 +227,7 @@ void GameplaySfxManager::OnSpawned(Hero* hero) {
   if (!hero->Character()->IsControlledLocally()) return;
   localHero = hero;
   localHeroConfig = hero->Character()->Config();
+  if (!localHeroConfig) localHeroConfig = SharedCatalog::GetConfig(hero->HeroId());
 }
 
 void GameplaySfxManager::OnJumpedStart(PlayerParticles* particles) {
