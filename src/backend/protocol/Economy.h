@@ -1,0 +1,202 @@
+#pragma once
+
+#include "backend/protocol/OkResponse.h"
+#include "models/Currency.h"
+
+// What changes the player's belongings. The backend decides: an answer without items grants nothing.
+namespace game {
+
+struct PlayerInfo;
+struct PurchaseRecord;
+struct TheoreticalItem;
+struct TrophyRoadRewardItem;
+struct UserInventoryModel;
+struct WheelspinDrop;
+
+namespace tessel {
+
+// ---- Heroes
+
+struct ChooseInitialHeroRequest : Request {
+  DESCRIBED(ChooseInitialHeroRequest, Request)
+  using Reply = struct ChooseInitialHeroResponse;
+  KEY(1, heroId, Text);
+};
+struct ChooseInitialHeroResponse : Response {
+  DESCRIBED(ChooseInitialHeroResponse, Response)
+  KEY(1, inventory, Shared<UserInventoryModel>);
+};
+
+struct UnlockHeroRequest : Request {
+  DESCRIBED(UnlockHeroRequest, Request)
+  using Reply = struct UnlockHeroResponse;
+  KEY(1, heroId, Text);
+};
+struct UnlockHeroResponse : Response {
+  DESCRIBED(UnlockHeroResponse, Response)
+  KEY(1, userInventory, Shared<UserInventoryModel>);
+};
+
+struct UpgradeHeroRequest : Request {
+  DESCRIBED(UpgradeHeroRequest, Request)
+  using Reply = struct UpgradeHeroResponse;
+  KEY(1, heroId, Text);
+};
+struct UpgradeHeroResponse : Response {
+  DESCRIBED(UpgradeHeroResponse, Response)
+  KEY(1, currency, Map<Text, int>);  // as it is now
+};
+
+// ---- Chests
+
+struct OpenChestRequest : Request {
+  DESCRIBED(OpenChestRequest, Request)
+  using Reply = struct OpenChestResponse;
+  KEY(1, chestId, Text);
+};
+struct OpenChestResponse : Response {
+  DESCRIBED(OpenChestResponse, Response)
+  KEY(1, claimedItems, List<Shared<TheoreticalItem>>);
+  KEY(2, bonusItems, List<Shared<TheoreticalItem>>);  // that the player may claim, too
+};
+
+struct ClaimBonusRequest : Request {
+  DESCRIBED(ClaimBonusRequest, Request)
+  using Reply = struct ClaimBonusResponse;
+  KEY(1, token, Token) = Token::AD;
+  KEY(2, bonusItems, List<Shared<TheoreticalItem>>);
+};
+struct ClaimBonusResponse : Response {
+  DESCRIBED(ClaimBonusResponse, Response)
+  KEY(1, claimedItems, List<Shared<TheoreticalItem>>);
+};
+
+// ---- Progress
+
+struct ClaimBattlePassItemRequest : Request {
+  DESCRIBED(ClaimBattlePassItemRequest, Request)
+  using Reply = struct ClaimBattlePassItemResponse;
+  KEY(1, premium, bool) = false;  // of which track the next one is wanted
+};
+struct ClaimBattlePassItemResponse : Response {
+  DESCRIBED(ClaimBattlePassItemResponse, Response)
+  KEY(1, claimedItems, List<Shared<TheoreticalItem>>);
+  KEY(2, playerInfo, Shared<PlayerInfo>);
+  KEY(3, currency, Map<Text, int>);
+};
+
+struct BoostBattlePassRequest : Request {
+  DESCRIBED(BoostBattlePassRequest, Request)
+  using Reply = struct BoostBattlePassResponse;
+};
+struct BoostBattlePassResponse : Response {
+  DESCRIBED(BoostBattlePassResponse, Response)
+  KEY(1, keys, int) = 0;
+};
+
+struct RefillKeyTokensRequest : Request {
+  DESCRIBED(RefillKeyTokensRequest, Request)
+  using Reply = struct RefillKeyTokensResponse;
+};
+struct RefillKeyTokensResponse : Response {
+  DESCRIBED(RefillKeyTokensResponse, Response)
+  KEY(1, keyTokens, int) = 0;
+};
+
+struct ClaimTrophyRoadItemRequest : Request {
+  DESCRIBED(ClaimTrophyRoadItemRequest, Request)
+  using Reply = struct ClaimTrophyRoadItemResponse;
+};
+struct ClaimTrophyRoadItemResponse : Response {
+  DESCRIBED(ClaimTrophyRoadItemResponse, Response)
+  KEY(1, claimedItem, Shared<TrophyRoadRewardItem>);
+  KEY(2, playerInfo, Shared<PlayerInfo>);
+};
+
+struct ClaimMissionRewardRequest : Request {
+  DESCRIBED(ClaimMissionRewardRequest, Request)
+  using Reply = struct ClaimMissionRewardResponse;
+  KEY(1, trackerId, Text);  // of the mission
+  KEY(2, rewards, List<Shared<TheoreticalItem>>);
+};
+struct ClaimMissionRewardResponse : Response {
+  DESCRIBED(ClaimMissionRewardResponse, Response)
+  KEY(1, claimedItems, List<Shared<TheoreticalItem>>);
+};
+
+struct SetReferrerRequest : Request {
+  DESCRIBED(SetReferrerRequest, Request)
+  using Reply = OkResponse;
+  KEY(1, referrerUserId, Text);
+};
+
+struct ClaimReferredUserRewardRequest : Request {
+  DESCRIBED(ClaimReferredUserRewardRequest, Request)
+  using Reply = struct ClaimReferredUserRewardResponse;
+  KEY(1, referredUserId, Text);
+};
+struct ClaimReferredUserRewardResponse : Response {
+  DESCRIBED(ClaimReferredUserRewardResponse, Response)
+  KEY(1, claimedItems, List<Shared<TheoreticalItem>>);
+};
+
+// ---- Matches
+
+struct GrantMatchRewardRequest : Request {
+  DESCRIBED(GrantMatchRewardRequest, Request)
+  using Reply = struct GrantMatchRewardResponse;
+  KEY(1, heroId, Text);
+  KEY(2, trophies, int) = 0;
+  KEY(3, rewardKeys, int) = 0;
+  KEY(4, rewardCoins, int) = 0;
+  KEY(5, rewardGems, int) = 0;
+};
+struct GrantMatchRewardResponse : Response {
+  DESCRIBED(GrantMatchRewardResponse, Response)
+  KEY(1, playerInfo, Shared<PlayerInfo>);
+  KEY(2, currency, Map<Text, int>);
+  KEY(3, heroId, Text);
+  KEY(4, trophies, int) = 0;
+  KEY(5, keyBoosterCount, int) = 0;  // that are left
+};
+
+struct DoubleMatchRewardRequest : Request {
+  DESCRIBED(DoubleMatchRewardRequest, Request)
+  using Reply = struct DoubleMatchRewardResponse;
+  KEY(1, token, Token) = Token::AD;
+  KEY(2, reward, List<Shared<TheoreticalItem>>);
+};
+struct DoubleMatchRewardResponse : Response {
+  DESCRIBED(DoubleMatchRewardResponse, Response)
+  KEY(1, token, Token) = Token::AD;
+  KEY(2, reward, List<Shared<TheoreticalItem>>);
+};
+
+// ---- The shop, for coins, gems and keys
+
+struct PurchaseItemRequest : Request {
+  DESCRIBED(PurchaseItemRequest, Request)
+  using Reply = struct PurchaseItemResponse;
+  KEY(1, storeShelf, Text);
+  KEY(2, storeId, int) = 0;
+  KEY(4, unused, Text);  // places 3 and 4 travel empty
+};
+struct PurchaseItemResponse : Response {
+  DESCRIBED(PurchaseItemResponse, Response)
+  KEY(1, claimedItems, List<Shared<TheoreticalItem>>);
+  KEY(2, latestPurchases, List<Shared<PurchaseRecord>>);
+};
+
+struct PurchaseWheelspinRequest : Request {
+  DESCRIBED(PurchaseWheelspinRequest, Request)
+  using Reply = struct PurchaseWheelspinResponse;
+  KEY(1, token, Token) = Token::AD;
+};
+struct PurchaseWheelspinResponse : Response {
+  DESCRIBED(PurchaseWheelspinResponse, Response)
+  KEY(1, resultSlot, int) = 0;  // index into the wheel's results
+  KEY(2, playerWheelspin, Shared<WheelspinDrop>);
+};
+
+}  // namespace tessel
+}  // namespace game
