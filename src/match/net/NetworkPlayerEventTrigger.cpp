@@ -27,14 +27,6 @@ void NetworkPlayerEventTrigger::OnCreate() {
   ModeEventsBase::OnLocalPlayerTookDamage->Add(this, &NetworkPlayerEventTrigger::OnLocalPlayerTookDamage);
 }
 
-void NetworkPlayerEventTrigger::OnDestroying() {
-  ModeEventsBase::OnEnergyChanged->Remove(this, &NetworkPlayerEventTrigger::OnEnergyChanged);
-  ModeEventsBase::OnHealthChanged->Remove(this, &NetworkPlayerEventTrigger::OnHealthChanged);
-  ModeEventsBase::OnHealthStateChange->Remove(this, &NetworkPlayerEventTrigger::OnHealthStateChange);
-  ModeEventsBase::OnPlayerTeamChanged->Remove(this, &NetworkPlayerEventTrigger::OnPlayerTeamChanged);
-  ModeEventsBase::OnLocalPlayerTookDamage->Remove(this, &NetworkPlayerEventTrigger::OnLocalPlayerTookDamage);
-}
-
 Routine NetworkPlayerEventTrigger::TellPresentValues() {
   co_await Until([this] { return Hero()->IsReady(); });
   NetworkCharacter& character = *Target();

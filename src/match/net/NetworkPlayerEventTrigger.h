@@ -43,7 +43,6 @@ class NetworkPlayerEventTrigger : public Component {
 
   void OnCreate() override;
   void OnFirstFrame() override { Start(TellPresentValues()); }
-  void OnDestroying() override;
 
  private:
   Routine TellPresentValues();

@@ -42,12 +42,11 @@ TEST_F(CameraZoneTest, TheCameraTurnsIntoTheZoneOfItsTarget) {
   struct {
     float x, turn, distance;
   } kCases[] = {
-      {0, 0, 4},       // only the default zone
-      {6.9f, 0, 4},    // outside
-      {8, 40, 6},      // half way between its borders
-      {9.5f, 80, 8},   // deep inside
-      {10, 80, 8},
-      {20, 0, 4},
+      {0, 0, 4},      // only the default zone
+      {6.9f, 0, 4},   // outside
+      {8, 40, 6},     // half way between its borders
+      {9.5f, 80, 8},  // deep inside
+      {10, 80, 8},   {20, 0, 4},
   };
   for (auto [x, turn, distance] : kCases) {
     SCOPED_TRACE(x);
@@ -79,8 +78,9 @@ TEST_F(CameraZoneTest, VolumesKnowHowDeepAPointIs) {
   corners->outerMinPos = Vector3(-3), corners->outerMaxPos = Vector3(3);
   auto* ball = Add<SphericalTransformAnchorTrigger>();
   ball->GetTransform()->SetPosition({100, 0, 0});
-  for (CameraAnchorTrigger* volume : {static_cast<CameraAnchorTrigger*>(box), static_cast<CameraAnchorTrigger*>(corners),
-                                      static_cast<CameraAnchorTrigger*>(ball)}) {
+  for (CameraAnchorTrigger* volume :
+       {static_cast<CameraAnchorTrigger*>(box), static_cast<CameraAnchorTrigger*>(corners),
+        static_cast<CameraAnchorTrigger*>(ball)}) {
     SCOPED_TRACE(volume->Name().Str());
     EXPECT_EQ(volume->GetNormalizedDistance({100.5f, 0, 0}), 0);
     EXPECT_EQ(volume->GetNormalizedDistance({100, -2, 0}), 0.5f);

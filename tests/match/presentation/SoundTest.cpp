@@ -116,8 +116,7 @@ TEST_F(MatchSoundTest, TheHostPlaysSoundsOnAllClients) {
   for (Peer* peer : {&host, &client}) EXPECT_TRUE(Heard(*peer).contains("Whistle"));
   client.In([] {
     for (const auto& source : Scenes::FindAll<SoundSource>())
-      if (source->IsPlaying())
-        EXPECT_LT(Distance(source->GetTransform()->Position(), {1.37f, 0.98f, 9.61f}), 0.01f);
+      if (source->IsPlaying()) EXPECT_LT(Distance(source->GetTransform()->Position(), {1.37f, 0.98f, 9.61f}), 0.01f);
   });
   host.In([&] { NetworkedSFX::Inst()->Play(horn, {9999, -9999, 0}); });  // the nearest place that can be said
   Run(0.1);
@@ -137,7 +136,8 @@ TEST_F(MatchSoundTest, ThePlayerFeelsWhatConcernsHim) {
     });
   };
   auto hit = [&](DamageType type, DamageFlags flags) {
-    return felt([=](auto* own, auto* other) { ModeEventsBase::RaiseOnLocalPlayerTookDamage(own, other, 5, type, flags); });
+    return felt(
+        [=](auto* own, auto* other) { ModeEventsBase::RaiseOnLocalPlayerTookDamage(own, other, 5, type, flags); });
   };
   auto knockOut = [&](bool won) {
     return felt([=](auto* own, auto* other) {

@@ -20,7 +20,7 @@ class CameraAnchor : public Component {
   FIELD(damping, Vector3) = Vector3(1);
   FIELD(transitionDamping, float) = 1;  // seconds in which distances and damping change
 
-  bool IsLive = false;              // it contained what was last looked for
+  bool IsLive = false;               // it contained what was last looked for
   Ref<CameraAnchorTrigger> trigger;  // without one it contains nothing
 
   bool Contains(Vector3 point);

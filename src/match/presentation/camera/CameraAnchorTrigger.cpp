@@ -41,8 +41,8 @@ bool BoxTransformAnchorTrigger::Contains(Vector3 point) {
 
 float BoxTransformAnchorTrigger::GetNormalizedDistance(Vector3 point) {
   point -= GetTransform()->Position();
-  return normalizedDistance = std::max(Largest(Ratio(point, innerMinPos, outerMinPos)),
-                                       Largest(Ratio(point, innerMaxPos, outerMaxPos)));
+  return normalizedDistance =
+             std::max(Largest(Ratio(point, innerMinPos, outerMinPos)), Largest(Ratio(point, innerMaxPos, outerMaxPos)));
 }
 
 bool SphericalTransformAnchorTrigger::Contains(Vector3 point) {

@@ -27,13 +27,6 @@ void CameraShaker::OnCreate() {
   PlayerParticles::OnJumpEnd->Add(this, &CameraShaker::OnJumpEnd);
 }
 
-void CameraShaker::OnDestroying() {
-  MonoSingleton::OnDestroying();
-  ModeEventsBase::OnPlayerTookDamage->Remove(this, &CameraShaker::OnPlayerTookDamage);
-  PlayerParticles::OnJumpedStart->Remove(this, &CameraShaker::OnJumpStart);
-  PlayerParticles::OnJumpEnd->Remove(this, &CameraShaker::OnJumpEnd);
-}
-
 void CameraShaker::OnEachFrame() {
   AddTrauma(-traumaDecayPerSecond * Clock::Delta());
   if (VirtualInput::WentDown("dive"))

@@ -25,7 +25,6 @@ class CameraShaker : public MonoSingleton<CameraShaker> {
 
   void OnCreate() override;
   void OnEachFrame() override;
-  void OnDestroying() override;
 
  private:
   Vector3 ToWorld(Vector3 impulse, bool isLocal) const;

@@ -13,9 +13,4 @@ void CameraTarget::OnFirstFrame() {
     Destroy(Ref<Component>(this));
 }
 
-void CameraTarget::OnDestroying() {
-  if (!CameraTargetManager::HasInstance) return;
-  if (Ref<TargetGroup> group = CameraTargetManager::Inst()->Group()) group->Remove(GetTransform());
-}
-
 }  // namespace game

@@ -14,7 +14,6 @@ class CameraTarget : public Component {
   FIELD(weight, float) = 0.5f;
 
   void OnFirstFrame() override;
-  void OnDestroying() override;
 };
 
 }  // namespace game

@@ -21,8 +21,6 @@ Vector3 Most(Vector3 a, Vector3 b) {
   return Vector3::Each([](float a, float b) { return std::max(a, b); }, a, b);
 }
 
-bool IsLocal(Hero& hero) { return hero.Character() && hero.Character()->IsControlledLocally(); }
-
 }  // namespace
 
 const Ref<TargetGroup>& CameraTargetManager::Group() {
@@ -31,7 +29,6 @@ const Ref<TargetGroup>& CameraTargetManager::Group() {
 }
 
 void CameraTargetManager::OnCreate() {
-  defaultPosition = GetTransform()->Position();
   idleTrans = NewObject("idleTransform", this)->GetTransform();
   virtualCamera = Scenes::Find<VirtualCamera>();
   if (virtualCamera) virtualCamera->Follow = GetTransform();
@@ -49,7 +46,6 @@ void CameraTargetManager::OnCreate() {
 void CameraTargetManager::OnFirstFrame() {
   for (Hero& hero : *Hero::Spawned) OnHeroSpawned(&hero);
   Hero::OnSpawned->Add(this, &CameraTargetManager::OnHeroSpawned);
-  Hero::OnDestroyed->Add(this, &CameraTargetManager::OnHeroDestroyed);
 }
 
 void CameraTargetManager::OnLateFrame() {
@@ -60,26 +56,9 @@ void CameraTargetManager::OnLateFrame() {
   virtualCamera->Follow = inside == centre ? group->GetTransform() : idleTrans.Get();
 }
 
-void CameraTargetManager::OnDestroying() {
-  MonoSingleton::OnDestroying();
-  Hero::OnSpawned->Remove(this, &CameraTargetManager::OnHeroSpawned);
-  Hero::OnDestroyed->Remove(this, &CameraTargetManager::OnHeroDestroyed);
-}
-
 void CameraTargetManager::OnHeroSpawned(Hero* hero) {
-  if (!IsLocal(*hero)) return;
+  if (!hero->Character()->IsControlledLocally()) return;
   Group()->Add(hero->Syncher()->RenderRig->breast.Get(), heroWeight, heroRadius);
-  RestWhenEmpty();
-}
-
-void CameraTargetManager::OnHeroDestroyed(Hero* hero) {
-  if (!Group()) return;
-  group->Remove(hero->Syncher()->RenderRig->breast.Get());
-  RestWhenEmpty();
-}
-
-void CameraTargetManager::RestWhenEmpty() {
-  if (group->IsEmpty()) GetTransform()->SetPosition(defaultPosition);
 }
 
 }  // namespace game

@@ -24,17 +24,13 @@ class CameraTargetManager : public MonoSingleton<CameraTargetManager> {
   void OnCreate() override;
   void OnFirstFrame() override;
   void OnLateFrame() override;
-  void OnDestroying() override;
 
  private:
   void OnHeroSpawned(Hero* hero);
-  void OnHeroDestroyed(Hero* hero);
-  void RestWhenEmpty();
 
   Ref<TargetGroup> group;
   Ref<Transform> idleTrans;  // followed while the group is elsewhere
   Ref<VirtualCamera> virtualCamera;
-  Vector3 defaultPosition;
 };
 
 }  // namespace game

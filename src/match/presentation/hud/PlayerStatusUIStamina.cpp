@@ -25,10 +25,6 @@ Routine PlayerStatusUIStamina::SetUp() {
     Destroy(Ref<Component>(this));
 }
 
-void PlayerStatusUIStamina::OnDestroying() {
-  ModeEventsBase::OnStaminaChanged->Remove(this, &PlayerStatusUIStamina::OnStaminaChanged);
-}
-
 void PlayerStatusUIStamina::OnStaminaChanged(NetworkCharacter* changed, uint8_t, int delta) {
   if (character == changed && delta < 0) allowWhooshUntil = Clock::Now() + 0.03;
 }

@@ -12,11 +12,10 @@ class PlayerStatusUIStamina : public AutorefMono {
   DESCRIBED(PlayerStatusUIStamina, AutorefMono)
 
  public:
-  bool CanPlayWhooshSFX() const;  // there is enough for an action, or one has just used it up
+  bool CanPlayWhooshSFX() const;                // there is enough for an action, or one has just used it up
   static bool CanPlayWhoosh(const Hero& hero);  // also without such a bar
 
   void OnFirstFrame() override;
-  void OnDestroying() override;
 
  private:
   Routine SetUp();

@@ -12,7 +12,8 @@ void DynamicObjectSFX::OnFirstFrame() {
 
 void DynamicObjectSFX::OnCheck() {
   Vector3 place = GetTransform()->Position();
-  if (lastCheckedPos && LengthSquared(place - *lastCheckedPos) < checkWhenDistancePassed * checkWhenDistancePassed) return;
+  if (lastCheckedPos && LengthSquared(place - *lastCheckedPos) < checkWhenDistancePassed * checkWhenDistancePassed)
+    return;
   lastCheckedPos = place;
   SingleRayCollider::OnCheck();
 }

@@ -16,13 +16,6 @@ void FeedbackVibrations::OnFirstFrame() {
   ModeEventsBase::OnPlayerKilled->Add(this, &FeedbackVibrations::OnPlayerDefeated);
 }
 
-void FeedbackVibrations::OnDestroying() {
-  ModeEventsBase::OnLocalPlayerTookDamage->Remove(this, &FeedbackVibrations::OnLocalPlayerTookDamage);
-  ModeEventsBase::OnPlayerScoreChange->Remove(this, &FeedbackVibrations::OnPlayerScoreChange);
-  ModeEventsBase::OnPlayerKnockedOut->Remove(this, &FeedbackVibrations::OnPlayerDefeated);
-  ModeEventsBase::OnPlayerKilled->Remove(this, &FeedbackVibrations::OnPlayerDefeated);
-}
-
 void FeedbackVibrations::OnLocalPlayerTookDamage(PlayerData*, PlayerData*, uint16_t, DamageType type,
                                                  DamageFlags flags) {
   bool isHeavy = flags & (DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::ThrownObject;

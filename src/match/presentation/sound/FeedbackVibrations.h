@@ -13,7 +13,6 @@ class FeedbackVibrations : public Component {
 
  public:
   void OnFirstFrame() override;
-  void OnDestroying() override;
 
  private:
   void OnLocalPlayerTookDamage(PlayerData* player, PlayerData* victim, uint16_t damage, DamageType type,

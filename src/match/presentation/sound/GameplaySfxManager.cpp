@@ -71,29 +71,13 @@ void GameplaySfxManager::OnCreate() {
   if (ModeManagerBase::HasInstance()) OnGameplayModeChanged(ModeManagerBase::Inst()->GameplayMode());
 }
 
-void GameplaySfxManager::OnDestroying() {
-  MonoSingleton::OnDestroying();
-  ModeEventsBase::OnGameplayModeChanged->Remove(this, &GameplaySfxManager::OnGameplayModeChanged);
-  ModeEventsBase::OnPlayerKnockedOut->Remove(this, &GameplaySfxManager::OnPlayerKnockOut);
-  ModeEventsBase::OnPlayerKilled->Remove(this, &GameplaySfxManager::OnPlayerKilled);
-  ModeEventsBase::OnMatchStatusChange->Remove(this, &GameplaySfxManager::OnMatchStatusChange);
-  ModeEventsBase::OnPlayerTookDamage->Remove(this, &GameplaySfxManager::OnPlayerTookDamage);
-  ModeEventsBase::OnTeammateRevived->Remove(this, &GameplaySfxManager::OnTeammateRevived);
-  ModeEventsBase::OnPlayerScoreChange->Remove(this, &GameplaySfxManager::OnPlayerScoreChange);
-  ModeEventsBase::OnTargetScoreCoundownChange->Remove(this, &GameplaySfxManager::OnTargetScoreCoundownChange);
-  BrawlModeEvents::OnPointActivityChanged->Remove(this, &GameplaySfxManager::OnCoinActivityChanged);
-  PlayerParticles::OnJumpedStart->Remove(this, &GameplaySfxManager::OnJumpedStart);
-  PlayerParticles::OnJumpEnd->Remove(this, &GameplaySfxManager::OnJumpEnd);
-  Hero::OnSpawned->Remove(this, &GameplaySfxManager::OnSpawned);
-  OnGameplayModeChanged(GameplayMode::Practice);
-}
-
 // ---- The match
 
 void GameplaySfxManager::OnGameplayModeChanged(GameplayMode mode) {
   FootballModeEvents::OnFootbalEvent->Remove(this, &GameplaySfxManager::OnFootbalEvent);
   CrownModeEvents::OnCrownOwnerChanged->Remove(this, &GameplaySfxManager::OnCrownOwnerChanged);
-  if (mode == GameplayMode::Football) FootballModeEvents::OnFootbalEvent->Add(this, &GameplaySfxManager::OnFootbalEvent);
+  if (mode == GameplayMode::Football)
+    FootballModeEvents::OnFootbalEvent->Add(this, &GameplaySfxManager::OnFootbalEvent);
   if (mode == GameplayMode::Crown)
     CrownModeEvents::OnCrownOwnerChanged->Add(this, &GameplaySfxManager::OnCrownOwnerChanged);
 }
@@ -176,7 +160,8 @@ void GameplaySfxManager::PlayLaugh(NetworkCharacter* character) {
 }
 
 void GameplaySfxManager::OnTeammateRevived(Hero* reviver, Hero* revived) {
-  if (reviver->Character()->IsControlledLocally() || revived->Character()->IsControlledLocally()) teammateRevived.Play();
+  if (reviver->Character()->IsControlledLocally() || revived->Character()->IsControlledLocally())
+    teammateRevived.Play();
 }
 
 // ---- Prizes

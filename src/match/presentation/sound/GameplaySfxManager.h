@@ -22,8 +22,8 @@ struct HeroSFXReference {
   FIELD(sounds, SoundIdentityReferenceArray);
 };
 
-// Turns what happens in a match into sound: music, crowd, hits, moves, prizes. What the local player does and suffers is
-// the loudest.
+// Turns what happens in a match into sound: music, crowd, hits, moves, prizes. What the local player does and suffers
+// is the loudest.
 class GameplaySfxManager : public MonoSingleton<GameplaySfxManager> {
   DESCRIBED(GameplaySfxManager, MonoSingleton<GameplaySfxManager>)
 
@@ -37,7 +37,6 @@ class GameplaySfxManager : public MonoSingleton<GameplaySfxManager> {
 
   void OnCreate() override;
   void OnEachFrame() override;
-  void OnDestroying() override;
 
  private:
   enum class JumpState { None, SingleJump, DoubleJump };

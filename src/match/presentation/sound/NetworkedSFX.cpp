@@ -15,7 +15,9 @@ bool IsSound(int identityId) {
   return identityId != 0;
 }
 
-uint8_t Pack(float value, float min, float max) { return uint8_t(RoundEven(Clamp01((value - min) / (max - min)) * 255)); }
+uint8_t Pack(float value, float min, float max) {
+  return uint8_t(RoundEven(Clamp01((value - min) / (max - min)) * 255));
+}
 
 }  // namespace
 

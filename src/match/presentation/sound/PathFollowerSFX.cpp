@@ -13,10 +13,6 @@ void PathFollowerSFX::OnCreate() {
   NetworkPathFollower::OnFollowingChanged->Add(this, &PathFollowerSFX::OnFollowingChanged);
 }
 
-void PathFollowerSFX::OnDestroying() {
-  NetworkPathFollower::OnFollowingChanged->Remove(this, &PathFollowerSFX::OnFollowingChanged);
-}
-
 void PathFollowerSFX::OnFollowingChanged(NetworkPathFollower* target, bool following, PathFollowerTrack*, bool) {
   if (follower != target) return;
   if (!following) return source->Stop();

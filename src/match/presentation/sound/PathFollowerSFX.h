@@ -20,7 +20,6 @@ class PathFollowerSFX : public Component {
 
   void OnCreate() override;
   void OnLateFrame() override;
-  void OnDestroying() override;
 
  private:
   Ref<SoundSource> source;

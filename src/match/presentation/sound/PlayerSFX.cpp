@@ -28,8 +28,6 @@ void PlayerSFX::OnFirstFrame() {  // sounds come from the chest
   GetTransform()->SetLocalRotation({});
 }
 
-void PlayerSFX::OnDestroying() { NetworkedVFX::OnPowerPunchChange->Remove(this, &PlayerSFX::OnPowerPunchChange); }
-
 void PlayerSFX::OnEachFrame() {
   constexpr float kOthersVolume = 0.245f;
   if (Clock::Frames() % 5 != 0) return;

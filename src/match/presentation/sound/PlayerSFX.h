@@ -24,7 +24,6 @@ class PlayerSFX : public Component {
   void OnCreate() override;
   void OnFirstFrame() override;
   void OnEachFrame() override;
-  void OnDestroying() override;
 
  private:
   void Step(float volume);

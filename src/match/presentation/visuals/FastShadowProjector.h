@@ -12,7 +12,7 @@ class FastShadowProjector : public Component {
 
  public:
   bool hasHit = false;
-  RayHit hit;  // the last one; see hasHit
+  RayHit hit;                                                                       // the last one; see hasHit
   bool IsAbove(float distance) const { return hasHit && hit.distance < distance; }  // the ground is nearer than that
 
   virtual void ProjectionUpdate();
@@ -25,7 +25,7 @@ class FastShadowProjector : public Component {
  private:
   struct Shape {
     DecalShadowSettings pictures;
-    Vector2 size;       // on the ground
+    Vector2 size;      // on the ground
     float halfHeight;  // above it
   };
   Shape ShapeFor(Quaternion rotation) const;

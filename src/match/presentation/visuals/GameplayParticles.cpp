@@ -41,16 +41,22 @@ std::optional<Spark> SparkOf(DamageType type, const HeroRig& attacker, const Her
   Vector3 head = victim.head->Position();
   auto from = [&](Vector3 limb) { return Spark{(limb + head + Vector3(0, 0.2f, 0)) / 2}; };
   switch (type) {
-    case DamageType::Headbutt: return Spark{(attacker.head->Position() + head) / 2 + Vector3(0, 0.2f, 0)};
-    case DamageType::LeftPunch: return from(attacker.leftHand->Position());
-    case DamageType::RightPunch: return from(attacker.rightHand->Position());
-    case DamageType::LeftKick: return from(attacker.leftKnee->Position());
-    case DamageType::RightKick: return from(attacker.rightKnee->Position());
+    case DamageType::Headbutt:
+      return Spark{(attacker.head->Position() + head) / 2 + Vector3(0, 0.2f, 0)};
+    case DamageType::LeftPunch:
+      return from(attacker.leftHand->Position());
+    case DamageType::RightPunch:
+      return from(attacker.rightHand->Position());
+    case DamageType::LeftKick:
+      return from(attacker.leftKnee->Position());
+    case DamageType::RightKick:
+      return from(attacker.rightKnee->Position());
     case DamageType::ThrownObject: {
       const auto* thrown = InteractableObject::FindNearest(InteractableObject::SpawnedObjectsOnly->ItemsList, head);
       return Spark{(head + (thrown ? thrown->GetTransform() : attacker.head.Get())->Position()) / 2, 2};
     }
-    default: return {};
+    default:
+      return {};
   }
 }
 
@@ -61,13 +67,6 @@ void GameplayParticles::OnCreate() {
   ModeEventsBase::OnPlayerTookDamage->Add(this, &GameplayParticles::OnPlayerTookDamage);
   ModeEventsBase::OnGameplayModeChanged->Add(this, &GameplayParticles::OnGameplayModeChanged);
   if (ModeManagerBase::HasInstance()) OnGameplayModeChanged(ModeManagerBase::Inst()->GameplayMode());
-}
-
-void GameplayParticles::OnDestroying() {
-  MonoSingleton::OnDestroying();
-  ModeEventsBase::OnPlayerTookDamage->Remove(this, &GameplayParticles::OnPlayerTookDamage);
-  ModeEventsBase::OnGameplayModeChanged->Remove(this, &GameplayParticles::OnGameplayModeChanged);
-  OnGameplayModeChanged(GameplayMode::Practice);
 }
 
 void GameplayParticles::OnGameplayModeChanged(GameplayMode mode) {
@@ -139,7 +138,8 @@ void GameplayParticles::OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckp
 }
 
 void GameplayParticles::OnFootbalEvent(FootballEventType type, PlayerData* player) {
-  if (type == FootballEventType::Goal || !player || !player->HasCharacter() || !BallTransform::HasInstanceCheck()) return;
+  if (type == FootballEventType::Goal || !player || !player->HasCharacter() || !BallTransform::HasInstanceCheck())
+    return;
   if (ParticlePool* pool = GetParticlePool(blueBallKick, redBallKick, player->TeamID()))
     pool->Get(BallTransform::Inst()->GetTransform()->Position(), player->Character()->GetTransform())->Play();
 }

@@ -29,13 +29,13 @@ class GameplayParticles : public MonoSingleton<GameplayParticles> {
 
   void OnCreate() override;
   void OnEachFrame() override;
-  void OnDestroying() override;
 
  private:
   void PlayOn(ParticlePool& pool, Vector3 position, Transform* target);
 
   void OnGameplayModeChanged(GameplayMode mode);
-  void OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t damage, DamageType type, DamageFlags flags);
+  void OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t damage, DamageType type,
+                          DamageFlags flags);
   void OnCrownOwnerChanged(PlayerData* owner, PlayerData* former, CrownObject* crown);
   void OnChickenEnteredBase(PlayerData* player, ChickenObject* chicken, ChickenArenaBase* base);
   void OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int scoreReward);

@@ -39,8 +39,6 @@ void LocalPlayerMeshProperties::OnFirstFrame() {
   if (checkOnStart) Check();
 }
 
-void LocalPlayerMeshProperties::OnDestroying() { Bind(nullptr); }
-
 void LocalPlayerMeshProperties::Bind(const Ref<NetworkCharacter>& to) {
   if (PlayerSkinnedMesh* body = BodyOf(character))
     body->OnUseSilhouetteShaderChanged.Remove(this, &LocalPlayerMeshProperties::OnUseSilhouetteShaderChanged);

@@ -31,7 +31,6 @@ class LocalPlayerMeshProperties : public Component {
 
   void OnCreate() override;
   void OnFirstFrame() override;
-  void OnDestroying() override;
 
  private:
   void Bind(const Ref<NetworkCharacter>& to);

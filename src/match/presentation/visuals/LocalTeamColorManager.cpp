@@ -9,7 +9,9 @@ namespace game {
 
 REGISTER(LocalTeamColorManager);
 
-bool LocalTeamColorManager::IsBlue(uint8_t teamId) { return (teamId == Team::RED) == (Teams::LocalTeam() == Team::RED); }
+bool LocalTeamColorManager::IsBlue(uint8_t teamId) {
+  return (teamId == Team::RED) == (Teams::LocalTeam() == Team::RED);
+}
 
 void LocalTeamColorManager::OnEnabled() {
   ModeEventsBase::OnPlayerTeamChanged->Add(this, &LocalTeamColorManager::OnPlayerTeamChanged);

@@ -21,10 +21,6 @@ void LocalTeamGraphic::OnCreate() {
   Refresh();
 }
 
-void LocalTeamGraphic::OnDestroying() {
-  if (LocalTeamColorManager::HasInstance) LocalTeamColorManager::Inst()->Graphics.Remove(this);
-}
-
 void LocalTeamGraphic::Refresh() { Refresh(Teams::LocalTeam() == Team::RED); }
 
 void LocalTeamSwapMaterial::Show(const Ref<Material>& variant) { Get<Renderer>()->SetMaterials({variant}); }

@@ -21,8 +21,7 @@ class LocalTeamGraphic : public Component {
   void Refresh();
   virtual void Refresh(bool reversed) = 0;
 
-  void OnCreate() override;  // overrides call it, and OnDestroying as well
-  void OnDestroying() override;
+  void OnCreate() override;  // overrides call it
 };
 
 // Shows one of two variants of something.

@@ -17,11 +17,6 @@ void NetworkedVFX::OnCreate() {
   ModeEventsBase::OnHealthStateChange->Add(this, &NetworkedVFX::OnHealthStateChange);
 }
 
-void NetworkedVFX::OnDestroying() {
-  Hero::OnSpawned->Remove(this, &NetworkedVFX::OnHeroSpawned);
-  ModeEventsBase::OnHealthStateChange->Remove(this, &NetworkedVFX::OnHealthStateChange);
-}
-
 void NetworkedVFX::OnHeroSpawned(Hero* hero) {
   PowerPunchAction* action = nullptr;
   if (hero->IsActive() && hero->Movement->TryGetAction(action))

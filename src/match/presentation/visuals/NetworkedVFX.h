@@ -17,7 +17,6 @@ class NetworkedVFX : public NetworkBehaviour {
   static inline PerWorld<Event<Hero*, bool, Side>> OnPowerPunchChange;  // whether it begins, with which hand
 
   void OnCreate() override;
-  void OnDestroying() override;
 
  private:
   void OnHeroSpawned(Hero* hero);

@@ -67,16 +67,6 @@ Routine PlayerParticles::SetUp() {
   NetworkedVFX::OnPowerPunchChange->Add(this, &PlayerParticles::OnPowerPunchChange);
 }
 
-void PlayerParticles::OnDestroying() {
-  MonoSpawnable::OnDestroying();
-  ModeEventsBase::OnPlayerKnockedOut->Remove(this, &PlayerParticles::OnPlayerDefeated);
-  ModeEventsBase::OnPlayerKilled->Remove(this, &PlayerParticles::OnPlayerDefeated);
-  ModeEventsBase::OnPlayerTookDamage->Remove(this, &PlayerParticles::OnPlayerTookDamage);
-  ModeEventsBase::OnHealthChanged->Remove(this, &PlayerParticles::OnHealthChanged);
-  ModeEventsBase::OnHealthStateChange->Remove(this, &PlayerParticles::OnHealthStateChange);
-  NetworkedVFX::OnPowerPunchChange->Remove(this, &PlayerParticles::OnPowerPunchChange);
-}
-
 void PlayerParticles::OnEachFrame() {
   if (m_disabled || !projector) return;
   LeaveFootprints();

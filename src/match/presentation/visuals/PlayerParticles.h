@@ -28,14 +28,13 @@ class PlayerParticles : public MonoSpawnable<PlayerParticles> {
 
   bool IsLocal() const;
   Transform* Pelvis() const;
-  float JumpDistance() const;  // to the ground: farther away it is in the air
+  float JumpDistance() const;                   // to the ground: farther away it is in the air
   bool Disabled() const { return m_disabled; }  // as long as it is invisible
   void SetDisabled(bool value);
 
   void OnCreate() override;
   void OnFirstFrame() override { Start(SetUp()); }
   void OnEachFrame() override;
-  void OnDestroying() override;
 
  private:
   Routine SetUp();
@@ -48,7 +47,8 @@ class PlayerParticles : public MonoSpawnable<PlayerParticles> {
 
   void OnPowerPunchChange(game::Hero* hero, bool on, Side side);
   void OnPlayerDefeated(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
-  void OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t damage, DamageType type, DamageFlags flags);
+  void OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t damage, DamageType type,
+                          DamageFlags flags);
   void OnHealthChanged(NetworkCharacter* character, uint16_t health, int delta);
   void OnHealthStateChange(NetworkCharacter* character, HealthState state);
 

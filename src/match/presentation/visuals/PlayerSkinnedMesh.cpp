@@ -45,17 +45,8 @@ Routine PlayerSkinnedMesh::SetUp() {
     return Tweens::Value(this, &PlayerSkinnedMesh::GetEmissionColor, &PlayerSkinnedMesh::SetEmissionColor, color, 0.03f)
         .Ease(Ease::Linear);
   };
-  damageReceivedTween = Tweens::Sequence(this).Append(to(damageEmissionColor)).Interval(0.15f).Append(to(Color::Black()));
-}
-
-void PlayerSkinnedMesh::OnDestroying() {
-  damageReceivedTween.Kill();
-  if (trigger) {
-    trigger->HealthChangeListeners.Remove(this);
-    trigger->TeamChangeListeners.Remove(this);
-  }
-  SuperCoolEffect::OnPlay->Remove(this, &PlayerSkinnedMesh::OnSuperCoolPlay);
-  SuperCoolEffect::OnStop->Remove(this, &PlayerSkinnedMesh::OnSuperCoolStop);
+  damageReceivedTween =
+      Tweens::Sequence(this).Append(to(damageEmissionColor)).Interval(0.15f).Append(to(Color::Black()));
 }
 
 void PlayerSkinnedMesh::OnMaterialsChanged() {

@@ -43,7 +43,6 @@ class PlayerSkinnedMesh : public AutorefMono, public IHealthChangeListener, publ
   void OnCreate() override;
   void OnFirstFrame() override;
   void OnEachFrame() override;
-  void OnDestroying() override;
 
  private:
   Routine SetUp();

@@ -21,10 +21,6 @@ void PlayerSkinnedMeshColorAnimator::OnFirstFrame() {
   ModeEventsBase::OnPlayerTookDamage->Add(this, &PlayerSkinnedMeshColorAnimator::OnPlayerTookDamage);
 }
 
-void PlayerSkinnedMeshColorAnimator::OnDestroying() {
-  ModeEventsBase::OnPlayerTookDamage->Remove(this, &PlayerSkinnedMeshColorAnimator::OnPlayerTookDamage);
-}
-
 void PlayerSkinnedMeshColorAnimator::OnPlayerTookDamage(PlayerData*, PlayerData* victim, uint16_t, DamageType type,
                                                         DamageFlags) {
   if (type == DamageType::Fire && victim && victim == hero->Character()->Data())

@@ -17,12 +17,12 @@ class PlayerSkinnedMeshColorAnimator : public Component {
   void StartAnimation(Color color, float attack, float sustain);  // while one runs, it only goes on for longer
 
   void OnFirstFrame() override;
-  void OnDestroying() override;
 
  private:
   Routine AnimateBodyColor();
   Routine Blend(bool back);
-  void OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t damage, DamageType type, DamageFlags flags);
+  void OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t damage, DamageType type,
+                          DamageFlags flags);
 
   FIELD(burnedColor, Color) = Color::White();
   FIELD(burnedDuration, float) = 1.5f;
