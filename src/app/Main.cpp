@@ -57,10 +57,10 @@ int ServeBackend(engine::World& world, const std::string& port) {
 
 // A player without a backend gets his own.
 std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
-  auto& arguments = engine::WorldSettings::Current->arguments;
-  if (std::ranges::find(arguments, "-endpoint") != arguments.end()) return nullptr;
+  engine::WorldSettings& settings = *engine::WorldSettings::Current;
+  if (settings.HasArgument("-endpoint") || settings.HasArgument("-batchmode") || settings.driven) return nullptr;
   auto backend = std::make_unique<game::tessel::LocalBackend>();
-  arguments.insert(arguments.end(), {"-endpoint", backend->Endpoint().Str()});
+  settings.arguments.insert(settings.arguments.end(), {"-endpoint", backend->Endpoint().Str()});
   return backend;
 }
 
@@ -81,8 +81,7 @@ int main(int count, char** arguments) {
   settings.driven = !picture.empty();
   engine::World world(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings.ArgumentAfter("-backend"));
-  std::unique_ptr<game::tessel::LocalBackend> backend;
-  if (!settings.HasArgument("-batchmode") && !settings.driven) backend = OwnBackend();
+  auto backend = OwnBackend();
   engine::Window::Settings window{.isHidden = settings.driven};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
   if (!settings.HasArgument("-batchmode")) engine::Window::Open(window);
