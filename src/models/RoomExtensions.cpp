@@ -45,7 +45,8 @@ RoomSpot RoomExtensions::TrySetSpot(const Groups& groups, const Text& memberId, 
                                     std::optional<int> memberIdx) {
   if (!groupIdx) memberIdx = {};
   if (RoomSpot old = TryGetSpot(groups, memberId)) {
-    bool isWanted = old.groupIdx == groupIdx.value_or(old.groupIdx) && old.memberIdx == memberIdx.value_or(old.memberIdx);
+    bool isWanted =
+        old.groupIdx == groupIdx.value_or(old.groupIdx) && old.memberIdx == memberIdx.value_or(old.memberIdx);
     return isWanted ? old : RoomSpot();
   }
   for (auto canTake : {IsEmpty, IsMutable})
