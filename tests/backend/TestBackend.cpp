@@ -2,6 +2,8 @@
 
 #include <chrono>
 
+#include "backend/client/modules/UserGroups.h"
+
 namespace game::tessel {
 namespace {
 
@@ -15,6 +17,7 @@ bool IsAnswered(const NetworkConnection& connection) { return connection.current
 }  // namespace
 
 TestBackend::TestBackend() {
+  client.Groups->AutoFetchJoinedGroups = false;  // for tests that answer it
   server.Messages.AddListener<Echo>([this](int connection, const Echo& echo) { server.Send(connection, echo); });
   server.Start(0);
 }

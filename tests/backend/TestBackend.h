@@ -22,7 +22,7 @@ class TestBackend : public TestWorld {
   void Connect();
   int ClientId() const { return server.Connections.begin()->first; }
 
-  void Update() {
+  virtual void Update() {
     client.Update();
     server.Update();
   }

@@ -10,7 +10,7 @@ namespace game::tessel {
 // a member of a group, a friend.
 //   client.Messages.AddListener<TicketAssignedMessage>(this, &Matchmaker::OnTicketAssigned);
 template <class TSender>
-class MessageHandler {
+class MessageHandler : public Tracked {
  public:
   Event<TSender> OnMessageReceived;  // for each one, whatever becomes of it
   Event<TSender> OnEmptyMessageReceived;

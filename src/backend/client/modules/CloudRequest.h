@@ -7,6 +7,14 @@ namespace game::tessel {
 // What the whole game hears of failed requests.
 struct CloudRequestEvents {
   static inline PerWorld<Event<ErrorResponse>> OnErrorResponse;
+
+  static Callback<ErrorResponse> After(Callback<ErrorResponse> errorCallback) {
+    if (!OnErrorResponse->HasListeners()) return errorCallback;
+    return [errorCallback](const ErrorResponse& error) {
+      errorCallback(error);
+      OnErrorResponse->RaiseGuarded(error);
+    };
+  }
 };
 
 // One operation of the backend.
@@ -23,16 +31,12 @@ class CloudRequest {
 
   void Execute(Callback<TResponse> callback = {}) { Execute({}, std::move(callback)); }
   void Execute(TRequest request, Callback<TResponse> callback = {}, Callback<ErrorResponse> errorCallback = {}) {
-    if (CloudRequestEvents::OnErrorResponse->HasListeners())
-      errorCallback = [errorCallback](const ErrorResponse& error) {
-        errorCallback(error);
-        CloudRequestEvents::OnErrorResponse->RaiseGuarded(error);
-      };
     auto reply = [callback, listeners = OnResponse.Snapshot()](const TResponse& response) {
       callback(response);
       listeners(response);
     };
-    m_Queries.Request(std::move(request), Callback<TResponse>(reply), errorCallback, m_Timeout);
+    m_Queries.Request(std::move(request), Callback<TResponse>(reply),
+                      CloudRequestEvents::After(std::move(errorCallback)), m_Timeout);
   }
 
  private:

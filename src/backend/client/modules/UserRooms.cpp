@@ -1,0 +1,51 @@
+#include "backend/client/modules/UserRooms.h"
+
+namespace game::tessel {
+
+UserRooms::UserRooms(TesselClient& manager)
+    : Module(manager),
+      Update(*manager.Client->Queries, manager.RequestTimeout),
+      Fetch(*manager.Client->Queries, manager.RequestTimeout),
+      FetchMany(*manager.Client->Queries, manager.RequestTimeout),
+      TakeSpot(*manager.Client->Queries, manager.RequestTimeout),
+      ModifyGroups(*manager.Client->Queries, manager.RequestTimeout),
+      ModifyMember(*manager.Client->Queries, manager.RequestTimeout),
+      AssignMatch(*manager.Client->Queries, 2 * manager.RequestTimeout) {}
+
+void UserRooms::Create(CreateRoomRequest request, Callback<CreateRoomResponse> callback,
+                       Callback<ErrorResponse> errorCallback) {
+  Manager.Request(std::move(request),
+                  {this, [=, this](const CreateRoomResponse& response) {
+                     Manager.Groups->Add(response.group->ToResponse());
+                     callback(response);
+                   }},
+                  Manager.Groups->OnError(CloudRequestEvents::After(errorCallback)));
+}
+
+void UserRooms::Join(JoinRoomRequest request, Callback<Shared<Group>> callback, Callback<ErrorResponse> errorCallback) {
+  Text id = request.id;
+  Manager.Groups->JoiningRequests.Add(id);
+  Manager.Request(std::move(request),
+                  {this, [=, this](const JoinRoomResponse& response) {
+                     Manager.Groups->JoiningRequests.Remove(id);
+                     callback(Manager.Groups->Add(response.group->ToResponse()));
+                   }},
+                  Manager.Groups->OnError(CloudRequestEvents::After(errorCallback),
+                                          [=, this](GroupErrorCode) { Manager.Groups->JoiningRequests.Remove(id); }));
+}
+
+void UserRooms::Leave(Text roomId, Callback<> callback, Callback<ErrorResponse> errorCallback) {
+  Manager.Groups->Leave(std::move(roomId), std::move(callback), CloudRequestEvents::After(errorCallback));
+}
+
+void UserRooms::Destroy(Text roomId, Callback<DestroyRoomResponse> callback, Callback<ErrorResponse> errorCallback) {
+  Manager.Request(DestroyRoomRequest{.id = roomId},
+                  {this, [=, this](const DestroyRoomResponse& response) {
+                     Manager.Groups->TryRemove(roomId);
+                     callback(response);
+                   }},
+                  Manager.Groups->OnError(CloudRequestEvents::After(errorCallback), roomId,
+                                          GroupErrorCode::DoesNotExist));
+}
+
+}  // namespace game::tessel
