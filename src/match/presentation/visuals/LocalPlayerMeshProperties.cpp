@@ -1,0 +1,7 @@
+#include "match/presentation/visuals/LocalPlayerMeshProperties.h"
+
+namespace game {
+
+REGISTER(LocalPlayerMeshProperties);
+
+}  // namespace game
