@@ -1,0 +1,17 @@
+#pragma once
+
+#include "models/InventoryItem.h"
+#include "models/TheoreticalItem.h"
+
+namespace game::tessel {
+
+// What a player has of anything, by its id.
+struct Belongings {
+  static int Count(const UserInventoryModel& inventory, const Text& id);  // 1 for an unlocked hero
+  static void Give(UserInventoryModel& inventory, const TheoreticalItem& item);
+  static bool Take(UserInventoryModel& inventory, const Text& id, int count);  // false when there are too few
+
+  static InventoryHeroItem* FindHero(const UserInventoryModel& inventory, const Text& id);  // null for a locked one
+};
+
+}  // namespace game::tessel
