@@ -7,6 +7,7 @@
 namespace game {
 
 class Hero;
+class InputController;
 class PlayerData;
 struct HeroConfig;
 
@@ -58,6 +59,7 @@ class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   void OnHealthSync(uint16_t value);
   void OnHealthStateSync(game::HealthState value);
   void OnIsBeingRevivedSync(bool value);
+  void OnInputReceived(InputController* input);
   void OnDamageReceived(game::Hero* aggressor, const DamageInfo& damage);
   void OnDamageNotification(uint32_t aggressorNetId, uint16_t damage, DamageType type, DamageFlags flags);
   void OnChatSay(uint16_t id);

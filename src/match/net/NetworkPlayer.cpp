@@ -6,6 +6,7 @@
 #include "match/net/Hook.h"
 #include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
+#include "match/net/NetworkInput.h"
 #include "match/rules/GameplayManager.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/PlayerBackendData.h"
@@ -54,6 +55,7 @@ List<Text> KnownIds(const Text& json, const List<Text>& known) {
 void NetworkPlayer::OnStartLocalPlayer() {
   *Local = this;
   if (LocalPlayerInfo::PlayerID().Trim().IsEmpty()) net::Log::Error("LocalPlayerInfo.PlayerID is Empty!");
+  if (Input) Input->OnStartLocalPlayer();
   CmdAssignPlayerData(LocalPlayerInfo::PlayerID(), *LocalPlayerInfo::TicketID, LocalPlayerInfo::GetSelectedCharacter(""),
                       ToJson(LocalPlayerInfo::SelectedSkins()), ToJson(LocalPlayerInfo::SelectedRagdollActions()));
 }
@@ -97,6 +99,12 @@ void NetworkPlayer::ServerKickOut() {
 }
 
 // ---- Life
+
+void NetworkPlayer::OnCreate() {
+  NetworkObject::OnCreate();
+  Input = Get<NetworkInput>();
+  if (Input) Input->Player = this;
+}
 
 void NetworkPlayer::OnFirstFrame() {
   if (Ref<PlayerData> record = Data()) record->SetConnected(true);
