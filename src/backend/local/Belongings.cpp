@@ -31,6 +31,12 @@ InventoryHeroItem* Belongings::FindHero(const UserInventoryModel& inventory, con
   return hero ? hero->Get() : nullptr;
 }
 
+int Belongings::Trophies(const UserInventoryModel& inventory) {
+  int trophies = 0;
+  for (const Shared<InventoryHeroItem>& hero : inventory.heroes) trophies += hero->trophy;
+  return trophies;
+}
+
 int Belongings::Count(const UserInventoryModel& inventory, const Text& id) {
   if (FindHero(inventory, id)) return 1;
   const int* count = CountOf(const_cast<UserInventoryModel&>(inventory), id);

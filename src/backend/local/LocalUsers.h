@@ -12,6 +12,8 @@ struct LocalUser {
   FIELD(account, Shared<UserAccountInfo>) = Fresh;
   FIELD(data, Shared<UserDataModel>) = Fresh;
   FIELD(inventory, Shared<UserInventoryModel>) = Fresh;
+  FIELD(lastActiveUtc, int64_t) = 0;
+  FIELD(nextRefillUtc, int64_t) = 0;  // of key tokens, for an advertisement
   FIELD(saves, Map<Text, Bytes>) = Fresh;  // what the game keeps here, by its own keys
 
   // What may be claimed once more.

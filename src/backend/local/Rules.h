@@ -30,7 +30,6 @@ struct Rules {
     return FromJson<TCustomData>((*row)->customData);
   }
 
- private:
   template <class T>
   T Title(std::string_view key) const {
     const Text* text = titleData.Find(key);
