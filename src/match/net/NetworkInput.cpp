@@ -2,6 +2,7 @@
 
 #include "engine/input/VirtualInput.h"
 #include "engine/world/Object.h"
+#include "match/net/MouseControls.h"
 #include "match/net/NetworkPlayer.h"
 #include "match/net/NetworkSteeringAssist.h"
 #include "match/rules/PlayerData.h"
@@ -38,7 +39,10 @@ void NetworkInput::OnCreate() {
   MonoSpawnable::OnCreate();
 }
 
-void NetworkInput::OnStartLocalPlayer() { m_Steering = GetObject()->AddComponent<NetworkSteeringAssist>(); }
+void NetworkInput::OnStartLocalPlayer() {
+  m_Steering = GetObject()->AddComponent<NetworkSteeringAssist>();
+  GetObject()->AddComponent<MouseControls>();
+}
 
 void NetworkInput::OnEachFrame() {
   if (NetworkClient::IsActive() && m_Steering && ControllerId() != 0) SendInput();
@@ -47,7 +51,8 @@ void NetworkInput::OnEachFrame() {
 void NetworkInput::SendInput() {
   m_Steering->UpdateInput();
   const PackedInput former = m_Input.PackedDigtal;
-  for (auto [name, flag] : kButtons) m_Input.SetFlag(flag, VirtualInput::IsPressed(name));
+  for (auto [name, flag] : kButtons)  // a short tap lasts until it was repeated
+    m_Input.SetFlag(flag, VirtualInput::IsPressed(name) || (m_Repeats > 0 && m_Input.HasFlag(flag)));
   const bool isOther = m_Input.PackedDigtal != former;
   const Vector2 move = Flat(m_Steering->direction), aim = Flat(m_Steering->aimDirection);
   if (!isOther && m_Repeats == 0 && IsNear(move, m_LastSentMove) && IsNear(aim, m_LastSentAim) &&

@@ -88,7 +88,6 @@ void ServerInputManager::RemoveController(uint8_t id) {
 
 void ServerInputManager::Init() {
   if (!net::NetworkServer::IsActive()) return Log::Info("Should be initialized on Server only!");
-  if (HasInstance()) return;
   CreateOrAssignInstance();
   net::NetworkServer::Handle<InputMessage>(&HandleClientInput);
 }

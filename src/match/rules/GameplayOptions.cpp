@@ -17,7 +17,7 @@ void GameplayOptions::OnCreate() {
 }
 
 void GameplayOptions::OnHeroDestroyed(Hero* hero) {
-  if (*net::NetworkManager::ApplicationIsQuitting || !hero->IsActive() || !net::NetworkServer::IsActive()) return;
+  if (net::NetworkManager::ApplicationIsQuitting() || !hero->IsActive() || !net::NetworkServer::IsActive()) return;
   Ref<ModeManagerBase> match = ModeManagerBase::Inst();
   Ref<PlayerData> record = hero->Character()->Data();
   if (match && match->Settings()->persistantCharacterEnergy && record && !record->PlayerID().IsEmpty())

@@ -219,10 +219,21 @@ bool ModeManagerBase::IsReadyToStartTheMatch() {
 }
 
 void ModeManagerBase::OnPlayerReady(PlayerData* record) {
-  if (!net::NetworkServer::IsActive() || MatchStatus() > game::MatchStatus::Preparation) return;
+  if (!net::NetworkServer::IsActive()) return;
+  if (MatchStatus() == game::MatchStatus::Active && IsTeamMode() && !record->IsIgnored()) return JoinTeam(record);
+  if (MatchStatus() > game::MatchStatus::Preparation) return;
   UpdateInitialState();
   if (IsEnding() || MatchStatus() > game::MatchStatus::Preparation || record->Backend()->IsAI()) return;
   if (AllAssignedUsers([](const Ref<PlayerData>& user) { return user && user->IsReady(); })) StartMatch();
+}
+
+// Who comes late helps the smaller side.
+void ModeManagerBase::JoinTeam(PlayerData* record) {
+  if (record->TeamID() != Team::UNSET) return;
+  uint8_t smallest = Team::BLUE;
+  for (uint8_t id = smallest; id <= Settings()->minRequiredTeams; ++id)
+    if (Teams::GetTeam(id)->Players.Count() < Teams::GetTeam(smallest)->Players.Count()) smallest = id;
+  record->SetTeamID(smallest);
 }
 
 // A bot that gets ready may start the match before its record is known to the clients: see GameplayManager::SpawnAIData.

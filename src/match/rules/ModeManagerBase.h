@@ -86,6 +86,7 @@ class ModeManagerBase : public NetworkBehaviour {
  private:
   bool IsTeamMode() const;
   bool CanCharactersBeControlled() const;
+  void JoinTeam(PlayerData* record);
 
   void OnMatchStatusSync(game::MatchStatus status);
   void OnTargetScoreCoundownSync(double deadline);
