@@ -40,8 +40,8 @@ struct RoofMatch : net::TestMatch {
     SceneData::Inst()->Settings()->bounds = {{Vector3(-1000), Vector3(1000)}};
   }
 
-  Peer& Host(const Text& playerId) {
-    Peer& host = AddPeer("Rooftop");
+  Peer& Host(const Text& playerId) { return Start(AddPeer("Rooftop"), playerId); }
+  Peer& Start(Peer& host, const Text& playerId) {
     host.In([&] {
       SharedCatalog::Update(ShippedData::Catalog());
       host.manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");

@@ -5,6 +5,7 @@
 #include "engine/world/Frame.h"
 #include "match/hero/HeroStage.h"
 #include "match/hero/movement/JumpAction.h"
+#include "match/hero/movement/PunchAction.h"
 #include "match/net/NetworkInput.h"
 #include "match/net/NetworkSteeringAssist.h"
 #include "match/RoofMatch.h"
@@ -82,6 +83,14 @@ TEST_F(SteeringTest, HeroDoesWhatHisPlayerPresses) {
     Run(0.3);
   }
   EXPECT_EQ(hits, 20) << "short taps count, too";
+  Run(1);
+  int punches = 0;
+  host.In([&] { hero->Movement->punching->IsPunching.OnUpdated.Add([&](bool starts) { punches += starts; }); });
+  for (int i = 0; i < 3; ++i) {
+    Hold(client, Key('j'), 0.1);
+    Run(1);
+  }
+  EXPECT_EQ(punches, 3);
 
   // His line breaks while he runs: he stops, and goes on when he is heard again.
   client.In([] { Input::PressKey(Key('d')); });
