@@ -40,6 +40,11 @@ struct RoofMatch : net::TestMatch {
     SceneData::Inst()->Settings()->bounds = {{Vector3(-1000), Vector3(1000)}};
   }
 
+  // For a peer in the arena whose test builds another stage, with a camera of its own.
+  static void ClearRoof() {
+    for (const char* name : {"Presentation", "Roof"}) DestroyNow(Scenes::FindObject(name));
+  }
+
   Peer& Host(const Text& playerId) { return Start(AddPeer("Rooftop"), playerId); }
   Peer& Start(Peer& host, const Text& playerId) {
     host.In([&] {

@@ -62,6 +62,7 @@ struct BrawlStage : RoofMatch {
     return Start(host, "ann");
   }
   static void Build() {
+    ClearRoof();
     NewObject("Sky")->AddComponent<Sky>();
     NewObject("Sun")->AddComponent<Light>()->GetTransform()->SetEulerAngles({48, 28, 0});
     Object* lawn = NewObject("Lawn");
