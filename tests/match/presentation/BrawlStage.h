@@ -57,6 +57,7 @@ struct BrawlStage : RoofMatch {
     host.In([&] {
       EXPECT_TRUE(Window::Open({.width = width, .height = height, .isHidden = true}));
       Painter::Current->isBlind = true;
+      net::NetworkServer::OverrideHeadlessValue(false);  // the roof was there before the window
       Build();
     });
     return Start(host, "ann");
