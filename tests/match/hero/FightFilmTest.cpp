@@ -26,7 +26,7 @@ struct FightFilmTest : FightMatch {
     WorldSettings settings = TestWorld::Settings();
     settings.content = "content";
     settings.headless = false;
-    Peer& peer = peers.emplace_back(settings, line, "");
+    Peer& peer = peers.emplace_back(settings, line, "", ClassOf<GameNetworkManager>());
     peer.In([&] {
       EXPECT_TRUE(Window::Open({.width = kWidth, .height = kHeight, .isHidden = true}));
       Painter::Current->isBlind = true;
