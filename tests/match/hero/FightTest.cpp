@@ -183,7 +183,7 @@ TEST_F(FightTest, WakesByJumpingOrByAMate) {
 struct HazardTest : FightTest {
   DeadlyCollider& AddHazard(Vector3 place, HeroStatusAction action) {
     return host.In([&]() -> DeadlyCollider& {
-      BoxCollider* box = HeroStage::AddGround(kRing + place, Vector3(1));
+      BoxCollider* box = HeroStage::AddGround(ring + place, Vector3(1));
       auto* hazard = box->GetObject()->AddComponent<DeadlyCollider>();
       hazard->OnPlayerEntered = action;
       return *hazard;
@@ -215,14 +215,14 @@ TEST_F(HazardTest, CreditsWhoBroughtTheVictimThere) {
   host.In([&] { HeroStage::Stick(bob, 0, 1); });
   Run(1);
   ExpectStory("ann knocks out bob; ");
-  AddHazard(host.In([&] { return HeroStage::At(bob) - kRing + Vector3(0, 1.3f, 0); }), HeroStatusAction::Kill);
+  AddHazard(host.In([&] { return HeroStage::At(bob) - ring + Vector3(0, 1.3f, 0); }), HeroStatusAction::Kill);
   Run(0.2);
   ExpectStory("ann kills bob; ");
 }
 
 TEST_F(HazardTest, MayNeedSpeedAndFling) {
   auto* car = host.In([&] {
-    BoxCollider* box = HeroStage::AddGround(kRing + Vector3(0, 1.2f, 4), Vector3(1));
+    BoxCollider* box = HeroStage::AddGround(ring + Vector3(0, 1.2f, 4), Vector3(1));
     auto* body = box->GetObject()->AddComponent<RigidBody>();
     body->SetKinematic(true);
     auto* hazard = box->GetObject()->AddComponent<MovingDeadlyCollider>();
@@ -266,7 +266,7 @@ TEST_F(ThrowTest, CratesFlyAtEnemies) {
   host.In([&] {
     for (BodyPart* part : bob.Body->All) part->trans->SetPosition(part->Position() + Vector3(2, 0, 5));
     net::NetworkServer::Spawn(
-        Clone(Resources::Load<Object>("Prefabs/Props/Crate"), kRing + Vector3(0, 0.27f, 0.9f), Quaternion()));
+        Clone(Resources::Load<Object>("Prefabs/Props/Crate"), ring + Vector3(0, 0.27f, 0.9f), Quaternion()));
   });
   ThrowIt();
   ExpectStory("ann ThrownObject 0 40; ");
