@@ -18,9 +18,10 @@ struct FightTest : FightMatch {
 
   static void Watch() {
     auto name = [](PlayerData* record) { return record ? record->PlayerID().Str() : "nobody"; };
-    ModeEventsBase::OnPlayerTookDamage->Add([=](PlayerData* by, PlayerData*, uint16_t damage, DamageType type, auto flags) {
-      *s_Story += Format("{0} {1} {2} {3}; ", name(by), EnumText(type), int(flags), damage).Str();
-    });
+    ModeEventsBase::OnPlayerTookDamage->Add(
+        [=](PlayerData* by, PlayerData*, uint16_t damage, DamageType type, auto flags) {
+          *s_Story += Format("{0} {1} {2} {3}; ", name(by), EnumText(type), int(flags), damage).Str();
+        });
     ModeEventsBase::OnPlayerKnockedOut->Add([=](PlayerData* by, PlayerData* victim, auto, auto) {
       *s_Story += name(by) + " knocks out " + name(victim) + "; ";
     });
@@ -50,13 +51,14 @@ struct Attack {
 };
 
 struct AttackTest : FightTest, testing::WithParamInterface<Attack> {};
-INSTANTIATE_TEST_SUITE_P(
-    All, AttackTest,
-    testing::Values(Attack{"Punch", &InputState::Hit, 0.02, "ann RightPunch 0 20; ", false, false},
-                    Attack{"PowerPunch", &InputState::Hit, 0.7, "ann RightPunch 0 20; ann RightPunch 4 40; ", false, true},
-                    Attack{"Headbutt", &InputState::Dive, 0.1, "ann Headbutt 0 26; ", false, false},
-                    Attack{"Kick", &InputState::Hit, 0.02, "ann RightKick 0 26; ", true, true}),
-    [](const auto& info) { return std::string(info.param.name); });
+INSTANTIATE_TEST_SUITE_P(All, AttackTest,
+                         testing::Values(Attack{"Punch", &InputState::Hit, 0.02, "ann RightPunch 0 20; ", false, false},
+                                         Attack{"PowerPunch", &InputState::Hit, 0.7,
+                                                "ann RightPunch 0 20; ann RightPunch 4 40; ", false, true},
+                                         Attack{"Headbutt", &InputState::Dive, 0.1, "ann Headbutt 0 26; ", false,
+                                                false},
+                                         Attack{"Kick", &InputState::Hit, 0.02, "ann RightKick 0 26; ", true, true}),
+                         [](const auto& info) { return std::string(info.param.name); });
 
 TEST_P(AttackTest, HurtsOnEveryPeer) {
   const Attack& attack = GetParam();
@@ -71,7 +73,8 @@ TEST_P(AttackTest, HurtsOnEveryPeer) {
   ExpectStory(attack.story);
   host.In([&] { EXPECT_EQ(bob.Movement->disableUntil > Clock::Now(), attack.makesDizzy); });
   for (Peer& peer : peers)
-    EXPECT_EQ(peer.In([&] { return On(peer, bob).Character()->Health(); }), host.In([&] { return bob.Status->Health(); }));
+    EXPECT_EQ(peer.In([&] { return On(peer, bob).Character()->Health(); }),
+              host.In([&] { return bob.Status->Health(); }));
   EXPECT_LT(host.In([&] { return bob.Status->Health(); }), health);
   EXPECT_GT(host.In([&] { return ann.Status->Energy(); }), 4);
 }
@@ -239,7 +242,8 @@ TEST_F(HazardTest, MayNeedSpeedAndFling) {
       Run(0.02);
     }
   };
-  EXPECT_TRUE(DeadlyCollider::InRangeMagnitude(5, 10, {0, 0, -5}) && !DeadlyCollider::InRangeMagnitude(5, 10, {0, 4.9f, 0}));
+  EXPECT_TRUE(DeadlyCollider::InRangeMagnitude(5, 10, {0, 0, -5}) &&
+              !DeadlyCollider::InRangeMagnitude(5, 10, {0, 4.9f, 0}));
   drive(8, 0.35);
   ExpectStory("nobody knocks out bob; ");
   host.In([&] { EXPECT_GT(HeroStage::At(bob).x, 0.5f); });
