@@ -60,7 +60,7 @@ bool Connection::Post(std::span<const uint8_t> message, Transport::Delivery deli
 }
 
 void Connection::Flush() {
-  if (m_Out.Length() > 0 && m_Transport) SendPacket(m_Out.Bytes(), Transport::Delivery::Reliable);
+  if (m_Out.Length() > 0 && m_Link && m_Transport) SendPacket(m_Out.Bytes(), Transport::Delivery::Reliable);
   m_Out.Clear();
 }
 

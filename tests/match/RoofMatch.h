@@ -6,6 +6,9 @@
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkPlayer.h"
 #include "match/net/ServerInputManager.h"
+#include "match/net/session/GameNetworkManager.h"
+#include "match/rules/GameMode.h"
+#include "match/rules/GameModeSettings.h"
 #include "match/rules/GameplayManager.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
@@ -26,14 +29,20 @@ namespace game {
 //   Peer &host = Host("ann"), &client = Join("bob");
 //   Run(0.5);
 struct RoofMatch : net::TestMatch {
-  RoofMatch() : TestMatch("content") {}
+  RoofMatch() : TestMatch("content", 1, ClassOf<GameNetworkManager>()) {}
+
+  // The host's rules. Most tests look at the players' records only, so their heroes stay away.
+  virtual void Adapt(GameModeSettings& rules) {
+    rules.whenToSpawnCharacters = rules.whenToRespawnCharacters = MatchStatus::None;
+  }
 
   Peer& Host(const Text& playerId) { return Start(AddPeer("Rooftop"), playerId); }
-  static Peer& Start(Peer& host, const Text& playerId) {
+  Peer& Start(Peer& host, const Text& playerId) {
     host.In([&] {
       SharedCatalog::Update(ShippedData::Catalog());
       host.manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
       host.manager->InitializeSingleton();
+      for (const auto& mode : SceneData::Inst()->AllAllowedModes()) Adapt(*mode->Settings());
       if (!playerId.IsEmpty()) LocalPlayerInfo::SetPlayerID(playerId);
       playerId.IsEmpty() ? host.manager->StartServer() : host.manager->StartHost();
     });

@@ -12,25 +12,20 @@ struct ButtonKey {
 constexpr ButtonKey kButtons[] = {{"jump", Key::Space}, {"hit", Key('j')}, {"lift", Key('k')},
                                   {"dive", Key('l')},   {"super", Key('i')}};
 
-// Two axes with a key at each end, and a button that is held with them.
+// The keys at the ends of a stick's axes.
 struct StickKeys {
-  const char *horizontal, *vertical, *button;
   Key left, right, down, up;
 };
-constexpr StickKeys kSticks[] = {
-    {"horizontal", "vertical", nullptr, Key('a'), Key('d'), Key('s'), Key('w')},
-    {"aim_horizontal", "aim_vertical", "aim", Key::Left, Key::Right, Key::Down, Key::Up},
-};
+constexpr StickKeys kSticks[] = {{Key('a'), Key('d'), Key('s'), Key('w')}, {Key::Left, Key::Right, Key::Down, Key::Up}};
 
-// On a desktop the keyboard stands for the buttons and sticks of the screen.
+// On a desktop the keyboard stands for the buttons of the screen and the stick that moves.
 class DesktopKeys {
  public:
   DesktopKeys() {
     for (size_t i = 0; i < std::size(kButtons); ++i) Enter(m_Buttons[i], kButtons[i].button);
-    for (size_t i = 0; i < std::size(kSticks); ++i) {
-      Enter(m_Sticks[i].horizontal, kSticks[i].horizontal);
-      Enter(m_Sticks[i].vertical, kSticks[i].vertical);
-      if (kSticks[i].button) Enter(m_Sticks[i].button, kSticks[i].button);
+    for (Stick& stick : m_Sticks) {
+      Enter(stick.horizontal, "horizontal");
+      Enter(stick.vertical, "vertical");
     }
   }
 
@@ -48,7 +43,6 @@ class DesktopKeys {
  private:
   struct Stick {
     VirtualAxis horizontal, vertical;
-    VirtualButton button;
     bool isHeld[4] = {};
 
     void Push(int end, bool isDown) {
@@ -56,7 +50,6 @@ class DesktopKeys {
       Vector2 push = Normalized(Vector2(float(isHeld[1] - isHeld[0]), float(isHeld[3] - isHeld[2])));
       horizontal.Value = push.x;
       vertical.Value = push.y;
-      isHeld[0] || isHeld[1] || isHeld[2] || isHeld[3] ? button.Press() : button.Release();
     }
   };
 

@@ -32,6 +32,7 @@ struct PointerEvent {
 enum class Key {
   Backspace = 8, Tab = 9, Enter = 13, Escape = 27, Space = 32, Delete = 127,
   Home = 256, End, Left, Right, Up, Down, Shift, Control,
+  RightMouse,  // a button that only goes down and up, too
 };
 
 // What fingers, mouse and keyboard do. It changes at the start of a frame and stays the same until the next, in physics

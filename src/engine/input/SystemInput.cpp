@@ -69,7 +69,10 @@ void Hear(const SDL_Event* event) {
       return;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
-      if (event->button.which == SDL_TOUCH_MOUSEID || event->button.button != SDL_BUTTON_LEFT) return;
+      if (event->button.which == SDL_TOUCH_MOUSEID) return;
+      if (event->button.button == SDL_BUTTON_RIGHT)
+        return (event->type == SDL_MOUSEBUTTONDOWN ? Input::PressKey : Input::ReleaseKey)(Key::RightMouse);
+      if (event->button.button != SDL_BUTTON_LEFT) return;
       if (event->type == SDL_MOUSEBUTTONDOWN)
         Input::Press(kMouse, place(event->button.x, event->button.y));
       else

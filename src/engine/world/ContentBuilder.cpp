@@ -203,9 +203,11 @@ void ContentBuilder::Resolve(const Type& type, void* ref, const Value& value) {
   Object* object = isTemplate ? Resources::LoadTemplate(path) : FindObject(path);
   if (!object) throw FormatFault("there is no object \"" + text->Str() + "\"");
   if (wanted.empty() && type.setTarget(ref, object)) return;
+  auto [name, index] = Numbered(wanted, ' ', 1);
+  const ClassInfo* info = name.empty() ? nullptr : Classes::Find(name, ClassOf<Component>());
   for (Component* component : object->Components()) {
-    const ClassInfo* info = wanted.empty() ? nullptr : Classes::Find(wanted, ClassOf<Component>());
-    if ((wanted.empty() || (info && component->Info().IsA(*info))) && type.setTarget(ref, component)) return;
+    bool fits = name.empty() || (info && component->Info().IsA(*info) && index-- == 0);
+    if (fits && type.setTarget(ref, component)) return;
   }
   type.setTarget(ref, nullptr);
   throw FormatFault("\"" + text->Str() + "\" has no component of the wanted class");

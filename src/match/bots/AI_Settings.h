@@ -54,6 +54,11 @@ struct AI_ModeSettings {
   FIELD(levelSettings, List<AILevelRange>) = Fresh;
 
   explicit AI_ModeSettings(GameplayMode mode = GameplayMode::Brawl) : Mode(mode) {}
+
+  static Shared<AI_ModeSettings> Find(const List<Shared<AI_ModeSettings>>& all, GameplayMode mode) {
+    auto found = all.Find([&](const Shared<AI_ModeSettings>& settings) { return settings && settings->Mode == mode; });
+    return found ? *found : nullptr;
+  }
 };
 
 }  // namespace game

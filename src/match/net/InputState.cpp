@@ -19,6 +19,11 @@ void DigitalState::Set(bool newState) {
   m_CurrentFrame = m_Input.Frame;
 }
 
+void DigitalState::Receive(bool isHeld) {
+  m_IsOver = !isHeld && JustDown() && m_CurrentFrame == m_Input.Frame;
+  if (!m_IsOver) Set(isHeld);
+}
+
 void DigitalState::Press(float seconds) {
   m_ReleaseTimestamp = Clock::Real() + seconds;
   Set(true);
@@ -29,7 +34,8 @@ void DigitalState::Refresh() {
     m_ReleaseTimestamp = kNever;
     Set(false);
   } else if (m_CurrentFrame < m_Input.Frame - 1) {
-    Set(State);  // nobody wrote it: its edge ends
+    Set(State && !m_IsOver);  // nobody wrote it: its edge ends
+    if (std::exchange(m_IsOver, false)) --m_CurrentFrame;  // as if the release had come before this step
   }
 }
 
@@ -37,6 +43,7 @@ void DigitalState::Reset() {
   State = PreviousState = false;
   m_StateUpdatedTime = m_PrevStateUpdatedTime = 0;
   m_ReleaseTimestamp = kNever;
+  m_IsOver = false;
 }
 
 void InputState::Update() {

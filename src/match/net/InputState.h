@@ -19,6 +19,7 @@ class DigitalState {
   float TimeSincePrevStateUpdate() const;  // at a release: how long it was held
 
   void Set(bool newState);
+  void Receive(bool isHeld);  // a tap between two steps is not lost
   void Press(float seconds);  // of real time
   void Refresh();
   void Reset();
@@ -31,6 +32,7 @@ class DigitalState {
   double m_PrevStateUpdatedTime = 0;
   double m_ReleaseTimestamp = kNever;
   int m_CurrentFrame = 0;  // of the last write
+  bool m_IsOver = false;   // a tap that no step has seen yet
 };
 
 // What a hero is told to do: written by its player's messages or by a bot, read in each physics step.

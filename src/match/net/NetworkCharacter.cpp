@@ -9,9 +9,11 @@
 #include "match/net/Hook.h"
 #include "match/net/InputState.h"
 #include "match/net/NetworkPlayer.h"
+#include "match/net/ServerInputManager.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/PlayerBackendData.h"
 #include "match/rules/PlayerData.h"
+#include "match/rules/SceneData.h"
 
 namespace game {
 
@@ -30,6 +32,7 @@ int Share(SyncVar<Compact>& shared, float value) {
 }  // namespace
 
 void NetworkCharacter::OnFirstFrame() {
+  ServerInputManager::OnInputReceived->Add(this, &NetworkCharacter::OnInputReceived);
   if (Ref<game::Hero> hero = Hero()) hero->Status->OnDamageReceived.Add(this, &NetworkCharacter::OnDamageReceived);
   ModeEventsBase::RaiseOnHealthStateChange(this, m_HealthStateCache);
 }
@@ -110,6 +113,23 @@ void NetworkCharacter::SetControllerEnabled(bool value) {
   if (value == m_ControllerEnabled) return;
   m_ControllerEnabled = value;
   if (Ref<game::Hero> hero = Hero(); hero && !value) hero->Input->ResetInput();
+}
+
+void NetworkCharacter::OnInputReceived(InputController* input) {
+  if (input->ControllerId != m_ControllerId || !m_ControllerEnabled || IgnoreNetworkInput || !Hero()) return;
+  if (!SceneData::HasInstance) return net::Log::Warning("There is no Scene settings instance detected");
+  const InputMessage& message = input->Message;
+  InputState& state = *Hero()->Input;
+  state.Dive.Receive(message.HasFlag(PackedInput::Dive));
+  state.Jump.Receive(message.HasFlag(PackedInput::Jump));
+  state.Lift.Receive(message.HasFlag(PackedInput::Lift));
+  state.Hit.Receive(message.HasFlag(PackedInput::Hit));
+  state.Super.Receive(message.HasFlag(PackedInput::Super));
+  state.Aim.Receive(message.HasFlag(PackedInput::Aim));
+  state.Horizontal = message.HoriMove;
+  state.Vertical = message.VertMove;
+  state.AimHorizontal = message.HoriAim;
+  state.AimVertical = message.VertAim;
 }
 
 Ref<Hero> NetworkCharacter::Hero() const {

@@ -7,11 +7,12 @@
 namespace game {
 
 class Hero;
+class InputController;
 class PlayerData;
 struct HeroConfig;
 
-// A hero's vitals on all peers, and its link to its player's input. The host keeps exact numbers and sends compact ones;
-// on every peer a change raises the same event of the match.
+// A hero's vitals on all peers, and its link to its player's input. The host keeps exact numbers and sends compact
+// ones; on every peer a change raises the same event of the match.
 class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   DESCRIBED(NetworkCharacter, NetworkObject<NetworkCharacter>)
 
@@ -58,6 +59,7 @@ class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   void OnHealthSync(uint16_t value);
   void OnHealthStateSync(game::HealthState value);
   void OnIsBeingRevivedSync(bool value);
+  void OnInputReceived(InputController* input);
   void OnDamageReceived(game::Hero* aggressor, const DamageInfo& damage);
   void OnDamageNotification(uint32_t aggressorNetId, uint16_t damage, DamageType type, DamageFlags flags);
   void OnChatSay(uint16_t id);

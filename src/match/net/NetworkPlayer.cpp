@@ -6,6 +6,7 @@
 #include "match/net/Hook.h"
 #include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
+#include "match/net/NetworkInput.h"
 #include "match/rules/GameplayManager.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/PlayerBackendData.h"
@@ -54,8 +55,10 @@ List<Text> KnownIds(const Text& json, const List<Text>& known) {
 void NetworkPlayer::OnStartLocalPlayer() {
   *Local = this;
   if (LocalPlayerInfo::PlayerID().Trim().IsEmpty()) net::Log::Error("LocalPlayerInfo.PlayerID is Empty!");
-  CmdAssignPlayerData(LocalPlayerInfo::PlayerID(), *LocalPlayerInfo::TicketID, LocalPlayerInfo::GetSelectedCharacter(""),
-                      ToJson(LocalPlayerInfo::SelectedSkins()), ToJson(LocalPlayerInfo::SelectedRagdollActions()));
+  if (Input) Input->OnStartLocalPlayer();
+  CmdAssignPlayerData(LocalPlayerInfo::PlayerID(), *LocalPlayerInfo::TicketID,
+                      LocalPlayerInfo::GetSelectedCharacter(""), ToJson(LocalPlayerInfo::SelectedSkins()),
+                      ToJson(LocalPlayerInfo::SelectedRagdollActions()));
 }
 
 void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId, const Text& heroId,
@@ -69,7 +72,8 @@ void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId,
     return ServerKickOut();
   }
   for (NetworkPlayer& other : *Spawned)
-    if (!other.IsEnding() && other.m_PlayerID.Get() == playerID && !TakePlaceOf(other, playerID)) return ServerKickOut();
+    if (!other.IsEnding() && other.m_PlayerID.Get() == playerID && !TakePlaceOf(other, playerID))
+      return ServerKickOut();
   m_PlayerID = playerID;
   GameplayManager::Inst()->SpawnPlayerData(this, ticketId, GD::IDs::HERO_IDS.Contains(heroId) ? heroId : "",
                                            KnownIds(selectedSkinsJson, GD::IDs::SKIN_IDS()),
@@ -97,6 +101,12 @@ void NetworkPlayer::ServerKickOut() {
 }
 
 // ---- Life
+
+void NetworkPlayer::OnCreate() {
+  NetworkObject::OnCreate();
+  Input = Get<NetworkInput>();
+  if (Input) Input->Player = this;
+}
 
 void NetworkPlayer::OnFirstFrame() {
   if (Ref<PlayerData> record = Data()) record->SetConnected(true);

@@ -4,6 +4,7 @@
 
 namespace game {
 
+class NetworkInput;
 class PlayerData;
 
 // A connection's player object: who it is, and how a client joins the match.
@@ -15,6 +16,8 @@ class NetworkPlayer : public NetworkObject<NetworkPlayer> {
   static bool HasLocal() { return bool(*Local); }
   static inline PerWorld<Event<>> OnResetClientInput;  // the local player shall let go of all controls
 
+  Ref<NetworkInput> Input;  // what he does, on his own machine
+
   const Text& PlayerID() const { return m_PlayerID; }  // empty until the host has accepted him
   void SetPlayerID(const Text& id);
   Ref<PlayerData> Data() const;  // the record with the same player id
@@ -23,6 +26,7 @@ class NetworkPlayer : public NetworkObject<NetworkPlayer> {
 
   void ServerKickOut();  // host: ends the record and the connection
 
+  void OnCreate() override;
   void OnFirstFrame() override;
   void OnDestroying() override;
   void OnStartLocalPlayer() override;

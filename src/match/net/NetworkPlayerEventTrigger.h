@@ -1,12 +1,13 @@
 #pragma once
 
 #include "engine/base/Registry.h"
-#include "engine/world/Component.h"
+#include "foundation/core/AutorefMono.h"
 #include "match/hero/DamageInfo.h"
 #include "match/hero/HealthState.h"
 
 namespace game {
 
+class Hero;
 class NetworkCharacter;
 class PlayerData;
 
@@ -19,42 +20,40 @@ struct IHealthChangeListener {
 struct IHealthStateChangeListener {
   virtual void OnHealthStateChanded(HealthState state) = 0;
 };
-struct ITeamChangeListener {
+struct ITeamChangeListener {  // of the hero or the local player: friend and foe may be others now
   virtual void OnTeamChanged(uint8_t teamId) = 0;
 };
 struct IDamageListenerFromLocalPlayer {
   virtual void OnReceivedDamageFromLocalPlayer(uint16_t damageValue) = 0;
 };
 
-// Tells what shows a hero of that hero's vitals alone. It stands on the hero or below it. Listeners get the present
-// values as soon as the hero is ready.
-class NetworkPlayerEventTrigger : public Component {
-  DESCRIBED(NetworkPlayerEventTrigger, Component)
+// Tells those who show one hero what happens to it. They hear the present values once it is ready.
+class NetworkPlayerEventTrigger : public AutorefMono {
+  DESCRIBED(NetworkPlayerEventTrigger, AutorefMono)
 
  public:
-  Registry<IEnergyChangeListener> EnergyChangeListeners;
   Registry<IHealthChangeListener> HealthChangeListeners;
+  Registry<IEnergyChangeListener> EnergyChangeListeners;
   Registry<IHealthStateChangeListener> HealthStateChangeListeners;
-  Registry<ITeamChangeListener> TeamChangeListeners;  // also when the local player's team changes
+  Registry<ITeamChangeListener> TeamChangeListeners;
   Registry<IDamageListenerFromLocalPlayer> DamageListenersFromLocalPlayer;
 
-  game::Hero* Hero();
-  NetworkCharacter* Target();
+  Ref<game::Hero> Hero() const;  // above it
+  Ref<NetworkCharacter> Target() const;
 
   void OnCreate() override;
-  void OnFirstFrame() override { Start(TellPresentValues()); }
+  void OnFirstFrame() override;
 
  private:
-  Routine TellPresentValues();
-  void OnEnergyChanged(NetworkCharacter* character, uint8_t energy, int delta);
-  void OnHealthChanged(NetworkCharacter* character, uint16_t health, int delta);
+  Routine TellAll();
+  void OnEnergyChange(NetworkCharacter* character, uint8_t energy, int delta);
+  void OnHealthChange(NetworkCharacter* character, uint16_t health, int delta);
   void OnHealthStateChange(NetworkCharacter* character, HealthState state);
-  void OnPlayerTeamChanged(PlayerData* player, uint8_t teamId);
-  void OnLocalPlayerTookDamage(PlayerData* player, PlayerData* victim, uint16_t damage, DamageType type,
-                               DamageFlags flags);
+  void OnTeamChange(PlayerData* player, uint8_t teamId);
+  void OnDamage(PlayerData* localPlayer, PlayerData* victim, uint16_t damage, DamageType type, DamageFlags flags);
 
-  Ref<game::Hero> m_hero;
-  Ref<NetworkCharacter> m_target;
+  mutable Ref<game::Hero> m_hero;
+  mutable Ref<NetworkCharacter> m_target;
 };
 
 }  // namespace game

@@ -1,7 +1,11 @@
 #include "match/net/ServerInputManager.h"
 
+#include "engine/world/Clock.h"
+#include "match/net/NetworkPlayer.h"
 #include "match/rules/PlayerBackendData.h"
 #include "match/rules/PlayerData.h"
+#include "net/Connection.h"
+#include "net/NetworkIdentity.h"
 
 namespace game {
 
@@ -11,12 +15,21 @@ void InputController::Assign(PlayerData* player) {
   if (Player == player) return;
   Player = player;
   player->SetControllerID(ControllerId);
+  Update({});
 }
 
 void InputController::Unassign() {
   if (Player && Player->ControllerID() == ControllerId) Player->SetControllerID(0);
   Player = nullptr;
+  Update({});
 }
+
+void InputController::Update(const InputMessage& newMessage) {
+  Message = newMessage;
+  Timestamp = Clock::Now();
+}
+
+// ---- Who has which controller
 
 void ServerInputManager::AssignController(PlayerData* player) {
   if (!net::NetworkServer::IsActive()) return Log::Error("RequestController should be called on server only");
@@ -69,6 +82,34 @@ void ServerInputManager::RemoveController(uint8_t id) {
     return Log::Info("Unable to remove controller that has assigned Player!");
   Controllers->Remove(id);
   OnControllerRemoved->RaiseGuarded(id);
+}
+
+// ---- What players do
+
+void ServerInputManager::Init() {
+  if (!net::NetworkServer::IsActive()) return Log::Info("Should be initialized on Server only!");
+  CreateOrAssignInstance();
+  net::NetworkServer::Handle<InputMessage>(&HandleClientInput);
+}
+
+void ServerInputManager::HandleClientInput(net::Connection& connection, const InputMessage& message) {
+  if (!connection.isReady || !connection.identity) return;
+  Ref<NetworkPlayer> player = NetworkPlayer::Find(connection.identity->netId);
+  if (Ref<PlayerData> record = player ? player->Data() : nullptr) UpdateClientInput(record->ControllerID(), message);
+}
+
+void ServerInputManager::UpdateClientInput(uint8_t controllerId, const InputMessage& message) {
+  Shared<InputController> controller = Controllers->Get(controllerId);
+  if (!controller) return net::Log::Warning("Unknown player Controller ID! " + std::to_string(controllerId));
+  controller->Update(message);
+  OnInputReceived->RaiseEach(controller.Get());
+}
+
+void ServerInputManager::OnEachFrame() {
+  const auto controllers = *Controllers;  // listeners may change it
+  for (const auto& [id, controller] : controllers)
+    if (!controller->skipReset && Clock::Now() - controller->Timestamp > RESET_CONTROLLER_MESSAGE_TIMOUT)
+      UpdateClientInput(id, {});
 }
 
 void ServerInputManager::OnDestroying() {

@@ -4,6 +4,11 @@
 #include "engine/base/Map.h"
 #include "engine/base/Shared.h"
 #include "foundation/core/MonoSingletonCreateable.h"
+#include "match/net/InputMessage.h"
+
+namespace net {
+class Connection;
+}
 
 namespace game {
 
@@ -16,13 +21,17 @@ class InputController {
 
   Ref<PlayerData> Player;
   const uint8_t ControllerId;  // 1..254
+  InputMessage Message;        // the latest
+  double Timestamp = 0;        // its game time
   bool skipReset = false;      // a bot's: it may be silent
 
   void Assign(PlayerData* player);
   void Unassign();
+  void Update(const InputMessage& newMessage);
 };
 
-// Gives each participant of the match a controller on the host. Its id joins the player's record and his hero.
+// Gives each participant of the match a controller on the host, and hands on what its player does. The controller's id
+// joins the player's record and his hero. Who says nothing for a while lets go of everything.
 class ServerInputManager : public MonoSingletonCreateableDontDestroyOnLoad<ServerInputManager> {
   DESCRIBED(ServerInputManager, MonoSingletonCreateableDontDestroyOnLoad<ServerInputManager>)
 
@@ -32,7 +41,9 @@ class ServerInputManager : public MonoSingletonCreateableDontDestroyOnLoad<Serve
   static inline PerWorld<Event<uint8_t>> OnControllerCreated, OnControllerRemoved;
   static inline PerWorld<Event<PlayerData*>> OnControllerAssigned;
   static inline PerWorld<Event<uint8_t, PlayerData*>> OnControllerUnassigned;
+  static inline PerWorld<Event<InputController*>> OnInputReceived;
 
+  static void Init();  // when a server starts
   static void AssignController(PlayerData* player);  // its own one if that is free, else the first free one
   static bool IsControllerAssigned(const PlayerData* player);
   static bool IsControllerAvailable(uint8_t id);
@@ -41,9 +52,15 @@ class ServerInputManager : public MonoSingletonCreateableDontDestroyOnLoad<Serve
   static void UnassignPlayer(PlayerData* player);
   static void RemoveController(uint8_t id);  // unless somebody has it
 
+  // Each client steers only what belongs to its own record.
+  static void HandleClientInput(net::Connection& connection, const InputMessage& message);
+  static void UpdateClientInput(uint8_t controllerId, const InputMessage& message);
+
+  void OnEachFrame() override;
   void OnDestroying() override;
 
  private:
+  static constexpr double RESET_CONTROLLER_MESSAGE_TIMOUT = 1;  // s
   static constexpr int kMostControllers = 254;
   static InputController* Find(uint8_t id) { return Controllers->Get(id).Get(); }
 };

@@ -1,20 +1,44 @@
 #include "match/rules/GameplayManager.h"
 
+#include "engine/base/Format.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Scenes.h"
 #include "foundation/core/Tools.h"
+#include "match/bots/AI_BackendData.h"
+#include "match/bots/AI_SpawnSettings.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkPlayer.h"
+#include "match/net/session/ClusterManager.h"
 #include "match/rules/GameMode.h"
 #include "match/rules/GameModeSettings.h"
+#include "match/rules/GameplaySettings.h"
+#include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/SceneData.h"
+#include "match/rules/SceneSettings.h"
+#include "models/RoomModel.h"
+#include "net/NetworkManager.h"
+#include "online/data/ServerSettings.h"
+#include "online/data/Title.h"
 
 namespace game {
 
 REGISTER(GameplayManager);
 
 using net::HostOnly;
+
+namespace {
+
+// Of the match for which the fleet has chosen this server; empty elsewhere.
+Text AssignedMode() {
+  Ref<ClusterManager> fleet = ClusterManager::Inst();
+  if (!fleet) return {};
+  Shared<RoomModel> room = fleet->AssignedRoom.Value();
+  return room && !room->mode.IsEmpty() ? room->mode : fleet->AssignedMode.Value();
+}
+
+}  // namespace
 
 bool GameplayManager::HasInstanceCheck() {
   if (!*s_Instance) *s_Instance = Scenes::Find<GameplayManager>();
@@ -29,10 +53,33 @@ Ref<GameplayManager> GameplayManager::Inst() {
 void GameplayManager::OnCreate() {
   if (HasInstanceCheck() && *s_Instance != this) return net::NetworkServer::Destroy(GetObject());
   KeepAcrossScenes(GetObject());
+  ModeEventsBase::OnMatchStatusChange->Add(this, &GameplayManager::OnMatchStatusChange);
 }
+
+void GameplayManager::OnFirstFrame() {
+  Title::Settings->Server.AddListener({this, &GameplayManager::OnServerSettings}, true);
+  if (!net::NetworkServer::IsActive()) return;
+  net::NetworkManager::OnStopServerEvent->Add(this, &GameplayManager::TerminateGameMode);
+  if (Ref<ClusterManager> fleet = ClusterManager::Inst())
+    fleet->AllocationState.OnUpdated.Add(this, &GameplayManager::OnAllocationChanged);
+}
+
+void GameplayManager::OnServerSettings(const Shared<ServerSettings>& settings) {
+  if (settings) *net::Log::Level = settings->logLevel;
+}
+
+void GameplayManager::OnMatchStatusChange(MatchStatus status, MatchStatus previous) {
+  if (!net::NetworkServer::IsActive() || status != MatchStatus::Idle) return;
+  if (previous != MatchStatus::WaitingForPlayers && previous != MatchStatus::Preparation) return;
+  Log::Info("All players have dissconnected during wait / preperation stage, killing the server");
+  KillServer();
+}
+
+// ---- Modes and arenas
 
 void GameplayManager::StartDefaultMode() {
   if (!HostOnly() || ModeManagerBase::HasInstance()) return;
+  if (Text assigned = AssignedMode(); !assigned.IsEmpty()) return StartMode(assigned);
   if (Ref<GameMode> mode = SceneData::Inst()->GetStartMode()) StartMode(mode->Settings()->Id());
 }
 
@@ -52,6 +99,35 @@ void GameplayManager::SetMode(const Ref<GameMode>& mode) {
 void GameplayManager::TerminateGameMode() {
   if (HostOnly() && ModeManagerBase::HasInstance()) ModeManagerBase::Inst()->Terminate();
 }
+
+void GameplayManager::SwitchScene(const Text& sceneName) {
+  if (!HostOnly()) return;
+  TerminateGameMode();
+  (*net::NetworkManager::Singleton)->ServerChangeScene(sceneName);
+  Log::Info(Format("Switched scene {0} {1}", sceneName, Tools::NumberText(Clock::Now(), 2)));
+}
+
+void GameplayManager::OnAllocationChanged(AllocationState state, AllocationState) {
+  if (state != AllocationState::Allocated) return;
+  if (Ref<ModeManagerBase> match = ModeManagerBase::Inst(); match && match->MatchStatus() == MatchStatus::Active)
+    Log::Warning("Game Server just got Allocated but Match Status is already : " + Text(EnumText(match->MatchStatus())));
+
+  const GameplaySettings& all = *SceneData::Inst()->GameplaySettings();
+  Text mode = AssignedMode();
+  if (mode.IsEmpty()) {
+    mode = Tools::RandomElement(all.allModes)->Settings()->Id();
+    Log::Warning("The mode is not assigned during allocation, setting a random one");
+  }
+  auto scenes = List<Text>::Empty();
+  for (const Shared<SceneSettings>& scene : all.allScenes)
+    if (!scene->disabled && scene->supportedModes.Contains(mode)) scenes.Add(scene->id);
+  const ClusterManager& fleet = *ClusterManager::Inst();
+  Shared<RoomModel> room = fleet.AssignedRoom.Value();
+  Text wanted = room && !room->scene.IsEmpty() ? room->scene : fleet.AssignedScene.Value();
+  SwitchScene(scenes.Contains(wanted) ? wanted : Tools::RandomElement(scenes));
+}
+
+// ---- Participants
 
 void GameplayManager::SpawnPlayerData(NetworkPlayer* player, const Text& ticketId, const Text& heroId,
                                       const List<Text>& skinIds, const List<Text>& ragdollActionIds) {
@@ -74,6 +150,34 @@ void GameplayManager::SpawnPlayerData(NetworkPlayer* player, const Text& ticketI
   record->SetConnected(true);
 }
 
+Ref<PlayerData> GameplayManager::SpawnAIData(const Text& playerId, const Text& ticketId, const Text& heroId, int fakeLvl,
+                                             int fakeTrophies, const Callback<PlayerData*>& initialize) {
+  if (!HostOnly()) return {};
+  Ref<PlayerData> record = PlayerData::FindById(playerId, true);
+  if (!record) {
+    Ref<GameMode> mode = SceneData::Inst()->Mode();
+    if (!mode || !mode->aiDataPrefab) return {};
+    record = Clone(mode->aiDataPrefab);
+    if (Ref<AI_BackendData> profile = record->GetObject()->Get<AI_BackendData>()) {
+      profile->FakeHeroLvl = fakeLvl;
+      profile->FakeHeroTrophies = fakeTrophies;
+    }
+    record->SetTicketID(ticketId.IsAbsent() ? "" : ticketId);
+    record->SetHeroId(heroId);
+    record->GetObject()->SetName("AI_" + playerId);
+    for (const Text& skin : AI_SpawnSettings::DropSkins(40, 50, 30, 20, 10, 25)) record->skins.Add(skin);
+    for (const Text& action : AI_SpawnSettings::DropExtraRagdollActions()) record->ragdollActions.Add(action);
+    Tools::SafeInvoke(initialize, record.Get());
+    record->SetPlayerID(playerId);
+    record->Initialize();
+    net::NetworkServer::Spawn(record->GetObject());
+  }
+  record->SetConnected(true);
+  return record;
+}
+
+// ---- The end
+
 void GameplayManager::KillServer() {
   if (!HostOnly()) return;
   TerminateGameMode();
@@ -84,6 +188,13 @@ void GameplayManager::KillServer() {
     else
       record.NetworkDestroy();
   });
+}
+
+// The result stays on the screens as long as somebody looks at it. After that the next one who joins begins a new match.
+bool GameplayManager::MatchFinishedAction() {
+  if (!HostOnly()) return false;
+  if (NetworkPlayer::Spawned->IsEmpty()) KillServer();
+  return true;
 }
 
 }  // namespace game

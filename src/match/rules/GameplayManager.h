@@ -1,11 +1,15 @@
 #pragma once
 
 #include "match/net/NetworkObject.h"
+#include "match/rules/MatchTypes.h"
+#include "services/Fleet.h"
 
 namespace game {
 
 class GameMode;
 class NetworkPlayer;
+class PlayerData;
+struct ServerSettings;
 
 // Runs matches on a host: starts and ends their mode, and takes the players in. The first one outlives its scene.
 class GameplayManager : public NetworkBehaviour {
@@ -21,13 +25,23 @@ class GameplayManager : public NetworkBehaviour {
   void StartMode(const Text& id);  // of those that the scene allows; another one only ends what runs
   void SetMode(const Ref<GameMode>& mode);
   void TerminateGameMode();
+  void SwitchScene(const Text& sceneName);  // with all clients
   void SpawnPlayerData(NetworkPlayer* player, const Text& ticketId, const Text& heroId, const List<Text>& skinIds,
                        const List<Text>& ragdollActionIds);  // or takes up the record that he left
-  void KillServer();                                         // the match is over and everybody goes; the server stays
+  // A bot's; also the one that has the id already. It gets ready, and may so start the match, before the clients know it.
+  Ref<PlayerData> SpawnAIData(const Text& playerId, const Text& ticketId, const Text& heroId, int fakeLvl,
+                              int fakeTrophies, const Callback<PlayerData*>& initialize = {});
+  void KillServer();           // the match is over and everybody goes; the server stays
+  bool MatchFinishedAction();  // once its heroes are gone, again and again
 
   void OnCreate() override;
+  void OnFirstFrame() override;
 
  private:
+  void OnMatchStatusChange(MatchStatus status, MatchStatus previous);
+  void OnServerSettings(const Shared<ServerSettings>& settings);
+  void OnAllocationChanged(services::Fleet::State state, services::Fleet::State previous);
+
   static inline PerWorld<Ref<GameplayManager>> s_Instance;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Names.h"
+#include "foundation/core/Flags.h"
 
 namespace game {
 
@@ -35,12 +36,6 @@ enum class GameplayTextNotification : int { None = 0, TimerSecondsLeft = 2, Lead
 ENUM_NAMES(GameplayTextNotification, None, TimerSecondsLeft, LeadingTeamChanged)
 
 constexpr MatchStatus operator|(MatchStatus a, MatchStatus b) { return MatchStatus(int(a) | int(b)); }
-
-template <class Flags>
-  requires std::is_enum_v<Flags>
-constexpr bool IsFlagSet(Flags target, Flags flag) {  // they share a bit
-  return (int(target) & int(flag)) != 0;
-}
 
 enum class InvalidMatchAction : int { KillServer = 0, SpawnAIsAndStartTheMatch = 1 };
 ENUM_NAMES(InvalidMatchAction, KillServer, SpawnAIsAndStartTheMatch)

@@ -10,6 +10,7 @@ class PlayerData;
 class Team;
 struct GameModeSettings;
 struct MatchResultMessage;
+struct PlayerReward;
 struct SceneSettings;
 
 // The running match: waits for players, fills up with bots, spawns heroes, keeps time and score, and ends it. The host
@@ -38,47 +39,63 @@ class ModeManagerBase : public NetworkBehaviour {
   game::MatchStatus PrevMatchStatus = game::MatchStatus::None;
   double MatchMaxDuration = 180;
 
-  const Shared<GameModeSettings>& Settings() const;  // of the running mode
+  const Shared<GameModeSettings>& Settings() const { return m_Settings; }  // of the running mode
   Shared<game::SceneSettings> SceneSettings() const;
   double ElapsedSinceStatusChange() const;
   double MatchTimeLeft() const;  // kNoDeadline where no timer runs
 
+  int RequiredAICount() const;  // bots that are missing; may be negative
+  Text GenerateAIHeroID() const;
+  int CountTargetScoreReachedPlayers() const;  // 0 where that doesn't end matches
+  int CountTargetScoreReachedTeams() const;
+
   virtual game::GameplayMode GameplayMode() const { return game::GameplayMode::Brawl; }
+
+  // All that follows: host. Each status, every second frame; then the update, every twentieth.
+  virtual void OnWaitingForPlayers();
+  virtual void OnPreparation();
+  virtual void OnActive();
+  virtual void OnFinished();
+  virtual void OnServerUpdate();  // heroes go and come back
+
+  virtual void UpdateTargetScoreValues();
+  virtual void UpdateInitialState();  // how far a match is that hasn't begun
+  virtual bool IsReadyToStartTheMatch();
+  virtual void SortPlayers();
+  virtual void SpawnCharacters();
+  virtual void FillEmptyPlayerSlotsWithAI();
   virtual void ResetAllPlayerScores();
   virtual bool DestroyCharacters();  // at once; whether there were any
-  virtual void ExitMatch();          // everybody goes
-  virtual void Terminate();          // nothing stays but the players
-
-  // The course of the match is still to be written; modes build on these.
-  virtual void OnWaitingForPlayers() {}
-  virtual void OnPreparation() {}
-  virtual void OnActive() {}
-  virtual void OnFinished() {}
-  virtual void OnServerUpdate() {}
-  virtual void UpdateTargetScoreValues() {}
-  virtual void UpdateInitialState() {}
-  virtual bool IsReadyToStartTheMatch() { return false; }
-  virtual void SortPlayers() {}
-  virtual void SpawnCharacters() {}
-  virtual void FillEmptyPlayerSlotsWithAI() {}
-  virtual std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record) { return {}; }
-  virtual Ref<NetworkCharacter> SpawnCharacter(PlayerData* record) { return {}; }
-  virtual void SetStatus(game::MatchStatus status) { SetMatchStatus(status); }  // with what belongs to it: heroes, ...
-  virtual void StartMatch() {}
-  virtual void FinishMatch() {}
-  virtual void OnPlayerReady(PlayerData* record) {}
-  virtual void OnPlayerConnectionChange(PlayerData* record, bool connected) {}
-  virtual void OnPlayerScoreChange(PlayerData* record, float score, float oldScore) {}
+  virtual std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record);
+  virtual Ref<NetworkCharacter> SpawnCharacter(PlayerData* record);
+  virtual void SetStatus(game::MatchStatus status);  // with what belongs to it: heroes, and whether they obey
+  virtual void StartMatch();
+  virtual void FinishMatch();
+  virtual Ref<PlayerData> GetHighestScoredPlayer();
+  virtual Team* GetHighestScoredTeam();
+  virtual PlayerReward GeneratePlayerReward(PlayerData* record, bool isMVPBonus, RewardGrade grade);
+  virtual void ExitMatch();  // everybody goes
+  virtual void Terminate();  // nothing stays but the players
+  virtual void OnPlayerReady(PlayerData* record);
+  virtual void OnPlayerConnectionChange(PlayerData* record, bool connected);
+  virtual void OnPlayerScoreChange(PlayerData* record, float score, float oldScore);
 
   void OnCreate() override;
+  void OnEachFrame() override;
 
  private:
+  bool IsTeamMode() const;
+  bool CanCharactersBeControlled() const;
+  void JoinTeam(PlayerData* record);
+
   void OnMatchStatusSync(game::MatchStatus status);
   void OnTargetScoreCoundownSync(double deadline);
   void OnMaxPlayerScoreSync(float score);
   void OnMaxTeamScoreSync(float score);
 
   static inline PerWorld<Ref<ModeManagerBase>> s_Inst;
+  Shared<GameModeSettings> m_Settings;
+  bool m_MatchIsStarting = false;
 
   SyncVar<game::MatchStatus> m_MatchStatus{this, &ModeManagerBase::OnMatchStatusSync};
   SyncVar<double> m_StatusChangeTimestamp{this};

@@ -2,7 +2,6 @@
 
 namespace game {
 
-REGISTER(BoxVolume);
 REGISTER(GameModeFloatPair);
 REGISTER(SceneSettings);
 

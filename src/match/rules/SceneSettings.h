@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/rules/BoxVolume.h"
+#include "match/rules/Volumes.h"
 #include "match/rules/MatchTypes.h"
 #include "models/Fresh.h"
 

@@ -5,7 +5,7 @@
 #include "foundation/core/Tools.h"
 #include "foundation/prefs/PersistentObject.h"
 #include "ui/settings/GameSettings.h"
-#include "ui/widgets/UISceneLoader.h"
+#include "ui/windows/UISceneLoader.h"
 
 namespace game::GameTools {
 

@@ -1,19 +1,21 @@
 #include "ui/widgets/UIVibration.h"
 
-#include "foundation/prefs/PersistentValue.h"
+#include "engine/storage/Preferences.h"
 
 namespace game {
 
-namespace {
+REGISTER(UIVibration);
 
-const PersistentBool s_Vibrations{"vibrations", true};
-
-}  // namespace
-
-bool UIVibration::IsEnabled() { return s_Vibrations; }
+bool UIVibration::IsEnabled() { return Preferences::GetInt("vibrations", 1) > 0; }
 
 void UIVibration::SetIsEnabled(bool value) {
-  if (value != IsEnabled()) s_Vibrations.SetValue(value);
+  if (IsEnabled() == value) return;
+  Preferences::SetInt("vibrations", value);
+  Preferences::Save();
+}
+
+void UIVibration::Vibrate(HapticPreset preset) {
+  if (IsEnabled()) Haptics::Play(preset);
 }
 
 }  // namespace game

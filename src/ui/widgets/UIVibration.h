@@ -1,18 +1,24 @@
 #pragma once
 
 #include "engine/input/Haptics.h"
-#include "foundation/core/Engine.h"
+#include "ui/core/ActionTriggerBase.h"
 
 namespace game {
 
-// What the player feels, unless he has switched it off.
-class UIVibration {
+// Lets the player feel a button or toggle, unless he has switched that off.
+//   UIVibration::Vibrate(HapticPreset::Success);
+class UIVibration : public ActionTriggerBase {
+  DESCRIBED(UIVibration, ActionTriggerBase)
+
  public:
+  FIELD(type, HapticPreset) = HapticPreset::Selection;
+
   static bool IsEnabled();
   static void SetIsEnabled(bool value);
-  static void Vibrate(HapticPreset preset) {
-    if (IsEnabled()) Haptics::Play(preset);
-  }
+
+  static void Vibrate(HapticPreset preset);
+  void Invoke() override { Vibrate(type); }
+  CALLABLE(VibrateKadra) void VibrateKadra() { Haptics::Vibrate(); }  // plainly, whatever the player chose
 };
 
 }  // namespace game

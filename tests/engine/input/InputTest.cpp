@@ -134,20 +134,20 @@ TEST_F(InputTest, TwoThumbs) {
 TEST_F(InputTest, KeysStandForButtonsAndSticks) {
   Input::PressKey(Key('d'));
   Input::PressKey(Key('w'));
-  Input::PressKey(Key::Left);
   Input::PressKey(Key('j'));
   Input::ReleaseKey(Key('j'));
   Frame();
   EXPECT_FLOAT_EQ(VirtualInput::Axis("horizontal"), std::sqrt(0.5f));
-  EXPECT_EQ(VirtualInput::Axis("aim_horizontal"), -1);
-  EXPECT_TRUE(VirtualInput::IsPressed("aim"));
   EXPECT_TRUE(VirtualInput::WentDown("hit") && VirtualInput::WentUp("hit"));
   Input::ReleaseKey(Key('d'));
-  Input::ReleaseKey(Key::Left);
   Frame();
   EXPECT_EQ(VirtualInput::Axis("horizontal"), 0);
   EXPECT_EQ(VirtualInput::Axis("vertical"), 1);
-  EXPECT_FALSE(VirtualInput::IsPressed("aim"));
+  Input::ReleaseKey(Key('w'));
+  Input::PressKey(Key::Left);
+  Frame();
+  EXPECT_EQ(VirtualInput::Axis("horizontal"), -1);
+  EXPECT_EQ(VirtualInput::Axis("vertical"), 0);
 }
 
 TEST_F(InputTest, TypingKeepsItsKeys) {

@@ -8,6 +8,7 @@ PerWorld<std::string> s_Changes;
 
 struct JoiningTest : RoofMatch {
   static int Connections() { return net::NetworkServer::Connections().Count(); }
+  static void Begin() { ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Active); }  // who leaves now keeps his place
 };
 
 TEST_F(JoiningTest, EverybodyHasTheSameRecords) {
@@ -22,7 +23,7 @@ TEST_F(JoiningTest, EverybodyHasTheSameRecords) {
     EXPECT_EQ(record->HeroId(), "h_wolf");
     EXPECT_EQ(record->skins.Count(), 2);
     EXPECT_EQ(record->Name(), "bob");
-    EXPECT_EQ(ModeManagerBase::Inst()->MatchStatus(), MatchStatus::Idle);
+    EXPECT_EQ(ModeManagerBase::Inst()->MatchStatus(), MatchStatus::Preparation);
     record->SetTeamID(2);
     record->SetScore(7.5f);
   });
@@ -111,7 +112,10 @@ TEST_F(JoiningTest, SilentPlayerGetsHisRecordBack) {
   Peer &host = Host("ann"), &lost = Join("bob");
   Run(0.5);
   PlayerData* record = Record(host, "bob");
-  host.In([&] { record->SetScore(5); });
+  host.In([&] {
+    Begin();
+    record->SetScore(5);
+  });
   line.Way(lost.world).cut = true;
   Run(12);
   host.In([&] {
@@ -135,7 +139,10 @@ TEST_F(JoiningTest, WhoLeavesKeepsHisPlace) {
   Peer &host = Host(""), &client = Join("bob");
   Run(0.5);
   PlayerData* record = Record(host, "bob");
-  host.In([&] { record->SetTeamID(1); });
+  host.In([&] {
+    Begin();
+    record->SetTeamID(1);
+  });
   client.In([&] { client.manager->StopClient(); });
   Run(0.5);
   host.In([&] {

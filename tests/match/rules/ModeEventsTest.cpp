@@ -133,7 +133,7 @@ TEST_F(ModeEventsTest, MatchIsOverWithItsHub) {
   });
   Run(0.1);
   client.In([] {
-    EXPECT_EQ(ModeManagerBase::Inst()->PrevMatchStatus, MatchStatus::Idle);
+    EXPECT_EQ(ModeManagerBase::Inst()->PrevMatchStatus, MatchStatus::Preparation);
     EXPECT_EQ(ModeManagerBase::Inst()->MatchMaxDuration, 120);
     EXPECT_NEAR(ModeManagerBase::Inst()->MatchTimeLeft(), 120 - 0.1, 0.05);
   });
@@ -143,8 +143,8 @@ TEST_F(ModeEventsTest, MatchIsOverWithItsHub) {
     GameplayManager::Inst()->StartDefaultMode();
   });
   Run(0.1);
-  EXPECT_EQ(host.In(&Story), "Idle>Active None>Idle Active>None ");
-  client.In([] { EXPECT_EQ(ModeManagerBase::Inst()->MatchStatus(), MatchStatus::Idle); });
+  EXPECT_EQ(host.In(&Story), "Preparation>Active None>Idle Idle>Preparation Active>None ");
+  client.In([] { EXPECT_EQ(ModeManagerBase::Inst()->MatchStatus(), MatchStatus::Preparation); });
 }
 
 }  // namespace

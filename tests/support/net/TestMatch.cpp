@@ -2,12 +2,13 @@
 
 namespace net {
 
-TestMatch::Peer::Peer(const WorldSettings& settings, TestLine& line, const Text& scene) : world(settings) {
+TestMatch::Peer::Peer(const WorldSettings& settings, TestLine& line, const Text& scene, const ClassInfo& manager)
+    : world(settings) {
   World::Use use(world);
   m_Log.emplace(lines);
   line.Join(world);
   world.Start(scene);
-  manager = NewObject("Network")->AddComponent<NetworkManager>();
+  this->manager = static_cast<NetworkManager*>(NewObject("Network")->AddComponent(manager));
 }
 
 TestMatch::Peer::~Peer() {
@@ -20,7 +21,7 @@ TestMatch::Peer& TestMatch::AddPeer(const Text& scene) {
   WorldSettings settings = TestWorld::Settings();
   settings.content = m_Content;
   settings.seed = peers.size() + 1;
-  return peers.emplace_back(settings, line, scene);
+  return peers.emplace_back(settings, line, scene, m_Manager);
 }
 
 TestMatch::Peer& TestMatch::AddClient(const Text& scene) {

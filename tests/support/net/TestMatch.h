@@ -19,7 +19,7 @@ class TestMatch : public testing::Test {
  public:
   class Peer {
    public:
-    Peer(const WorldSettings& settings, TestLine& line, const Text& scene);
+    Peer(const WorldSettings& settings, TestLine& line, const Text& scene, const ClassInfo& manager);
     ~Peer();
 
     World world;
@@ -37,7 +37,9 @@ class TestMatch : public testing::Test {
     std::optional<TestWorld::LogWatch> m_Log;
   };
 
-  explicit TestMatch(std::filesystem::path content, uint64_t seed = 1) : line(seed), m_Content(std::move(content)) {}
+  explicit TestMatch(std::filesystem::path content, uint64_t seed = 1,
+                     const ClassInfo& manager = ClassOf<NetworkManager>())
+      : line(seed), m_Content(std::move(content)), m_Manager(manager) {}
 
   Peer& AddPeer(const Text& scene = "");    // every one has its manager
   Peer& AddClient(const Text& scene = "");  // is connecting
@@ -49,6 +51,7 @@ class TestMatch : public testing::Test {
 
  private:
   std::filesystem::path m_Content;
+  const ClassInfo& m_Manager;
 };
 
 }  // namespace net

@@ -5,7 +5,7 @@
 #include "engine/world/Resources.h"
 #include "support/TestWorld.h"
 #include "ui/settings/GameSettings.h"
-#include "ui/widgets/UISceneLoader.h"
+#include "ui/windows/UISceneLoader.h"
 
 namespace game {
 namespace {

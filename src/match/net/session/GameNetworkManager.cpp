@@ -1,5 +1,6 @@
 #include "match/net/session/GameNetworkManager.h"
 
+#include "match/net/ServerInputManager.h"
 #include "net/NetworkSettings.h"
 
 namespace game {
@@ -10,5 +11,7 @@ void GameNetworkManager::InitializeSingleton() {
   NetworkManager::InitializeSingleton();
   if (!IsEnding()) *Inst = dynamic_cast<GameNetworkManager*>(Singleton->Get());
 }
+
+void GameNetworkManager::OnStartServer() { ServerInputManager::Init(); }
 
 }  // namespace game

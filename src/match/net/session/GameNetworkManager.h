@@ -14,6 +14,7 @@ class GameNetworkManager : public net::NetworkManager {
   FIELD(admitsDevelopers, bool) = false;  // they get the server's log and figures; for test servers
 
   void InitializeSingleton() override;
+  void OnStartServer() override;
 };
 
 }  // namespace game

@@ -10,7 +10,7 @@ class CrownModeEvents : public ModeEventsBase {
   DESCRIBED(CrownModeEvents, ModeEventsBase)
 
  public:
-  static inline PerWorld<Event<PlayerData*, PlayerData*, CrownObject*>> OnCrownOwnerChanged;  // new, old; or none
+  static inline PerWorld<Event<PlayerData*, PlayerData*, CrownObject*>> OnCrownOwnerChanged;  // new, former
 };
 
 }  // namespace game

@@ -1,0 +1,35 @@
+#include "match/rules/GameplayOptions.h"
+
+#include "match/hero/Hero.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/rules/GameModeSettings.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "net/NetworkManager.h"
+
+namespace game {
+
+REGISTER(GameplayOptions);
+
+void GameplayOptions::OnCreate() {
+  Hero::OnSpawned->Add(this, &GameplayOptions::OnHeroSpawned);
+  Hero::OnDestroyed->Add(this, &GameplayOptions::OnHeroDestroyed);
+}
+
+void GameplayOptions::OnHeroDestroyed(Hero* hero) {
+  if (net::NetworkManager::ApplicationIsQuitting() || !hero->IsActive() || !net::NetworkServer::IsActive()) return;
+  Ref<ModeManagerBase> match = ModeManagerBase::Inst();
+  Ref<PlayerData> record = hero->Character()->Data();
+  if (match && match->Settings()->persistantCharacterEnergy && record && !record->PlayerID().IsEmpty())
+    CachedHeroEnergyValues.Set(record->PlayerID(), hero->Character()->Energy());
+}
+
+void GameplayOptions::OnHeroSpawned(Hero* hero) {
+  Ref<PlayerData> record = hero->Character()->Data();
+  const float* energy = record ? CachedHeroEnergyValues.Find(record->PlayerID()) : nullptr;
+  if (!energy) return;
+  hero->Character()->SetEnergy(std::max(*energy, hero->Character()->Energy()));
+  CachedHeroEnergyValues.Remove(record->PlayerID());
+}
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "ui/core/UIItemGroup.h"
+
+namespace game {
+
+REGISTER(UIItemGroupBase);
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#include "ui/windows/UIKeyboardPositionAdjust.h"
+
+#include "engine/input/ScreenKeyboard.h"
+#include "engine/world/Clock.h"
+
+namespace game {
+
+REGISTER(UIKeyboardPositionAdjust);
+
+Vector2 UIKeyboardPositionAdjust::TargetPosition() const {
+  return ScreenKeyboard::IsVisible() ? initPosition + visibleRelativePosition : initPosition;
+}
+
+void UIKeyboardPositionAdjust::OnEachFrame() {
+  float part = 1 - std::pow(1 - Clamp01(lerpSpeed), float(Clock::RealDelta()) * 60);
+  Vector2 position = Rect().AnchoredPosition();
+  Rect().SetAnchoredPosition(position + (TargetPosition() - position) * part);
+}
+
+}  // namespace game

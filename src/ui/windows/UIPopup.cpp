@@ -1,0 +1,199 @@
+#include "ui/windows/UIPopup.h"
+
+#include "engine/base/Log.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Object.h"
+#include "foundation/time/TaskMaster.h"
+#include "ui/localization/Localization.h"
+#include "ui/localization/LocalizedScene.h"
+#include "ui/windows/NetworkRawImage.h"
+
+namespace game {
+
+REGISTER(UIPopupWindow);
+REGISTER(UIPopup);
+
+void UIPopupWindow::OnCreate() {
+  if (popUpType == PopUpType::Window) {
+    All().windows.Add(this);
+  } else if (Ref<UIPopupWindow>& single = All().single[int(popUpType)]; !single) {
+    single = this;
+  } else {
+    return Destroy(GetObject());
+  }
+  if (!uiElement) uiElement = Get<UIAutonomeElement>();
+  uiElement->onHideKadraEvents.Add(this, &UIPopupWindow::OnHidden);
+  if (etalonText) etalonText->GetObject()->SetActive(false);
+  if (etalonNetworkRawImage) etalonNetworkRawImage->GetObject()->SetActive(false);
+  for (const Ref<UIAutonomeButton>& button : closeButtons) {
+    button->onClickKadraEvent.Add(this, &UIPopupWindow::OnCloseClicked);
+    button->GetObject()->SetActive(false);
+  }
+}
+
+void UIPopupWindow::OnDestroying() {
+  if (popUpType == PopUpType::Window)
+    All().windows.Remove(this);
+  else if (Ref<UIPopupWindow>& single = All().single[int(popUpType)]; single == this)
+    single = nullptr;
+}
+
+void UIPopupWindow::OnEachFrame() {
+  if (hasCloseTimer && IsOpen() && Clock::Now() > closeTimestamp) Close();
+}
+
+UIPopupWindow& UIPopupWindow::SetCloseTimer(float seconds) {
+  hasCloseTimer = seconds > 0.01f;
+  closeTimestamp = Clock::Now() + seconds;
+  return *this;
+}
+
+// ---- Filling it
+
+template <class T>
+T& UIPopupWindow::Spawn(const Ref<T>& etalon) {
+  Ref<T> copy = Clone(etalon, etalon->GetTransform()->Parent());
+  spawnedObjects.Add(copy);
+  return *copy;
+}
+
+UIPopupWindow& UIPopupWindow::SetTitle(const LocalizedKey& txtKey) {
+  return SetTitleValue(Localization::Translate(txtKey.key));
+}
+
+UIPopupWindow& UIPopupWindow::SetTitleValue(const Text& txt) {
+  if (!titleText) return *this;
+  titleText->SetTextValue(txt);
+  titleText->GetObject()->SetActive(!txt.IsEmpty());
+  if (enableOnTitle) enableOnTitle->GetObject()->SetActive(!txt.IsEmpty());
+  return *this;
+}
+
+UIPopupWindow& UIPopupWindow::AddText(const LocalizedKey& txtKey) {
+  LocalizedText& text = Spawn(etalonText);
+  text.SetKey(txtKey);
+  LocalizedScene::Inst()->Register(&text);
+  text.GetObject()->SetActive(true);
+  return *this;
+}
+
+UIPopupWindow& UIPopupWindow::AddTextValue(const Text& txtValue) {
+  LocalizedText& text = Spawn(etalonText);
+  text.SetTextValue(txtValue);
+  text.GetObject()->SetActive(true);
+  return *this;
+}
+
+UIPopupWindow& UIPopupWindow::AddImage(const Text& url) {
+  if (!etalonNetworkRawImage) {
+    Log::Error("Network Raw image is not defined");
+    return *this;
+  }
+  NetworkRawImage& image = Spawn(etalonNetworkRawImage);
+  image.multyUrl = MultyUrl::Create(url);
+  image.fetchOnAwake = true;
+  image.GetObject()->SetActive(true);
+  return *this;
+}
+
+Ref<UIPopUpInputFieldBase> UIPopupWindow::AddInputField(bool activate) {
+  if (!inputField) {
+    Log::Error("Input field is not defined");
+    return {};
+  }
+  inputField->Clear();
+  inputField->GetObject()->SetActive(true);
+  if (activate) TaskMaster::AddFrameDelayed({inputField.Get(), &UIPopUpInputFieldBase::ActivateInputField}, 10);
+  return inputField;
+}
+
+UIPopupWindow& UIPopupWindow::AddButton(const LocalizedKey& txtKey, const Callback<>& action, ButtonStyle style,
+                                        bool closeOnClicked) {
+  return AddButtonWithText(txtKey.key, action, style, closeOnClicked);
+}
+
+UIPopupWindow& UIPopupWindow::AddButtonWithText(const Text& text, const Callback<>& action, ButtonStyle style,
+                                                bool closeOnClicked) {
+  const Ref<UIPopupButton>* etalon =
+      popupButtons.Find([&](const Ref<UIPopupButton>& button) { return button->style == style; });
+  if (!etalon) {
+    Log::Error(Text("A pop-up has no button of the style ") + EnumText(style));
+    return *this;
+  }
+  UIPopupButton& button = Spawn(*etalon);
+  button.Initialize(static_cast<IPopUpWindow*>(this));
+  button.Generate(text, action, closeOnClicked);
+  return *this;
+}
+
+UIPopupWindow& UIPopupWindow::AddCloseButtons(const Callback<>& action, const List<int>& specifyIndexes) {
+  for (int i = 0; i < closeButtons.Count(); ++i)
+    if (specifyIndexes.IsEmpty() || specifyIndexes.Contains(i)) closeButtons[i]->GetObject()->SetActive(true);
+  return AddCloseCallback(action);
+}
+
+UIPopupWindow& UIPopupWindow::AddCloseCallback(const Callback<>& action) {
+  onCloseListeners.Add(action);
+  return *this;
+}
+
+// ---- Opening and closing
+
+UIPopupWindow& UIPopupWindow::Clear() {
+  Close();
+  Empty();  // what was added without being opened, too
+  if (inputField) inputField->Clear();
+  onCloseListeners.Clear();
+  return *this;
+}
+
+void UIPopupWindow::Open() {
+  if (IsOpen()) return;
+  if (!hasCloseTimer && defaultCloseTimer >= 0) SetCloseTimer(defaultCloseTimer);
+  m_IsFilled = true;
+  uiElement->Show();
+}
+
+void UIPopupWindow::Close() {
+  if (!IsOpen()) return;
+  Finish();
+  uiElement->Hide();
+}
+
+// By a screen that hid it, for instance. After a Close it may have been filled again meanwhile.
+void UIPopupWindow::OnHidden() {
+  if (!m_IsFilled) return;
+  Finish();
+  onCloseListeners.Clear();
+}
+
+void UIPopupWindow::Finish() {
+  m_IsFilled = false;
+  All().lastClosedTime = Clock::Real();
+  Empty();
+  if (inputField) inputField->OnClose();
+}
+
+void UIPopupWindow::Empty() {
+  hasCloseTimer = false;
+  for (const Ref<Component>& spawned : std::exchange(spawnedObjects, {})) {
+    if (!spawned) continue;
+    spawned->GetObject()->SetActive(false);  // what is added in this frame takes its place
+    Destroy(spawned->GetObject());
+  }
+  for (const Ref<UIAutonomeButton>& button : closeButtons) button->GetObject()->SetActive(false);
+  SetTitleValue({});
+}
+
+void UIPopupWindow::OnClick() {
+  if (inputField) inputField->OnClick();
+}
+
+void UIPopupWindow::OnCloseClicked() {
+  auto listeners = onCloseListeners.Snapshot();
+  Close();
+  onCloseListeners.Clear();
+  listeners();
+}
+
+}  // namespace game

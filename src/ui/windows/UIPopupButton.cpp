@@ -1,0 +1,38 @@
+#include "ui/windows/UIPopupButton.h"
+
+#include "ui/localization/Localization.h"
+
+namespace game {
+
+REGISTER(UIPopupButtonBase);
+REGISTER(UIPopupButton);
+
+void UIPopupButtonBase::Initialize(const Ref<IPopUpWindow>& window) {
+  popUpWindow = window;
+  onClickKadraEvent.Add(this, &UIPopupButtonBase::OnClick);
+}
+
+void UIPopupButtonBase::Generate(const Text& textKey, const Callback<>& action, bool closesPopUp) {
+  labelText->SetTextValue(Localization::Translate(textKey));
+  onClickAction = action;
+  closeOnClicked = closesPopUp;
+  GetObject()->SetActive(true);
+  SetInteractable(true);
+}
+
+void UIPopupButtonBase::OnClick() {
+  Callback<> action = onClickAction;  // the close may end this button
+  popUpWindow->OnClick();
+  if (closeOnClicked) {
+    SetInteractable(false);
+    popUpWindow->Close();
+  }
+  action();
+}
+
+void UIPopupButtonBase::CleanAll() {
+  CleanActions();
+  labelText->SetTextValue("");
+}
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#include "ui/windows/UIVideoPlayer.h"
+
+#include "engine/base/Log.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
+#include "engine/world/Clock.h"
+
+namespace game {
+
+REGISTER(VideoPlayerBase);
+REGISTER(UIVideoPlayer);
+
+void VideoPlayerBase::OnCreate() {
+  Player()->OnError.Add(this,
+                        [this](const Text& message) { Log::Error("[" + Name() + "] Video player error: " + message); });
+}
+
+void VideoPlayerBase::OnDisabled() {
+  Player()->Pause();
+  RemoveRenderTexture();
+}
+
+void VideoPlayerBase::SetClip(const Ref<VideoClip>& clip) {
+  if (clip == Clip()) return;
+  Player()->SetClip(clip);
+  Refresh();
+}
+
+void VideoPlayerBase::Refresh() {
+  Ref<VideoClip> clip = Clip();
+  if (!clip) return;
+  if (rendTexture && rendTexture->width == clip->Width() && rendTexture->height == clip->Height()) return;
+  RemoveRenderTexture();
+  SetRenderTexture(RenderTexture::Take(clip->Width(), clip->Height()));
+  if (Player()->playOnCreation && Player()->IsActiveAndEnabled()) Player()->Play();
+}
+
+void VideoPlayerBase::SetRenderTexture(const Ref<RenderTexture>& texture) {
+  rendTexture = texture;
+  Player()->target = texture;
+}
+
+void VideoPlayerBase::RemoveRenderTexture() {
+  if (rendTexture) RenderTexture::Return(rendTexture);
+  rendTexture = nullptr;
+  Player()->target = nullptr;
+}
+
+// ---- In an interface
+
+void UIVideoPlayer::SetRenderTexture(const Ref<RenderTexture>& texture) {
+  VideoPlayerBase::SetRenderTexture(texture);
+  auto& rect = static_cast<UiRect&>(*GetTransform());
+  if (initialSize.x <= 0) initialSize = rect.Size();
+  Get<RawImage>()->texture = texture;
+  Utility::AdjustRectSize(rect, aspectMode, initialSize, float(texture->width) / float(texture->height));
+}
+
+void UIVideoPlayer::RemoveRenderTexture() {
+  VideoPlayerBase::RemoveRenderTexture();
+  Get<RawImage>()->texture = nullptr;
+}
+
+void UIVideoPlayer::OnEachFrame() {
+  if (Clock::Frames() % 10 != 0) return;
+  auto& rect = static_cast<UiRect&>(*GetTransform());
+  Ref<Canvas> canvas = Canvas::Of(rect);
+  bool isSeen = UIUtility::CountCornersVisibleFrom(rect, canvas ? canvas->GetCamera() : Ref<Camera>()) > 0;
+  if (std::exchange(isVisable, isSeen) == isSeen) return;
+  if (!isSeen && Player()->IsPlaying()) Player()->Pause();
+  if (isSeen && Player()->IsPaused()) Player()->Play();
+}
+
+int UIUtility::CountCornersVisibleFrom(const UiRect& rect, const Ref<Camera>& camera) {
+  int count = 0;
+  for (Vector3 corner : rect.WorldCorners()) {
+    if (camera) corner = camera->WorldToScreen(corner);
+    count += corner.x >= 0 && corner.x < float(Screen::Width()) && corner.y >= 0 && corner.y < float(Screen::Height());
+  }
+  return count;
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/canvas/RawImage.h"
+#include "engine/video/VideoClip.h"
+#include "engine/video/VideoPlayer.h"
+#include "ui/widgets/AspectMode.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace game {
+
+// Lends the video player beside it a texture of its film's size, as long as both are on.
+class VideoPlayerBase : public Component {
+  DESCRIBED(VideoPlayerBase, Component)
+
+ public:
+  Ref<VideoPlayer> Player() const { return Get<VideoPlayer>(); }
+  Ref<VideoClip> Clip() const { return Player()->Clip(); }
+  void SetClip(const Ref<VideoClip>& clip);
+  void Refresh();
+
+  virtual void SetRenderTexture(const Ref<RenderTexture>& texture);
+  virtual void RemoveRenderTexture();
+
+  void OnCreate() override;
+  void OnEnabled() override { Refresh(); }
+  void OnDisabled() override;
+
+ private:
+  Ref<RenderTexture> rendTexture;
+};
+
+// Shows it on the raw image beside it, and pauses while that can't be seen.
+class UIVideoPlayer : public VideoPlayerBase {
+  DESCRIBED(UIVideoPlayer, VideoPlayerBase)
+  NEEDS_TRANSFORM(UiRect)
+
+ public:
+  FIELD(aspectMode, AspectMode) = AspectMode::None;
+
+  void SetRenderTexture(const Ref<RenderTexture>& texture) override;
+  void RemoveRenderTexture() override;
+
+  void OnEachFrame() override;
+
+ private:
+  bool isVisable = false;
+  Vector2 initialSize = Vector2(-1);
+};
+
+namespace UIUtility {
+
+int CountCornersVisibleFrom(const UiRect& rect, const Ref<Camera>& camera);  // none: it lies over the screen
+
+}  // namespace UIUtility
+}  // namespace game

@@ -1,0 +1,270 @@
+#include "match/RoofMatch.h"
+#include "match/bots/AI_BackendData.h"
+#include "match/hero/Hero.h"
+#include "match/rules/GameplayOptions.h"
+#include "match/rules/MatchResult.h"
+#include "match/rules/SceneSettings.h"
+#include "net/NetworkTime.h"
+
+namespace game {
+namespace {
+
+PerWorld<std::string> s_Story;
+
+// Keeps what a client is told at the end.
+class Screen : public Component, public IClientListener<MatchResultMessage> {
+  DESCRIBED(Screen, Component)
+ public:
+  std::vector<MatchResultMessage> results;
+  void OnCreate() override { MatchResultChannel::Register(this); }
+  void OnClientReceive(net::Connection&, const MatchResultMessage& result) override { results.push_back(result); }
+};
+REGISTER(Screen);
+
+struct MatchTest : RoofMatch {
+  bool hasHeroes = true;
+  void Adapt(GameModeSettings& rules) override {
+    if (!hasHeroes) RoofMatch::Adapt(rules);
+  }
+
+  static ModeManagerBase& Match() { return *ModeManagerBase::Inst(); }
+  static GameModeSettings& Rules() { return *Match().Settings(); }
+  static PlayerData& Player(const Text& id) { return *PlayerData::FindById(id, true); }
+  static void Watch() {
+    ModeEventsBase::OnMatchStatusChange->Add(
+        [](MatchStatus status, MatchStatus) { *s_Story += std::string(EnumText(status)) + " "; });
+  }
+  static Screen* AddScreen() {
+    Object* screen = NewObject("Screen");
+    KeepAcrossScenes(screen);
+    return screen->AddComponent<Screen>();
+  }
+  // At home nobody waits for strangers.
+  Peer& HostAtHome(const Text& playerId) {
+    Peer& host = Host(playerId);
+    host.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+    return host;
+  }
+};
+
+TEST_F(MatchTest, GoesThroughAllStates) {
+  Peer& host = HostAtHome("ann");
+  Peer& client = Join("bob");
+  std::vector<Ref<Screen>> screens;
+  for (Peer& peer : peers) screens.push_back(peer.In(&AddScreen));
+  Run(4);
+  host.In(&Watch);
+  host.In([] {
+    EXPECT_EQ(Match().MatchStatus(), MatchStatus::Active);
+    EXPECT_EQ(PlayerData::Created->Count(), 6);
+    EXPECT_EQ(Hero::Spawned->Count(), 6);
+    EXPECT_EQ(Teams::GetTeam(Team::BLUE)->Players.Count(), 3);
+    EXPECT_EQ(Teams::GetTeam(Team::RED)->Players.Count(), 3);
+    std::set<Text> names;
+    for (PlayerData& record : *PlayerData::Created) names.insert(record.PlayerName());
+    EXPECT_EQ(names.size(), 6u);
+    EXPECT_GT(Match().MatchTimeLeft(), 110);
+    EXPECT_EQ(Match().MaxTeamScore(), 20);
+    Player("bob").SetScore(4);
+    Player("0").SetScore(2);
+  });
+  Run(0.1);
+  ExpectSameRecords();
+  Peer& late = Join("cid");
+  screens.push_back(late.In(&AddScreen));
+  Run(1);
+  ExpectSameRecords();
+  for (Peer& peer : peers)
+    peer.In([&] {
+      EXPECT_EQ(Match().MatchStatus(), MatchStatus::Active);
+      EXPECT_NEAR(Match().MatchTimeLeft(), peers[0].In([] { return Match().MatchTimeLeft(); }), 0.1);
+      EXPECT_EQ(Match().MaxTeamScore(), 20);
+      EXPECT_NE(Player("cid").TeamID(), Team::UNSET) << "who comes late belongs to a side";
+    });
+
+  Run(119);
+  host.In([] { EXPECT_EQ(*s_Story, "Finished "); });
+  for (size_t i = 0; i < screens.size(); ++i) {
+    ASSERT_EQ(screens[i]->results.size(), 1u) << i;
+    const MatchResultMessage& result = screens[i]->results[0];
+    EXPECT_EQ(result.winnerId, host.In([] { return Player("bob").TeamID(); }));
+    EXPECT_EQ(result.mvpBonus.playerId, "bob");
+    EXPECT_EQ(result.rewards.Count(), 7);
+    EXPECT_EQ(result.RewardOf("bob")->coins, 30);
+  }
+  Run(6);
+  for (Peer& peer : peers) peer.In([] { EXPECT_EQ(NetworkCharacter::Spawned->Count(), 0); });
+  client.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::Finished); });
+}
+
+TEST_F(MatchTest, DedicatedServerWaitsForPlayers) {
+  Peer& host = Host("");
+  Peer& first = Join("ann");
+  Run(5);
+  host.In([] {
+    EXPECT_EQ(Match().MatchStatus(), MatchStatus::WaitingForPlayers);
+    EXPECT_EQ(Hero::Spawned->Count(), 1) << "he may run about";
+    EXPECT_TRUE(Player("ann").Character()->ControllerEnabled());
+  });
+  Join("bob");
+  Run(1);
+  host.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::Preparation); });
+  Run(3);
+  host.In([] {
+    EXPECT_EQ(Match().MatchStatus(), MatchStatus::Active);
+    EXPECT_EQ(PlayerData::Created->Count(), 6);
+  });
+  // All are gone: it ends, and the next ones begin anew.
+  for (Peer& peer : peers)
+    if (&peer != &host) peer.In([&] { peer.manager->StopClient(); });
+  Run(140);
+  host.In([] {
+    EXPECT_FALSE(ModeManagerBase::HasInstance());
+    EXPECT_EQ(PlayerData::Spawned->Count(), 0);
+  });
+  Connect(first);
+  Run(1);
+  host.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::WaitingForPlayers); });
+}
+
+TEST_F(MatchTest, WhoLeavesBreaksNothing) {
+  Peer& host = Host("");
+  Peer &ann = Join("ann"), &bob = Join("bob");
+  auto leave = [&](Peer& peer) {
+    peer.In([&] { peer.manager->StopClient(); });
+    Run(0.5);
+  };
+  Run(1);
+  leave(bob);  // during the preparation
+  host.In([] { EXPECT_EQ(PlayerData::Created->Count(), 1); });
+  Run(4);
+  host.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::WaitingForPlayers); });
+  leave(ann);
+  host.In([] { EXPECT_FALSE(ModeManagerBase::HasInstance()); });
+  Connect(ann);
+  Run(12);
+  host.In([] {
+    EXPECT_EQ(Match().MatchStatus(), MatchStatus::Active);
+    Player("ann").SetScore(3);
+  });
+  leave(ann);
+  host.In([] { EXPECT_TRUE(Player("ann").HasCharacter()); });
+  Connect(ann);
+  Run(0.5);
+  ann.In([] { EXPECT_EQ(Player("ann").Score(), 3); });
+  host.In([] { Match().FinishMatch(); });
+  leave(ann);
+  Run(12);
+  host.In([] { EXPECT_FALSE(ModeManagerBase::HasInstance()); });
+}
+
+TEST_F(MatchTest, BotsFillTheSides) {
+  hasHeroes = false;
+  Peer& host = Host("");
+  host.In([] {
+    GameplayManager::Inst()->StartDefaultMode();
+    auto add = [](const Text& id, const Text& ticket) {
+      auto record = Clone(Resources::Load<PlayerData>("Prefabs/Match/PlayerData"));
+      record->SetTicketID(ticket);
+      record->SetPlayerID(id);  // without a hero it never gets ready
+      return record;
+    };
+    EXPECT_EQ(Match().RequiredAICount(), 4) << "even sides, and never more than five";
+    add("a", "");
+    EXPECT_EQ(Match().RequiredAICount(), 5);
+    PlayerData* b = add("b", "");
+    EXPECT_EQ(Match().RequiredAICount(), 4);
+    Match().SceneSettings()->preferredTotalPlayerCount = 4;
+    EXPECT_EQ(Match().RequiredAICount(), 2);
+    add("c", "t"), add("d", "t");
+    EXPECT_EQ(Match().RequiredAICount(), 0);
+    b->SetTicketID("t");
+    EXPECT_EQ(Match().RequiredAICount(), 2) << "three who queued together get three opponents";
+    Rules().gameplayType = GameplayType::Solo;
+    EXPECT_EQ(Match().RequiredAICount(), 0);
+    Rules().maxPossiblePlayers = 3;
+    EXPECT_EQ(Match().RequiredAICount(), -1);
+  });
+}
+
+TEST_F(MatchTest, BotsAreLikeThePlayers) {
+  hasHeroes = false;
+  Peer& host = Host("");
+  Join("ann", "h_wolf");
+  Run(0.5);
+  host.In([] {
+    auto heroes = List<Shared<InventoryHero>>::Empty();
+    for (const Text& id : GD::IDs::HERO_IDS) heroes.Add(Shared<InventoryHero>::Make(id))->trophy = 300;
+    for (const auto& hero : heroes) hero->lvl = 6;
+    Player("ann").Backend()->SetDataManually("Ann", 0, 0, heroes);
+    Match().FillEmptyPlayerSlotsWithAI();
+    EXPECT_EQ(Match().MatchStatus(), MatchStatus::Active) << "the last one was ready";
+    for (const char* id : {"0", "1", "2", "3", "4"}) {
+      PlayerData& bot = Player(id);
+      EXPECT_TRUE(bot.Backend()->IsAI());
+      EXPECT_EQ(bot.Name(), "AI_" + Text(id));
+      EXPECT_EQ(bot.Level(), 6);
+      EXPECT_GE(bot.Trophies(), 200);
+      EXPECT_LT(bot.Trophies(), 400);
+      EXPECT_EQ(bot.ragdollActions.Count(), GD::RagdollActions::ALL.Count());
+    }
+    // Another place becomes free: its id may still be in use.
+    Player("4").NetworkDestroy();
+    GameplayManager::Inst()->SpawnAIData("5", "", "h_panda", 0, 0);
+    EXPECT_TRUE(GameplayManager::Inst()->SpawnAIData("5", "", "h_wolf", 0, 0) == &Player("5"));
+    EXPECT_EQ(Player("5").HeroId(), "h_panda");
+  });
+}
+
+TEST_F(MatchTest, TargetScoreEndsIt) {
+  hasHeroes = false;
+  Peer& host = HostAtHome("ann");
+  Peer& client = Join("bob");
+  Run(4);
+  host.In([] {
+    Teams::GetTeam(Team::BLUE)->Players[0]->SetScore(19.9995f);
+    EXPECT_NEAR(Match().TargetScoreCoundown(), net::NetworkTime::Time() + 12, 0.01);
+  });
+  Run(5);
+  EXPECT_LT(client.In([] { return Match().TargetScoreCoundown(); }), 100);
+  host.In([] {
+    double deadline = Match().TargetScoreCoundown();
+    Teams::GetTeam(Team::BLUE)->Players[0]->SetScore(21);
+    EXPECT_EQ(Match().TargetScoreCoundown(), deadline);
+    Teams::GetTeam(Team::RED)->Players[0]->SetScore(20);
+    EXPECT_EQ(Match().TargetScoreCoundown(), ModeManagerBase::kNoDeadline) << "they must fight it out";
+    Teams::GetTeam(Team::RED)->Players[0]->SetScore(19);
+  });
+  Run(11.5);
+  host.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::Active); });
+  Run(1);
+  host.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::Finished); });
+  client.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::Finished); });
+}
+
+TEST_F(MatchTest, FallenHeroesComeBack) {
+  Peer& host = HostAtHome("ann");
+  Run(1);
+  Ref<NetworkCharacter> fallen, dead;
+  host.In([&] {
+    ASSERT_EQ(Match().MatchStatus(), MatchStatus::Active);
+    fallen = Player("ann").Character();
+    dead = Player("0").Character();
+    fallen->SetEnergy(40);
+    dead->SetHealthState(HealthState::Dead);
+    for (BoxVolume& box : Match().SceneSettings()->bounds) box.min.x = box.max.x = 100;
+  });
+  Run(0.5);
+  host.In([&] {
+    EXPECT_EQ(NetworkCharacter::Spawned->Count(), 0) << "outside of all boxes";
+    for (BoxVolume& box : Match().SceneSettings()->bounds) box.min.x = -100;
+  });
+  Run(4.5);
+  host.In([&] {
+    EXPECT_EQ(Hero::Spawned->Count(), 6);
+    EXPECT_GE(Player("ann").Character()->Energy(), 40) << "it was kept";
+  });
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "engine/graphics/Camera.h"
+#include "engine/navigation/Navigation.h"
+#include "engine/world/Resources.h"
+#include "match/hero/BodyParts.h"
+#include "match/hero/Hero.h"
+#include "match/net/LocalPlayerInfo.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/net/NetworkSpawnPoint.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/SceneData.h"
+#include "match/rules/SceneSettings.h"
+#include "models/SharedCatalog.h"
+#include "models/ShippedData.h"
+#include "net/NetworkManager.h"
+#include "net/NetworkSettings.h"
+#include "support/PictureWorld.h"
+
+namespace game {
+namespace {
+
+struct RooftopTest : PictureWorld {
+  RooftopTest() : PictureWorld(1280, 720) { world.Start("Rooftop"); }
+};
+
+// As the player sees it who hosts a match at home: build/pictures/rooftop.png.
+TEST_F(RooftopTest, HostsAMatch) {
+  SharedCatalog::Update(ShippedData::Catalog());
+  LocalPlayerInfo::SetPlayerID("ann");
+  net::NetworkServer::OverrideHeadlessValue(false);
+  auto manager = Add<net::NetworkManager>();
+  manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
+  manager->InitializeSingleton();
+  manager->StartHost(0);
+  Run(3);
+  Save("rooftop");
+  EXPECT_EQ(ModeManagerBase::Inst()->MatchStatus(), MatchStatus::Active);
+  ASSERT_EQ(Hero::Spawned->Count(), 6);
+  for (Hero& hero : *Hero::Spawned) {
+    Vector3 place = hero.Body->Pelvis.Position();
+    EXPECT_NEAR(place.y, 0.55, 0.15) << "it stands";
+    EXPECT_TRUE(VolumeExtension::IsInside(SceneData::Inst()->Settings()->walkable, place));
+    uint8_t team = hero.Character()->TeamID();
+    EXPECT_EQ(place.x < 0 ? 1 : 2, team);
+  }
+}
+
+TEST_F(RooftopTest, CanBeWalked) {
+  Vector3 west(-7.1f, 1, 4.4f), east(7.1f, 1, -4.4f);  // the decks
+  for (NetworkSpawnPoint& point : *NetworkSpawnPoint::Spawned)
+    for (Vector3 goal : {west, east}) {
+      NavPath path;
+      ASSERT_TRUE(Navigation::FindPath(point.GetTransform()->Position(), goal, -1, path));
+      EXPECT_EQ(path.status, NavPath::Complete) << goal.x;
+    }
+  Vector3 onMesh;
+  EXPECT_FALSE(Navigation::Nearest({0, 0, 0}, 1, -1, onMesh)) << "the shaft";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,127 @@
+#include "engine/canvas/Label.h"
+#include "engine/canvas/Slider.h"
+#include "engine/graphics/Painter.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
+#include "support/PictureWorld.h"
+#include "ui/core/UIToggle.h"
+#include "ui/localization/Localization.h"
+#include "ui/widgets/UIFilledImage.h"
+#include "ui/windows/NotificationTagManager.h"
+#include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UINotification.h"
+#include "ui/windows/UIPopup.h"
+#include "ui/windows/UISceneLoader.h"
+
+namespace game {
+namespace {
+
+// Somebody tries every widget, on narrow and wide phones, in English and in Arabic.
+struct GalleryTest : PictureWorld, testing::WithParamInterface<std::tuple<int, const char*>> {
+  GalleryTest() : PictureWorld(std::get<0>(GetParam()), 1080) {
+    world.Start("Interface");
+    Localization::Preset()->SetLanguage(std::get<1>(GetParam()));
+    Wait(0.5);
+  }
+
+  void Wait(double seconds) {  // nobody looks
+    Painter::Current->isBlind = true;
+    world.Run(seconds);
+  }
+  // "Emotes/Toggle": somewhere below that one.
+  static UiRect& Find(const char* path) {
+    Ref<Transform> found;
+    for (const Text& name : Text(path).Split('/')) {
+      auto places = found ? found->GetAllInChildren<Transform>(ActiveOnly) : Scenes::FindAll<Transform>();
+      const Ref<Transform>* place = places.Find([&](const Ref<Transform>& at) { return at->Name() == name; });
+      EXPECT_TRUE(place) << path;
+      if (place) found = *place;
+    }
+    return static_cast<UiRect&>(*found);
+  }
+  static Vector2 PlaceOf(const char* path, float part = 0.5f) {
+    auto corners = Find(path).WorldCorners();
+    return {Lerp(corners[0].x, corners[2].x, part), (corners[0].y + corners[2].y) / 2};
+  }
+  void Tap(const char* path, float part = 0.5f) {
+    Input::Press(1, PlaceOf(path, part));
+    Input::Release(1);
+    Wait(0.4);
+  }
+  // With a look whether any text is cut off.
+  void Show(const char* name, double after = 0.1) {
+    Run(after);
+    for (const Ref<Label>& label : Scenes::FindAll<Label>()) {
+      if (!label->GetObject()->IsActiveInHierarchy() || label->text.IsEmpty()) continue;
+      UiRect& rect = *label->GetRect();
+      Vector2 text = label->Layout().Size(), room = rect.Size();
+      EXPECT_TRUE(text.x <= room.x + 1 && text.y <= room.y + 1)
+          << label->text.Str() << ": " << text.x << " x " << text.y << " in " << room.x << " x " << room.y;
+      for (Vector3 corner : rect.WorldCorners()) {
+        EXPECT_TRUE(corner.x >= 0 && corner.x <= float(Screen::Width())) << label->text.Str();
+        EXPECT_TRUE(corner.y >= 0 && corner.y <= float(Screen::Height())) << label->text.Str();
+      }
+    }
+    Save("interface-" + std::to_string(std::get<0>(GetParam())) + "-" + std::get<1>(GetParam()) + "-" + name);
+  }
+};
+
+TEST_P(GalleryTest, EverythingAnswersToTouch) {
+  Show("buttons");
+  int claimed = 0, locked = 0;
+  Find("Claim").Get<UIButton>()->onClickKadraEvent.Add([&] { ++claimed; });
+  Find("Locked").Get<UIButton>()->onClickKadraEvent.Add([&] { ++locked; });
+  Tap("Claim");
+  Tap("Locked");
+  EXPECT_EQ(std::pair(claimed, locked), std::pair(1, 0));
+
+  Tap("Controls");
+  Tap("Emotes/Toggle");
+  Tap("Events/Toggle");
+  EXPECT_TRUE(Find("Emotes/Toggle").Get<UIToggle>()->IsOn());
+  EXPECT_FALSE(Find("Events/Toggle").Get<UIToggle>()->IsOn());
+  Tap("Volume", 0.25f);
+  EXPECT_NEAR(Find("Volume").Get<Slider>()->Value(), 25, 3);
+  Tap("Fast");
+  EXPECT_FALSE(Find("Medium").Get<UIToggle>()->IsOn());
+  Find("Health").Get<UIFilledImage>()->Tween(620);
+  Tap("Name");
+  Input::Type("Mia");
+  Show("controls", 1.2);
+
+  NotificationTagManager::UpdateValue(NotificationTag::FriendRequests, 3);
+  Tap("News");
+  Find("Notice").Get<UINotification>()->SetLabelText(Localization::Translate("You have a new friend!"), 0).Show();
+  Show("news", 0.5);
+
+  Text typed;
+  auto popup = UIPopup::Dark();
+  popup->Clear().SetTitle("Join room").AddText("#to_join_room_pop_up").AddButton("Join", {}, ButtonStyle::Yellow);
+  popup->AddCloseButtons();
+  popup->AddInputField(true)->SetOnClickCallback([&](const Text& text) { typed = text; });
+  popup->Open();
+  Wait(0.5);
+  Input::Type("XK42");
+  Show("question");
+  Tap("Dark/Yellow");
+  EXPECT_EQ(typed, "XK42");
+  EXPECT_FALSE(popup->IsOpen());
+
+  UIPopup::Main()->Clear().SetTitle("Please confirm").AddText("#leaveConfirm").AddCloseButtons();
+  UIPopup::Main()->AddButton("Skip").AddButton("Accept", {}, ButtonStyle::Green);
+  UIPopup::Main()->AddButton("Delete", {}, ButtonStyle::Red).Open();
+  UIPopup::Notification()->Clear().SetTitle("#AdLimitReached").Open();
+  Show("answers", 0.4);
+  Tap("Main/Close");
+  EXPECT_FALSE(UIPopup::Main()->IsOpen());
+
+  UISceneLoader::LoadScene("Start");
+  UILoadingWindow::Inst()->ShowTip("Connecting to server...");
+  Show("loading", 0.16);
+}
+
+INSTANTIATE_TEST_SUITE_P(Phones, GalleryTest,
+                         testing::Combine(testing::Values(1440, 1920, 2400), testing::Values("en", "ar")));
+
+}  // namespace
+}  // namespace game

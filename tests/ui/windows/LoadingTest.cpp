@@ -1,0 +1,61 @@
+#include "engine/world/Resources.h"
+#include "support/TestWorld.h"
+#include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UISceneLoader.h"
+
+namespace game {
+namespace {
+
+struct LoadingTest : TestWorld {
+  std::string told;
+  LoadingTest() {
+    world.Start("Start");
+    UISceneLoader::OnSceneLoading->Add([this](const Text& scene) { told += "loading " + scene.Str() + " "; });
+  }
+  Ref<UILoadingWindow> AddWindow() {
+    Ref<UILoadingWindow> window = Clone(Resources::Load<UILoadingWindow>("Prefabs/Services/LoadingWindow"));
+    window->OnVisable.Add([this] { told += "shown "; });
+    window->OnInvisible.Add([this] { told += "hidden "; });
+    return window;
+  }
+};
+
+TEST_F(LoadingTest, ScenesChangeBehindTheWindow) {
+  Ref<UILoadingWindow> window = AddWindow();
+  UISceneLoader::LoadScene("");
+  EXPECT_FALSE(UISceneLoader::IsLoading());
+  UISceneLoader::LoadScene("Yard", [&] { told += "in " + Scenes::ActiveName().Str() + " "; });
+  EXPECT_TRUE(UISceneLoader::IsLoading() && window->IsVisible() && window->Element()->IsVisible());
+  Run(0.1);
+  EXPECT_EQ(Scenes::ActiveName(), "Start");
+  Run(0.2);
+  EXPECT_EQ(told, "loading Yard shown hidden in Yard ");
+  EXPECT_FALSE(UISceneLoader::IsLoading() || window->IsVisible());
+
+  // Others change scenes, too.
+  window->Show();
+  Scenes::Load("Start");
+  Run(0.1);
+  EXPECT_FALSE(window->IsVisible());
+  told = "";
+  window->Hide();
+  EXPECT_EQ(told, "") << "it is hidden already";
+  window->SetProgress(0.3f, false);
+  EXPECT_TRUE(window->Element()->IsVisible() && !window->IsVisible());
+}
+
+TEST_F(LoadingTest, LoadsWithoutAWindowAndGivesUpOnUnknownScenes) {
+  UISceneLoader::LoadScene("Yard");
+  Run(0.1);
+  EXPECT_EQ(Scenes::ActiveName(), "Yard");
+  EXPECT_FALSE(UISceneLoader::IsLoading());
+  Ref<UILoadingWindow> window = AddWindow();
+  ExpectLine("There is no scene \"Nowhere\"");
+  UISceneLoader::LoadScene("Nowhere");
+  Run(0.3);
+  EXPECT_FALSE(UISceneLoader::IsLoading() || window->IsVisible());
+  EXPECT_EQ(UISceneLoader::GetSceneNameFromScenePath("Scenes/Main.Menu.json"), "Main.Menu");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,131 @@
+#include "engine/world/Clock.h"
+#include "engine/world/Resources.h"
+#include "support/TestWorld.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+namespace {
+
+struct PopupTest : TestWorld {
+  Object* popups = Clone(Resources::Load<Object>("Prefabs/Interface/PopUps"));
+  Ref<UIPopup> popup = UIPopup::Main();
+  std::string told;
+
+  Callback<> Tell(const char* what) {
+    return [this, what] { told += std::string(what) + " "; };
+  }
+  template <class T>
+  List<Ref<T>> Shown() const {
+    return popup->GetAllInChildren<T>(ActiveOnly);
+  }
+  int TextCount() const {
+    int count = 0;
+    for (const auto& text : Shown<LocalizedText>()) count += text->Name() == "Text";
+    return count;
+  }
+  void Click(int index) {
+    Shown<UIPopupButton>()[index]->Press();
+    Run(0.2);
+  }
+};
+
+TEST_F(PopupTest, AnswersRunAfterTheClose) {
+  popup->Clear().SetTitle("Are you sure?").AddText("#leaveConfirm").AddTextValue("Mia").AddCloseButtons();
+  popup->AddButton("Yes", {popup.Get(), [&] { told += popup->IsOpen() ? "open " : "closed "; }});
+  popup->AddButtonWithText("Later", Tell("later"), ButtonStyle::Red, false);
+  popup->Open();
+  EXPECT_EQ(TextCount(), 2);
+  Click(1);
+  EXPECT_TRUE(popup->IsOpen());
+  Run(0.5);
+  double now = Clock::Real();
+  Click(0);
+  EXPECT_EQ(told, "later closed ");
+  EXPECT_GT(UIPopup::LastClosedTime(), now);
+  popup->Open();
+  EXPECT_EQ(TextCount() + Shown<UIAutonomeButton>().Count(), 0) << "it is empty again";
+}
+
+// What a listener waits for is the next click on a close button of the same question.
+TEST_F(PopupTest, CloseListenersDontOutliveTheirQuestion) {
+  auto ask = [&](const char* name) -> UIPopupWindow& {
+    popup->Clear().SetTitle("Quit").AddCloseButtons(Tell(name)).Open();
+    return *popup;
+  };
+  auto clickClose = [&] {
+    popup->closeButtons[0]->Press();
+    Run(0.2);
+  };
+  ask("timer").SetCloseTimer(0.1f);
+  Run(0.3);
+  EXPECT_FALSE(popup->IsOpen());
+  ask("cleared").Clear();
+  popup->AddTextValue("never opened").AddCloseCallback(Tell("never opened"));
+  ask("hidden");
+  popup->uiElement->Hide();
+  EXPECT_EQ(TextCount(), 0);
+  popup->AddCloseButtons().Open();
+  clickClose();
+  EXPECT_EQ(told, "");
+  ask("clicked");
+  clickClose();
+  EXPECT_EQ(told, "clicked ");
+  EXPECT_FALSE(popup->IsOpen());
+}
+
+TEST_F(PopupTest, TypedTextComesOneFrameAfterTheClick) {
+  Text clicked, closed;
+  auto ask = [&] {
+    clicked = closed = {};
+    popup->Clear().AddButton("Join", Tell("joined")).AddCloseButtons();
+    Ref<UIPopUpInputFieldBase> field = popup->AddInputField(true);
+    field->SetOnClickCallback([&](const Text& text) { clicked = text, told += "typed "; });
+    field->SetOnCloseCallback([&](const Text& text) { closed = text; });
+    popup->Open();
+    Run(9 * kStep);
+    bool hadFocus = field->Get<InputField>()->HasFocus();
+    Run(3 * kStep);
+    EXPECT_EQ(std::pair(hadFocus, field->Get<InputField>()->HasFocus()), std::pair(false, true));
+    field->SetText("XK42");
+  };
+  ask();
+  Click(0);
+  EXPECT_EQ(told, "joined typed ");
+  EXPECT_EQ(std::pair(clicked, closed), std::pair(Text("XK42"), Text()));
+  ask();
+  popup->OnCloseClicked();
+  Run(0.1);
+  EXPECT_EQ(std::pair(clicked, closed), std::pair(Text(), Text("XK42")));
+}
+
+class OtherPopup : public UIPopupBase<OtherPopup> {
+  DESCRIBED(OtherPopup, UIPopupWindow)
+};
+REGISTER(OtherPopup);
+
+TEST_F(PopupTest, EachKindHasItsSingleOnes) {
+  Ref<Object> second = Clone(Resources::Load<Object>("Prefabs/Interface/PopUps"));
+  Frame();
+  EXPECT_EQ(UIPopup::Main(), popup);
+  EXPECT_EQ(second->GetAllInChildren<UIPopup>().Count(), 0);
+  EXPECT_FALSE(OtherPopup::Main() || OtherPopup::GetWindow(0) || UIPopup::GetWindow(PopUpType::Window));
+  Ref<UIPopup> window = Clone(Resources::Load<UIPopup>("Prefabs/Interface/PopUp"));
+  EXPECT_EQ(UIPopup::GetWindow(PopUpType::Window), window);
+  DestroyNow(popups);
+  EXPECT_FALSE(UIPopup::Main());
+}
+
+TEST_F(PopupTest, ToastsGoByThemselves) {
+  UIPopup::Toast()->Clear().SetTitleValue("Copied").Open();
+  Run(2.4);
+  EXPECT_TRUE(UIPopup::Toast()->IsOpen());
+  Run(0.3);
+  EXPECT_FALSE(UIPopup::Toast()->IsOpen());
+  ExpectLine("Input field is not defined");
+  EXPECT_FALSE(UIPopup::Toast()->AddInputField(true));
+  ExpectLine("Network Raw image is not defined");
+  UIPopup::Toast()->AddImage("http://nowhere/a.png");
+}
+
+}  // namespace
+}  // namespace game
