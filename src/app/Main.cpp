@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "backend/local/LocalBackend.h"
 #include "engine/base/Fault.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
@@ -44,6 +45,25 @@ std::filesystem::path ContentFolder() {
   return "content";
 }
 
+// Until it is ended.
+int ServeBackend(engine::World& world, const std::string& port) {
+  game::tessel::LocalBackend backend(uint16_t(std::atoi(port.c_str())));
+  if (!backend.Active()) return 1;
+  std::printf("The backend listens at %s.\n", backend.Endpoint().c_str());
+  std::fflush(stdout);
+  world.Loop();
+  return 0;
+}
+
+// A player without a backend gets his own.
+std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
+  engine::WorldSettings& settings = *engine::WorldSettings::Current;
+  if (settings.HasArgument("-endpoint") || settings.HasArgument("-batchmode") || settings.driven) return nullptr;
+  auto backend = std::make_unique<game::tessel::LocalBackend>();
+  settings.arguments.insert(settings.arguments.end(), {"-endpoint", backend->Endpoint().Str()});
+  return backend;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -60,6 +80,8 @@ int main(int count, char** arguments) {
   std::string picture = settings.ArgumentAfter("-picture");
   settings.driven = !picture.empty();
   engine::World world(settings);
+  if (settings.HasArgument("-backend")) return ServeBackend(world, settings.ArgumentAfter("-backend"));
+  auto backend = OwnBackend();
   engine::Window::Settings window{.isHidden = settings.driven};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
   if (!settings.HasArgument("-batchmode")) engine::Window::Open(window);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Text.h"
+#include "engine/base/Type.h"
 #include "foundation/core/Engine.h"
 
 namespace game::tessel {
@@ -13,6 +13,15 @@ struct Hashing {
   static Text Sign(const Text& input, const Text& secret, const Text& alphabet) {
     return Hash(input, secret, alphabet, 16, 8);
   }
+
+  // By all that the value holds, for comparisons within one run. Starts from `hashCode`.
+  template <class T>
+  static int32_t GetRecursiveHashCode(const T& element, int32_t hashCode) {
+    return int32_t(GetRecursiveHashCode(TypeOf<T>(), &element, uint32_t(hashCode)));
+  }
+
+ private:
+  static uint32_t GetRecursiveHashCode(const Type& type, const void* element, uint32_t hashCode);
 };
 
 }  // namespace game::tessel

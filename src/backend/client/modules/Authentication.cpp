@@ -13,10 +13,6 @@ Authentication::Authentication(TesselClient& manager) : Module(manager) {
   manager.Client->OnDisconnected.Add(this, &Authentication::LogOut);
 }
 
-void Authentication::SetIsLoggedIn(bool value) {
-  if (std::exchange(m_IsLoggedIn, value) != value) (value ? OnLoggedIn : OnLoggedOut).Raise();
-}
-
 void Authentication::Prepare(LogInRequestBase& req) {
   if (m_IsRequesting) Logger::Warning("Warning: There is an already ongoing login request");
   SetIsLoggedIn(false);

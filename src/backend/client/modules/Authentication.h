@@ -1,21 +1,19 @@
 #pragma once
 
+#include "backend/client/LogInState.h"
 #include "backend/client/TesselClient.h"
 #include "backend/protocol/Accounts.h"
 
 namespace game::tessel {
 
 // Who is logged in. It ends with the connection: each new one needs a new log-in.
-class Authentication : public Module<TesselClient> {
+class Authentication : public Module<TesselClient>, public LogInState {
  public:
   explicit Authentication(TesselClient& manager);
 
-  Event<> OnLoggedIn;
-  Event<> OnLoggedOut;
   Event<LogInResponse> OnLogInResponse;
   Event<ErrorResponse> OnLogInError;
 
-  bool IsLoggedIn() const { return m_IsLoggedIn; }
   const Text& UserId() const { return m_UserId; }  // stays after a log-out
 
   template <std::derived_from<LogInRequestBase> T>
@@ -31,9 +29,7 @@ class Authentication : public Module<TesselClient> {
   void Prepare(LogInRequestBase& req);
   void HandleLogInResponse(const LogInResponse& response, const Callback<LogInResponse>& callback);
   void HandleLogInError(const ErrorResponse& error, const Callback<ErrorResponse>& errorCallback);
-  void SetIsLoggedIn(bool value);
 
-  bool m_IsLoggedIn = false;
   bool m_IsRequesting = false;
   Text m_UserId;
 };

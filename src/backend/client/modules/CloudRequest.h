@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/client/messaging/NetworkQueries.h"
+#include "backend/client/TesselClient.h"
 
 namespace game::tessel {
 
@@ -24,6 +24,7 @@ class CloudRequest {
  public:
   using TResponse = typename TRequest::Reply;
 
+  explicit CloudRequest(TesselClient& client) : CloudRequest(*client.Client->Queries, client.RequestTimeout) {}
   CloudRequest(NetworkQueries& queries, double requestTimeout) : m_Queries(queries), m_Timeout(requestTimeout) {}
 
   Event<TResponse> OnResponse;  // after the caller's own callback

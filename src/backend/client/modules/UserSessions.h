@@ -1,12 +1,23 @@
 #pragma once
 
 #include "backend/client/TesselClient.h"
+#include "backend/protocol/Accounts.h"
 
 namespace game::tessel {
 
+// Who is online, and since when the others aren't.
 class UserSessions : public Module<TesselClient> {
  public:
   using Module::Module;
+
+  void GetUserSessions(List<Text> userIds, Callback<GetUserSessionsResponse> callback = {},
+                       Callback<ErrorResponse> errorCallback = {}) {
+    Manager.Request(GetUserSessionsRequest{.userIds = std::move(userIds)}, callback, errorCallback);
+  }
+  void GetLastUserSessions(List<Text> userIds, Callback<GetLastUserSessionsResponse> callback = {},
+                           Callback<ErrorResponse> errorCallback = {}) {
+    Manager.Request(GetLastUserSessionsRequest{.userIds = std::move(userIds)}, callback, errorCallback);
+  }
 };
 
 }  // namespace game::tessel

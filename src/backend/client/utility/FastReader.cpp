@@ -98,7 +98,10 @@ Text FastReader::ReadString() {
   if (size == 0) return {};
   if (size > kMaxStringLength)
     throw engine::EndOfStream(Format("ReadString too long: {0}. Limit is: {1}", size - 1, kMaxStringLength).Str());
-  std::span<const uint8_t> bytes = ReadBytesSegment(size - 1);
+  return ToText(ReadBytesSegment(size - 1));
+}
+
+Text FastReader::ToText(std::span<const uint8_t> bytes) {
   std::string text(bytes.begin(), bytes.end());
   if (ValidUtf8(text) != text) throw FormatFault("The text isn't UTF-8.");
   return text;

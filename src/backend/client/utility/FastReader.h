@@ -37,6 +37,8 @@ class FastReader : public BinaryReader<FastReader> {
   void ReadBytes(std::span<uint8_t> bytes, int count);
   int Read(std::span<uint8_t> buffer);  // as much as there is; returns how much
 
+  static Text ToText(std::span<const uint8_t> bytes);  // throws FormatFault unless they are UTF-8
+
   // These can be absent.
   Text ReadString();
   Bytes ReadBytesAndSize();

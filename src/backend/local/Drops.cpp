@@ -1,0 +1,47 @@
+#include "backend/local/Drops.h"
+
+#include "backend/local/Belongings.h"
+#include "foundation/time/Time.h"
+
+namespace game::tessel {
+namespace {
+
+const DropItem* DrawOne(const List<DropItem>& drops, const std::function<bool(const Text& id)>& isWanted) {
+  int total = 0;
+  for (const DropItem& drop : drops) total += isWanted(drop.id) ? drop.weight : 0;
+  int left = total > 0 ? RandomGenerator::Range(0, total) : -1;
+  for (const DropItem& drop : drops)
+    if (left >= 0 && isWanted(drop.id) && (left -= drop.weight) < 0) return &drop;
+  return nullptr;
+}
+
+}  // namespace
+
+List<Shared<TheoreticalItem>> Draw(const Rules& rules, const UserInventoryModel& inventory,
+                                   const List<DropBucket>& buckets) {
+  auto items = List<Shared<TheoreticalItem>>::Empty();
+  auto find = [&](const Text& id) {
+    auto found = items.Find([&](const auto& item) { return item->id == id; });
+    return found ? found->Get() : nullptr;
+  };
+  for (const DropBucket& bucket : buckets) {
+    if (bucket.chance < 1 && RandomGenerator::Range(0.0f, 1.0f) >= bucket.chance) continue;
+    const List<DropItem>* source = rules.dropSources.Find(bucket.source);
+    auto isWanted = [&](const Text& id) {
+      return bucket.type != DropBucketType::LockedItemsOnly || (!Belongings::Count(inventory, id) && !find(id));
+    };
+    for (int i = bucket.quantity.Random(); i > 0; --i) {
+      const DropItem* drop = DrawOne(source ? *source : bucket.drops, isWanted);
+      if (!drop) break;
+      int amount = drop->amount.Random();
+      if (TheoreticalItem* same = find(drop->id))
+        same->amount += amount;
+      else
+        items.Add(Shared<TheoreticalItem>::Make(drop->id, amount));
+      if (drop->expireDuration > 0) find(drop->id)->expire = Time::UtcNow() + drop->expireDuration * 1'000LL;
+    }
+  }
+  return items;
+}
+
+}  // namespace game::tessel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/base/Json.h"
+#include "models/BattlePass.h"
+#include "models/ItemProperties.h"
+#include "models/ShippedData.h"
+#include "models/ShopStorefront.h"
+#include "models/TitleSettings.h"
+
+namespace game::tessel {
+
+inline constexpr int64_t kDay = 24 * 3'600'000;  // ms
+
+// What the backend hands to all players alike, and goes by itself.
+struct Rules {
+  List<Shared<CatalogItem>> catalog = ShippedData::Catalog();
+  Map<Text, Text> titleData = ShippedData::TitleData();
+
+  AdSettings ads = Title<AdSettings>(GD::TitleDataKey::SETTINGS_ADS);
+  ProgressSettings progress = Title<ProgressSettings>(GD::TitleDataKey::SETTINGS_PROGRESS);
+  LeaderboardSettings leaderboards = Title<LeaderboardSettings>(GD::TitleDataKey::SETTINGS_LEADERBOARDS);
+  TrophyRoad trophyRoad = Title<TrophyRoad>(GD::TitleDataKey::TROPHY_ROAD);
+  PriceBook prices = Title<PriceBook>(GD::TitleDataKey::PRICE_BOOK);
+  List<BattlePass> seasons = Title<List<BattlePass>>(GD::TitleDataKey::BATTLE_PASS_SEASONS);
+  Map<Text, List<DropItem>> dropSources = Title<Map<Text, List<DropItem>>>(GD::TitleDataKey::DROP_BUCKET_SOURCES);
+
+  // What the catalogue says about an item; nothing for unknown ones.
+  template <class TCustomData>
+  std::optional<TCustomData> About(const Text& itemId) const {
+    auto row = catalog.Find([&](const Shared<CatalogItem>& item) { return item->id == itemId; });
+    if (!row) return {};
+    return FromJson<TCustomData>((*row)->customData);
+  }
+
+  template <class T>
+  T Title(std::string_view key) const {
+    const Text* text = titleData.Find(key);
+    return text ? FromJson<T>(*text) : T();
+  }
+};
+
+}  // namespace game::tessel

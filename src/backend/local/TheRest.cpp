@@ -1,0 +1,66 @@
+#include "backend/local/Areas.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/protocol/Accounts.h"
+#include "backend/protocol/CloudSaves.h"
+#include "backend/protocol/DirectMessages.h"
+#include "backend/protocol/Economy.h"
+#include "backend/protocol/Feeds.h"
+#include "backend/protocol/Friends.h"
+#include "backend/protocol/GameServer.h"
+#include "backend/protocol/Groups.h"
+#include "backend/protocol/Leaderboards.h"
+#include "backend/protocol/Matchmaking.h"
+#include "backend/protocol/Rooms.h"
+
+namespace game::tessel {
+namespace {
+
+// What a game without friends asks for as soon as it is logged in.
+
+Answer<FetchUserMembershipsRequest> FetchMemberships(LocalBackend&, LocalUser&,
+                                                     const FetchUserMembershipsRequest& request) {
+  return FetchUserMembershipsResponse{.userId = request.userId, .groups = Fresh};
+}
+Answer<FetchInboxRequest> FetchInbox(LocalBackend&, LocalUser&, const FetchInboxRequest&) {
+  return FetchMessagesResponse{.result = Fresh};
+}
+
+// A request without an answer puts an error on the player's screen.
+template <class... TRequest>
+void AnswerBriefly(LocalBackend& backend) {
+  auto answer = [&]<class T>(const T*) {
+    if (backend.IsAnswered<T>()) return;
+    backend.OnAnybody<T>([](int, const T&) -> Answer<T> {
+      if constexpr (std::is_same_v<typename T::Reply, OkResponse>)
+        return OkResponse();
+      else {
+        Logger::WarningFormat("The backend has no answer to {0}.", ClassName<T>());
+        return ToResponse(ErrorCode::BadRequest, "The backend can't do this yet.");
+      }
+    });
+  };
+  (answer(static_cast<const TRequest*>(nullptr)), ...);
+}
+
+}  // namespace
+
+void AnswerTheRest(LocalBackend& backend) {
+  backend.On(&FetchMemberships);
+  backend.On(&FetchInbox);
+  AnswerBriefly<ShortenStringRequest, UnshortenStringRequest, LogUserEventRequest, SendDirectMessageRequest,
+                FetchInboxPartnersRequest, FetchOutboxPartnersRequest, FetchOutboxRequest, TrimInboxRequest,
+                TrimOutboxRequest, RemoveInboxMessageRequest, RemoveOutboxMessageRequest, SetReferrerRequest,
+                ClaimReferredUserRewardRequest, PurchaseWheelspinRequest, SubsribeToUserFeedsRequest,
+                UnsubsribeFromUserFeedsRequest, PushToUserFeedRequest, FetchUserFeedRequest, AddFriendRequest,
+                RemoveFriendRequest, GetFriendsRequest, GameServerLogInRequest, GameServerGetTitleDataRequest,
+                GameServerUpdateStateRequest, GameServerUnassignTicketRequest, GameServerDestroyTicketsRequest,
+                GameServerGetPlayerGameplayDataRequest, GameServerUnassignRoomMatchRequest, CreateGroupRequest,
+                JoinGroupRequest, FetchGroupInfoRequest, LeaveGroupRequest, DestroyGroupRequest,
+                ChangeGroupLeaderRequest, KickGroupMemberRequest, FetchGroupMembersRequest, ChangeMemberStatuseRequest,
+                FetchGroupMemberStatusesRequest, PushToGroupRequest, FetchGroupMessagesRequest,
+                GetLeaderboardAroundEntityRequest, RemoveLeaderboardScoreRequest, CreateRoomRequest, JoinRoomRequest,
+                UpdateRoomRequest, DestroyRoomRequest, FetchRoomRequest, TakeRoomSpotRequest, ModifyRoomGroupsRequest,
+                ModifyRoomMemberRequest, AssignRoomMatchRequest, FetchRoomsRequest>(backend);
+}
+
+}  // namespace game::tessel
