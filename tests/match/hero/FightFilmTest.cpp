@@ -70,7 +70,8 @@ struct FightFilmTest : FightMatch {
     client.In([&] {
       Vector3 a = On(client, ann).Syncher()->RenderRig->pelvis->Position();
       Vector3 b = On(client, bob).Syncher()->RenderRig->pelvis->Position();
-      Vector3 centre((a.x + b.x) / 2, kRing.y + 0.85f, (a.z + b.z) / 2), side = Normalized(Vector3(b.z - a.z, 0, a.x - b.x));
+      Vector3 centre((a.x + b.x) / 2, kRing.y + 0.85f, (a.z + b.z) / 2);
+      Vector3 side = Normalized(Vector3(b.z - a.z, 0, a.x - b.x));
       Transform* camera = Scenes::FindObject("Film camera")->GetTransform();
       camera->SetPosition(centre + (side.x < 0 ? -side : side) * (4.6f + Distance(a, b) * 0.9f) + Vector3(0, 0.6f, 0));
       camera->LookAt(centre);

@@ -29,7 +29,8 @@ struct BrawlStage : RoofMatch {
     PlayerData* record = Record(host, playerId);
     return host.In([&]() -> Hero& {
       record->SetTeamID(team);
-      NetworkCharacter* character = Clone(Prefabs::GetCharacter<NetworkCharacter>(heroId), kMiddle + position, Euler(0, turn, 0));
+      NetworkCharacter* character =
+          Clone(Prefabs::GetCharacter<NetworkCharacter>(heroId), kMiddle + position, Euler(0, turn, 0));
       character->SetControllerID(record->ControllerID());
       character->SetHealth(1000);
       net::NetworkServer::Spawn(character->GetObject());
