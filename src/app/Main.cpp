@@ -6,7 +6,10 @@
 #include "engine/base/Fault.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
+#include "engine/world/Resources.h"
 #include "engine/world/World.h"
+#include "online/TesselAuth.h"
+#include "online/TesselManager.h"
 
 namespace {
 
@@ -64,6 +67,13 @@ std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
   return backend;
 }
 
+// Into the device's own account, whatever the scene.
+void SignIn() {
+  engine::Clone(engine::Resources::Load<game::TesselManager>("Prefabs/Services/Session"));
+  game::TesselAuth& auth = *game::TesselManager::Inst()->Auth;
+  auth.SetLogInMethod({&auth, &game::TesselAuth::LogInWithDevice});
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -82,11 +92,13 @@ int main(int count, char** arguments) {
   engine::World world(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings.ArgumentAfter("-backend"));
   std::unique_ptr<game::tessel::LocalBackend> backend;
-  if (!settings.HasArgument("-batchmode") && !settings.driven) backend = OwnBackend();
+  bool isPlaying = !settings.HasArgument("-batchmode") && !settings.driven;
+  if (isPlaying) backend = OwnBackend();
   engine::Window::Settings window{.isHidden = settings.driven};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
   if (!settings.HasArgument("-batchmode")) engine::Window::Open(window);
   world.Start(settings.ArgumentAfter("-scene"));
+  if (isPlaying) SignIn();
   if (picture.empty()) {
     world.Loop();
     return 0;

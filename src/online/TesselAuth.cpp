@@ -175,6 +175,7 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
     LocalPlayerInfo::SetPlayerID(id);
   }
   m_Manager->User->OnCombinedDataMessage(*response.data);
+  Log::Info("Signed in as " + id);
   GameEvents::OnBackendAuthenticated->RaiseGuarded();
   State.TryUpdateValue(AuthState::Authenticated);
 }

@@ -21,7 +21,6 @@
 #include "support/TestWorld.h"
 #include "support/WebServer.h"
 #include "support/net/TestLine.h"
-#include "ui/windows/UISceneLoader.h"
 
 namespace game {
 namespace {
@@ -36,6 +35,10 @@ class SessionTest : public TestWorld {
     GameEvents::OnTesselDisconnected->Add([this] { story += "lost "; });
     GameEvents::OnTesselReconnected->Add([this] { story += "back "; });
     GameEvents::OnBackendAuthenticated->Add([this] { story += "in "; });
+  }
+
+  ~SessionTest() override {
+    if (session) DestroyNow(session->GetObject());  // it tells the test
   }
 
   // Where games look for the settings, one address after the other.
@@ -60,6 +63,9 @@ class SessionTest : public TestWorld {
     Offer({Settings()});
     Start();
     AwaitState(AuthState::Authenticated);
+    bool isAnswered = false;  // and so is all that was asked before
+    session->User->FetchCombinedData(tessel::CombinedDataParams(), [&](const auto&) { isAnswered = true; });
+    Await([&] { return isAnswered; });
     story.clear();
   }
 
@@ -93,13 +99,14 @@ TEST_F(SessionTest, FromTheFirstStartToAReward) {
 
   int coins = inventory.Coins.Value;
   session->Client->Inventory->GrantMatchReward.Execute(
-      {.rewardCoins = 25, .heroId = "h_panda"},
+      {.heroId = "h_panda", .rewardCoins = 25},
       [&](const tessel::GrantMatchRewardResponse& response) { inventory.UpdateCurrency(response.currency); });
   Await([&] { return inventory.Coins.Value == coins + 25; });
 
-  UISceneLoader::OnSceneLoading->Raise("MainMenu");
+  GameServerConnector::Inst()->ExitToMenu();
   EXPECT_FALSE(net::NetworkServer::IsActive());
-  Frame();
+  Run(0.1);
+  EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
   EXPECT_FALSE(*net::NetworkManager::Singleton);
   EXPECT_TRUE(session->Client->Client->Connected());
 }
