@@ -36,7 +36,7 @@ REGISTER(Finisher);
 
 }  // namespace
 
-// Ten heroes who run about and jump.
+// Ten heroes who run about, jump and fight.
 BENCH(hero) {
   WorldSettings settings;
   settings.driven = true;
@@ -67,6 +67,8 @@ BENCH(hero) {
           hero->Input->Vertical = Random::Float(-1, 1);
         }
         hero->Input->Jump.Set(Random::Int(0, 50) == 0);
+        hero->Input->Hit.Set(Random::Int(0, 20) == 0);
+        hero->Input->Dive.Set(Random::Int(0, 50) == 0);
       }
       world.Frame();
     }

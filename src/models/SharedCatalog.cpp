@@ -72,6 +72,11 @@ Speed SharedCatalog::GetSpeed(const InventoryHero& hero) {
   return stats ? stats->speed : Speed::Slow;
 }
 
+Shared<HeroConfig> SharedCatalog::GetConfig(const Text& heroId) {
+  const Shared<HeroProperties>* hero = Heroes->Find(heroId);
+  return hero && *hero ? (*hero)->customData->config : nullptr;
+}
+
 Rarity SharedCatalog::GetRarity(const Text& itemId) {
   TheoreticalItem item(itemId, 1);
   if (item.itemClass == GD::ItemClass::CARD) item = {GD::HeroOfCard(itemId), 1};

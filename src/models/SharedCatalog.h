@@ -30,6 +30,8 @@ class SharedCatalog {
   static int GetHitpoints(const InventoryHero& hero);
   static game::Speed GetSpeed(const InventoryHero& hero);
 
+  static Shared<HeroConfig> GetConfig(const Text& heroId);  // absent for an unknown hero
+
   static Rarity GetRarity(const Text& itemId);  // a card has its hero's
   static Rarity GetRarity(const TheoreticalItem& theoreticalItem);
 

@@ -43,12 +43,13 @@ std::string Describe(const ClassInfo& info) {
 
 TEST(Protocol, IsTheAgreedOne) {
   std::ifstream file("tests/backend/Protocol.txt");
-  std::set<std::string> agreed;
+  std::set<std::string> agreed, described;
   for (std::string line; std::getline(file, line);) agreed.insert(line);
   ASSERT_FALSE(agreed.empty()) << "Run it in the project's folder.";
   for (const ClassInfo* info : Classes::All())
-    if (std::string_view(info->name).starts_with("Tessel."))
-      EXPECT_TRUE(agreed.contains(Describe(*info))) << Describe(*info);
+    if (std::string_view(info->name).starts_with("Tessel.")) described.insert(Describe(*info));
+  for (const std::string& line : described) EXPECT_TRUE(agreed.contains(line)) << "new: " << line;
+  for (const std::string& line : agreed) EXPECT_TRUE(described.contains(line)) << "lacking: " << line;
 }
 
 struct FirstOfTwo : Message {

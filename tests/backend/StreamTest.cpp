@@ -2,6 +2,9 @@
 
 #include "backend/client/messaging/MessageBatch.h"
 #include "backend/protocol/Accounts.h"
+#include "backend/protocol/Admin.h"
+#include "backend/protocol/Economy.h"
+#include "backend/protocol/Leaderboards.h"
 #include "backend/protocol/Matchmaking.h"
 #include "backend/protocol/PushMessages.h"
 
@@ -158,6 +161,14 @@ TEST(Streams, Bodies) {
   UnlinkDeviceIdRequest unlink{.type = DeviceType::Ios};
   unlink.QueryId = 300;
   EXPECT_EQ(body(unlink), "92 CD 01 2C 01");
+
+  GetLeaderboardRequest board{.type = "global", .name = "main"};
+  board.QueryId = 1;
+  EXPECT_EQ(body(board), "9A 01 A6 67 6C 6F 62 61 6C A4 6D 61 69 6E 00 00 FF 00 00 C0 C0");
+  EXPECT_EQ(Unpack<GetLeaderboardRequest>(std::vector<uint8_t>{0x95, 1, 0xC0, 0xC0, 0, 0}).toRank, 0) << "it ended";
+  EXPECT_EQ(body(PostLeaderboardEntityDescriptionRequest{.entityId = "e"}), "95 00 A1 65 C0 C0 C0");
+  EXPECT_EQ(body(PurchaseItemRequest{.storeShelf = "A", .storeId = 7}), "95 00 A1 41 07 C0 C0");
+  EXPECT_EQ(body(AdminExportUsersRequest{.exportEvents = true}), "99 00 C0 C0 C0 00 00 C0 C0 C3");
 }
 
 }  // namespace

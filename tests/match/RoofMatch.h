@@ -15,6 +15,7 @@
 #include "match/rules/PlayerBackendData.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/SceneData.h"
+#include "match/rules/SceneSettings.h"
 #include "match/rules/Teams.h"
 #include "models/ShippedData.h"
 #include "net/Connection.h"
@@ -31,13 +32,16 @@ namespace game {
 struct RoofMatch : net::TestMatch {
   RoofMatch() : TestMatch("content", 1, ClassOf<GameNetworkManager>()) {}
 
-  // The host's rules. Most tests look at the players' records only, so their heroes stay away.
+  // The host's rules. Most tests look at the players' records only, or put heroes where they want them: no match begins.
   virtual void Adapt(GameModeSettings& rules) {
+    rules.maxWaitDuration = -1;
+    rules.maxPreperationDuration = 1e6f;
     rules.whenToSpawnCharacters = rules.whenToRespawnCharacters = MatchStatus::None;
+    SceneData::Inst()->Settings()->bounds = {{Vector3(-1000), Vector3(1000)}};
   }
 
-  Peer& Host(const Text& playerId) {
-    Peer& host = AddPeer("Rooftop");
+  Peer& Host(const Text& playerId) { return Start(AddPeer("Rooftop"), playerId); }
+  Peer& Start(Peer& host, const Text& playerId) {
     host.In([&] {
       SharedCatalog::Update(ShippedData::Catalog());
       host.manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");

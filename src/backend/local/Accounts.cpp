@@ -27,12 +27,17 @@ Identity OfDevice(DeviceType type) {
 
 // What a log-in or link names, and of which kind it is.
 std::pair<Identity, Text> WhoIs(const auto& request) {
-  if constexpr (requires { request.playGamesId; }) return {&UserAccountInfo::playGamesId, request.playGamesId};
-  else if constexpr (requires { request.gameCenterId; }) return {&UserAccountInfo::gameCenterId, request.gameCenterId};
-  else if constexpr (requires { request.customId; }) return {&UserAccountInfo::customId, request.customId};
-  else if constexpr (requires { request.type; }) return {OfDevice(request.type), request.deviceId};
+  if constexpr (requires { request.playGamesId; })
+    return {&UserAccountInfo::playGamesId, request.playGamesId};
+  else if constexpr (requires { request.gameCenterId; })
+    return {&UserAccountInfo::gameCenterId, request.gameCenterId};
+  else if constexpr (requires { request.customId; })
+    return {&UserAccountInfo::customId, request.customId};
+  else if constexpr (requires { request.type; })
+    return {OfDevice(request.type), request.deviceId};
   // The network itself would tell whose token it is. It is as good as a password, so it isn't kept.
-  else return {&UserAccountInfo::facebookId, request.accessToken.IsEmpty() ? Text() : Sha1(request.accessToken)};
+  else
+    return {&UserAccountInfo::facebookId, request.accessToken.IsEmpty() ? Text() : Sha1(request.accessToken)};
 }
 
 // ---- Logging in
@@ -41,8 +46,10 @@ List<Shared<PlayerProfileModel>> Profiles(LocalBackend& backend, const List<Text
   auto profiles = List<Shared<PlayerProfileModel>>::Empty();
   for (const Text& id : userIds)
     if (LocalUser* user = backend.users.Find(id))
-      profiles.Add(Shared<PlayerProfileModel>::Make(PlayerProfileModel{
-          .id = id, .displayName = user->data->displayName, .avatarUrl = user->data->avatarUrl, .stats = user->data->stats}));
+      profiles.Add(Shared<PlayerProfileModel>::Make(PlayerProfileModel{.id = id,
+                                                                       .displayName = user->data->displayName,
+                                                                       .avatarUrl = user->data->avatarUrl,
+                                                                       .stats = user->data->stats}));
   return profiles;
 }
 
@@ -82,7 +89,8 @@ void AnswerLogIn(LocalBackend& backend) {
     auto [identity, value] = WhoIs(request);
     if (value.IsEmpty()) return ToResponse(ErrorCode::BadRequest, "It doesn't say who logs in.");
     LocalUser* known = backend.users.FindBy(identity, value);
-    if (!known && !request.createAccount.value_or(false)) return ToResponse(ErrorCode::Unauthorized, "No such account.");
+    if (!known && !request.createAccount.value_or(false))
+      return ToResponse(ErrorCode::Unauthorized, "No such account.");
     Text name;
     if constexpr (requires { request.displayName; }) name = request.displayName;
     LocalUser& user = known ? *known : Welcome(backend, identity, value, name);

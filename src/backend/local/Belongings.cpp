@@ -8,8 +8,10 @@ using Items = List<Shared<InventoryItem>>;
 // Of currencies and heroes there is no such list.
 Items* ItemsLike(UserInventoryModel& inventory, const Text& id) {
   static constexpr std::pair<std::string_view, Items UserInventoryModel::*> kLists[] = {
-      {GD::ItemClass::CARD, &UserInventoryModel::cards},       {GD::ItemClass::CHEST, &UserInventoryModel::chests},
-      {GD::ItemClass::BOOSTER, &UserInventoryModel::boosters}, {GD::ItemClass::EMOTE, &UserInventoryModel::emotes},
+      {GD::ItemClass::CARD, &UserInventoryModel::cards},
+      {GD::ItemClass::CHEST, &UserInventoryModel::chests},
+      {GD::ItemClass::BOOSTER, &UserInventoryModel::boosters},
+      {GD::ItemClass::EMOTE, &UserInventoryModel::emotes},
       {GD::ItemClass::SKIN, &UserInventoryModel::skins}};
   Text itemClass = GD::ItemClass::ExtractFromId(id);
   for (auto& [name, items] : kLists)

@@ -12,10 +12,13 @@ struct Belongings {
   static void Give(UserInventoryModel& inventory, const List<Shared<TheoreticalItem>>& items) {
     for (const Shared<TheoreticalItem>& item : items) Give(inventory, *item);
   }
-  static bool Take(UserInventoryModel& inventory, const Text& id, int count);  // false when there are too few
+  static bool Take(UserInventoryModel& inventory, const Text& id, int count);   // false when there are too few
+  static bool PayExtra(UserInventoryModel& inventory, Token token, int gems) {  // or an advertisement was watched
+    return token == Token::AD || Take(inventory, GD::Currency::GE, gems);
+  }
 
   static InventoryHeroItem* FindHero(const UserInventoryModel& inventory, const Text& id);  // null for a locked one
-  static int Trophies(const UserInventoryModel& inventory);  // of all heroes
+  static int Trophies(const UserInventoryModel& inventory);                                 // of all heroes
 };
 
 }  // namespace game::tessel

@@ -7,8 +7,6 @@
 namespace game::tessel {
 namespace {
 
-constexpr int64_t kDay = 24 * 3'600'000;
-
 // A board at one of its versions, which follow each other from 1970 on.
 struct Board {
   Text type, name;
@@ -21,7 +19,7 @@ struct Board {
     endsUtc = (version + 1) * Duration();
   }
   // Trophies of a day and titles of a week add up; the others tell what a player has.
-  bool AddsUp() const { return type == GD::Leaderboards::TYPE_GLOBAL_DAILY || type == GD::Leaderboards::TYPE_GLOBAL_MVP; }
+  bool AddsUp() const { return IsWeekly() || type == GD::Leaderboards::TYPE_GLOBAL_DAILY; }
   bool IsRunning() const { return Time::UtcNow() < endsUtc; }
   Text Key() const { return Format("{0}/{1}/{2}", type, name, AddsUp() ? version : 0); }
 
@@ -37,7 +35,8 @@ struct Board {
   }
 
  private:
-  int64_t Duration() const { return type == GD::Leaderboards::TYPE_GLOBAL_MVP ? 7 * kDay : kDay; }
+  bool IsWeekly() const { return type == GD::Leaderboards::TYPE_GLOBAL_MVP; }
+  int64_t Duration() const { return IsWeekly() ? 7 * kDay : kDay; }
 };
 
 Shared<LeaderboardEntry> EntryOf(const Board& board, const LocalUser& user, int rank, const Set<Text>& fields) {

@@ -34,8 +34,10 @@ List<Shared<TheoreticalItem>> Draw(const Rules& rules, const UserInventoryModel&
       const DropItem* drop = DrawOne(source ? *source : bucket.drops, isWanted);
       if (!drop) break;
       int amount = drop->amount.Random();
-      if (TheoreticalItem* same = find(drop->id)) same->amount += amount;
-      else items.Add(Shared<TheoreticalItem>::Make(drop->id, amount));
+      if (TheoreticalItem* same = find(drop->id))
+        same->amount += amount;
+      else
+        items.Add(Shared<TheoreticalItem>::Make(drop->id, amount));
       if (drop->expireDuration > 0) find(drop->id)->expire = Time::UtcNow() + drop->expireDuration * 1'000LL;
     }
   }

@@ -18,7 +18,8 @@ struct Ticket;
 template <class TRequest>
 using Answer = std::variant<typename TRequest::Reply, ErrorResponse>;
 
-// A small backend: for a player alone, for several on one network, and for tests. It works with each frame of the world.
+// A small backend: for a player alone, for several on one network, and for tests. It works with each frame of the
+// world.
 //   Answer<UnlockHeroRequest> Unlock(LocalBackend& backend, LocalUser& user, const UnlockHeroRequest& request) { ... }
 //   backend.On(&Unlock);
 class LocalBackend : public Tracked {

@@ -13,7 +13,7 @@ struct LocalUser {
   FIELD(data, Shared<UserDataModel>) = Fresh;
   FIELD(inventory, Shared<UserInventoryModel>) = Fresh;
   FIELD(lastActiveUtc, int64_t) = 0;
-  FIELD(nextRefillUtc, int64_t) = 0;  // of key tokens, for an advertisement
+  FIELD(nextRefillUtc, int64_t) = 0;       // of key tokens, for an advertisement
   FIELD(saves, Map<Text, Bytes>) = Fresh;  // what the game keeps here, by its own keys
 
   // What may be claimed once more.

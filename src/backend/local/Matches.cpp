@@ -23,11 +23,10 @@ Answer<CreateTicketRequest> Create(LocalBackend& backend, LocalUser& user, const
   for (const Shared<UserProfile>& profile : profiles)
     if (profile)
       if (auto former = FindTicket(backend, profile->userId)) backend.tickets.Remove(*former);
-  backend.tickets.Add(
-      Shared<Ticket>::Make(Ticket{.id = RandomGenerator::RandomString(12, Convert::ALPHABET_62),
-                                  .timestamp = Time::UtcNow(),
-                                  .users = profiles,
-                                  .searchFields = request.searchFields}));
+  backend.tickets.Add(Shared<Ticket>::Make(Ticket{.id = RandomGenerator::RandomString(12, Convert::ALPHABET_62),
+                                                  .timestamp = Time::UtcNow(),
+                                                  .users = profiles,
+                                                  .searchFields = request.searchFields}));
   return CreateTicketResponse{.result = backend.tickets.Last()};
 }
 
@@ -67,7 +66,8 @@ Answer<GrantMatchRewardRequest> Grant(LocalBackend&, LocalUser& user, const Gran
   Belongings::Give(inventory, {GD::Currency::KE, doubled});
 
   user.matchReward = Fresh;
-  for (auto [id, amount] : {std::pair(GD::Currency::CO, request.rewardCoins), {GD::Currency::GE, request.rewardGems},
+  for (auto [id, amount] : {std::pair(GD::Currency::CO, request.rewardCoins),
+                            {GD::Currency::GE, request.rewardGems},
                             {GD::Currency::KE, keys}}) {
     Belongings::Give(inventory, {id, amount});
     user.matchReward.Add(Shared<TheoreticalItem>::Make(id, amount));
@@ -75,19 +75,18 @@ Answer<GrantMatchRewardRequest> Grant(LocalBackend&, LocalUser& user, const Gran
   InventoryHeroItem* hero = Belongings::FindHero(inventory, request.heroId);
   if (hero) hero->trophy = int(std::clamp<int64_t>(int64_t(hero->trophy) + request.trophies, 0, 1'000'000));
   user.data->stats->totalTrophies = Belongings::Trophies(inventory);
-  return GrantMatchRewardResponse{
-      .playerInfo = user.data->playerInfo,
-      .currency = inventory.currency,
-      .heroId = request.heroId,
-      .trophies = hero ? hero->trophy : 0,
-      .keyBoosterCount = Belongings::Count(inventory, GD::Boosters::KEY_DOUBLER_BOOSTER)};
+  return GrantMatchRewardResponse{.playerInfo = user.data->playerInfo,
+                                  .currency = inventory.currency,
+                                  .heroId = request.heroId,
+                                  .trophies = hero ? hero->trophy : 0,
+                                  .keyBoosterCount = Belongings::Count(inventory, GD::Boosters::KEY_DOUBLER_BOOSTER)};
 }
 
 // Once for each match, and no more than it gave.
 Answer<DoubleMatchRewardRequest> Double(LocalBackend& backend, LocalUser& user,
                                         const DoubleMatchRewardRequest& request) {
   if (user.matchReward.IsEmpty()) return ToResponse(ErrorCode::Forbidden, "There is nothing to double.");
-  if (request.token == Token::GE && !Belongings::Take(*user.inventory, GD::Currency::GE, backend.rules.ads.adToGemsRate))
+  if (!Belongings::PayExtra(*user.inventory, request.token, backend.rules.ads.adToGemsRate))
     return ToResponse(ErrorCode::Forbidden, "Too few gems.");
   DoubleMatchRewardResponse response{.token = request.token, .reward = Fresh};
   for (const Shared<TheoreticalItem>& granted : user.matchReward)

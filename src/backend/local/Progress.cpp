@@ -84,13 +84,15 @@ Answer<RefillKeyTokensRequest> Refill(LocalBackend& backend, LocalUser& user, co
   if (settings.keyTokenAdRefillInterval < 0 || Time::UtcNow() < user.nextRefillUtc)
     return ToResponse(ErrorCode::Forbidden, "It is too early for a refill.");
   user.nextRefillUtc = Time::UtcNow() + settings.keyTokenAdRefillInterval * 1'000LL;
-  info.keyTokens = std::max(info.keyTokens, std::min(info.keyTokens + settings.keyTokenAdRefillValue, settings.keyTokenMaxValue));
+  int refilled = std::min(info.keyTokens + settings.keyTokenAdRefillValue, settings.keyTokenMaxValue);
+  info.keyTokens = std::max(info.keyTokens, refilled);
   return RefillKeyTokensResponse{.keyTokens = info.keyTokens};
 }
 
 // ---- Trophies and missions
 
-Answer<ClaimTrophyRoadItemRequest> ClaimStep(LocalBackend& backend, LocalUser& user, const ClaimTrophyRoadItemRequest&) {
+Answer<ClaimTrophyRoadItemRequest> ClaimStep(LocalBackend& backend, LocalUser& user,
+                                             const ClaimTrophyRoadItemRequest&) {
   int& claimed = user.data->playerInfo->trophyRoad->maxRewardClaimedTrophies;
   int trophies = Belongings::Trophies(*user.inventory);
   ClaimTrophyRoadItemResponse response{.playerInfo = user.data->playerInfo};

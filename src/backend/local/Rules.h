@@ -9,6 +9,8 @@
 
 namespace game::tessel {
 
+inline constexpr int64_t kDay = 24 * 3'600'000;  // ms
+
 // What the backend hands to all players alike, and goes by itself.
 struct Rules {
   List<Shared<CatalogItem>> catalog = ShippedData::Catalog();

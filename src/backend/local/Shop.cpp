@@ -11,7 +11,6 @@
 namespace game::tessel {
 namespace {
 
-constexpr int64_t kDay = 24 * 3'600'000;
 constexpr int kFirstDailyId = 1'000;
 
 Shared<StoreShelf> Shelf(const Rules& rules, std::string_view key) {
@@ -21,10 +20,11 @@ Shared<StoreShelf> Shelf(const Rules& rules, std::string_view key) {
 }
 
 Shared<StoreShelf> ShelfNamed(const ShopStorefront& shop, const Text& name) {
-  for (auto& [shelf, items] :
-       {std::pair(GD::StoreShelves::DAILY_ITEMS, shop.dailyItems), {GD::StoreShelves::BOOSTER, shop.boosters},
-        {GD::StoreShelves::CHESTS, shop.chests}, {GD::StoreShelves::GEMS, shop.gems},
-        {GD::StoreShelves::COINS, shop.coins}})
+  for (auto& [shelf, items] : {std::pair(GD::StoreShelves::DAILY_ITEMS, shop.dailyItems),
+                               {GD::StoreShelves::BOOSTER, shop.boosters},
+                               {GD::StoreShelves::CHESTS, shop.chests},
+                               {GD::StoreShelves::GEMS, shop.gems},
+                               {GD::StoreShelves::COINS, shop.coins}})
     if (name == shelf) return items;
   return Fresh;
 }
@@ -35,7 +35,7 @@ bool IsCoolingDown(const UserDataModel& data, const StorefrontItem& item) {
   });
 }
 
-// What was bought stands first: the game looks for the first record of an item, and the last of all.
+// The game takes an item's first record, and the last one for what was bought just now.
 void Remember(UserDataModel& data, const PurchaseRecord& purchase) {
   constexpr int kRemembered = 50;
   data.latestPurchases.RemoveIf([&](const auto& record) { return record->storeId == purchase.storeId; });
@@ -61,7 +61,7 @@ Answer<PurchaseItemRequest> Purchase(LocalBackend& backend, LocalUser& user, con
   } else {
     Belongings::Give(*user.inventory, item);
   }
-  Remember(*user.data, {.storeId = item.storeId, .currency = item.storeCurrency, .price = float(price), .utc = Time::UtcNow()});
+  Remember(*user.data, {item.storeId, item.storeCurrency, float(price), Time::UtcNow()});
   return PurchaseItemResponse{.claimedItems = {Shared<TheoreticalItem>::Make(item)},
                               .latestPurchases = user.data->latestPurchases};
 }
@@ -83,7 +83,7 @@ Answer<OpenChestRequest> Open(LocalBackend& backend, LocalUser& user, const Open
 // That of the last chest, once.
 Answer<ClaimBonusRequest> ClaimBonus(LocalBackend& backend, LocalUser& user, const ClaimBonusRequest& request) {
   if (user.chestBonus.IsEmpty()) return ToResponse(ErrorCode::Forbidden, "There is no bonus.");
-  if (request.token == Token::GE && !Belongings::Take(*user.inventory, GD::Currency::GE, backend.rules.ads.adToGemsRate))
+  if (!Belongings::PayExtra(*user.inventory, request.token, backend.rules.ads.adToGemsRate))
     return ToResponse(ErrorCode::Forbidden, "Too few gems.");
   Belongings::Give(*user.inventory, user.chestBonus);
   return ClaimBonusResponse{.claimedItems = std::exchange(user.chestBonus, Fresh)};

@@ -31,7 +31,8 @@ void AnswerBriefly(LocalBackend& backend) {
   auto answer = [&]<class T>(const T*) {
     if (backend.IsAnswered<T>()) return;
     backend.OnAnybody<T>([](int, const T&) -> Answer<T> {
-      if constexpr (std::is_same_v<typename T::Reply, OkResponse>) return OkResponse();
+      if constexpr (std::is_same_v<typename T::Reply, OkResponse>)
+        return OkResponse();
       else {
         Logger::WarningFormat("The backend has no answer to {0}.", ClassName<T>());
         return ToResponse(ErrorCode::BadRequest, "The backend can't do this yet.");
@@ -46,20 +47,20 @@ void AnswerBriefly(LocalBackend& backend) {
 void AnswerTheRest(LocalBackend& backend) {
   backend.On(&FetchMemberships);
   backend.On(&FetchInbox);
-  AnswerBriefly<
-      ShortenStringRequest, UnshortenStringRequest, LogUserEventRequest, SendDirectMessageRequest,
-      FetchInboxPartnersRequest, FetchOutboxPartnersRequest, FetchOutboxRequest, TrimInboxRequest, TrimOutboxRequest,
-      RemoveInboxMessageRequest, RemoveOutboxMessageRequest, SetReferrerRequest, ClaimReferredUserRewardRequest,
-      PurchaseWheelspinRequest, SubsribeToUserFeedsRequest, UnsubsribeFromUserFeedsRequest, PushToUserFeedRequest,
-      FetchUserFeedRequest, AddFriendRequest, RemoveFriendRequest, GetFriendsRequest, GameServerLogInRequest,
-      GameServerGetTitleDataRequest, GameServerUpdateStateRequest, GameServerUnassignTicketRequest,
-      GameServerDestroyTicketsRequest, GameServerGetPlayerGameplayDataRequest, GameServerUnassignRoomMatchRequest,
-      CreateGroupRequest, JoinGroupRequest, FetchGroupInfoRequest, LeaveGroupRequest, DestroyGroupRequest,
-      ChangeGroupLeaderRequest, KickGroupMemberRequest, FetchGroupMembersRequest, ChangeMemberStatuseRequest,
-      FetchGroupMemberStatusesRequest, PushToGroupRequest, FetchGroupMessagesRequest,
-      GetLeaderboardAroundEntityRequest, RemoveLeaderboardScoreRequest, CreateRoomRequest, JoinRoomRequest,
-      UpdateRoomRequest, DestroyRoomRequest, FetchRoomRequest, TakeRoomSpotRequest, ModifyRoomGroupsRequest,
-      ModifyRoomMemberRequest, AssignRoomMatchRequest, FetchRoomsRequest>(backend);
+  AnswerBriefly<ShortenStringRequest, UnshortenStringRequest, LogUserEventRequest, SendDirectMessageRequest,
+                FetchInboxPartnersRequest, FetchOutboxPartnersRequest, FetchOutboxRequest, TrimInboxRequest,
+                TrimOutboxRequest, RemoveInboxMessageRequest, RemoveOutboxMessageRequest, SetReferrerRequest,
+                ClaimReferredUserRewardRequest, PurchaseWheelspinRequest, SubsribeToUserFeedsRequest,
+                UnsubsribeFromUserFeedsRequest, PushToUserFeedRequest, FetchUserFeedRequest, AddFriendRequest,
+                RemoveFriendRequest, GetFriendsRequest, GameServerLogInRequest, GameServerGetTitleDataRequest,
+                GameServerUpdateStateRequest, GameServerUnassignTicketRequest, GameServerDestroyTicketsRequest,
+                GameServerGetPlayerGameplayDataRequest, GameServerUnassignRoomMatchRequest, CreateGroupRequest,
+                JoinGroupRequest, FetchGroupInfoRequest, LeaveGroupRequest, DestroyGroupRequest,
+                ChangeGroupLeaderRequest, KickGroupMemberRequest, FetchGroupMembersRequest, ChangeMemberStatuseRequest,
+                FetchGroupMemberStatusesRequest, PushToGroupRequest, FetchGroupMessagesRequest,
+                GetLeaderboardAroundEntityRequest, RemoveLeaderboardScoreRequest, CreateRoomRequest, JoinRoomRequest,
+                UpdateRoomRequest, DestroyRoomRequest, FetchRoomRequest, TakeRoomSpotRequest, ModifyRoomGroupsRequest,
+                ModifyRoomMemberRequest, AssignRoomMatchRequest, FetchRoomsRequest>(backend);
 }
 
 }  // namespace game::tessel

@@ -99,6 +99,7 @@ void ParticleSystem::Play(bool withChildren) {
   if (m_State != State::Paused) {
     m_Time = 0;
     m_Due = 0;
+    m_Place = GetTransform()->Position();
     m_IsEmitting = true;
   }
   m_State = State::Playing;
@@ -185,7 +186,9 @@ void ParticleSystem::EmitFor(float seconds) {
           burst.time < to && (burst.time >= from || (isLast && settings.looping && burst.time < to - duration));
       if (isDue && burst.time < duration) Emit(int(std::lround(Any(burst.count))));
     }
+    Vector3 place = GetTransform()->Position();
     m_Due += settings.rate * (isLast && !settings.looping ? duration - from : seconds);
+    m_Due += settings.ratePerMetre * Distance(place, std::exchange(m_Place, place));
     int count = int(m_Due);
     m_Due -= float(count);
     Emit(std::min(count, settings.most));

@@ -53,6 +53,7 @@ struct ParticleSettings {
 
   FIELD(isEmitting, bool) = true;
   FIELD(rate, float) = 10;               // particles in a second
+  FIELD(ratePerMetre, float) = 0;        // and on its way
   FIELD(bursts, List<ParticleBurst>);
 
   FIELD(shape, ParticleShape) = ParticleShape::Cone;
@@ -137,6 +138,7 @@ class ParticleSystem : public Renderer {
   bool m_IsEmitting = false;
   float m_Time = 0;      // in this round of emission
   float m_Due = 0;       // part of the next particle
+  Vector3 m_Place;       // as it emitted last
 };
 
 }  // namespace engine

@@ -71,7 +71,7 @@ void Hear(const SDL_Event* event) {
     case SDL_MOUSEBUTTONUP:
       if (event->button.which == SDL_TOUCH_MOUSEID) return;
       if (event->button.button == SDL_BUTTON_RIGHT)
-        return event->type == SDL_MOUSEBUTTONDOWN ? Input::PressKey(Key::RightMouse) : Input::ReleaseKey(Key::RightMouse);
+        return (event->type == SDL_MOUSEBUTTONDOWN ? Input::PressKey : Input::ReleaseKey)(Key::RightMouse);
       if (event->button.button != SDL_BUTTON_LEFT) return;
       if (event->type == SDL_MOUSEBUTTONDOWN)
         Input::Press(kMouse, place(event->button.x, event->button.y));

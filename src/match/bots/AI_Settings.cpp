@@ -1,4 +1,4 @@
-#include "match/bots/AI_Settings.h"
+#include "match/bots/AI_ModeSettingsPreset.h"
 
 namespace game {
 
@@ -6,5 +6,6 @@ REGISTER(AI_Settings);
 REGISTER(AI_DifficultySettingsBucket);
 REGISTER(AILevelRange);
 REGISTER(AI_ModeSettings);
+REGISTER(AI_ModeSettingsPreset);
 
 }  // namespace game

@@ -23,7 +23,8 @@ void BodyPart::Setup(Transform* transform, Transform* parent, BodyOrgan organ) {
     rigid->maxAngularVelocity = 20;
     rigid->useGravity = true;
     rigid->collisionDetection = Detection::Discrete;
-    rigid->SetInertiaTensor(rigid->InertiaTensor() * 10);  // light parts would tremble under the torques
+    float size = std::min(transform->WorldScale().y, 1.0f);
+    rigid->SetInertiaTensor(rigid->InertiaTensor() * (10 / (size * size)));  // light parts tremble under the torques
   }
   coll = transform->Get<Collider>();
   controller = transform->Get<BodyPartController>();

@@ -64,6 +64,11 @@ class BodyPartExtended : public BodyPart {
  public:
   Ref<SphereCollider> sphereColl;
 
+  void SetStriking(bool harmful, float radius) {
+    controller->Set(Property::Harmfull, harmful);
+    sphereColl->radius = radius;
+  }
+
  protected:
   void Setup(Transform* transform, Transform* parent, BodyOrgan organ) override;
 };

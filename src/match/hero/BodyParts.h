@@ -18,22 +18,28 @@ class BodyParts : public HumanoidBodyParts {
   Ref<Component> leftGrabComponent, rightGrabComponent;      // a hero's part, a chicken, or else a transform
   List<Ref<BodyPartController>> Controllers;
 
-  virtual void Setup(Hero* hero, Transform* physicsParent);
-
-  // One hand takes hold of what it touches; of the still world without a body. What the other hand holds may forbid it,
-  // or be let go.
-  void AttachJoint(HandSide side, Object* hand, RigidBody* body, InteractableObject* interactable);
-  void DetachJoint(HandSide side);
-  void CreateJoint(HandSide side, Object* hand);
-
- private:
-  struct Grip {
+  struct Grip {  // of one hand
     bool& holds;
     Ref<ConfigurableJoint>& joint;
     Ref<InteractableObject>& object;
     Ref<Component>& component;
   };
   Grip GripOf(HandSide side);
+  bool HoldsSomething() const { return hasLeftGrabJoint || hasRightGrabJoint; }
+
+  virtual void Setup(Hero* hero, Transform* physicsParent);
+
+  // One hand takes hold of what it touches; of the still world without a body. What the other hand holds may forbid it,
+  // or be let go.
+  void AttachJoint(HandSide side, Object* hand, RigidBody* body, InteractableObject* interactable);
+  void DetachJoint(HandSide side);
+  void DetachJoints() {
+    DetachJoint(HandSide::Left);
+    DetachJoint(HandSide::Right);
+  }
+  void CreateJoint(HandSide side, Object* hand);
+
+ private:
   bool MakesRoomFor(InteractableObject* interactable, HandSide otherSide);
 };
 

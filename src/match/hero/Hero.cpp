@@ -101,8 +101,7 @@ void Hero::OnPhysicsStep() {
 void Hero::OnDestroying() {
   MonoSpawnable::OnDestroying();
   Status->OnDestroy();
-  Body->DetachJoint(HandSide::Left);
-  Body->DetachJoint(HandSide::Right);
+  Body->DetachJoints();
   Movement->Destroy();
   if (IsActive() && Status->superpower) SuperpowerMaker::UnSpawn(this);
 }

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/graphics/SkinnedMeshRenderer.h"
-#include "match/presentation/PlayerParticles.h"
 #include "match/presentation/PlayerRendererComponents.h"
-#include "match/presentation/PlayerSkinnedMesh.h"
-#include "match/presentation/PlayerStatusUI.h"
+#include "match/presentation/hud/PlayerStatusUI.h"
+#include "match/presentation/visuals/PlayerParticles.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 
 namespace game {
 

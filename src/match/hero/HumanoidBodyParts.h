@@ -3,6 +3,7 @@
 #include <array>
 
 #include "match/hero/BodyPart.h"
+#include "match/hero/movement/HeroState.h"
 
 namespace game {
 
@@ -19,6 +20,20 @@ class HumanoidBodyParts : public Tracked {
   const std::array<BodyPart*, 18> All{&Head,      &Breast,        &Middle,   &Pelvis,    &LeftShoulder, &LeftArm,
                                       &LeftHand,  &LeftFemur,     &LeftKnee, &LeftFoot,  &RightShoulder, &RightArm,
                                       &RightHand, &RightFemur,    &RightKnee, &RightFoot, &AnchorSphere, &Anchor};
+
+  struct ArmParts {
+    BodyPart &shoulder, &arm;
+    BodyPartExtended& hand;
+  };
+  struct LegParts {
+    BodyPart &femur, &knee, &foot;
+  };
+  ArmParts ArmOf(Side side) {
+    return side == Side::Left ? ArmParts{LeftShoulder, LeftArm, LeftHand} : ArmParts{RightShoulder, RightArm, RightHand};
+  }
+  LegParts LegOf(Side side) {
+    return side == Side::Left ? LegParts{LeftFemur, LeftKnee, LeftFoot} : LegParts{RightFemur, RightKnee, RightFoot};
+  }
 
   virtual void Initialize(Transform* physicsParent);
   void Update() {  // each step, before anybody reads

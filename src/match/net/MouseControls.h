@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The local player's mouse: the left button hits, unless it presses something on the screen; the right one aims at where
+// The local player's mouse: the left button hits, unless it presses something on the screen; the right one aims where
 // the pointer is.
 class MouseControls : public AutorefMono {
   DESCRIBED(MouseControls, AutorefMono)

@@ -10,7 +10,7 @@ class NetworkActionTrigger : public AutorefMono {
 
  public:
   enum Method { None = 0, OnAwake = 2, OnStart = 4, OnUpdate = 8 };               // when it looks
-  enum Statement { AlwaysTrue = 0, IsHeadless = 2, IsServer = 4, IsClient = 8 };  // any of them; without one it is false
+  enum Statement { AlwaysTrue = 0, IsHeadless = 2, IsServer = 4, IsClient = 8 };  // any of them; none is false
   enum class Action { None, Destroy, DestroyImmediate, Enable, Disable, DestroyRenderer, DisableRenderer };
 
   FIELD(method, Method) = OnAwake;

@@ -11,8 +11,8 @@ class InputController;
 class PlayerData;
 struct HeroConfig;
 
-// A hero's vitals on all peers, and its link to its player's input. The host keeps exact numbers and sends compact ones;
-// on every peer a change raises the same event of the match.
+// A hero's vitals on all peers, and its link to its player's input. The host keeps exact numbers and sends compact
+// ones; on every peer a change raises the same event of the match.
 class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   DESCRIBED(NetworkCharacter, NetworkObject<NetworkCharacter>)
 

@@ -56,8 +56,9 @@ void NetworkPlayer::OnStartLocalPlayer() {
   *Local = this;
   if (LocalPlayerInfo::PlayerID().Trim().IsEmpty()) net::Log::Error("LocalPlayerInfo.PlayerID is Empty!");
   if (Input) Input->OnStartLocalPlayer();
-  CmdAssignPlayerData(LocalPlayerInfo::PlayerID(), *LocalPlayerInfo::TicketID, LocalPlayerInfo::GetSelectedCharacter(""),
-                      ToJson(LocalPlayerInfo::SelectedSkins()), ToJson(LocalPlayerInfo::SelectedRagdollActions()));
+  CmdAssignPlayerData(LocalPlayerInfo::PlayerID(), *LocalPlayerInfo::TicketID,
+                      LocalPlayerInfo::GetSelectedCharacter(""), ToJson(LocalPlayerInfo::SelectedSkins()),
+                      ToJson(LocalPlayerInfo::SelectedRagdollActions()));
 }
 
 void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId, const Text& heroId,
@@ -71,7 +72,8 @@ void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId,
     return ServerKickOut();
   }
   for (NetworkPlayer& other : *Spawned)
-    if (!other.IsEnding() && other.m_PlayerID.Get() == playerID && !TakePlaceOf(other, playerID)) return ServerKickOut();
+    if (!other.IsEnding() && other.m_PlayerID.Get() == playerID && !TakePlaceOf(other, playerID))
+      return ServerKickOut();
   m_PlayerID = playerID;
   GameplayManager::Inst()->SpawnPlayerData(this, ticketId, GD::IDs::HERO_IDS.Contains(heroId) ? heroId : "",
                                            KnownIds(selectedSkinsJson, GD::IDs::SKIN_IDS()),

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "engine/base/Registry.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
 #include "match/hero/DamageInfo.h"
 #include "match/hero/HealthState.h"
 
 namespace game {
 
-class Hero;
 class NetworkCharacter;
 class PlayerData;
 
@@ -20,40 +19,42 @@ struct IHealthChangeListener {
 struct IHealthStateChangeListener {
   virtual void OnHealthStateChanded(HealthState state) = 0;
 };
-struct ITeamChangeListener {  // of the hero or the local player: friend and foe may be others now
+struct ITeamChangeListener {
   virtual void OnTeamChanged(uint8_t teamId) = 0;
 };
 struct IDamageListenerFromLocalPlayer {
   virtual void OnReceivedDamageFromLocalPlayer(uint16_t damageValue) = 0;
 };
 
-// Tells those who show one hero what happens to it. They hear the present values once it is ready.
-class NetworkPlayerEventTrigger : public AutorefMono {
-  DESCRIBED(NetworkPlayerEventTrigger, AutorefMono)
+// Tells what shows a hero of that hero's vitals alone. It stands on the hero or below it. Listeners get the present
+// values as soon as the hero is ready.
+class NetworkPlayerEventTrigger : public Component {
+  DESCRIBED(NetworkPlayerEventTrigger, Component)
 
  public:
-  Registry<IHealthChangeListener> HealthChangeListeners;
   Registry<IEnergyChangeListener> EnergyChangeListeners;
+  Registry<IHealthChangeListener> HealthChangeListeners;
   Registry<IHealthStateChangeListener> HealthStateChangeListeners;
-  Registry<ITeamChangeListener> TeamChangeListeners;
+  Registry<ITeamChangeListener> TeamChangeListeners;  // also when the local player's team changes
   Registry<IDamageListenerFromLocalPlayer> DamageListenersFromLocalPlayer;
 
-  Ref<game::Hero> Hero() const;  // above it
-  Ref<NetworkCharacter> Target() const;
+  game::Hero* Hero();
+  NetworkCharacter* Target();
 
   void OnCreate() override;
-  void OnFirstFrame() override;
+  void OnFirstFrame() override { Start(TellPresentValues()); }
 
  private:
-  Routine TellAll();
-  void OnEnergyChange(NetworkCharacter* character, uint8_t energy, int delta);
-  void OnHealthChange(NetworkCharacter* character, uint16_t health, int delta);
+  Routine TellPresentValues();
+  void OnEnergyChanged(NetworkCharacter* character, uint8_t energy, int delta);
+  void OnHealthChanged(NetworkCharacter* character, uint16_t health, int delta);
   void OnHealthStateChange(NetworkCharacter* character, HealthState state);
-  void OnTeamChange(PlayerData* player, uint8_t teamId);
-  void OnDamage(PlayerData* localPlayer, PlayerData* victim, uint16_t damage, DamageType type, DamageFlags flags);
+  void OnPlayerTeamChanged(PlayerData* player, uint8_t teamId);
+  void OnLocalPlayerTookDamage(PlayerData* player, PlayerData* victim, uint16_t damage, DamageType type,
+                               DamageFlags flags);
 
-  mutable Ref<game::Hero> m_hero;
-  mutable Ref<NetworkCharacter> m_target;
+  Ref<game::Hero> m_hero;
+  Ref<NetworkCharacter> m_target;
 };
 
 }  // namespace game

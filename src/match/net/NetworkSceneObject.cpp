@@ -52,8 +52,8 @@ bool NetworkSceneObject::IsInBoundingBox(Vector3 p, Vector3 min, Vector3 max) {
 }
 
 void NetworkSceneObject::OnEachFrame() {
-  if (NetworkServer::IsActive() && Clock::Frames() % kFramesBetweenLooks == 0 && onOutOfBounds != OutOfRangeAction::None)
-    LookWhereItIs();
+  if (onOutOfBounds == OutOfRangeAction::None || !NetworkServer::IsActive()) return;
+  if (Clock::Frames() % kFramesBetweenLooks == 0) LookWhereItIs();
 }
 
 void NetworkSceneObject::LookWhereItIs() {

@@ -15,8 +15,8 @@ struct SpawnPoint;
 enum class OutOfRangeAction { None, Disable, Reset, Destroy, DisableComponents, RaiseEventOnly };
 ENUM_NAMES(OutOfRangeAction, None, Disable, Reset, Destroy, DisableComponents, RaiseEventOnly)
 
-// A thing of the arena that moves about: debris, an obstacle, a bomb. It knows where it belongs and what happens when it
-// gets too far away.
+// A thing of the arena that moves about: debris, an obstacle, a bomb. It knows where it belongs and what happens when
+// it gets too far away.
 class NetworkSceneObject : public NetworkObject<NetworkSceneObject> {
   DESCRIBED(NetworkSceneObject, NetworkObject<NetworkSceneObject>)
 
@@ -55,7 +55,9 @@ class NetworkSceneObject : public NetworkObject<NetworkSceneObject> {
   };
 
   void OnDisableComponentsSync(bool value);
-  void StoreInitialState(Vector3 position, Quaternion rotation, Vector3 scale) { m_Initial = {position, rotation, scale}; }
+  void StoreInitialState(Vector3 position, Quaternion rotation, Vector3 scale) {
+    m_Initial = {position, rotation, scale};
+  }
   void Restore();
   void Activate(bool active);
   void LookWhereItIs();

@@ -9,8 +9,8 @@ class Hero;
 class NetworkInput;
 class NetworkPlayer;
 
-// Turns the local player's sticks into directions of the world as his camera shows it, and leads his hero along walkable
-// ways instead of against walls.
+// Turns the local player's sticks into directions of the world as his camera shows it, and leads his hero along
+// walkable ways instead of against walls.
 class NetworkSteeringAssist : public AutorefMono {
   DESCRIBED(NetworkSteeringAssist, AutorefMono)
 

@@ -6,7 +6,8 @@ REGISTER(SpawnPoint);
 
 Object* SpawnPoint::Spawn(const Ref<Object>& source) const {
   const Transform& like = *source->GetTransform();
-  Object* spawned = Clone(source, setPosition ? position : like.Position(), setRotation ? Euler(rotation) : like.Rotation());
+  Quaternion turn = setRotation ? Euler(rotation) : like.Rotation();
+  Object* spawned = Clone(source, setPosition ? position : like.Position(), turn);
   if (setScale) spawned->GetTransform()->SetLocalScale(scale);
   return spawned;
 }

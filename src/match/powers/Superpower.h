@@ -1,14 +1,20 @@
 #pragma once
 
 #include "match/net/NetworkObject.h"
+#include "models/SuperpowerConfig.h"
 
 namespace game {
 
 class EnergyConsumer;
 class Hero;
-struct SuperpowerConfig;
 
-// The one power of a hero, on an object of its own. The server decides all it does; clients show it.
+// The one power of a hero, on an object of its own. The server decides all it does; clients show it. Each kind starts so:
+//   Routine Rage::StartUp() {
+//     co_await Superpower::StartUp();
+//     Props = Properties<RageProperties>();
+//     EnergyConsumer = std::make_unique<EnergyPerUsageConsumer>(*this);
+//     OnReady();
+//   }
 class Superpower : public NetworkBehaviour {
   DESCRIBED(Superpower, NetworkBehaviour)
 
@@ -25,7 +31,7 @@ class Superpower : public NetworkBehaviour {
   Text ConfigJson() const { return m_configJson; }
   void SetConfigJson(Text json);
   bool CanBeUsed() const { return canBeUsed; }
-  void SetCanBeUsed(bool value) { canBeUsed = value; }
+  void SetCanBeUsed(bool value) { canBeUsed = value; }  // some can't everywhere
   Shared<SuperpowerConfig> Config;
   std::unique_ptr<game::EnergyConsumer> EnergyConsumer;  // made by the power's start
   bool IsReady = false;
@@ -36,17 +42,26 @@ class Superpower : public NetworkBehaviour {
   virtual void OnConfigChanged() {}
 
   void OnCreate() override;
-  void OnFirstFrame() override;
+  void OnFirstFrame() override { Start(StartUp()); }
   void OnDestroying() override;
 
+ protected:
+  virtual Routine StartUp();  // until its hero is there and knows it
+
+  template <class T>
+  T Properties() const {  // its own settings; where there are none, the usual ones
+    return Config ? Config->Deserialize("properties", T()) : T();
+  }
+
  private:
+  void OnDestroyed(game::Hero* hero);
   void OnCharacterNetIdSync(uint32_t id);
   void OnConfigSync(const Text& json);
 
   SyncVar<uint32_t> m_characterNetId{this, &Superpower::OnCharacterNetIdSync};
   SyncVar<Text> m_configJson{this, &Superpower::OnConfigSync};
   SyncVar<bool> canBeUsed{this, true};
-  mutable Ref<game::Hero> m_Hero;
+  mutable Ref<game::Hero> m_hero;
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 #include "match/rules/GameplayManager.h"
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/NetworkObjectSpawnerBase.h"
+#include "match/rules/NetworkObjectSpawner.h"
 #include "match/rules/SceneSettings.h"
 #include "net/NetworkManager.h"
 

@@ -23,8 +23,8 @@ enum class DisableBy { CanvasGroup, SceneObject, None };
 ENUM_NAMES(DisableBy, CanvasGroup, SceneObject, None)
 
 // Something that shows and hides: a screen, a panel, a hint. It plays animations and sounds, raises events at the start
-// or at the end of either, and switches its object or its canvas group off while it is hidden. Whether a request acts is
-// up to IsVisible: a hidden one starts with its object inactive (or its canvas group's alpha at 0).
+// or at the end of either, and switches its object or its canvas group off while it is hidden. Whether a request acts
+// is up to IsVisible: a hidden one starts with its object inactive (or its canvas group's alpha at 0).
 class UIElementBase : public Component {
   DESCRIBED(UIElementBase, Component)
 

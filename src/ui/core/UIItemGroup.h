@@ -13,7 +13,7 @@ class UIItemGroupBase : public Component {
   FIELD(allowSwitchOff, bool) = false;             // also the last active item
   FIELD(allowMultipleActiveElements, bool) = false;
 
-  double LastSwitchTime = 0;  // game time
+  double LastSwitchTime = 0;  // real time, as that of clicks
   Event<> onGroupValueChanged;
 };
 
@@ -35,7 +35,7 @@ class UIItemGroup : public UIItemGroupBase {
 
   bool Contains(TItem* item) const { return item && groupItems.Contains(item); }
   bool Switch(TItem& item, bool on) {  // false when nothing changed
-    LastSwitchTime = Clock::Now();
+    LastSwitchTime = Clock::Real();
     bool isChanged = false;
     if (on && !allowMultipleActiveElements)
       for (const Ref<TItem>& other : List(groupItems))

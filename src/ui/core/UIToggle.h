@@ -16,8 +16,8 @@ ENUM_NAMES(ToggleState, Off, On)
 enum class WaitForSelectAnimation { None = 0, OnSelect = 2, OnDeselect = 4 };
 ENUM_NAMES(WaitForSelectAnimation, None, OnSelect, OnDeselect)
 
-// A switch. What it leads to comes at once, or when the animations of that side have ended. It shows its first state, with
-// all that belongs to that, in its first frame.
+// A switch. What it leads to comes at once, or when the animations of that side have ended. It shows its first state,
+// with all that belongs to that, in its first frame.
 class UIToggle : public Clickable {
   DESCRIBED(UIToggle, Clickable)
 

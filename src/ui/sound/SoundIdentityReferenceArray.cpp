@@ -12,6 +12,10 @@ void SoundIdentityReferenceArray::ReadJson(const Value& value, JsonReader& reade
   reader.ReadValue(TypeOf<List<SoundIdentityReference>>(), &sounds, value);
 }
 
+const SoundIdentityReference* SoundIdentityReferenceArray::Any() const {
+  return sounds.IsEmpty() ? nullptr : &sounds[Random::Int(0, sounds.Count())];
+}
+
 Ref<SoundSource> SoundIdentityReferenceArray::Play(int idx, float volume, float pitch, std::optional<bool> loop,
                                                    std::optional<Vector3> position) const {
   if (idx < 0 || idx >= sounds.Count()) {
@@ -27,8 +31,8 @@ Ref<SoundSource> SoundIdentityReferenceArray::PlayRandom(std::optional<Vector3> 
 
 Ref<SoundSource> SoundIdentityReferenceArray::PlayRandom(float volume, float pitch, std::optional<bool> loop,
                                                          std::optional<Vector3> position) const {
-  if (sounds.IsEmpty()) return {};
-  return Play(Random::Int(0, sounds.Count()), volume, pitch, loop, position);
+  const SoundIdentityReference* sound = Any();
+  return sound ? sound->Play(volume, pitch, loop, position) : nullptr;
 }
 
 void SoundIdentityReferenceArray::PlayAll() const {

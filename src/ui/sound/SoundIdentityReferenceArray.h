@@ -9,6 +9,7 @@ struct SoundIdentityReferenceArray {
   DESCRIBED(SoundIdentityReferenceArray)
   FIELD(sounds, List<SoundIdentityReference>);
 
+  const SoundIdentityReference* Any() const;  // null when there is none
   // Each returns the source that plays, or none.
   Ref<SoundSource> Play(int idx, float volume = SoundIdentityReference::kOwnVolume,
                         float pitch = SoundIdentityReference::kOwnPitch, std::optional<bool> loop = {},

@@ -54,8 +54,9 @@ class Game {
   template <class TRequest>
   Answer<TRequest> Ask(TRequest request) {
     std::optional<Answer<TRequest>> answer;
-    client.Request(std::move(request), [&](const auto& reply) { answer = reply; },
-                   [&](const ErrorResponse& error) { answer = error; });
+    client.Request(
+        std::move(request), [&](const auto& reply) { answer = reply; },
+        [&](const ErrorResponse& error) { answer = error; });
     bool isOpen = Until([&] { return answer || !client.Client->Connected(); });
     return isOpen && answer ? *answer : ToResponse(ErrorCode::RequestTimeout, "The connection ended.");
   }
@@ -122,7 +123,8 @@ TEST_F(LocalBackendTest, GivesAllThatAGameNeeds) {
   EXPECT_LT(MessageSerializer::SerializeWithIdPrefix(*game.data).Count(), 1'000'000);
   auto regions = FromJson<List<PingSetting>>(game.data->titleData["ping_settings"]);
   EXPECT_EQ(regions.First().endpoints.First(), backend->Endpoint());
-  for (std::string_view currency : {"CO", "GE", "KE"}) EXPECT_TRUE(game.data->userInventory->currency.Contains(currency));
+  for (std::string_view currency : {"CO", "GE", "KE"})
+    EXPECT_TRUE(game.data->userInventory->currency.Contains(currency));
   EXPECT_EQ(game.data->userData->playerInfo->battlePass->battlePassId, "street_legends");
   EXPECT_EQ(game.data->shopStorefront->chests->item.Count(), 4);
   EXPECT_TRUE(game.data->remoteSettings);
@@ -146,8 +148,8 @@ void LocalBackendTest::FirstMatch() {
   EXPECT_TRUE(game.Get(CancelTicketRequest{.ticketId = ticket->id}).canceled);
   EXPECT_FALSE(game.Get(FetchTicketRequest()).ticket);
 
-  auto granted = game.Get(GrantMatchRewardRequest{
-      .heroId = "h_panda", .trophies = 8, .rewardKeys = 5, .rewardCoins = 20, .rewardGems = 1});
+  auto granted = game.Get(
+      GrantMatchRewardRequest{.heroId = "h_panda", .trophies = 8, .rewardKeys = 5, .rewardCoins = 20, .rewardGems = 1});
   EXPECT_EQ(granted.trophies, 8);
   EXPECT_EQ(granted.currency["CO"], 120);
   EXPECT_EQ(granted.currency["KE"], 5);
@@ -262,9 +264,8 @@ TEST_F(LocalBackendTest, RewardsProgress) {
   EXPECT_EQ(game.ErrorOf(ClaimBattlePassItemRequest{.premium = true}), int(ErrorCode::Forbidden));
 
   int pushes = 0;
-  game.client.Client->Messages.AddListener<CombinedDataMessage>([&](int, const CombinedDataMessage& pushed) {
-    pushes += pushed.userData->playerInfo->battlePass->isPremium;
-  });
+  game.client.Client->Messages.AddListener<CombinedDataMessage>(
+      [&](int, const CombinedDataMessage& pushed) { pushes += pushed.userData->playerInfo->battlePass->isPremium; });
   Inventory().currency["GE"] = 450;
   game.Get(PurchaseItemRequest{.storeShelf = "BOOSTER", .storeId = 203});
   EXPECT_TRUE(game.Until([&] { return pushes == 1; }));
@@ -297,7 +298,8 @@ TEST_F(LocalBackendTest, RanksPlayers) {
   };
   post(game, 5), post(game, 6), post(other, 10);
   game.Get(PostLeaderboardEntityDescriptionRequest{.entityId = game.Id(), .description = {{"name", {'A'}}}});
-  GetLeaderboardRequest ask{.type = "global:daily", .name = "main", .searchIds = {other.Id()}, .descriptionFields = {"name"}};
+  GetLeaderboardRequest ask{
+      .type = "global:daily", .name = "main", .searchIds = {other.Id()}, .descriptionFields = {"name"}};
   auto board = game.Get(ask);
   ASSERT_EQ(board.entries.Count(), 2);
   EXPECT_EQ(board.entries.First()->entityId, game.Id());
@@ -310,7 +312,8 @@ TEST_F(LocalBackendTest, RanksPlayers) {
   EXPECT_EQ(game.Get(ask).totalPlayerCount, 0u);
   ask.version = -1;
   EXPECT_EQ(game.Get(ask).version, board.version);
-  EXPECT_EQ(game.Get(ClaimDailyLeaderboardRewardRequest{.version = board.version}).claimedItems.First()->id, "c_golden");
+  EXPECT_EQ(game.Get(ClaimDailyLeaderboardRewardRequest{.version = board.version}).claimedItems.First()->id,
+            "c_golden");
   EXPECT_EQ(game.ErrorOf(ClaimDailyLeaderboardRewardRequest{.version = board.version}), int(ErrorCode::Forbidden));
 }
 

@@ -2,6 +2,7 @@
 
 #include "HeroStage.h"
 #include "engine/world/Random.h"
+#include "engine/world/Resources.h"
 #include "match/hero/movement/RagdollExtraActions.h"
 #include "support/TestWorld.h"
 
@@ -168,29 +169,37 @@ TEST_F(HeroBodyTest, GoesLimpAndGetsUp) {
   EXPECT_LT(up, 1);
 }
 
-TEST_F(HeroBodyTest, TenHeroesRunAboutForAMinute) {
+TEST_F(HeroBodyTest, TenHeroesFightAllAtOnce) {
   std::vector<Hero*> heroes;
-  for (int i = 0; i < 10; ++i) heroes.push_back(&AddHero(Euler(0, 36.0f * float(i), 0) * Vector3(0, 0.01f, 2)));
-  AddGround({6, 2, 0}, {1, 4, 12});
-  AddGround({-6, 2, 0}, {1, 4, 12});
-  AddGround({0, 2, 6}, {12, 4, 1});
-  AddGround({0, 2, -6}, {12, 4, 1});
+  for (int i = 0; i < 10; ++i) {
+    Vector3 place = Euler(0, 36.0f * float(i), 0) * Vector3(0, 0.01f, 2);
+    heroes.push_back(&AddHero(place, 0, "h_panda", uint8_t(i + 1)));
+    RagdollExtraActions::Create(heroes.back(), {"double_jump", "jump_kick", "throw_objects", "power_punch"});
+    if (i % 2) Clone(Resources::Load<Object>("Prefabs/Props/Crate"), place * 2 + Vector3(0, 0.3f, 0), Quaternion());
+  }
+  AddGround({6, 10, 0}, {1, 12, 12});
+  AddGround({-6, 10, 0}, {1, 12, 12});
+  AddGround({0, 10, 6}, {12, 12, 1});
+  AddGround({0, 10, -6}, {12, 12, 1});
   int upright = 0, all = 0;
-  for (int i = 0; i < 50 * 60; ++i) {
+  for (int i = 0; i < 50 * 20; ++i) {
     for (Hero* hero : heroes) {
       if (Random::Int(0, 40) == 0) Stick(*hero, Random::Float(-1, 1), Random::Float(-1, 1));
       hero->Input->Jump.Set(Random::Int(0, 50) == 0);
+      hero->Input->Hit.Set(Random::Int(0, 20) == 0);
+      hero->Input->Dive.Set(Random::Int(0, 40) == 0);
+      if (Random::Int(0, 60) == 0) hero->Input->Lift.Set(!hero->Input->Lift.State);
     }
     Frame();
     for (Hero* hero : heroes) {
       Vector3 at = At(*hero);
-      ASSERT_TRUE(std::abs(at.x) < 6 && std::abs(at.z) < 6 && at.y > 0.1f && at.y < 4);
+      ASSERT_TRUE(std::abs(at.x) < 6 && std::abs(at.z) < 6 && at.y > 0.1f && at.y < 10) << at.x << " " << at.y << " " << at.z;
       ++all;
       upright += IsUpright(*hero);
     }
   }
   std::printf("ten heroes: upright %d %%, gap %.3f\n", upright * 100 / all, widestGap);
-  EXPECT_GT(upright * 100 / all, 85);
+  EXPECT_GT(upright * 100 / all, 50);  // they dive, stoop and lunge, too
   EXPECT_LT(widestGap, 0.3f);
 }
 

@@ -108,23 +108,41 @@ TEST_F(TouchTest, HandsAgreeOnWhatTheyHold) {
   EXPECT_TRUE(other.IsReady());
 }
 
-TEST_F(TouchTest, HoldsWhatItsHandsTouch) {
-  hero.Movement->grabbing->IsGrabbing.SetValue(true);
-  InteractableObject* crate = AddProp({0, 1.0f, 5});
-  crate->rigid->useGravity = false;
+TEST_F(TouchTest, LiftsWhatItReachesForAndDropsIt) {
+  InteractableObject* crate = AddProp({0, 0.21f, 0.8f});
   Run(1);
-  crate->GetTransform()->SetPosition(hero.Body->LeftHand.Position() + Vector3(0, 0, 0.25f));
-  Run(0.1);
-  EXPECT_FALSE(hero.Body->hasLeftGrabJoint);  // it reaches for nothing
-  crate->GetTransform()->SetPosition({0, 1, 5});
-  Frame();
-  hero.Movement->grabbing->grabTarget = crate;
-  crate->GetTransform()->SetPosition(hero.Body->LeftHand.Position() + Vector3(0, 0, 0.25f));
-  Run(0.1);
-  EXPECT_TRUE(hero.Body->hasLeftGrabJoint && hero.Body->leftGrabObject == crate);
+  EXPECT_FALSE(hero.Body->HoldsSomething());
+  hero.Input->Lift.Set(true);
+  Run(1);
+  EXPECT_TRUE(hero.Body->leftGrabObject == crate && hero.Body->rightGrabObject == crate);
   Stick(hero, 0, -1);
   Run(1);
-  EXPECT_LT(Distance(crate->GetTransform()->Position(), hero.Body->LeftHand.Position()), 0.5f);
+  EXPECT_TRUE(hero.Body->leftGrabObject == crate && hero.Body->rightGrabObject == crate);
+  EXPECT_GT(crate->GetTransform()->Position().y, 0.6f);
+  EXPECT_LT(crate->GetTransform()->Position().z, -1);
+  hero.Input->Lift.Set(false);
+  Frame();
+  EXPECT_FALSE(hero.Body->HoldsSomething());
+
+  // Without anything to reach for, hands hold on to the wall that they touch.
+  Stick(hero, 0, 0);
+  Run(0.5);
+  DestroyNow(crate->GetObject());
+  AddGround(At(hero) + Vector3(0, 2, -0.75f), {4, 4, 0.5f});
+  hero.Input->Lift.Set(true);
+  Run(1);
+  EXPECT_TRUE(hero.Body->HoldsSomething());
+  EXPECT_FALSE(hero.Body->leftGrabObject || hero.Body->rightGrabObject);
+}
+
+TEST_F(TouchTest, HandsLetGoOfWhatIsGone) {
+  InteractableObject* crate = AddProp({0, 5, 0.8f});
+  Run(0.1);
+  EXPECT_TRUE(Grab(HandSide::Left, crate));
+  hero.Input->Lift.Set(true);
+  DestroyNow(crate->GetObject());
+  Run(0.12);
+  EXPECT_FALSE(hero.Body->hasLeftGrabJoint);
 }
 
 TEST_F(TouchTest, StrikesWithHarmfulPartsOnly) {

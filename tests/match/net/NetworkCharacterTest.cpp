@@ -45,8 +45,9 @@ struct NetworkCharacterTest : RoofMatch {
 
 TEST_F(NetworkCharacterTest, SendsWholeNumbersAndKeepsExactOnes) {
   Host("").In([] {
-    Watch();
     NetworkCharacter& character = *Spawn();
+    character.SetStamina(0);
+    Watch();
     character.SetControllerID(3);
     character.SetEnergy(50);
     character.SetStamina(150);
@@ -78,7 +79,8 @@ TEST_F(NetworkCharacterTest, EveryPeerHearsOfEachChange) {
   for (Peer& peer : peers) peer.In(&Watch);
   NetworkCharacter* character = host.In([] { return Spawn("bob"); });
   Run(0.1);
-  for (Peer& peer : peers) EXPECT_EQ(peer.In(&Story), "controller:2 Healthy ");
+  EXPECT_EQ(host.In(&Story), "stamina:100+100 controller:2 Healthy ");
+  EXPECT_EQ(client.In(&Story), "controller:2 stamina:100+100 Healthy ");
 
   std::pair<std::function<void(NetworkCharacter&)>, const char*> changes[] = {
       {[](auto& hero) { hero.SetHealth(250.4f); }, "health:250+250 "},
@@ -112,7 +114,7 @@ TEST_F(NetworkCharacterTest, EveryPeerHearsOfEachChange) {
   });
   Connect(late);
   Run(0.2);
-  EXPECT_EQ(late.In(&Story), "controller:2 energy:40+40 health:250+250 Dead Dead ");
+  EXPECT_EQ(late.In(&Story), "controller:2 energy:40+40 stamina:100+100 health:250+250 Dead Dead ");
 }
 
 struct HitTest : NetworkCharacterTest, testing::WithParamInterface<const char*> {};
@@ -125,6 +127,7 @@ TEST_P(HitTest, EveryPeerHearsOfItOnce) {
   Run(0.1);
   for (Peer& peer : peers) peer.In(&Watch);
   host.In([&] {
+    bob->Hero()->Status->collectEnergy = false;
     auto& onHit = cid->Hero()->Status->OnDamageReceived;
     onHit.Raise(nullptr, DamageInfo::Create({}, DamageType::DeadlyCollider, {}, 50));
     onHit.Raise(bob->Hero().Get(), DamageInfo::Create(bob->Hero(), DamageType::LeftPunch, {}, 12.9f));

@@ -64,9 +64,12 @@ TEST_F(SceneObjectTest, LeavesItsBoxOnce) {
     OutOfRangeAction action;
     bool isThere, isActive, isShown;
   };
-  for (Case c : {Case{OutOfRangeAction::None, true, true, true}, Case{OutOfRangeAction::RaiseEventOnly, true, true, true},
-                 Case{OutOfRangeAction::Disable, true, false, true}, Case{OutOfRangeAction::Destroy, false, false, false},
-                 Case{OutOfRangeAction::DisableComponents, true, true, false}}) {
+  const Case cases[] = {{OutOfRangeAction::None, true, true, true},
+                        {OutOfRangeAction::RaiseEventOnly, true, true, true},
+                        {OutOfRangeAction::Disable, true, false, true},
+                        {OutOfRangeAction::Destroy, false, false, false},
+                        {OutOfRangeAction::DisableComponents, true, true, false}};
+  for (const Case& c : cases) {
     SCOPED_TRACE(EnumText(c.action));
     int left = 0;
     Ref<NetworkSceneObject> crate = host.In([&] { return Ref(Spawn(c.action)); });

@@ -5,6 +5,7 @@
 #include "engine/world/Frame.h"
 #include "match/hero/HeroStage.h"
 #include "match/hero/movement/JumpAction.h"
+#include "match/hero/movement/PunchAction.h"
 #include "match/net/NetworkInput.h"
 #include "match/net/NetworkSteeringAssist.h"
 #include "match/RoofMatch.h"
@@ -23,6 +24,10 @@ struct SteeringTest : RoofMatch {
     character->SetControllerEnabled(true);
     net::NetworkServer::Spawn(character->GetObject());
     return character->Hero().Get();
+  }
+  // Sticks then point along the axes, until the test has a camera of its own.
+  static void TakeCamera(Peer& peer) {
+    peer.In([] { DestroyNow(Camera::MainOrAny()->GetObject()); });
   }
   void Hold(Peer& peer, Key key, double seconds) {
     peer.In([&] { Input::PressKey(key); });
@@ -49,6 +54,7 @@ TEST_F(SteeringTest, HeroDoesWhatHisPlayerPresses) {
   Peer &host = Host(""), &client = Join("bob");
   line.Way(client.world) = {.loss = 0.1f, .delay = 0.05f, .jitter = 0.05f};
   Run(1);
+  TakeCamera(client);
   Hero* hero = host.In([] {
     HeroStage::AddGround({0, kFloor, 0}, {60, 2, 60});
     return Spawn("bob", {0, kFloor + 0.01f, 0});
@@ -77,6 +83,14 @@ TEST_F(SteeringTest, HeroDoesWhatHisPlayerPresses) {
     Run(0.3);
   }
   EXPECT_EQ(hits, 20) << "short taps count, too";
+  Run(1);
+  int punches = 0;
+  host.In([&] { hero->Movement->punching->IsPunching.OnUpdated.Add([&](bool starts) { punches += starts; }); });
+  for (int i = 0; i < 3; ++i) {
+    Hold(client, Key('j'), 0.1);
+    Run(1);
+  }
+  EXPECT_EQ(punches, 3);
 
   // His line breaks while he runs: he stops, and goes on when he is heard again.
   client.In([] { Input::PressKey(Key('d')); });
@@ -121,6 +135,7 @@ TEST_F(SteeringTest, NextMatchHearsHimToo) {
   client.In([] { Input::PressKey(Key('w')); });
   for (int match = 0; match < 2; ++match) {
     Run(0.5);
+    if (match == 0) TakeCamera(client);
     Hero* hero = host.In([] { return Spawn("bob", {0, kFloor, 0}); });
     Run(0.3);
     EXPECT_EQ(hero->Input->Vertical, 1);
@@ -141,6 +156,7 @@ TEST_F(SteeringTest, TellsChangesAtOnceAndElseLittle) {
     VirtualInput::Register(&aims);
   });
   Run(0.5);
+  TakeCamera(client);
   host.In([] { Spawn("bob", {0, kFloor, 0}); });
   Run(0.5);
   Told();
@@ -171,6 +187,7 @@ TEST_F(SteeringTest, TellsChangesAtOnceAndElseLittle) {
 TEST_F(SteeringTest, MouseHitsAndAims) {
   Peer& host = Host("ann");
   Run(0.5);
+  TakeCamera(host);
   Hero* hero = host.In([] {
     HeroStage::AddGround({0, kFloor, 0}, {20, 2, 20});
     auto* camera = NewObject("Camera")->AddComponent<Camera>();
@@ -201,6 +218,7 @@ TEST_F(SteeringTest, MouseHitsAndAims) {
 TEST_F(SteeringTest, StickFollowsCameraAndWays) {
   Peer& host = Host("ann");
   Run(0.5);
+  TakeCamera(host);
   host.In([&] {
     HeroStage::AddGround({0, kFloor, 0}, {20, 2, 20});
     HeroStage::AddGround({0, kFloor + 3, 2}, {4, 3, 1});  // a wall in front of him

@@ -1,10 +1,13 @@
+#include "engine/base/Json.h"
 #include "match/RoofMatch.h"
 #include "match/bots/AI_BackendData.h"
 #include "match/hero/Hero.h"
+#include "match/net/session/ClusterManager.h"
 #include "match/rules/GameplayOptions.h"
 #include "match/rules/MatchResult.h"
 #include "match/rules/SceneSettings.h"
 #include "net/NetworkTime.h"
+#include "services/LocalFleet.h"
 
 namespace game {
 namespace {
@@ -24,7 +27,7 @@ REGISTER(Screen);
 struct MatchTest : RoofMatch {
   bool hasHeroes = true;
   void Adapt(GameModeSettings& rules) override {
-    if (!hasHeroes) RoofMatch::Adapt(rules);
+    if (!hasHeroes) rules.whenToSpawnCharacters = rules.whenToRespawnCharacters = MatchStatus::None;
   }
 
   static ModeManagerBase& Match() { return *ModeManagerBase::Inst(); }
@@ -214,6 +217,39 @@ TEST_F(MatchTest, BotsAreLikeThePlayers) {
     EXPECT_TRUE(GameplayManager::Inst()->SpawnAIData("5", "", "h_wolf", 0, 0) == &Player("5"));
     EXPECT_EQ(Player("5").HeroId(), "h_panda");
   });
+}
+
+// A custom room: its groups are the sides, its placeholders bots.
+TEST_F(MatchTest, FleetBringsARoom) {
+  hasHeroes = false;
+  Peer& host = Host("");
+  host.In([] { NewObject("Fleet")->AddComponent<ClusterManager>(); });
+  Run(0.1);
+  host.In([] {
+    services::LocalFleet::Current->Allocate({.room = ParseJson(R"({"mode": "brawl", "scene": "../Start", "groups": [
+        {"members": [{"id": "ann"}, {"id": "m.1"}]}, {"members": [{"id": "bob"}, {"id": null}]}]})"),
+                                             .users = {"ann", "bob"}});
+  });
+  Run(0.5);
+  EXPECT_EQ(host.In([] { return Scenes::ActiveName(); }), "Rooftop");
+  Peer& ann = Join("ann");
+  Run(0.5);
+  host.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::WaitingForPlayers); });
+  Peer& bob = Join("bob");
+  Run(0.5);
+  host.In([] {
+    EXPECT_EQ(Match().MatchStatus(), MatchStatus::Active) << "all who are expected are here";
+    EXPECT_EQ(PlayerData::Created->Count(), 3);
+    EXPECT_EQ(Player("ann").TeamID(), Player("m.1").TeamID());
+    EXPECT_NE(Player("ann").TeamID(), Player("bob").TeamID());
+    EXPECT_EQ(Match().GeneratePlayerReward(&Player("ann"), false, RewardGrade::Winner).coins, 5);
+  });
+  for (Peer* peer : {&ann, &bob}) {
+    EXPECT_TRUE(host.In([] { return ModeManagerBase::HasInstance(); }));
+    peer->In([&] { peer->manager->StopClient(); });
+    Run(0.5);
+  }
+  host.In([] { EXPECT_FALSE(ModeManagerBase::HasInstance()); });
 }
 
 TEST_F(MatchTest, TargetScoreEndsIt) {

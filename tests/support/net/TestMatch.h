@@ -19,7 +19,8 @@ class TestMatch : public testing::Test {
  public:
   class Peer {
    public:
-    Peer(const WorldSettings& settings, TestLine& line, const Text& scene, const ClassInfo& manager);
+    Peer(const WorldSettings& settings, TestLine& line, const Text& scene,
+         const ClassInfo& manager = ClassOf<NetworkManager>());
     ~Peer();
 
     World world;

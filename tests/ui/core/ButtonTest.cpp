@@ -1,10 +1,13 @@
 #include "ElementStage.h"
+#include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/canvas/Slider.h"
+#include "engine/world/Resources.h"
+#include "ui/core/UIAutonomeElement.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIExtendedSlider.h"
-#include "ui/core/UINavigationTrigger.h"
 #include "ui/core/UIToggleGroupPointer.h"
-
-#include "engine/canvas/Slider.h"
+#include "ui/sound/SoundManager.h"
 
 namespace game {
 namespace {
@@ -63,6 +66,44 @@ TEST_F(ButtonTest, LeadsOnWhenItsAnimationsHaveEnded) {
     for (Component* gone : {(Component*)button, (Component*)screen, (Component*)ui.Get()})
       DestroyNow(gone->GetObject());
   }
+}
+
+// Sounds of a click come at once, even where all else waits; those of an element when its content says.
+TEST_F(ButtonTest, SoundsComeAtTheStartOrTheEnd) {
+  Ref<SoundManager> manager = CloneInactive(Resources::Load<SoundManager>("Prefabs/Services/SoundManager"));
+  manager->clipContainer = Resources::Load<SoundClipContainer>("Sounds/InterfaceClips");
+  manager->GetObject()->SetActive(true);
+  auto heard = [&] {
+    std::string names;
+    for (const Ref<AudioSource>& source : manager->GetAllInChildren<AudioSource>()) {
+      if (source->IsPlaying()) names += source->Clip()->Name().Str() + " ";
+      source->Stop();
+    }
+    return names;
+  };
+  auto button = AddHidden<UIButton>("Play");
+  Animate(button->onClickAnimations, button, {0.2f});
+  button->onClickSounds = FromJson<List<SoundClipAction>>(R"(["Click"])");
+  button->GetObject()->SetActive(true);
+  button->Press();
+  button->Press();
+  EXPECT_EQ(heard(), "Click Click ");
+  Run(0.3);
+  EXPECT_EQ(heard(), "");
+
+  auto panel = AddHidden<UIAutonomeElement>("Panel");
+  Animate(panel->onShowAnimations, panel, {0.2f});
+  Animate(panel->onHideAnimations, panel, {0.2f});
+  panel->soundWaitForAnimations = WaitForAnimations::OnHide;
+  panel->onShowSounds = FromJson<List<SoundClipAction>>(R"(["Open"])");
+  panel->onHideSounds = FromJson<List<SoundClipAction>>(R"(["Close"])");
+  panel->Show();
+  EXPECT_EQ(heard(), "Open ");
+  Run(0.3);
+  panel->Hide();
+  EXPECT_EQ(heard(), "");
+  Run(0.22);
+  EXPECT_EQ(heard(), "Close ");
 }
 
 // With its first state come the effects of that, but no notice of a change.

@@ -107,6 +107,14 @@ TEST_P(GalleryTest, EverythingAnswersToTouch) {
   EXPECT_EQ(typed, "XK42");
   EXPECT_FALSE(popup->IsOpen());
 
+  UIPopup::Main()->Clear().SetTitle("Please confirm").AddText("#leaveConfirm").AddCloseButtons();
+  UIPopup::Main()->AddButton("Skip").AddButton("Accept", {}, ButtonStyle::Green);
+  UIPopup::Main()->AddButton("Delete", {}, ButtonStyle::Red).Open();
+  UIPopup::Notification()->Clear().SetTitle("#AdLimitReached").Open();
+  Show("answers", 0.4);
+  Tap("Main/Close");
+  EXPECT_FALSE(UIPopup::Main()->IsOpen());
+
   UISceneLoader::LoadScene("Start");
   UILoadingWindow::Inst()->ShowTip("Connecting to server...");
   Show("loading", 0.16);

@@ -2,11 +2,12 @@
 
 #include "match/hero/ActionState.h"
 #include "match/hero/InteractableObject.h"
+#include "match/hero/movement/HeroState.h"
 #include "match/hero/movement/MovementModule.h"
 
 namespace game {
 
-// Reaches for what the hero aims at, and carries it.
+// Reaches for what the hero aims at while the button is held, and carries it.
 class GrabAction : public RagdollBreakableAction {
  public:
   using RagdollBreakableAction::RagdollBreakableAction;
@@ -15,7 +16,18 @@ class GrabAction : public RagdollBreakableAction {
   Ref<InteractableObject> grabTarget;
 
   int ExecutionOrder() const override { return 50; }
-  void Update() override {}
+  void Update() override;
+  void Reset() override;
+
+ private:
+  void DropWhatIsGone();
+  void FindTarget();
+  void RaiseArms();
+  void Carry(Side side);
+  void Reach(Side side);
+  void BendDown();
+
+  float grabSqrDistance = std::numeric_limits<float>::max();  // level, from the breast to the target's edge
 };
 
 }  // namespace game

@@ -9,5 +9,6 @@ ENUM_NAMES(HeroState, Stand, Walk, Jump, Fall, Unconscious, Dead)
 
 enum class Side : int { Left = 0, Right = 1 };
 ENUM_NAMES(Side, Left, Right)
+constexpr Side Other(Side side) { return side == Side::Left ? Side::Right : Side::Left; }
 
 }  // namespace game

@@ -51,11 +51,17 @@ void JumpAction::Jump() {
     push(jumpForce * (Clamp01((0.5f - float(jump.TimeElapsed())) * 2) * 0.015f));
   if (control.rawDirection.x != 0 || control.rawDirection.z != 0) push(control.direction * jumpLenght);
 
+  PoseInAir();
+  if (LengthSquared(control.rawDirection) > 0.01f) body.Middle.ATV1(body.Middle.Forward(), control.direction, 3);
+}
+
+void JumpAction::PoseInAir() {
+  BodyParts& body = Body();
+  const ControlState& control = *movement.control;
   body.Head.ATV1(body.Head.Forward(), control.lookDirection, 4);
   body.Head.ATV1(body.Head.Up(), Vector3::Up(), 4);
   if (LengthSquared(control.rawDirection) > 0.01f) {
     body.Breast.ATV1(body.Breast.Forward(), control.direction + Vector3::Up(), 3);
-    body.Middle.ATV1(body.Middle.Forward(), control.direction, 3);
     body.Pelvis.ATV1(body.Pelvis.Forward(), control.direction - Vector3::Up(), 3);
   }
 

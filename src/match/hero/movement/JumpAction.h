@@ -15,6 +15,7 @@ class JumpAction : public RagdollBreakableAction {
   int ExecutionOrder() const override { return 70; }
   void Update() override;
   virtual void Jump();  // each step in the air
+  void PoseInAir();     // all but the middle
 };
 
 }  // namespace game

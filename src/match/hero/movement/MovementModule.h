@@ -30,9 +30,10 @@ class MovementModule : public Tracked {
   virtual void OnModulesChanged() {}  // actions came or went
   virtual void Destroy() {}
 
+  const HeroConfig& Config() const;  // of this kind of hero
+
  protected:
-  BodyParts& Body() const;            // the present one: heroes change size
-  const HeroConfig& Config() const;   // of this kind of hero
+  BodyParts& Body() const;  // the present one: heroes change size
 };
 
 // What a hero can do. Actions run in their order, every one in each step while the hero is in command of itself.

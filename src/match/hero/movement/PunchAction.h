@@ -1,22 +1,41 @@
 #pragma once
 
+#include "engine/physics/Collider.h"
+#include "foundation/core/StackedFloatDictionary.h"
 #include "foundation/core/TrackableValue.h"
+#include "match/hero/HealthState.h"
 #include "match/hero/movement/HeroState.h"
 #include "match/hero/movement/MovementModule.h"
 
 namespace game {
 
-// Strikes with one fist after the other.
+// Strikes with one fist after the other, and keeps them up for a while.
 class PunchAction : public RagdollBreakableAction {
  public:
-  using RagdollBreakableAction::RagdollBreakableAction;
+  explicit PunchAction(Hero& hero);
 
   TrackableBool IsPunching;
   Side side = Side::Left;  // of the present or last punch
   bool IsPunchingWith(Side hand) const { return IsPunching && side == hand; }
+  double endTime = 0, nextPunchTime = 0;  // game time
+  StackedFloatDictionary PunchIntervalMultiplier{1};
+  Ref<Collider> target;
+
+  // The fist grows by so much; the shoulder is pushed by so much more than the fist, or back.
+  void PunchStart(float colliderRadius, float counterForce, Side punchSide);
 
   int ExecutionOrder() const override { return 40; }
-  void Update() override {}
+  void Update() override;
+  void Reset() override;
+
+ private:
+  void Strike();
+  void TurnBody();
+  void RaiseGuard(Side hand);
+  void LowerFists();
+
+  float idleRadius = 0;
+  float counterForceMultiplier = -2.66f;
 };
 
 }  // namespace game

@@ -1,16 +1,30 @@
 #pragma once
 
+#include "match/hero/HealthState.h"
 #include "match/hero/movement/MovementModule.h"
 
 namespace game {
 
-// Brings round those of its team who lie near.
+// Brings round those of its team who lie near, unless an enemy stands by.
 class ReviveTeammatesAction : public RagdollAction {
  public:
-  using RagdollAction::RagdollAction;
+  explicit ReviveTeammatesAction(Hero& hero);
+
+  List<Ref<Hero>> KOTeammates;
+  List<Ref<Hero>> HealthyEnemies;
 
   int ExecutionOrder() const override { return 253; }
-  void Update() override {}
+  void Update() override;
+  void Destroy() override;
+
+ private:
+  static constexpr double kNever = std::numeric_limits<double>::max();
+
+  void UpdateHeroReferences();
+  void OnHeroesChanged(Hero*) { UpdateHeroReferences(); }
+  void OnHealthStateChange(NetworkCharacter*, HealthState) { UpdateHeroReferences(); }
+
+  double nextCheckTime = kNever;  // game time
 };
 
 }  // namespace game

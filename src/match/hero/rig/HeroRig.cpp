@@ -24,14 +24,13 @@ HeroRig::HeroRig(Transform* root) : bonesRoot(root) {
 void HeroRig::Replace(HeroTransformSyncher& syncher) {
   bonesRoot->SetPose(syncher.bonesRoot->Position(), syncher.bonesRoot->Rotation());
   bonesRoot->SetLocalScale(syncher.bonesRoot->LocalScale());
-  syncher.bonesRoot = bonesRoot;
   for (size_t i = 0; i < kBoneCount; ++i) {
     const Transform& former = *syncher.Bones[i];
     All[i]->SetLocalPosition(former.LocalPosition());
     All[i]->SetLocalRotation(former.LocalRotation());
     All[i]->SetLocalScale(former.LocalScale());
-    syncher.Bones[i] = All[i];
   }
+  syncher.Drive(bonesRoot.Get(), All);
 }
 
 void HeroRig::SyncTransforms(const HeroRig& target) {
@@ -39,10 +38,8 @@ void HeroRig::SyncTransforms(const HeroRig& target) {
   bonesRoot->SetLocalScale(target.bonesRoot->LocalScale());
   pelvis->SetLocalPosition(target.pelvis->LocalPosition());
   for (size_t i = 0; i < kBoneCount; ++i) {
-    bool isHand = &All[i] == &leftHand || &All[i] == &rightHand;
-    bool isScaled = isHand || &All[i] == &head || &All[i] == &leftKnee || &All[i] == &rightKnee;
-    if (isScaled) All[i]->SetLocalScale(target.All[i]->LocalScale());
-    if (!isHand) All[i]->SetLocalRotation(target.All[i]->LocalRotation());
+    if (Grows(int(i))) All[i]->SetLocalScale(target.All[i]->LocalScale());
+    if (!IsHand(int(i))) All[i]->SetLocalRotation(target.All[i]->LocalRotation());
   }
 }
 

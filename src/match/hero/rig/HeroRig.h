@@ -16,6 +16,15 @@ class HeroRig {
   static constexpr int kBoneCount = 14;
   static const std::array<const char*, kBoneCount> kNames;  // in the order of All
 
+  enum Bone {
+    Pelvis, LeftFemur, LeftKnee, RightFemur, RightKnee, Middle, Breast, Head, LeftShoulder, LeftArm, LeftHand,
+    RightShoulder, RightArm, RightHand
+  };
+  static constexpr bool IsHand(int bone) { return bone == LeftHand || bone == RightHand; }
+  static constexpr bool Grows(int bone) {  // while it strikes
+    return IsHand(bone) || bone == Head || bone == LeftKnee || bone == RightKnee;
+  }
+
   explicit HeroRig(const HeroTransformSyncher& syncher);
   explicit HeroRig(Transform* bonesRoot);  // of a copy: its bones lose their names, so that nobody takes them for others
   HeroRig(const HeroRig&) = delete;

@@ -1,0 +1,122 @@
+#include "match/hero/movement/GrabAction.h"
+
+#include "engine/world/Object.h"
+#include "match/hero/AimDriver.h"
+#include "match/hero/BodyParts.h"
+#include "match/hero/Constants.h"
+#include "match/hero/Hero.h"
+#include "match/hero/movement/Movement.h"
+#include "match/hero/movement/WalkAction.h"
+#include "match/net/InputState.h"
+
+namespace game {
+
+using namespace Constants::Hero;
+
+namespace {
+
+HandSide HandOf(Side side) { return side == Side::Left ? HandSide::Left : HandSide::Right; }
+
+}  // namespace
+
+void GrabAction::Update() {
+  if (Clock::Steps() % 5 == 0) DropWhatIsGone();
+  bool isWanted = input.Lift.State && !IsDelayed();
+  IsGrabbing.SetValue(isWanted);
+  if (!isWanted) {
+    grabTarget = nullptr;
+    if (!IsDelayed()) Body().DetachJoints();  // while it is held off it keeps what it has
+    return;
+  }
+  if (!grabTarget || Clock::Steps() % 30 == 0) FindTarget();
+  if (!grabTarget) return RaiseArms();
+  for (Side side : {Side::Left, Side::Right}) {
+    if (Body().GripOf(HandOf(side)).object) Carry(side);
+    else Reach(side);
+  }
+}
+
+void GrabAction::Reset() {
+  IsGrabbing.SetValue(false);
+  grabTarget = nullptr;
+  Body().DetachJoints();
+}
+
+// A joint whose other body has ended would nail the hand to the air.
+void GrabAction::DropWhatIsGone() {
+  for (HandSide side : {HandSide::Left, HandSide::Right}) {
+    BodyParts::Grip grip = Body().GripOf(side);
+    if (!grip.holds) continue;
+    bool isThere = grip.joint && grip.joint->IsHolding() && !grip.object.WasDestroyed();
+    if (isThere && grip.joint->connectedBody) isThere = grip.joint->connectedBody->GetObject()->IsActiveInHierarchy();
+    if (!isThere) Body().DetachJoint(side);
+  }
+}
+
+void GrabAction::FindTarget() {
+  BodyParts& body = Body();
+  Ref<InteractableObject> found = hero.Targeting->HasTarget ? hero.Targeting->Target()
+                                  : body.leftGrabObject     ? body.leftGrabObject
+                                                            : body.rightGrabObject;
+  if (!found) return;
+  Vector3 way = found->GetTransform()->Position() - body.Breast.Position(), ahead = body.Breast.Forward();
+  way.y = ahead.y = 0;
+  grabSqrDistance = LengthSquared(way) - found->radius * found->radius;
+  if (grabSqrDistance >= 2.25f * 2.25f || Angle(ahead, way) >= 105) return;
+  // Nobody is lifted by his head.
+  auto* part = dynamic_cast<BodyPartController*>(found.Get());
+  bool isHead = part && part->hero && part->organ == BodyOrgan::Head;
+  grabTarget = isHead ? part->hero->Body->Middle.controller : found;
+}
+
+// Forward, then up.
+void GrabAction::RaiseArms() {
+  BodyParts& body = Body();
+  Vector3 way = IsGrabbing.TimeElapsed() < 0.25 ? body.Breast.Forward10() : body.Breast.Up10() + body.Breast.Forward() * 2;
+  Vector3 aside = body.Breast.Right() * 2;
+  for (BodyPart* part : {&body.LeftShoulder, &body.LeftArm}) part->ATV10(part->Up(), way - aside, 20);
+  for (BodyPart* part : {&body.RightShoulder, &body.RightArm}) part->ATV10(part->Up(), way + aside, 20);
+}
+
+void GrabAction::Carry(Side side) {
+  BodyParts& body = Body();
+  auto [shoulder, arm, hand] = body.ArmOf(side);
+  Vector3 up = Vector3::Up() + body.Breast.Forward();
+  shoulder.ATV1(shoulder.Up(), up, 4);
+  arm.ATV1(arm.Up(), up, 4);
+  if (!movement.walking->isOnGround) return;
+
+  Ref<InteractableObject> load = body.GripOf(HandOf(side)).object;
+  float strength = load->category == Category::Body ? 60 : 15;
+  body.AnchorSphere.Impulse({0, -strength, 0});
+  body.Breast.Impulse({0, strength, 0});
+  Vector3 lift = movement.control->direction * (strength / 2) + Vector3(0, strength, 0);
+  if (load->rigid) load->rigid->Add(lift, ForceMode::Impulse);
+  shoulder.Impulse(-lift);
+}
+
+void GrabAction::Reach(Side side) {
+  BodyParts& body = Body();
+  auto [shoulder, arm, hand] = body.ArmOf(side);
+  hand.Push(Normalized(grabTarget->GetTransform()->Position() - hand.Position()) * 6);
+  if (!movement.walking->isOnGround || !grabTarget->coll) return;
+
+  Vector3 goal = grabTarget->coll->Bounds().center, way = Normalized(goal - hand.Position());
+  arm.ATV10(arm.Up(), way, 100);
+  shoulder.ATV10(shoulder.Up(), way, 100);
+  if (goal.y < body.Middle.Position().y) BendDown();
+  Vector3 pull = way * (grabSqrDistance > 0.45f ? 4.5f : 3.0f);
+  shoulder.Push(-pull);
+  hand.Push(pull);
+}
+
+void GrabAction::BendDown() {
+  BodyParts& body = Body();
+  Vector3 down = DOWN10 * ragdoll->appliedForce;
+  body.Middle.Push(-down);
+  for (BodyPart* part : {&body.LeftFoot, &body.RightFoot, &body.Breast}) part->Push(down);
+  for (BodyPart* part : {&body.Breast, &body.Middle, &body.Pelvis})
+    part->ATV10(part->Forward(), DOWN10, ragdoll->appliedForce * 20);
+}
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "match/hero/rig/HeroPhysicsScaler.h"
+
+#include "engine/base/Format.h"
+#include "engine/physics/Physics.h"
+#include "engine/world/Object.h"
+#include "foundation/core/Tools.h"
+#include "match/hero/Constants.h"
+#include "match/hero/Hero.h"
+#include "match/hero/movement/GrabAction.h"
+#include "match/hero/movement/Movement.h"
+#include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/hero/rig/RagdollMaker.h"
+#include "match/hero/rig/RigPreset.h"
+
+namespace game {
+
+REGISTER(HeroPhysicsScaler);
+
+float HeroPhysicsScaler::KeyOf(float scale) { return Tools::Round(scale, 2); }
+
+Ref<HeroPhysicsScaler> HeroPhysicsScaler::Get(game::Hero* hero) {
+  for (HeroPhysicsScaler& scaler : *Spawned)
+    if (scaler.m_Hero == hero) return &scaler;
+  auto* made = NewObject("physics_scaler")->AddComponent<HeroPhysicsScaler>();
+  made->Init(hero);
+  return made;
+}
+
+void HeroPhysicsScaler::Init(game::Hero* hero) {
+  if (!hero->IsActive()) return Log::Error("HeroPhysicsScaler should be inited with an active hero");
+  m_Hero = hero;
+  const Transform& body = *hero->Body->PhysicsParent;
+  GetTransform()->SetParent(hero->GetTransform());
+  GetTransform()->SetPose(body.Position(), body.Rotation());
+  rigPreset = RigPreset::Get(hero->HeroId());
+  ragdollPreset = dynamic_cast<HumanoidRagdollPreset*>(hero->Get<RagdollMaker>()->preset.Get());
+  ScaledBodies.Set(1, hero->Body);
+  Initialize();
+}
+
+void HeroPhysicsScaler::OnDestroying() {
+  AutoRefMonoSpawnable::OnDestroying();
+  if (m_Hero) m_Hero->Body = *ScaledBodies.Find(1);
+}
+
+void HeroPhysicsScaler::CreateScaledBody(float scale) {
+  scale = KeyOf(scale);
+  if (HasScaledBody(scale)) return Log::Error(Format("Scaled Body with value of ({0}) already exists", scale));
+
+  // A part is made where its bone is, as large as that is drawn.
+  Transform& bones = *m_Hero->Syncher()->RenderRig->bonesRoot;
+  Vector3 drawn = bones.LocalScale();
+  bones.SetLocalScale(Vector3(scale));
+  Transform* root = NewObject(Format("resized_physics_{0}", scale), this)->GetTransform();
+  root->SetPose(bones.Position(), bones.Rotation());
+  root->SetLocalScale(bones.LocalScale());
+  ragdollPreset->CreateRagdoll(root, &bones);
+  auto body = std::make_shared<BodyParts>();
+  body->scale = scale;
+  body->Setup(m_Hero.Get(), root);
+  root->GetObject()->SetActive(false);
+  ScaledBodies.Set(scale, body);
+  bones.SetLocalScale(drawn);
+}
+
+bool HeroPhysicsScaler::IsItSafeToScale(float scale, Vector3& pelvisPosition) const {
+  constexpr float kStanding = 0.57f;  // a body made deeper would stay in the floor
+  scale = KeyOf(scale);
+  const Transform& pelvis = *m_Hero->Body->Pelvis.trans;
+  pelvisPosition = pelvis.Position();
+  if (m_Hero->Body->scale > scale) return true;
+  LayerMask level = Constants::Layers->ENVIRONMENT_SHIFTED;
+  RayHit ground;
+  if (Physics::Ray(pelvisPosition, -Vector3::Up(), 10, level, &ground))
+    pelvisPosition.y = std::max(pelvisPosition.y, ground.point.y + kStanding * scale);
+  Collider* found[1];
+  return Physics::OverlapCapsule(pelvisPosition, pelvis.ToWorld({0, 0.95f * scale, 0}), 0.23f * scale, level, found) == 0;
+}
+
+void HeroPhysicsScaler::ScaleBody(float scale, Vector3 pelvisPosition) {
+  scale = KeyOf(scale);
+  std::shared_ptr<BodyParts> body = ScaledBodies[scale], old = m_Hero->Body;
+  body->PhysicsParent->SetPosition(pelvisPosition);
+  if (body == old) return Log::Error("Hero already has that body applied");
+  LetGo();
+  old->PhysicsParent->GetObject()->SetActive(false);
+
+  body->Pelvis.trans->SetPose(pelvisPosition, old->Pelvis.trans->Rotation());
+  rigPreset->Apply(*body);
+  for (const BodyParts* each : {body.get(), old.get()})
+    for (BodyPart* part : each->All) {
+      part->rigid->SetVelocity({});
+      part->rigid->SetAngularVelocity({});
+    }
+  m_Hero->Body = body;
+  body->PhysicsParent->GetObject()->SetActive(true);
+  for (const Ref<BodyPartController>& part : body->Controllers) part->OnHeroMovementModulesChanged();
+
+  Movement& movement = *m_Hero->Movement;
+  movement.disableUntil = std::max(movement.disableUntil, Clock::Now() + 0.1);
+  if (scale < old->scale) movement.grabbing->DelayFor(0.2);
+}
+
+// Of what it holds, of those who hold it, and of what the old body was about to strike with.
+void HeroPhysicsScaler::LetGo() const {
+  for (const auto& action : m_Hero->Movement->actions) action->Reset();
+  int group = m_Hero->GetTransform()->Id();
+  for (game::Hero& other : *game::Hero::Spawned) {
+    const BodyParts& hands = *other.Body;
+    for (const Ref<InteractableObject>& held : {hands.leftGrabObject, hands.rightGrabObject})
+      if (held && held->groupId == group) other.Movement->grabbing->Reset();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "match/hero/rig/HeroSkinTarget.h"
+
+#include "engine/world/Object.h"
+#include "match/hero/Hero.h"
+#include "match/hero/HeroComponentReferences.h"
+#include "match/hero/StatusHandler.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/powers/Superpower.h"
+#include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/modes/CrownModeEvents.h"
+#include "match/rules/modes/CrownObject.h"
+
+namespace game {
+
+REGISTER(HeroSkinTarget);
+
+void HeroSkinTarget::OnFirstFrame() {
+  if (net::NetworkServer::IsHeadless()) return;
+  hero = Component::Get<Hero>();
+  CrownModeEvents::OnCrownOwnerChanged->Add(this, &HeroSkinTarget::OnCrownOwnerChanged);
+  SuperCoolEffect::OnStop->Add(this, &HeroSkinTarget::RefreshVisability);
+}
+
+void HeroSkinTarget::OnDestroying() {
+  CrownModeEvents::OnCrownOwnerChanged->Remove(this, &HeroSkinTarget::OnCrownOwnerChanged);
+  SuperCoolEffect::OnStop->Remove(this, &HeroSkinTarget::RefreshVisability);
+}
+
+void HeroSkinTarget::RefreshVisability() {
+  if (!hero) return;
+  if (hero->Refs->skinnedMeshRenderer && !hero->Refs->skinnedMeshRenderer->IsEnabled())
+    return SetVisability(SkinArea::All, false);
+  SkinArea areas = SkinArea::All;
+  Ref<PlayerData> record = hero->Character()->Data();
+  for (CrownObject& crown : *CrownObject::Spawned)
+    if (record && crown.OwnerId() == record->NetId()) areas = ~SkinArea::Head;
+  if (hero->Status->superpower) areas = SkinArea(hero->Status->superpower->OverrideSkinVisibility(int(areas)));
+  SetVisability(areas, true);
+  SetVisability(~areas, false);  // what is only partly free to be seen isn't seen
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/base/Vector3.h"
+#include "engine/graphics/Renderer.h"
+#include "foundation/core/AutorefMono.h"
+#include "match/hero/rig/SkinArea.h"
+
+namespace game {
+
+class LocalPlayerMeshProperties;
+class Skin;
+class SkinTarget;
+
+// Where a piece sits on its bone.
+struct AnchoringPreset {
+  DESCRIBED(AnchoringPreset)
+  FIELD(targetId, Text) = "";  // a hero's id; empty: on all others
+  FIELD(localPosition, Vector3);
+  FIELD(localRotation, Vector3);  // in degrees
+  FIELD(localScale, Vector3) = Vector3(1);
+
+  void ApplyTo(Transform& transform) const;
+  void CopyFrom(const Transform& transform);
+};
+
+// One piece of a skin.
+class SkinElement : public AutorefMono {
+  DESCRIBED(SkinElement, AutorefMono)
+
+ public:
+  static const List<Text> AnchorBones;
+
+  FIELD(skin, Ref<Skin>);
+  FIELD(coveredAreas, SkinArea) = SkinArea::Head;
+  FIELD(anchorBone, Text) = "head_bone";
+  FIELD(presets, List<AnchoringPreset>);
+
+  Ref<engine::Renderer> Renderer();
+  void SetUp(SkinTarget* target);
+  void Dismantle();
+
+ private:
+  Ref<engine::Renderer> m_renderer;
+  Ref<LocalPlayerMeshProperties> meshProperties;
+};
+
+}  // namespace game

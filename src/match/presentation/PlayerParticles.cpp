@@ -1,7 +1,0 @@
-#include "match/presentation/PlayerParticles.h"
-
-namespace game {
-
-REGISTER(PlayerParticles);
-
-}  // namespace game

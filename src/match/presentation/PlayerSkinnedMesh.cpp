@@ -1,7 +1,0 @@
-#include "match/presentation/PlayerSkinnedMesh.h"
-
-namespace game {
-
-REGISTER(PlayerSkinnedMesh);
-
-}  // namespace game

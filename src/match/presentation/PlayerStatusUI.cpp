@@ -1,7 +1,0 @@
-#include "match/presentation/PlayerStatusUI.h"
-
-namespace game {
-
-REGISTER(PlayerStatusUI);
-
-}  // namespace game

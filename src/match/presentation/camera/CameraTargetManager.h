@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/graphics/rig/TargetGroup.h"
+#include "engine/graphics/rig/VirtualCamera.h"
+#include "foundation/core/MonoSingleton.h"
+#include "match/rules/Volumes.h"
+
+namespace game {
+
+class Hero;
+
+// Lets the match's camera follow the local player's hero and all camera targets, but never far from where one can walk.
+class CameraTargetManager : public MonoSingleton<CameraTargetManager> {
+  DESCRIBED(CameraTargetManager, MonoSingleton<CameraTargetManager>)
+  ORDER(200)  // after the group has moved
+
+ public:
+  FIELD(heroRadius, float) = 1;
+  FIELD(heroWeight, float) = 1;
+  FIELD(boundingBox, BoxVolume);  // it grows over all walkable boxes of the arena
+
+  const Ref<TargetGroup>& Group();
+
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnLateFrame() override;
+
+ private:
+  void OnHeroSpawned(Hero* hero);
+
+  Ref<TargetGroup> group;
+  Ref<Transform> idleTrans;  // followed while the group is elsewhere
+  Ref<VirtualCamera> virtualCamera;
+};
+
+}  // namespace game

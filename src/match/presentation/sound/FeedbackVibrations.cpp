@@ -1,0 +1,38 @@
+#include "match/presentation/sound/FeedbackVibrations.h"
+
+#include "match/rules/ModeEventsBase.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "ui/widgets/UIVibration.h"
+
+namespace game {
+
+REGISTER(FeedbackVibrations);
+
+void FeedbackVibrations::OnFirstFrame() {
+  ModeEventsBase::OnLocalPlayerTookDamage->Add(this, &FeedbackVibrations::OnLocalPlayerTookDamage);
+  ModeEventsBase::OnPlayerScoreChange->Add(this, &FeedbackVibrations::OnPlayerScoreChange);
+  ModeEventsBase::OnPlayerKnockedOut->Add(this, &FeedbackVibrations::OnPlayerDefeated);
+  ModeEventsBase::OnPlayerKilled->Add(this, &FeedbackVibrations::OnPlayerDefeated);
+}
+
+void FeedbackVibrations::OnLocalPlayerTookDamage(PlayerData*, PlayerData*, uint16_t, DamageType type,
+                                                 DamageFlags flags) {
+  bool isHeavy = flags & (DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::ThrownObject;
+  UIVibration::Vibrate(isHeavy ? HapticPreset::HeavyImpact : HapticPreset::MediumImpact);
+}
+
+void FeedbackVibrations::OnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
+  if (!ModeManagerBase::HasInstance() || score - oldScore <= 0.99f || !player->IsControlledLocally()) return;
+  GameplayMode mode = ModeManagerBase::Inst()->GameplayMode();
+  if (mode != GameplayMode::Race && mode != GameplayMode::Brawl) UIVibration::Vibrate(HapticPreset::Success);
+}
+
+void FeedbackVibrations::OnPlayerDefeated(PlayerData* aggressor, PlayerData* victim, DamageType, DamageFlags) {
+  if (aggressor && aggressor->IsControlledLocally())
+    UIVibration::Vibrate(HapticPreset::Success);
+  else if (victim && victim->IsControlledLocally())
+    UIVibration::Vibrate(HapticPreset::Failure);
+}
+
+}  // namespace game

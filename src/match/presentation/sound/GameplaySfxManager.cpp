@@ -1,0 +1,278 @@
+#include "match/presentation/sound/GameplaySfxManager.h"
+
+#include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/input/VirtualInput.h"
+#include "engine/world/Random.h"
+#include "foundation/time/TaskMaster.h"
+#include "match/hero/Hero.h"
+#include "match/hero/movement/HeadbuttAction.h"
+#include "match/hero/movement/Movement.h"
+#include "match/hero/movement/PunchAction.h"
+#include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/net/NetworkPlayer.h"
+#include "match/presentation/Headless.h"
+#include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/presentation/hud/PlayerStatusUIStamina.h"
+#include "match/presentation/visuals/PlayerParticles.h"
+#include "match/rules/GameModeSettings.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/Teams.h"
+#include "match/rules/modes/BallTransform.h"
+#include "match/rules/modes/BrawlModeEvents.h"
+#include "match/rules/modes/BrawlPointObject.h"
+#include "match/rules/modes/CrownModeEvents.h"
+#include "match/rules/modes/FootballModeEvents.h"
+#include "models/SharedCatalog.h"
+#include "net/NetworkTime.h"
+#include "ui/sound/SoundManager.h"
+
+namespace game {
+
+REGISTER(HeroSFXReference);
+REGISTER(GameplaySfxManager);
+
+namespace {
+
+constexpr float kOwnVolume = SoundIdentityReference::kOwnVolume, kOwnPitch = SoundIdentityReference::kOwnPitch;
+
+Vector3 BreastOf(Hero& hero) { return hero.Syncher()->RenderRig->breast->Position(); }
+Ref<NetworkCharacter> CharacterOf(PlayerData* player) { return player ? player->Character() : nullptr; }
+
+void PlayAny(const SoundIdentityReferenceArray& sounds, float volume, float pitch, Vector3 place) {
+  if (const SoundIdentityReference* sound = sounds.Any()) sound->PlayWithMultipledVolume(volume, pitch, false, place);
+}
+
+}  // namespace
+
+float GameplaySfxManager::SizePitch(Hero& hero, Pitches pitches) {
+  float scale = hero.Syncher()->Scale();
+  if (scale > 1.1f) return pitches.big + RandomGenerator::Range(-0.05f, 0.05f);
+  if (scale < 0.9f) return pitches.small + RandomGenerator::Range(-0.1f, 0.1f);
+  return kOwnPitch;
+}
+
+void GameplaySfxManager::OnCreate() {
+  if (EndsOnHeadless(this)) return;
+  ModeEventsBase::OnGameplayModeChanged->Add(this, &GameplaySfxManager::OnGameplayModeChanged);
+  ModeEventsBase::OnPlayerKnockedOut->Add(this, &GameplaySfxManager::OnPlayerKnockOut);
+  ModeEventsBase::OnPlayerKilled->Add(this, &GameplaySfxManager::OnPlayerKilled);
+  ModeEventsBase::OnMatchStatusChange->Add(this, &GameplaySfxManager::OnMatchStatusChange);
+  ModeEventsBase::OnPlayerTookDamage->Add(this, &GameplaySfxManager::OnPlayerTookDamage);
+  ModeEventsBase::OnTeammateRevived->Add(this, &GameplaySfxManager::OnTeammateRevived);
+  ModeEventsBase::OnPlayerScoreChange->Add(this, &GameplaySfxManager::OnPlayerScoreChange);
+  ModeEventsBase::OnTargetScoreCoundownChange->Add(this, &GameplaySfxManager::OnTargetScoreCoundownChange);
+  BrawlModeEvents::OnPointActivityChanged->Add(this, &GameplaySfxManager::OnCoinActivityChanged);
+  PlayerParticles::OnJumpedStart->Add(this, &GameplaySfxManager::OnJumpedStart);
+  PlayerParticles::OnJumpEnd->Add(this, &GameplaySfxManager::OnJumpEnd);
+  Hero::OnSpawned->Add(this, &GameplaySfxManager::OnSpawned);
+  if (ModeManagerBase::HasInstance()) OnGameplayModeChanged(ModeManagerBase::Inst()->GameplayMode());
+}
+
+// ---- The match
+
+void GameplaySfxManager::OnGameplayModeChanged(GameplayMode mode) {
+  FootballModeEvents::OnFootbalEvent->Remove(this, &GameplaySfxManager::OnFootbalEvent);
+  CrownModeEvents::OnCrownOwnerChanged->Remove(this, &GameplaySfxManager::OnCrownOwnerChanged);
+  if (mode == GameplayMode::Football)
+    FootballModeEvents::OnFootbalEvent->Add(this, &GameplaySfxManager::OnFootbalEvent);
+  if (mode == GameplayMode::Crown)
+    CrownModeEvents::OnCrownOwnerChanged->Add(this, &GameplaySfxManager::OnCrownOwnerChanged);
+}
+
+void GameplaySfxManager::OnMatchStatusChange(MatchStatus status, MatchStatus) {
+  if (status == MatchStatus::Active && !music.IsEmpty()) music[Random::Int(0, music.Count())].Invoke();
+  if (status == MatchStatus::Finished)
+    for (const SoundClipActionExtended& track : music) track.Stop();
+}
+
+void GameplaySfxManager::EndGameStarted() {
+  if (!musicPlayer || !musicPlayer->IsPlaying()) return;
+  AudioSource& source = *musicPlayer->Source();
+  float left = float(ModeManagerBase::Inst()->MatchTimeLeft());
+  source.SetTime(std::max(source.Clip()->Length() - intenseMusicPitch * left, 0.0f));
+  source.SetPitch(intenseMusicPitch);
+  source.SetVolume(source.Volume() * intenseMusicVolumeMultiplier);
+}
+
+void GameplaySfxManager::OnTargetScoreCoundownChange(double deadline) {
+  if (!musicPlayer) return;
+  if (deadline < ModeManagerBase::kNoDeadline) {
+    musicPlayer->Source()->SetPitch(intenseMusicPitch);
+  } else if (ModeManagerBase::HasInstance()) {
+    ModeManagerBase& mode = *ModeManagerBase::Inst();
+    if (mode.MatchTimeLeft() > mode.Settings()->notifyOnSecondsLeft) musicPlayer->Source()->SetPitch(1);
+  }
+}
+
+Routine GameplaySfxManager::Countdown() {
+  crowdCountdown.Play();
+  co_await Until([] { return !ModeManagerBase::HasInstance() || ModeManagerBase::Inst()->MatchTimeLeft() <= 1; });
+  if (!NetworkPlayer::HasLocal()) co_return;
+  const Team* own = Teams::GetTeam(Teams::LocalTeam());
+  bool isBehind = false;
+  for (const auto& [id, team] : *Teams::Dict)
+    isBehind |= team.Get() != own && team->GetTotalScore() > own->GetTotalScore();
+  (isBehind ? crowdLost : crowdWon).Play();
+}
+
+// ---- Fights
+
+void GameplaySfxManager::OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim, uint16_t, DamageType type,
+                                            DamageFlags flags) {
+  Ref<NetworkCharacter> attacker = CharacterOf(aggressor), hurt = CharacterOf(victim);
+  if (!attacker || !hurt || hurt->HealthState() != HealthState::Healthy) return;
+  if (type > DamageType::ThrownObject && type != DamageType::Projectile) return;
+  bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
+  bool isHeavy = flags & (DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::LeftKick ||
+                 type == DamageType::RightKick || type == DamageType::ThrownObject;
+  PlayAny(isHeavy ? heavyPunch : punch, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER, SizePitch(*attacker->Hero(), kHit),
+          BreastOf(*hurt->Hero()));
+  if (Random::Unit() < (isLocal ? onDamageLocalPlayerLaughChance : onDamageLaughChance)) PlayLaugh(attacker.Get());
+}
+
+void GameplaySfxManager::OnPlayerKnockOut(PlayerData* aggressor, PlayerData* victim, DamageType, DamageFlags) {
+  Ref<NetworkCharacter> attacker = CharacterOf(aggressor), hurt = CharacterOf(victim);
+  if (!attacker || !hurt) return;
+  bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
+  PlayAny(heavyPunch, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER, kOwnPitch, BreastOf(*hurt->Hero()));
+  if (isLocal) PlayLaugh(attacker.Get());
+}
+
+void GameplaySfxManager::OnPlayerKilled(PlayerData* aggressor, PlayerData*, DamageType, DamageFlags) {
+  Ref<NetworkCharacter> attacker = CharacterOf(aggressor);
+  if (!attacker) return;
+  if (attacker->IsControlledLocally()) crowdCheering.PlayRandom();
+  PlayLaugh(attacker.Get());
+}
+
+void GameplaySfxManager::PlayLaugh(NetworkCharacter* character) {
+  Ref<PlayerData> record = character->Data();
+  if (!record) return;
+  for (const HeroSFXReference& laugh : laughs) {
+    if (laugh.heroId != record->HeroId()) continue;
+    Hero& hero = *character->Hero();
+    laugh.sounds.PlayRandom(kOwnVolume, SizePitch(hero, kLaugh), false, BreastOf(hero));
+    return;
+  }
+}
+
+void GameplaySfxManager::OnTeammateRevived(Hero* reviver, Hero* revived) {
+  if (reviver->Character()->IsControlledLocally() || revived->Character()->IsControlledLocally())
+    teammateRevived.Play();
+}
+
+// ---- Prizes
+
+void GameplaySfxManager::OnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
+  if (score <= oldScore || player->TeamID() != Teams::LocalTeam() || !ModeManagerBase::HasInstance()) return;
+  GameplayMode mode = ModeManagerBase::Inst()->GameplayMode();
+  if (mode != GameplayMode::Brawl && mode != GameplayMode::Chicken && mode != GameplayMode::Crown) return;
+  bool isLocal = player->IsControlledLocally();
+  const SoundIdentityReference& sound = isLocal && mode == GameplayMode::Brawl ? pointDespawn : pointCollect;
+  if (isLocal && SuperCoolEffect::IsPlayingNow())
+    TaskMaster::AddDelayed({this, [&sound] { sound.Play(); }}, SuperCoolEffect::Inst()->effectDuration);
+  else
+    sound.Play();
+}
+
+// Points that come together are heard one after the other, and of many only the first few.
+void GameplaySfxManager::OnCoinActivityChanged(BrawlPointObject* point) {
+  if (!point->IsActive()) return;
+  Vector3 place = point->GetTransform()->Position();
+  double wait = nextPointSpawnTime - Clock::Now();
+  if (wait <= 0) {
+    pointSpawn.Play(place);
+    nextPointSpawnTime = Clock::Now();
+  } else if (wait < 0.55) {
+    TaskMaster::AddDelayed({this, [this, place] { pointSpawn.Play(place); }}, wait);
+  }
+  nextPointSpawnTime += 0.1;
+}
+
+void GameplaySfxManager::OnCrownOwnerChanged(PlayerData* owner, PlayerData*, CrownObject*) {
+  if (owner && owner->IsControlledLocally()) crowdCheering.PlayRandom();
+}
+
+void GameplaySfxManager::OnFootbalEvent(FootballEventType type, PlayerData* player) {
+  if (type != FootballEventType::Goal) {
+    if (BallTransform::HasInstanceCheck()) footballKick.PlayRandom(BallTransform::Inst()->GetTransform()->Position());
+    return;
+  }
+  bool isOurs = player && player->TeamID() == Teams::LocalTeam();
+  (isOurs ? goalScored : enemyGoalScored).PlayRandom(player && player->IsControlledLocally() ? 0.8f : 0.5f, kOwnPitch);
+  TaskMaster::AddDelayed({this, [this] { footballWhistle.PlayRandom(); }}, 4);
+}
+
+// ---- The local player's moves
+
+void GameplaySfxManager::OnSpawned(Hero* hero) {
+  if (!hero->Character()->IsControlledLocally()) return;
+  localHero = hero;
+  localHeroConfig = hero->Character()->Config();
+  if (!localHeroConfig) localHeroConfig = SharedCatalog::GetConfig(hero->HeroId());
+}
+
+void GameplaySfxManager::OnJumpedStart(PlayerParticles* particles) {
+  if (!particles->IsLocal()) return;
+  jumpState = JumpState::SingleJump;
+  jumpSfx.PlayRandom(BreastOf(*particles->Hero));
+}
+
+void GameplaySfxManager::OnJumpEnd(PlayerParticles* particles) {
+  if (!particles->IsLocal()) return;
+  Hero& hero = *particles->Hero;
+  bool isHeavy = hero.Syncher()->Scale() > 1.2f;
+  bool onFeet = jumpState != JumpState::DoubleJump && hero.Character()->HealthState() == HealthState::Healthy;
+  const SoundIdentityReferenceArray& sounds =
+      onFeet ? (isHeavy ? feetLandingHeavy : feetLanding) : (isHeavy ? bodyDropSfxHeavy : bodyDropSfx);
+  sounds.PlayRandom(BreastOf(hero));
+  jumpState = JumpState::None;
+}
+
+void GameplaySfxManager::OnEachFrame() {
+  UpdateHeroSFX();
+  PlayDueWhooshes();
+  if (Clock::Frames() % 30 != 0 || countDownStarted || !ModeManagerBase::HasInstanceNoCheck()) return;
+  ModeManagerBase& mode = *ModeManagerBase::Inst();
+  if (mode.MatchStatus() != MatchStatus::Active || mode.MatchTimeLeft() >= matchCountdownSeconds) return;
+  countDownStarted = true;
+  Start(Countdown());
+}
+
+// A swing is heard when the host's answer shows it.
+void GameplaySfxManager::UpdateHeroSFX() {
+  if (!localHero || !localHeroConfig || !PlayerStatusUIStamina::CanPlayWhoosh(*localHero)) return;
+  double now = Clock::Now();
+  const Movement& movement = *localHero->Movement;
+  auto isPowerPunching = [] { return PlayerParticles::Local() && PlayerParticles::Local()->IsPowerPunching; };
+  if (now > nextPunchWhooshTime &&
+      (VirtualInput::WentDown("hit") || (VirtualInput::WentUp("hit") && isPowerPunching()))) {
+    nextPunchWhooshTime = now + localHeroConfig->punchDuration +
+                          localHeroConfig->punchInterval * movement.punching->PunchIntervalMultiplier.Value();
+    Queue(now + net::NetworkTime::Rtt(), whoosh);
+  } else if (now > nextHeadbuttWhooshTime && VirtualInput::WentDown("dive")) {
+    nextHeadbuttWhooshTime =
+        now + localHeroConfig->headbuttInterval * movement.headbutting->HeadbuttIntervalMultiplier.Value();
+    Queue(now + 0.1 + net::NetworkTime::Rtt(), whoosh);
+  } else if (jumpState == JumpState::SingleJump && VirtualInput::WentDown("jump")) {
+    jumpState = JumpState::DoubleJump;
+    Queue(now + 0.1, jumpSfx);
+  }
+}
+
+void GameplaySfxManager::Queue(double time, const SoundIdentityReferenceArray& sounds) {
+  if (const SoundIdentityReference* sound = sounds.Any()) delayedPlayerWhooshSfx.emplace_back(time, *sound);
+}
+
+void GameplaySfxManager::PlayDueWhooshes() {
+  std::erase_if(delayedPlayerWhooshSfx, [this](const auto& whoosh) {
+    if (whoosh.first >= Clock::Now()) return false;
+    if (localHero) whoosh.second.Play(kOwnVolume, SizePitch(*localHero, kHit), false, BreastOf(*localHero));
+    return true;
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include "match/presentation/visuals/GameplayParticles.h"
+
+#include "engine/world/Random.h"
+#include "match/hero/Hero.h"
+#include "match/hero/InteractableObject.h"
+#include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/presentation/Headless.h"
+#include "match/presentation/visuals/LocalTeamColorManager.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/modes/BallTransform.h"
+#include "match/rules/modes/ChickenArenaBase.h"
+#include "match/rules/modes/ChickenModeEvents.h"
+#include "match/rules/modes/ChickenObject.h"
+#include "match/rules/modes/CrownModeEvents.h"
+#include "match/rules/modes/CrownObject.h"
+#include "match/rules/modes/FootballModeEvents.h"
+#include "match/rules/modes/RaceCheckpoint.h"
+#include "match/rules/modes/RaceModeEvents.h"
+
+namespace game {
+
+REGISTER(GameplayParticles);
+
+namespace {
+
+ParticlePool* Any(List<ParticlePool>& pools) {
+  return pools.IsEmpty() ? nullptr : &pools[Random::Int(0, pools.Count())];
+}
+
+const HeroRig& RigOf(NetworkCharacter& character) { return *character.Hero()->Syncher()->RenderRig; }
+
+struct Spark {
+  Vector3 position;
+  float scale = 1;
+};
+
+// Between what struck and the victim's head.
+std::optional<Spark> SparkOf(DamageType type, const HeroRig& attacker, const HeroRig& victim) {
+  Vector3 head = victim.head->Position();
+  auto from = [&](Vector3 limb) { return Spark{(limb + head + Vector3(0, 0.2f, 0)) / 2}; };
+  switch (type) {
+    case DamageType::Headbutt:
+      return Spark{(attacker.head->Position() + head) / 2 + Vector3(0, 0.2f, 0)};
+    case DamageType::LeftPunch:
+      return from(attacker.leftHand->Position());
+    case DamageType::RightPunch:
+      return from(attacker.rightHand->Position());
+    case DamageType::LeftKick:
+      return from(attacker.leftKnee->Position());
+    case DamageType::RightKick:
+      return from(attacker.rightKnee->Position());
+    case DamageType::ThrownObject: {
+      const auto* thrown = InteractableObject::FindNearest(InteractableObject::SpawnedObjectsOnly->ItemsList, head);
+      return Spark{(head + (thrown ? thrown->GetTransform() : attacker.head.Get())->Position()) / 2, 2};
+    }
+    default:
+      return {};
+  }
+}
+
+}  // namespace
+
+void GameplayParticles::OnCreate() {
+  if (EndsOnHeadless(this)) return;
+  ModeEventsBase::OnPlayerTookDamage->Add(this, &GameplayParticles::OnPlayerTookDamage);
+  ModeEventsBase::OnGameplayModeChanged->Add(this, &GameplayParticles::OnGameplayModeChanged);
+  if (ModeManagerBase::HasInstance()) OnGameplayModeChanged(ModeManagerBase::Inst()->GameplayMode());
+}
+
+void GameplayParticles::OnGameplayModeChanged(GameplayMode mode) {
+  auto listen = [this](auto& event, auto method, bool isOn) {
+    event->Remove(this, method);  // it may come twice for one match
+    if (isOn) event->Add(this, method);
+  };
+  listen(ChickenModeEvents::OnChickenEnteredBase, &GameplayParticles::OnChickenEnteredBase,
+         mode == GameplayMode::Chicken && chickenDelivered.IsSet());
+  listen(CrownModeEvents::OnCrownOwnerChanged, &GameplayParticles::OnCrownOwnerChanged,
+         mode == GameplayMode::Crown && crownOwnerChanged.IsSet());
+  listen(RaceModeEvents::OnPlayerReachedCheckpoint, &GameplayParticles::OnPlayerReachedCheckpoint,
+         mode == GameplayMode::Race && checkpointReached.IsSet());
+  listen(FootballModeEvents::OnFootbalEvent, &GameplayParticles::OnFootbalEvent, mode == GameplayMode::Football);
+}
+
+void GameplayParticles::OnEachFrame() {
+  std::erase_if(playing, [this](const Ref<ParticleSystem>& effect) {
+    if (effect && effect->IsPlaying()) return false;
+    if (effect) effect->GetTransform()->SetParent(GetTransform());  // it outlives what it was on
+    return true;
+  });
+}
+
+void GameplayParticles::CreatePool(const Text& id, const List<ParticleSystemResource>& effects) {
+  auto pools = List<ParticlePool>::Empty();
+  for (const ParticleSystemResource& effect : effects) pools.Add(ParticlePool(effect));
+  Pools.Set(id, pools);
+}
+
+Ref<ParticleSystem> GameplayParticles::GetFromPool(const Text& id) {
+  playing.push_back(Any(Pools[id])->Get());
+  return playing.back();
+}
+
+ParticlePool* GameplayParticles::GetParticlePool(List<ParticlePool>& blue, List<ParticlePool>& red, uint8_t teamId) {
+  return Any(LocalTeamColorManager::IsBlue(teamId) ? blue : red);
+}
+
+void GameplayParticles::PlayOn(ParticlePool& pool, Vector3 position, Transform* target) {
+  playing.push_back(pool.Get(position, target));
+  playing.back()->Play();
+}
+
+void GameplayParticles::OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t, DamageType type,
+                                           DamageFlags) {
+  if (!attacker || !victim || !attacker->HasCharacter() || !victim->HasCharacter()) return;
+  NetworkCharacter& character = *attacker->Character();
+  std::optional<Spark> spark = SparkOf(type, RigOf(character), RigOf(*victim->Character()));
+  ParticlePool* pool = GetParticlePool(blueHit, redHit, attacker->TeamID());
+  if (spark && pool) pool->Get(spark->position, character.GetTransform(), spark->scale)->Play();
+}
+
+void GameplayParticles::OnCrownOwnerChanged(PlayerData* owner, PlayerData*, CrownObject* crown) {
+  if (owner) PlayOn(crownOwnerChanged, crown->GetTransform()->Position(), crown->GetTransform());
+}
+
+void GameplayParticles::OnChickenEnteredBase(PlayerData* player, ChickenObject* chicken, ChickenArenaBase* base) {
+  if (player && base->IsOwnedBy(player))
+    PlayOn(chickenDelivered, chicken->GetTransform()->Position(), chicken->GetTransform());
+}
+
+void GameplayParticles::OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int scoreReward) {
+  bool isWorthIt = alwaysPlayCheckpoints || (playCheckpointsOnScored && scoreReward > 0) ||
+                   (playCheckpointsOnFinish && checkpoint->isFinalCheckpoint);
+  if (!isWorthIt || !player->HasCharacter()) return;
+  NetworkCharacter& character = *player->Character();
+  PlayOn(checkpointReached, RigOf(character).breast->Position(), character.GetTransform());
+}
+
+void GameplayParticles::OnFootbalEvent(FootballEventType type, PlayerData* player) {
+  if (type == FootballEventType::Goal || !player || !player->HasCharacter() || !BallTransform::HasInstanceCheck())
+    return;
+  if (ParticlePool* pool = GetParticlePool(blueBallKick, redBallKick, player->TeamID()))
+    pool->Get(BallTransform::Inst()->GetTransform()->Position(), player->Character()->GetTransform())->Play();
+}
+
+}  // namespace game

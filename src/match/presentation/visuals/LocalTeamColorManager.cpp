@@ -1,0 +1,38 @@
+#include "match/presentation/visuals/LocalTeamColorManager.h"
+
+#include "match/presentation/visuals/LocalTeamGraphic.h"
+#include "match/rules/ModeEventsBase.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/Teams.h"
+
+namespace game {
+
+REGISTER(LocalTeamColorManager);
+
+bool LocalTeamColorManager::IsBlue(uint8_t teamId) {
+  return (teamId == Team::RED) == (Teams::LocalTeam() == Team::RED);
+}
+
+void LocalTeamColorManager::OnEnabled() {
+  ModeEventsBase::OnPlayerTeamChanged->Add(this, &LocalTeamColorManager::OnPlayerTeamChanged);
+  Refresh(Teams::LocalTeam() == Team::RED);
+}
+
+void LocalTeamColorManager::OnFirstFrame() { Refresh(Teams::LocalTeam() == Team::RED); }
+
+void LocalTeamColorManager::OnDisabled() {
+  ModeEventsBase::OnPlayerTeamChanged->Remove(this, &LocalTeamColorManager::OnPlayerTeamChanged);
+}
+
+void LocalTeamColorManager::OnPlayerTeamChanged(PlayerData* player, uint8_t) {
+  if (!player->IsControlledLocally()) return;
+  IsReversed = player->TeamID() == Team::RED;
+  Refresh(IsReversed);
+}
+
+void LocalTeamColorManager::Refresh(bool reversed) {
+  for (LocalTeamGraphic& graphic : Graphics) graphic.Refresh(reversed);
+  OnRefresh->RaiseEach(reversed);
+}
+
+}  // namespace game

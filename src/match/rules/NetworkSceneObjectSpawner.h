@@ -1,0 +1,12 @@
+#pragma once
+
+#include "match/net/NetworkSceneObject.h"
+#include "match/rules/NetworkObjectSpawner.h"
+
+namespace game {
+
+class NetworkSceneObjectSpawner : public NetworkObjectSpawner<NetworkSceneObject> {
+  DESCRIBED(NetworkSceneObjectSpawner, NetworkObjectSpawner<NetworkSceneObject>)
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "match/rules/modes/BallTransform.h"
+
+namespace game {
+
+REGISTER(BallTransform);
+
+}  // namespace game

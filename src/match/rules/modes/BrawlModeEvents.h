@@ -1,0 +1,16 @@
+#pragma once
+
+#include "match/rules/ModeEventsBase.h"
+
+namespace game {
+
+class BrawlPointObject;
+
+class BrawlModeEvents : public ModeEventsBase {
+  DESCRIBED(BrawlModeEvents, ModeEventsBase)
+
+ public:
+  static inline PerWorld<Event<BrawlPointObject*>> OnPointActivityChanged;
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "match/rules/modes/BrawlPointObject.h"
+
+namespace game {
+
+REGISTER(BrawlPointObject);
+
+}  // namespace game

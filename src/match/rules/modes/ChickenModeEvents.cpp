@@ -1,0 +1,7 @@
+#include "match/rules/modes/ChickenModeEvents.h"
+
+namespace game {
+
+REGISTER(ChickenModeEvents);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "match/rules/modes/RaceCheckpoint.h"
+
+namespace game {
+
+REGISTER(RaceCheckpoint);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "match/rules/modes/RaceModeEvents.h"
+
+namespace game {
+
+REGISTER(RaceModeEvents);
+
+}  // namespace game
