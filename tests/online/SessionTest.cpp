@@ -91,7 +91,8 @@ TEST_F(SessionTest, FromTheFirstStartToAReward) {
 
   TesselUserInventory& inventory = *session->Inventory;
   session->Client->Inventory->ChooseInitialHero.Execute(
-      {.heroId = "h_panda"}, [&](const tessel::ChooseInitialHeroResponse& response) { inventory.Update(*response.inventory); });
+      {.heroId = "h_panda"},
+      [&](const tessel::ChooseInitialHeroResponse& response) { inventory.Update(*response.inventory); });
   Await([&] { return inventory.Heroes.Find("h_panda")->IsUnlocked(); });
   LocalPlayerInfo::SetSelectedCharacter(inventory.Heroes.Find("h_panda"));
 
@@ -187,7 +188,8 @@ TEST_F(SessionTest, NamesHaveThreeToTwentyFiveCharacters) {
   int changes = 0;
   user.Data.AddListener([&] { ++changes; }, false);
   Text longest = std::string(25, 'x');
-  for (auto [typed, shown] : {std::pair<Text, Text>("Z", " Z "), {"Bo", "Bo "}, {"Ann", "Ann"}, {longest + "y", longest}}) {
+  for (auto [typed, shown] :
+       {std::pair<Text, Text>("Z", " Z "), {"Bo", "Bo "}, {"Ann", "Ann"}, {longest + "y", longest}}) {
     user.PostDisplayName(typed);
     EXPECT_EQ(user.Data.Value->displayName, shown);
   }
@@ -201,7 +203,9 @@ TEST_F(SessionTest, NamesHaveThreeToTwentyFiveCharacters) {
 TEST_F(SessionTest, TellsOfErrorsOneAtATime) {
   SignIn();
   Clone(Resources::Load<Object>("Prefabs/Interface/PopUps"));
-  auto fail = [](auto code) { tessel::CloudRequestEvents::OnErrorResponse->Raise(tessel::ToResponse(code, "Too late.")); };
+  auto fail = [](auto code) {
+    tessel::CloudRequestEvents::OnErrorResponse->Raise(tessel::ToResponse(code, "Too late."));
+  };
   fail(tessel::GroupErrorCode::DoesNotExist);
   Ref<UIPopup> popup = UIPopup::Main();
   EXPECT_FALSE(popup->IsOpen());
