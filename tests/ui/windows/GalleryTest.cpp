@@ -18,8 +18,9 @@ namespace {
 
 // Somebody tries every widget, on narrow and wide phones, in English and in Arabic.
 struct GalleryTest : PictureWorld, testing::WithParamInterface<std::tuple<int, const char*>> {
-  GalleryTest() : PictureWorld(std::get<0>(GetParam()), 1080) {
-    world.Start("Interface");
+  explicit GalleryTest(const char* scene = "Interface") : PictureWorld(std::get<0>(GetParam()), 1080) {
+    world.Start(scene);
+    if (!Localization::HasInstance) return;
     Localization::Preset()->SetLanguage(std::get<1>(GetParam()));
     Wait(0.5);
   }
@@ -122,6 +123,15 @@ TEST_P(GalleryTest, EverythingAnswersToTouch) {
 
 INSTANTIATE_TEST_SUITE_P(Phones, GalleryTest,
                          testing::Combine(testing::Values(1440, 1920, 2400), testing::Values("en", "ar")));
+
+struct WidgetGalleryTest : GalleryTest {
+  WidgetGalleryTest() : GalleryTest("Widgets") {}
+};
+
+TEST_P(WidgetGalleryTest, Show) {
+  Show("widgets");
+}
+INSTANTIATE_TEST_SUITE_P(Phones, WidgetGalleryTest, testing::Combine(testing::Values(1440, 1920, 2400), testing::Values("en")));
 
 }  // namespace
 }  // namespace game
