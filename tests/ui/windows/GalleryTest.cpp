@@ -1,6 +1,7 @@
 #include "engine/canvas/DropDown.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Slider.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
@@ -59,6 +60,7 @@ struct Phone : PictureWorld {
       Vector2 text = label->Layout().Size(), room = rect.Size();
       EXPECT_TRUE(text.x <= room.x + 1 && text.y <= room.y + 1)
           << label->text.Str() << ": " << text.x << " x " << text.y << " in " << room.x << " x " << room.y;
+      if (label->GetInParents<ScrollView>()) continue;
       for (Vector3 corner : rect.WorldCorners()) {
         EXPECT_TRUE(corner.x >= 0 && corner.x <= float(Screen::Width())) << label->text.Str();
         EXPECT_TRUE(corner.y >= 0 && corner.y <= float(Screen::Height())) << label->text.Str();
@@ -154,11 +156,16 @@ struct ListsTest : Phone, testing::WithParamInterface<int> {
 };
 
 TEST_P(ListsTest, OpenAndScroll) {
-  Input::Press(1, PlaceOf("Players/Carlos"));
-  Input::MoveTo(1, PlaceOf("Players/Mia"));
-  Wait(1);
+  Vector2 finger = PlaceOf("Players/Carlos");
+  float before = finger.y;
+  Input::Press(1, finger);
+  for (int i = 0; i < 10; ++i) {
+    Input::MoveTo(1, finger += Vector2(0, 12));
+    Frame();
+  }
   Input::Release(1);
   Wait(1);
+  EXPECT_GT(PlaceOf("Players/Carlos").y, before + 100);
   Tap("Mode");
   Show("lists");
   Tap("Mode/List/Option");
