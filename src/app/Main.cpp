@@ -6,7 +6,10 @@
 #include "engine/base/Fault.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
+#include "engine/world/Resources.h"
 #include "engine/world/World.h"
+#include "online/TesselAuth.h"
+#include "online/TesselManager.h"
 
 namespace {
 
@@ -57,11 +60,18 @@ int ServeBackend(engine::World& world, const std::string& port) {
 
 // A player without a backend gets his own.
 std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
-  engine::WorldSettings& settings = *engine::WorldSettings::Current;
-  if (settings.HasArgument("-endpoint") || settings.HasArgument("-batchmode") || settings.driven) return nullptr;
+  auto& arguments = engine::WorldSettings::Current->arguments;
+  if (std::ranges::find(arguments, "-endpoint") != arguments.end()) return nullptr;
   auto backend = std::make_unique<game::tessel::LocalBackend>();
-  settings.arguments.insert(settings.arguments.end(), {"-endpoint", backend->Endpoint().Str()});
+  arguments.insert(arguments.end(), {"-endpoint", backend->Endpoint().Str()});
   return backend;
+}
+
+// Into the device's own account, whatever the scene.
+void SignIn() {
+  engine::Clone(engine::Resources::Load<game::TesselManager>("Prefabs/Services/Session"));
+  game::TesselAuth& auth = *game::TesselManager::Inst()->Auth;
+  auth.SetLogInMethod({&auth, &game::TesselAuth::LogInWithDevice});
 }
 
 }  // namespace
@@ -81,11 +91,14 @@ int main(int count, char** arguments) {
   settings.driven = !picture.empty();
   engine::World world(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings.ArgumentAfter("-backend"));
-  auto backend = OwnBackend();
+  std::unique_ptr<game::tessel::LocalBackend> backend;
+  bool isPlaying = !settings.HasArgument("-batchmode") && !settings.driven;
+  if (isPlaying) backend = OwnBackend();
   engine::Window::Settings window{.isHidden = settings.driven};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
   if (!settings.HasArgument("-batchmode")) engine::Window::Open(window);
   world.Start(settings.ArgumentAfter("-scene"));
+  if (isPlaying) SignIn();
   if (picture.empty()) {
     world.Loop();
     return 0;
