@@ -58,17 +58,23 @@ int ServeBackend(engine::World& world, const std::string& port) {
   return 0;
 }
 
+bool IsPlaying() {
+  const engine::WorldSettings& settings = *engine::WorldSettings::Current;
+  return !settings.HasArgument("-batchmode") && !settings.driven;
+}
+
 // A player without a backend gets his own.
 std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
-  auto& arguments = engine::WorldSettings::Current->arguments;
-  if (std::ranges::find(arguments, "-endpoint") != arguments.end()) return nullptr;
+  engine::WorldSettings& settings = *engine::WorldSettings::Current;
+  if (settings.HasArgument("-endpoint") || !IsPlaying()) return nullptr;
   auto backend = std::make_unique<game::tessel::LocalBackend>();
-  arguments.insert(arguments.end(), {"-endpoint", backend->Endpoint().Str()});
+  settings.arguments.insert(settings.arguments.end(), {"-endpoint", backend->Endpoint().Str()});
   return backend;
 }
 
 // Into the device's own account, whatever the scene.
 void SignIn() {
+  if (!IsPlaying()) return;
   engine::Clone(engine::Resources::Load<game::TesselManager>("Prefabs/Services/Session"));
   game::TesselAuth& auth = *game::TesselManager::Inst()->Auth;
   auth.SetLogInMethod({&auth, &game::TesselAuth::LogInWithDevice});
@@ -91,14 +97,12 @@ int main(int count, char** arguments) {
   settings.driven = !picture.empty();
   engine::World world(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings.ArgumentAfter("-backend"));
-  std::unique_ptr<game::tessel::LocalBackend> backend;
-  bool isPlaying = !settings.HasArgument("-batchmode") && !settings.driven;
-  if (isPlaying) backend = OwnBackend();
+  auto backend = OwnBackend();
   engine::Window::Settings window{.isHidden = settings.driven};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
   if (!settings.HasArgument("-batchmode")) engine::Window::Open(window);
   world.Start(settings.ArgumentAfter("-scene"));
-  if (isPlaying) SignIn();
+  SignIn();
   if (picture.empty()) {
     world.Loop();
     return 0;

@@ -32,7 +32,7 @@ namespace game {
 struct RoofMatch : net::TestMatch {
   RoofMatch() : TestMatch("content", 1, ClassOf<GameNetworkManager>()) {}
 
-  // The host's rules. Most tests look at the players' records only, or put heroes where they want them: no match begins.
+  // The host's rules. Most tests look at records only, or put heroes where they want them: no match begins.
   virtual void Adapt(GameModeSettings& rules) {
     rules.maxWaitDuration = -1;
     rules.maxPreperationDuration = 1e6f;

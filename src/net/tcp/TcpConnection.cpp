@@ -153,11 +153,17 @@ void TcpConnection::Read() {
 
 bool TcpConnection::Receive(void* to, size_t size) {
   while (size > 0) {
-    ssize_t received = ::recv(m_Socket, to, size, 0);
-    if (received < 0 && errno == EINTR) continue;
-    if (received <= 0) return false;
-    to = static_cast<char*>(to) + received;
-    size -= size_t(received);
+    if (m_Arrived.empty()) {
+      ssize_t received = ::recv(m_Socket, m_Buffer, sizeof(m_Buffer), 0);
+      if (received < 0 && errno == EINTR) continue;
+      if (received <= 0) return false;
+      m_Arrived = {m_Buffer, size_t(received)};
+    }
+    size_t part = std::min(size, m_Arrived.size());
+    std::memcpy(to, m_Arrived.data(), part);
+    m_Arrived = m_Arrived.subspan(part);
+    to = static_cast<char*>(to) + part;
+    size -= part;
   }
   return true;
 }

@@ -76,6 +76,10 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   std::string m_Host;
   uint16_t m_Port = 0;
 
+  // Of the reading thread. Frames are small and come in crowds.
+  uint8_t m_Buffer[16 * 1024];
+  std::span<const uint8_t> m_Arrived;  // the part of it that nobody has taken yet
+
   mutable std::mutex m_Mutex;  // guards what follows
   std::condition_variable m_Wake;
   State m_State = State::Closed;

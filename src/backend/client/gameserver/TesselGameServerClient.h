@@ -39,7 +39,8 @@ class Data : public Module<TesselGameServerClient> {
 
   Event<CombinedDataMessage> OnCombinedDataMessage;
 
-  void UpdateState(GameServerState state, Callback<OkResponse> callback = {}, Callback<ErrorResponse> errorCallback = {});
+  void UpdateState(GameServerState state, Callback<OkResponse> callback = {},
+                   Callback<ErrorResponse> errorCallback = {});
   void SendUserConnectedMessage(Text userID, Text ticket);
   void SendUserDisconnectedMessage(Text userID);
 };
