@@ -2,6 +2,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/world/Resources.h"
 #include "match/hero/Hero.h"
+#include "match/hero/StatusHandler.h"
 #include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/rules/ModeEventsBase.h"
@@ -67,9 +68,9 @@ TEST_P(HudPictureTest, ShowsAWholeMatch) {
   ModeEventsBase::Instance()->RaiseOnPlayerKnockOut(friendly->Character()->Data().Get(), &loser, DamageType::RightPunch,
                                                     DamageFlags::None);
   ModeEventsBase::Instance()->RaiseOnPlayerKilled(nullptr, &loser, DamageType::DeadlyCollider, DamageFlags::None);
-  ann->Character()->SetHealthState(HealthState::Unconscious);
+  ann->Status->KnockOut(DamageInfo::Create(enemy, DamageType::RightPunch, {}, 20));
   Show("5-knock-out", 0.4);
-  ann->Character()->SetHealthState(HealthState::Healthy);
+  ann->Status->SetHealth(ann->Status->maxHealth);
   match.MatchMaxDuration = match.ElapsedSinceStatusChange() + 9.5;
   Show("6-last-seconds", 4.2);
   loser.SetScore(5);
