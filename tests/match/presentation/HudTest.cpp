@@ -5,6 +5,8 @@
 #include "engine/input/Joystick.h"
 #include "foundation/core/SceneTools.h"
 #include "match/hero/StatusHandler.h"
+#include "match/hero/movement/Movement.h"
+#include "match/hero/movement/RagdollState.h"
 #include "match/net/InputState.h"
 #include "match/powers/Superpower.h"
 #include "match/presentation/hud/DigitalSuperpowerButton.h"
@@ -15,6 +17,9 @@
 #include "match/presentation/hud/LocalPlayerStatusUI.h"
 #include "match/presentation/hud/PlayerVisualizerUI.h"
 #include "match/presentation/hud/UIInputController.h"
+#include "match/rules/GameplaySettings.h"
+#include "online/GameServerConnector.h"
+#include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/numbers/UINumericalText.h"
 #include "ui/windows/UINotification.h"
@@ -83,7 +88,7 @@ TEST_F(HudTest, TwoThumbsSteerAndNothingStaysHeld) {
   host.In([&] {
     EXPECT_TRUE(hud->uiReviveElement->IsVisible());
     for (int finger : {1, 2, 3}) Input::Release(finger);
-    ann->Status->SetHealth(ann->Status->maxHealth);
+    ann->Movement->ragdoll->SetState(HeroState::Fall);  // he gets up
   });
   Run(0.1);
   host.In([&] {
@@ -237,6 +242,25 @@ TEST_F(HudTest, ResultKnowsTheLocalPlayersReward) {
   result.gameplayType = GameplayType::Solo;
   end();
   host.In([] { EXPECT_FALSE(FinalResultUI::lastReward->has_value()) << "not an earlier one"; });
+}
+
+TEST_F(HudTest, NextMatchFollowsTheResult) {
+  host.In([&] {
+    auto connector = NewObject("Connector")->AddComponent<GameServerConnector>();
+    connector->gameplaySettings = Resources::Load<GameplaySettings>("Match/Gameplay");
+    connector->networkManagerPrefab = Resources::Load<GameNetworkManager>("Prefabs/Network/NetworkManager");
+    KeepAcrossScenes(connector->GetObject());
+    MatchResultChannel::ServerSend({});
+    GameUI::Inst()->finalResultUI->ShowFinalResult();
+  });
+  Run(1);
+  host.In([] { GameUI::Inst()->finalResultUI->continueButton->Press(); });
+  Run(4);  // longer than an ended match keeps its connection
+  host.In([] {
+    EXPECT_EQ(Scenes::ActiveName(), "Rooftop");
+    EXPECT_TRUE(net::NetworkServer::IsActive() && ModeManagerBase::HasInstance());
+    EXPECT_FALSE(GameUI::Inst()->finalResultUI->uiElement->IsVisible());
+  });
 }
 
 }  // namespace
