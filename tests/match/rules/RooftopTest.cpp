@@ -1,37 +1,25 @@
 #include "engine/graphics/Camera.h"
 #include "engine/navigation/Navigation.h"
-#include "engine/world/Resources.h"
+#include "match/HomeMatch.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
-#include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkSpawnPoint.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/SceneData.h"
 #include "match/rules/SceneSettings.h"
-#include "models/SharedCatalog.h"
-#include "models/ShippedData.h"
-#include "net/NetworkManager.h"
-#include "net/NetworkSettings.h"
-#include "support/PictureWorld.h"
 
 namespace game {
 namespace {
 
-struct RooftopTest : PictureWorld {
-  RooftopTest() : PictureWorld(1280, 720) { world.Start("Rooftop"); }
+struct RooftopTest : HomeMatch {
+  RooftopTest() : HomeMatch(1280, 720) {}
 };
 
-// As the player sees it who hosts a match at home: build/pictures/rooftop.png.
+// build/pictures/rooftop.png
 TEST_F(RooftopTest, HostsAMatch) {
-  SharedCatalog::Update(ShippedData::Catalog());
-  LocalPlayerInfo::SetPlayerID("ann");
-  net::NetworkServer::OverrideHeadlessValue(false);
-  auto manager = Add<net::NetworkManager>();
-  manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
-  manager->InitializeSingleton();
-  manager->StartHost(0);
+  Host();
   Run(3);
   Save("rooftop");
   EXPECT_EQ(ModeManagerBase::Inst()->MatchStatus(), MatchStatus::Active);
