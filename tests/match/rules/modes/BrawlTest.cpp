@@ -12,14 +12,19 @@ namespace {
 
 // Ann, a player of a dedicated host, far enough from Bob that his points don't fall before her feet.
 struct BrawlTest : FightMatch {
-  Peer &ann = peers[1], &bob = peers[2];
   Hero &attacker = Spawn("ann", {-9, 0, 0}, 90, 1), &victim = Spawn("bob", {0, 0, 0}, -90, 2);
   const BoxVolume walkable{kRing + Vector3(-4, -0.5f, -4), kRing + Vector3(1, 4, 4)};
 
   BrawlTest() {
     host.In([&] { ModeManagerBase::Inst()->SceneSettings()->walkable = {walkable}; });
-    ann.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
     Run(1);
+  }
+
+  Peer& JoinAndLook(const Text& playerId) {
+    Peer& viewer = Join(playerId);
+    viewer.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+    Run(0.3);
+    return viewer;
   }
 
   static BrawlModeManager& Mode() { return *dynamic_cast<BrawlModeManager*>(ModeManagerBase::Inst().Get()); }
@@ -101,13 +106,8 @@ TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
     EXPECT_GT(pulledBack, 0);
     return Points();
   });
-  EXPECT_EQ(ann.In(&Points), expected);
-
-  // Who comes now sees them, too.
-  Peer& late = Join("cid");
-  late.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
-  Run(0.3);
-  late.In([&] {
+  EXPECT_EQ(peers[1].In(&Points), expected);
+  JoinAndLook("cid").In([&] {  // who comes now sees them, too
     EXPECT_EQ(Points(), expected);
     for (BrawlPointObject& point : *BrawlPointObject::Spawned)
       EXPECT_TRUE(point.GetInChildren<BrawlPointObjectFX>()->IsVisible());
@@ -125,10 +125,11 @@ TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
 }
 
 TEST_F(BrawlTest, TheHealthyTakeThem) {
+  Peer& viewer = JoinAndLook("cid");
   host.In([&] { victim.Character()->SetHealthState(HealthState::Unconscious); });
   Ref<BrawlPointObject> near = Put(kRing + Vector3(-9, 0, 0)), under = Put(kRing);
   auto look = [&] {
-    return ann.In([&] {
+    return viewer.In([&] {
       std::string text;
       for (BrawlPointObject& point : *BrawlPointObject::Spawned)
         text += point.GetInChildren<BrawlPointObjectFX>()->IsVisible() ? "*" : "-";
@@ -150,8 +151,8 @@ TEST_F(BrawlTest, TheHealthyTakeThem) {
   Put(kRing + Vector3(5, 0, 0));
   Run(0.1);
   EXPECT_EQ(look(), "*- 1 0");
-  ann.In([] {
-    NewObject("Kill cam")->AddComponent<SuperCoolEffect>()->SetIsPlaying(true);
+  viewer.In([] {
+    SuperCoolEffect::Inst()->SetIsPlaying(true);
     for (BrawlPointObject& point : *BrawlPointObject::Spawned)
       point.GetInChildren<BrawlPointObjectFX>()->SetVisibility(true);  // as it might leave them
     SuperCoolEffect::Inst()->SetIsPlaying(false);
