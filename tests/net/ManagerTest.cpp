@@ -240,12 +240,13 @@ TEST_F(NetworkTest, SettingsTellWhatIsMissing) {
 
 // Every template that can be spawned names itself. Those that others build on don't.
 TEST(Content, IdentitiesBearTheirOwnPath) {
+  const std::set<Text> bases = {"Prefabs/Hero", "Prefabs/Props/Prop"};
   for (const char* folder : {"content", "tests/net/content"}) {
     WorldSettings settings = TestWorld::Settings();
     settings.content = folder;
     World world(settings);
     for (const Text& path : Resources::PathsBelow("Prefabs/"))
-      if (Ref<NetworkIdentity> identity = Resources::Load<NetworkIdentity>(path); identity && path != "Prefabs/Hero")
+      if (Ref<NetworkIdentity> identity = Resources::Load<NetworkIdentity>(path); identity && !bases.contains(path))
         EXPECT_EQ(identity->Path(), path);
   }
 }
