@@ -13,7 +13,7 @@ namespace {
 // Ann, a player of a dedicated host, far enough from Bob that his points don't fall before her feet.
 struct BrawlTest : FightMatch {
   Hero &attacker = Spawn("ann", {-9, 0, 0}, 90, 1), &victim = Spawn("bob", {0, 0, 0}, -90, 2);
-  const BoxVolume walkable{kRing + Vector3(-4, -0.5f, -4), kRing + Vector3(1, 4, 4)};
+  const BoxVolume walkable{ring + Vector3(-4, -0.5f, -4), ring + Vector3(1, 4, 4)};
 
   BrawlTest() {
     host.In([&] { ModeManagerBase::Inst()->SceneSettings()->walkable = {walkable}; });
@@ -100,7 +100,7 @@ TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
     for (BrawlPointObject& point : *BrawlPointObject::ActivePoints) {
       Vector3 place = point.WorldPosition();
       EXPECT_TRUE(walkable.IsInside(place));
-      EXPECT_NEAR(place.y, kRing.y, 0.01) << "on the ground";
+      EXPECT_NEAR(place.y, ring.y, 0.01) << "on the ground";
       pulledBack += place.x == walkable.max.x ? 1 : 0;
     }
     EXPECT_GT(pulledBack, 0);
@@ -114,7 +114,7 @@ TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
   });
 
   host.In([&] {  // too far from everything
-    Mode().SceneSettings()->walkable = {{kRing + Vector3(20), kRing + Vector3(22)}};
+    Mode().SceneSettings()->walkable = {{ring + Vector3(20), ring + Vector3(22)}};
     for (BrawlPointObject& point : *BrawlPointObject::Spawned) point.Deactivate();
   });
   Defeat("ann", 8, true);
@@ -127,7 +127,7 @@ TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
 TEST_F(BrawlTest, TheHealthyTakeThem) {
   Peer& viewer = JoinAndLook("cid");
   host.In([&] { victim.Character()->SetHealthState(HealthState::Unconscious); });
-  Ref<BrawlPointObject> near = Put(kRing + Vector3(-9, 0, 0)), under = Put(kRing);
+  Ref<BrawlPointObject> near = Put(ring + Vector3(-9, 0, 0)), under = Put(ring);
   auto look = [&] {
     return viewer.In([&] {
       std::string text;
@@ -148,7 +148,7 @@ TEST_F(BrawlTest, TheHealthyTakeThem) {
   EXPECT_EQ(look(), "-* 1 0");
   Run(0.5);
   EXPECT_EQ(look(), "-- 1 0") << "it lay too long";
-  Put(kRing + Vector3(5, 0, 0));
+  Put(ring + Vector3(5, 0, 0));
   Run(0.1);
   EXPECT_EQ(look(), "*- 1 0");
   viewer.In([] {
