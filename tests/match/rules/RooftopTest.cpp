@@ -6,6 +6,8 @@
 #include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkSpawnPoint.h"
+#include "match/rules/GameMode.h"
+#include "match/rules/GameModeSettings.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
@@ -53,6 +55,8 @@ TEST_F(RooftopTest, HostsAMatch) {
 
 // Somebody has lost seven points: build/pictures/points-*.png.
 TEST_F(RooftopTest, IsStrewnWithPoints) {
+  GameModeSettings& rules = *SceneData::Inst()->GetStartMode()->Settings();
+  rules.modeIntroDuration = rules.teamIntroDuration = 0;
   Host();
   Run(3);
   PlayerData &ann = *PlayerData::FindById("ann"), &bot = *PlayerData::FindById("0");
