@@ -87,12 +87,6 @@ void FinalResultUI::ShowTeams(const MatchResultMessage& message) {
 void FinalResultUI::GrantMatchReward(const PlayerReward& reward, const Text& heroId) {
   if (!TesselManager::HasInstanceCheck()) return;
   Ref<TesselManager> session = TesselManager::Inst();
-  tessel::GrantMatchRewardRequest request;
-  request.heroId = heroId;
-  request.trophies = reward.trophies;
-  request.rewardKeys = reward.keys;
-  request.rewardCoins = reward.coins;
-  request.rewardGems = reward.gems;
   auto take = [session](const tessel::GrantMatchRewardResponse& response) {
     if (session->User->Data.Value) session->User->Data.Value->playerInfo = response.playerInfo;
     session->User->Data.RaiseOnUpdated();
@@ -103,7 +97,12 @@ void FinalResultUI::GrantMatchReward(const PlayerReward& reward, const Text& her
     if (auto hero = inventory.Heroes.Find(response.heroId)) hero->trophy = response.trophies;
     inventory.Heroes.RaiseOnUpdated();
   };
-  session->Client->Inventory->GrantMatchReward.Execute(request, {session.Get(), take});
+  session->Client->Inventory->GrantMatchReward.Execute({.heroId = heroId,
+                                                        .trophies = reward.trophies,
+                                                        .rewardKeys = reward.keys,
+                                                        .rewardCoins = reward.coins,
+                                                        .rewardGems = reward.gems},
+                                                       {session.Get(), take});
 }
 
 // ---- The screen

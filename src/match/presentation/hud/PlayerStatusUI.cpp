@@ -60,8 +60,6 @@ void PlayerStatusUI::OnCreate() {
 }
 
 void PlayerStatusUI::OnFirstFrame() {
-  for (const Ref<LocalizedTextMesh>& label : {playerName, levelText})
-    if (label) label->Refresh();
   for (const Ref<Image>& icon : {detailIcon, topImage})
     if (icon && !icon->sprite) icon->GetObject()->SetActive(false);
   if (trigger) Start(SetUp());
