@@ -1,19 +1,13 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
-#include "engine/world/Resources.h"
+#include "match/HomeMatch.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
-#include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
-#include "models/SharedCatalog.h"
-#include "models/ShippedData.h"
-#include "net/NetworkManager.h"
-#include "net/NetworkSettings.h"
-#include "support/PictureWorld.h"
 #include "ui/localization/Localization.h"
 
 namespace game {
@@ -26,18 +20,11 @@ struct Phone {
 };
 
 // A brawl from its first word to its last, on a common phone and on a long one with a notch: build/pictures/hud-*.png.
-struct HudPictureTest : PictureWorld, testing::WithParamInterface<Phone> {
-  HudPictureTest() : PictureWorld(GetParam().width, 1080) {
+struct HudPictureTest : HomeMatch, testing::WithParamInterface<Phone> {
+  HudPictureTest() : HomeMatch(GetParam().width, 1080) {
     Screen::SetSafeArea(GetParam().safeArea);
-    world.Start("Rooftop");
     Localization::Preset()->SetLanguage(GetParam().language);
-    SharedCatalog::Update(ShippedData::Catalog());
-    LocalPlayerInfo::SetPlayerID("ann");
-    net::NetworkServer::OverrideHeadlessValue(false);
-    auto manager = Add<net::NetworkManager>();
-    manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
-    manager->InitializeSingleton();
-    manager->StartHost(0);
+    Host();
   }
 
   void Show(const char* name, double after) {
