@@ -32,12 +32,17 @@ namespace game {
 struct RoofMatch : net::TestMatch {
   RoofMatch() : TestMatch("content", 1, ClassOf<GameNetworkManager>()) {}
 
-  // The host's rules. Most tests look at the players' records only, or put heroes where they want them: no match begins.
+  // The host's rules. Most tests look at records only, or put heroes where they want them: no match begins.
   virtual void Adapt(GameModeSettings& rules) {
     rules.maxWaitDuration = -1;
     rules.maxPreperationDuration = 1e6f;
     rules.whenToSpawnCharacters = rules.whenToRespawnCharacters = MatchStatus::None;
     SceneData::Inst()->Settings()->bounds = {{Vector3(-1000), Vector3(1000)}};
+  }
+
+  // For a peer in the arena whose test builds another stage, with a camera of its own.
+  static void ClearRoof() {
+    for (const char* name : {"Presentation", "Roof"}) DestroyNow(Scenes::FindObject(name));
   }
 
   Peer& Host(const Text& playerId) { return Start(AddPeer("Rooftop"), playerId); }

@@ -110,7 +110,8 @@ void GameplayManager::SwitchScene(const Text& sceneName) {
 void GameplayManager::OnAllocationChanged(AllocationState state, AllocationState) {
   if (state != AllocationState::Allocated) return;
   if (Ref<ModeManagerBase> match = ModeManagerBase::Inst(); match && match->MatchStatus() == MatchStatus::Active)
-    Log::Warning("Game Server just got Allocated but Match Status is already : " + Text(EnumText(match->MatchStatus())));
+    Log::Warning("Game Server just got Allocated but Match Status is already : " +
+                 Text(EnumText(match->MatchStatus())));
 
   const GameplaySettings& all = *SceneData::Inst()->GameplaySettings();
   Text mode = AssignedMode();
@@ -150,8 +151,8 @@ void GameplayManager::SpawnPlayerData(NetworkPlayer* player, const Text& ticketI
   record->SetConnected(true);
 }
 
-Ref<PlayerData> GameplayManager::SpawnAIData(const Text& playerId, const Text& ticketId, const Text& heroId, int fakeLvl,
-                                             int fakeTrophies, const Callback<PlayerData*>& initialize) {
+Ref<PlayerData> GameplayManager::SpawnAIData(const Text& playerId, const Text& ticketId, const Text& heroId,
+                                             int fakeLvl, int fakeTrophies, const Callback<PlayerData*>& initialize) {
   if (!HostOnly()) return {};
   Ref<PlayerData> record = PlayerData::FindById(playerId, true);
   if (!record) {
@@ -190,7 +191,7 @@ void GameplayManager::KillServer() {
   });
 }
 
-// The result stays on the screens as long as somebody looks at it. After that the next one who joins begins a new match.
+// The result stays as long as somebody looks at it. After that the next one who joins begins a new match.
 bool GameplayManager::MatchFinishedAction() {
   if (!HostOnly()) return false;
   if (NetworkPlayer::Spawned->IsEmpty()) KillServer();

@@ -29,8 +29,8 @@ PlayerReward PlayerReward::Add(const List<GameplayReward>& rewards, int sign) co
 }
 
 PlayerReward PlayerReward::Add(const PlayerReward& other) const {
-  return {playerId,           coins + other.coins,         gems + other.gems,
-          keys + other.keys,  bonusKeys + other.bonusKeys, trophies + other.trophies};
+  return {playerId,          coins + other.coins,         gems + other.gems,
+          keys + other.keys, bonusKeys + other.bonusKeys, trophies + other.trophies};
 }
 
 void PlayerReward::Serialize(net::Writer& writer) const {
@@ -144,7 +144,8 @@ PlayerReward ModeManagerBase::GeneratePlayerReward(PlayerData* record, bool isMV
   if (!all.useTrophyMultipliers) return reward;
   auto band = Title::Settings->Progress.Value->trophyMultipliers.Find(
       [&](const TrophyBasedRewardMultiplier& band) { return band.targetTrophies.InRange(record->Trophies()); });
-  if (band) reward.trophies = int(Tools::Round(Extensions::Multiply(*band, grade, record->Trophies(), float(reward.trophies))));
+  if (band)
+    reward.trophies = int(Tools::Round(Extensions::Multiply(*band, grade, record->Trophies(), float(reward.trophies))));
   return reward;
 }
 

@@ -23,6 +23,7 @@
 #include "match/rules/SceneData.h"
 #include "match/rules/SceneSettings.h"
 #include "match/rules/Teams.h"
+#include "models/RoomExtensions.h"
 #include "models/RoomModel.h"
 #include "models/SharedCatalog.h"
 #include "net/NetworkTime.h"
@@ -54,8 +55,8 @@ void ModeManagerBase::OnCreate() {
   ModeEventsBase::OnPlayerReady->Add(this, &ModeManagerBase::OnPlayerReady);
   ModeEventsBase::OnPlayerScoreChange->Add(this, &ModeManagerBase::OnPlayerScoreChange);
   ModeEventsBase::OnPlayerConnectionChange->Add(this, &ModeManagerBase::OnPlayerConnectionChange);
-  MatchMaxDuration = GameModeFloatPair::Override(SceneSettings()->overrideGameplayDuration, GameplayMode(),
-                                                 Settings()->MaxDuration);
+  MatchMaxDuration =
+      GameModeFloatPair::Override(SceneSettings()->overrideGameplayDuration, GameplayMode(), Settings()->MaxDuration);
   if (net::NetworkServer::IsActive()) {
     SetMatchStatus(game::MatchStatus::Idle);
     UpdateInitialState();
@@ -115,8 +116,8 @@ double ModeManagerBase::ElapsedSinceStatusChange() const {
 }
 
 double ModeManagerBase::MatchTimeLeft() const {
-  bool isTimed = m_MatchStatus == game::MatchStatus::Active &&
-                 IsFlagSet(Settings()->causesToFinish, GameFinishCause::MaxDuration);
+  bool isTimed =
+      m_MatchStatus == game::MatchStatus::Active && IsFlagSet(Settings()->causesToFinish, GameFinishCause::MaxDuration);
   double left = MatchMaxDuration - ElapsedSinceStatusChange();
   return isTimed && left > 0 ? left : kNoDeadline;
 }
@@ -138,17 +139,13 @@ bool AllAssignedUsers(Test test) {
   return !Tools::Exists(fleet->AssignedUsers.Value(), [&](const Text& id) { return !test(PlayerData::FindById(id)); });
 }
 
-// Calls it with each taken spot's id and its group's index.
+// Calls it with each taken spot and its group's index.
 template <class Visit>
 void VisitMembers(const RoomModel& room, Visit visit) {
   for (int i = 0; i < room.groups.Count(); ++i)
-    for (const Shared<RoomMember>& member : room.groups[i]->members)
-      if (member && !member->id.IsEmpty()) visit(member->id, i);
-}
-
-bool IsPlaceholder(const Text& memberId) {
-  return memberId.View().starts_with(RoomMember::MUTABLE_PREFIX) ||
-         memberId.View().starts_with(RoomMember::IMMUTABLE_PREFIX);
+    if (room.groups[i])
+      for (const Shared<RoomMember>& member : room.groups[i]->members)
+        if (member && !member->id.IsEmpty()) visit(*member, i);
 }
 
 }  // namespace
@@ -178,8 +175,7 @@ void ModeManagerBase::SetStatus(game::MatchStatus status) {
 
 void ModeManagerBase::UpdateInitialState() {
   if (!HostOnly()) return;
-  if (MatchStatus() == game::MatchStatus::Active)
-    net::Log::Error("Match Status is Active, can't UpdateInitalState");
+  if (MatchStatus() == game::MatchStatus::Active) net::Log::Error("Match Status is Active, can't UpdateInitalState");
   int count = PlayerData::Created->Count();
   if (count == 0)
     SetStatus(game::MatchStatus::Idle);
@@ -236,7 +232,7 @@ void ModeManagerBase::JoinTeam(PlayerData* record) {
   record->SetTeamID(smallest);
 }
 
-// A bot that gets ready may start the match before its record is known to the clients: see GameplayManager::SpawnAIData.
+// The last bot may start it, by getting ready before the clients know its record: see GameplayManager::SpawnAIData.
 void ModeManagerBase::StartMatch() {
   if (!HostOnly()) return;
   if (MatchStatus() == game::MatchStatus::Active) return net::Log::Error("Match Status is Active already!");
@@ -318,8 +314,8 @@ void ModeManagerBase::FillEmptyPlayerSlotsWithAI() {
     GameplayManager::Inst()->SpawnAIData(id, "", GenerateAIHeroID(), level, own);
   };
   if (Shared<RoomModel> room = AssignedRoom())
-    return VisitMembers(*room, [&](const Text& id, int) {
-      if (IsPlaceholder(id) && !PlayerData::FindById(id, true)) spawn(id);
+    return VisitMembers(*room, [&](const RoomMember& member, int) {
+      if (!RoomExtensions::IsUser(member) && !PlayerData::FindById(member.id, true)) spawn(member.id);
     });
   auto ids = List<Text>::Empty();
   for (int id = 0, needed = RequiredAICount(); ids.Count() < needed; ++id)
@@ -355,11 +351,11 @@ void ModeManagerBase::SortPlayers() {
   if (!HostOnly()) return;
   Shared<RoomModel> room = AssignedRoom();
   if (room)
-    VisitMembers(*room, [](const Text& id, int group) {
-      if (Ref<PlayerData> record = PlayerData::FindById(id, true))
+    VisitMembers(*room, [](const RoomMember& member, int group) {
+      if (Ref<PlayerData> record = PlayerData::FindById(member.id, true))
         record->SetTicketID(Format("room:{0}", group));
       else
-        Log::Info("Unable to find room member while sorting: " + id);
+        Log::Info("Unable to find room member while sorting: " + member.id);
     });
   if (IsTeamMode()) return Teams::Sort(*PlayerData::Created, *Settings(), bool(room));
   for (PlayerData& record : *PlayerData::Created) record.SetTeamID(Team::UNSET);
@@ -372,7 +368,9 @@ void ModeManagerBase::ResetAllPlayerScores() {
 
 void ModeManagerBase::UpdateTargetScoreValues() {
   if (!HostOnly()) return;
-  auto target = [&](const auto& pairs, float score) { return GameModeFloatPair::Override(pairs, GameplayMode(), score); };
+  auto target = [&](const auto& pairs, float score) {
+    return GameModeFloatPair::Override(pairs, GameplayMode(), score);
+  };
   int members = 1;
   if (IsFlagSet(Settings()->targetScoreOptions, TargetScoreOptions::MultiplyByTeamMemberCount)) {
     members = std::max(members, Settings()->minRequiredPlayersPerTeam);

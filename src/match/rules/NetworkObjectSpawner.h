@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The host puts shared objects into the arena: one batch after a while, then one in each interval, as long as not too many
-// are alive. Times are in seconds.
+// The host puts shared objects into the arena: one batch after a while, then one in each interval, as long as not too
+// many are alive. Times are in seconds.
 class NetworkObjectSpawnerBase : public Component {
   DESCRIBED(NetworkObjectSpawnerBase, Component)
 

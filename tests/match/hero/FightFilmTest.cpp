@@ -35,6 +35,7 @@ struct FightFilmTest : FightMatch {
     Connect(peer);
     Run(0.5);
     peer.In([] {
+      ClearRoof();
       NewObject("Camera")->AddComponent<Camera>()->fieldOfView = 24;
       NewObject("Sky")->AddComponent<Sky>();
       NewObject("Sun")->AddComponent<Light>()->GetTransform()->SetEulerAngles({48, -40, 0});

@@ -25,10 +25,6 @@ struct SteeringTest : RoofMatch {
     net::NetworkServer::Spawn(character->GetObject());
     return character->Hero().Get();
   }
-  // Sticks then point along the axes, until the test has a camera of its own.
-  static void TakeCamera(Peer& peer) {
-    peer.In([] { DestroyNow(Camera::MainOrAny()->GetObject()); });
-  }
   void Hold(Peer& peer, Key key, double seconds) {
     peer.In([&] { Input::PressKey(key); });
     Run(seconds);
@@ -54,7 +50,7 @@ TEST_F(SteeringTest, HeroDoesWhatHisPlayerPresses) {
   Peer &host = Host(""), &client = Join("bob");
   line.Way(client.world) = {.loss = 0.1f, .delay = 0.05f, .jitter = 0.05f};
   Run(1);
-  TakeCamera(client);
+  client.In(&ClearRoof);  // without a camera sticks point along the axes
   Hero* hero = host.In([] {
     HeroStage::AddGround({0, kFloor, 0}, {60, 2, 60});
     return Spawn("bob", {0, kFloor + 0.01f, 0});
@@ -135,7 +131,7 @@ TEST_F(SteeringTest, NextMatchHearsHimToo) {
   client.In([] { Input::PressKey(Key('w')); });
   for (int match = 0; match < 2; ++match) {
     Run(0.5);
-    if (match == 0) TakeCamera(client);
+    if (match == 0) client.In(&ClearRoof);
     Hero* hero = host.In([] { return Spawn("bob", {0, kFloor, 0}); });
     Run(0.3);
     EXPECT_EQ(hero->Input->Vertical, 1);
@@ -156,7 +152,7 @@ TEST_F(SteeringTest, TellsChangesAtOnceAndElseLittle) {
     VirtualInput::Register(&aims);
   });
   Run(0.5);
-  TakeCamera(client);
+  client.In(&ClearRoof);
   host.In([] { Spawn("bob", {0, kFloor, 0}); });
   Run(0.5);
   Told();
@@ -187,7 +183,7 @@ TEST_F(SteeringTest, TellsChangesAtOnceAndElseLittle) {
 TEST_F(SteeringTest, MouseHitsAndAims) {
   Peer& host = Host("ann");
   Run(0.5);
-  TakeCamera(host);
+  host.In(&ClearRoof);
   Hero* hero = host.In([] {
     HeroStage::AddGround({0, kFloor, 0}, {20, 2, 20});
     auto* camera = NewObject("Camera")->AddComponent<Camera>();
@@ -218,7 +214,7 @@ TEST_F(SteeringTest, MouseHitsAndAims) {
 TEST_F(SteeringTest, StickFollowsCameraAndWays) {
   Peer& host = Host("ann");
   Run(0.5);
-  TakeCamera(host);
+  host.In(&ClearRoof);
   host.In([&] {
     HeroStage::AddGround({0, kFloor, 0}, {20, 2, 20});
     HeroStage::AddGround({0, kFloor + 3, 2}, {4, 3, 1});  // a wall in front of him

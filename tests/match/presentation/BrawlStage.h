@@ -57,11 +57,13 @@ struct BrawlStage : RoofMatch {
     host.In([&] {
       EXPECT_TRUE(Window::Open({.width = width, .height = height, .isHidden = true}));
       Painter::Current->isBlind = true;
+      net::NetworkServer::OverrideHeadlessValue(false);  // the roof was there before the window
       Build();
     });
     return Start(host, "ann");
   }
   static void Build() {
+    ClearRoof();
     NewObject("Sky")->AddComponent<Sky>();
     NewObject("Sun")->AddComponent<Light>()->GetTransform()->SetEulerAngles({48, 28, 0});
     Object* lawn = NewObject("Lawn");

@@ -1,5 +1,5 @@
-#include "match/hero/HeroStage.h"
 #include "match/RoofMatch.h"
+#include "match/hero/HeroStage.h"
 #include "match/rules/Hero_VolumeTrigger.h"
 #include "match/rules/NetworkSceneObjectSpawner.h"
 
