@@ -6,7 +6,10 @@
 #include "engine/base/Fault.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
+#include "engine/world/Resources.h"
 #include "engine/world/World.h"
+#include "online/TesselAuth.h"
+#include "online/TesselManager.h"
 
 namespace {
 
@@ -55,13 +58,26 @@ int ServeBackend(engine::World& world, const std::string& port) {
   return 0;
 }
 
+bool IsPlaying() {
+  const engine::WorldSettings& settings = *engine::WorldSettings::Current;
+  return !settings.HasArgument("-batchmode") && !settings.driven;
+}
+
 // A player without a backend gets his own.
 std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
   engine::WorldSettings& settings = *engine::WorldSettings::Current;
-  if (settings.HasArgument("-endpoint") || settings.HasArgument("-batchmode") || settings.driven) return nullptr;
+  if (settings.HasArgument("-endpoint") || !IsPlaying()) return nullptr;
   auto backend = std::make_unique<game::tessel::LocalBackend>();
   settings.arguments.insert(settings.arguments.end(), {"-endpoint", backend->Endpoint().Str()});
   return backend;
+}
+
+// Into the device's own account, whatever the scene.
+void SignIn() {
+  if (!IsPlaying()) return;
+  engine::Clone(engine::Resources::Load<game::TesselManager>("Prefabs/Services/Session"));
+  game::TesselAuth& auth = *game::TesselManager::Inst()->Auth;
+  auth.SetLogInMethod({&auth, &game::TesselAuth::LogInWithDevice});
 }
 
 }  // namespace
@@ -86,6 +102,7 @@ int main(int count, char** arguments) {
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
   if (!settings.HasArgument("-batchmode")) engine::Window::Open(window);
   world.Start(settings.ArgumentAfter("-scene"));
+  SignIn();
   if (picture.empty()) {
     world.Loop();
     return 0;

@@ -1,19 +1,75 @@
 #include "online/TesselManager.h"
 
+#include "backend/client/TesselClient.h"
+#include "backend/client/messaging/NetworkKeepAlive.h"
+#include "backend/client/messaging/TcpTransportClient.h"
+#include "engine/world/App.h"
+#include "online/TesselAuth.h"
+#include "online/TesselError.h"
+#include "online/TesselFriends.h"
+#include "online/TesselRooms.h"
+#include "online/TesselTeams.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/Title.h"
+#include "ui/localization/LocalizationEvents.h"
 
 namespace game {
 
 REGISTER(TesselManager);
 
 TesselManager::TesselManager()
-    : User(std::make_unique<TesselUserData>()), Inventory(std::make_unique<TesselUserInventory>()) {}
+    : Client(std::make_unique<tessel::TesselClient>(std::make_unique<tessel::TcpTransportClient>(1'048'000))),
+      Auth(std::make_unique<TesselAuth>()),
+      User(std::make_unique<TesselUserData>()),
+      Inventory(std::make_unique<TesselUserInventory>()),
+      Friends(std::make_unique<TesselFriends>()),
+      Teams(std::make_unique<TesselTeams>()),
+      Rooms(std::make_unique<TesselRooms>()),
+      Error(std::make_unique<TesselError>()) {}
 TesselManager::~TesselManager() = default;
 
+template <class Work>
+void TesselManager::ForEachModule(Work work) {
+  work(*Auth), work(*User), work(*Inventory), work(*Friends), work(*Teams), work(*Rooms), work(*Error);
+}
+
 void TesselManager::OnAwake() {
-  User->SetUp(this);
-  Inventory->SetUp(this);
+  ForEachModule([this](auto& module) { module.SetUp(this); });
+  App::OnPaused->Add(this, &TesselManager::OnPaused);
+}
+
+void TesselManager::OnFirstFrame() {
+  LocalizationEvents::OnFontChanged->Add(this, &TesselManager::OnFontChanged);
+  Auth->Start();
+}
+
+void TesselManager::OnEachFrame() { Client->Update(); }
+
+void TesselManager::CheckReady() {
+  if (IsReady.Value) return;
+  if (*SharedCatalog::IsFetched && *Title::IsFetched && User->IsFetched() && Inventory->IsFetched()) IsReady.UpdateValue(true);
+}
+
+void TesselManager::OnFontChanged(FontPreset*) {
+  User->RaiseAllOnUpdated();
+  Inventory->RaiseAllOnUpdated();
+}
+
+void TesselManager::OnPaused(bool isPaused) {
+  tessel::NetworkClient& client = *Client->Client;
+  if (client.Connected()) client.KeepAlive->Pause(*client.Connection, isPaused ? 120 : 1);
+}
+
+void TesselManager::OnDestroying() {
+  MonoDontDestroySingleton::OnDestroying();
+  if (!Auth->IsInitialized()) return;  // a second one: all that follows is the first one's
+  LocalizationEvents::OnFontChanged->Remove(this, &TesselManager::OnFontChanged);
+  ForEachModule([](auto& module) { module.Destroy(); });
+  Client->Client->Disconnect();
+  SharedCatalog::Destroy();
+  Title::Destroy();
+  IsReady.TryUpdateValue(false);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/world/Asset.h"
+#include "models/Fresh.h"
 #include "models/Secret.h"
 
 namespace game::tessel {
@@ -11,6 +12,7 @@ class BackendSettings : public Asset {
 
  public:
   FIELD(logInKey, Secret);  // 32 letters and digits that the backend has, too
+  FIELD(settingsAddresses, List<Text>) = Fresh;  // of copies of the file that names its endpoints
 };
 
 }  // namespace game::tessel

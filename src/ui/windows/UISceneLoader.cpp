@@ -24,11 +24,11 @@ void UISceneLoader::LoadScene(const Text& sceneName, const Callback<>& callback)
 
 void UISceneLoader::Load(const Text& sceneName, const Callback<>& callback) {
   if (!Scenes::Load(sceneName)) return OnSceneLoaded();  // there is none of that name
-  if (callback) Start(CallInNextFrame(callback));
+  if (callback) Start(CallWhenLoaded(callback));
 }
 
-Routine UISceneLoader::CallInNextFrame(Callback<> callback) {
-  co_await NextFrame();
+Routine UISceneLoader::CallWhenLoaded(Callback<> callback) {
+  co_await Until([] { return !IsLoading(); });
   callback();
 }
 

@@ -24,7 +24,7 @@ class UISceneLoader : public MonoSingletonCreateableDontDestroyOnLoad<UISceneLoa
  private:
   void OnSceneLoaded();
   void Load(const Text& sceneName, const Callback<>& callback);
-  static Routine CallInNextFrame(Callback<> callback);
+  static Routine CallWhenLoaded(Callback<> callback);
 
   static inline PerWorld<bool> s_IsLoading;
 };

@@ -6,10 +6,12 @@
 #include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkSpawnPoint.h"
+#include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/SceneData.h"
 #include "match/rules/SceneSettings.h"
+#include "match/rules/modes/BrawlPointObject.h"
 #include "models/SharedCatalog.h"
 #include "models/ShippedData.h"
 #include "net/NetworkManager.h"
@@ -21,17 +23,21 @@ namespace {
 
 struct RooftopTest : PictureWorld {
   RooftopTest() : PictureWorld(1280, 720) { world.Start("Rooftop"); }
+
+  void Host() {
+    SharedCatalog::Update(ShippedData::Catalog());
+    LocalPlayerInfo::SetPlayerID("ann");
+    net::NetworkServer::OverrideHeadlessValue(false);
+    auto manager = Add<net::NetworkManager>();
+    manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
+    manager->InitializeSingleton();
+    manager->StartHost(0);
+  }
 };
 
 // As the player sees it who hosts a match at home: build/pictures/rooftop.png.
 TEST_F(RooftopTest, HostsAMatch) {
-  SharedCatalog::Update(ShippedData::Catalog());
-  LocalPlayerInfo::SetPlayerID("ann");
-  net::NetworkServer::OverrideHeadlessValue(false);
-  auto manager = Add<net::NetworkManager>();
-  manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
-  manager->InitializeSingleton();
-  manager->StartHost(0);
+  Host();
   Run(3);
   Save("rooftop");
   EXPECT_EQ(ModeManagerBase::Inst()->MatchStatus(), MatchStatus::Active);
@@ -43,6 +49,20 @@ TEST_F(RooftopTest, HostsAMatch) {
     uint8_t team = hero.Character()->TeamID();
     EXPECT_EQ(place.x < 0 ? 1 : 2, team);
   }
+}
+
+// Somebody has lost seven points: build/pictures/points-*.png.
+TEST_F(RooftopTest, IsStrewnWithPoints) {
+  Host();
+  Run(3);
+  PlayerData &ann = *PlayerData::FindById("ann"), &bot = *PlayerData::FindById("0");
+  ann.SetScore(7);
+  ModeEventsBase::Instance()->RaiseOnPlayerKilled(&bot, &ann, DamageType::RightPunch, DamageFlags::None);
+  Run(0.3);
+  Save("points-flying");
+  Run(0.9);
+  Save("points-lying");
+  EXPECT_EQ(BrawlPointObject::ActivePoints->Count(), 7);
 }
 
 TEST_F(RooftopTest, CanBeWalked) {

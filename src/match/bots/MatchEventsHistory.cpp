@@ -1,0 +1,7 @@
+#include "match/bots/MatchEventsHistory.h"
+
+namespace game {
+
+REGISTER(MatchEventsHistory::FinishedTeamMatchEvent);
+
+}  // namespace game

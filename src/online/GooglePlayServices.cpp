@@ -1,0 +1,27 @@
+#include "online/GooglePlayServices.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "services/GamesServices.h"
+
+namespace game {
+
+using services::GamesServices;
+
+bool GooglePlayServices::IsAuthenticated() { return !*HasLoggedOut && GamesServices::Inst().IsAuthenticated(); }
+Text GooglePlayServices::PlayGamesId() { return GamesServices::Inst().UserId(); }
+Text GooglePlayServices::DisplayName() { return GamesServices::Inst().DisplayName(); }
+
+void GooglePlayServices::Authenticate(const Callback<bool>& callback) {
+  if (std::exchange(*HasLoggedOut, false) && IsAuthenticated()) return callback(true);
+  bool isStarted = Guard("the games services' sign-in", [&] {
+    GamesServices::Inst().Authenticate([callback](GamesServices::Status status) {
+      if (status != GamesServices::Status::Success)
+        Log::Warning(Format("Unable to sign in GooglePlayServices: {0}", EnumText(status)));
+      callback(status == GamesServices::Status::Success);
+    });
+  });
+  if (!isStarted) callback(false);
+}
+
+}  // namespace game

@@ -1,0 +1,197 @@
+#include "online/TesselAuth.h"
+
+#include "backend/client/BackendSettings.h"
+#include "backend/client/modules/Authentication.h"
+#include "backend/protocol/PushMessages.h"
+#include "engine/web/WebRequest.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Device.h"
+#include "engine/world/Resources.h"
+#include "engine/world/WorldSettings.h"
+#include "foundation/core/DontDestroyOnLoad.h"
+#include "foundation/core/Tools.h"
+#include "foundation/prefs/PlayerPrefsExtension.h"
+#include "match/net/LocalPlayerInfo.h"
+#include "match/rules/GameEvents.h"
+#include "onboarding/FTUEManager.h"
+#include "online/GooglePlayServices.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "services/SocialLogin.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+
+REGISTER(TesselConnectionSettings);
+
+namespace {
+
+constexpr double kReconnectInterval = 7, kFetchInterval = 20, kFetchTimeout = 10;  // seconds
+
+// Who names a backend means this one and no other.
+Text EndpointOfCommandLine() { return WorldSettings::Current->ArgumentAfter("-endpoint"); }
+
+}  // namespace
+
+const List<Text>& TesselConnectionSettings::URIs() {
+  return Resources::Load<tessel::BackendSettings>("Backend")->settingsAddresses;
+}
+
+void TesselAuth::OnInitialize() {
+  tessel::TesselClient& client = *m_Manager->Client;
+  client.Client->OnConnected.Add(this, &TesselAuth::OnConnected);
+  client.Client->OnDisconnected.Add(this, &TesselAuth::OnDisconnected);
+  client.Auth->OnLogInResponse.Add(this, &TesselAuth::OnLogInResponse);
+  client.Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(
+      this, [this](int, const auto&) { OnMultipleSessionsDetected(); });
+  ConnectionSettings.Load();
+  if (Text endpoint = EndpointOfCommandLine(); !endpoint.IsEmpty())
+    ConnectionSettings.UpdateValue(Shared<TesselConnectionSettings>::Make(TesselConnectionSettings{.endpoints = {endpoint}}));
+  ConnectionSettings.AddListener({this, &TesselAuth::OnSettingsUpdated}, false);
+}
+
+void TesselAuth::Destroy() {
+  Reconnect.Stop();
+  FetchSettings.Stop();
+  m_Manager->Client->Auth->LogOut();
+  ConnectionSettings.Destroy();
+}
+
+// ---- Connecting
+
+bool TesselAuth::IsConnected() const { return m_Manager->Client->Client->Connected(); }
+
+void TesselAuth::Start() {
+  if (!IsConnected()) Connect();
+}
+
+void TesselAuth::Connect() {
+  if (!Extensions::IsValid(ConnectionSettings.Value)) {
+    if (!FetchSettings.IsStarted()) FetchSettings.Start(DownloadSettings());
+    State.TryUpdateValue(AuthState::FetchingEndpoints);
+    return;
+  }
+  if (IsConnected()) return;
+  bool isStarted = Guard("connecting to the backend", [&] {
+    m_Manager->Client->Start(Tools::RandomElement(ConnectionSettings.Value->endpoints));
+    State.TryUpdateValue(AuthState::Connecting);
+  });
+  if (!isStarted) OnDisconnected();
+}
+
+void TesselAuth::TryReconnect() {
+  if (!FetchSettings.IsStarted()) FetchSettings.Start(DownloadSettings());
+  if (Reconnect.IsStarted()) return;
+  Reconnect.Start(ReconnectLoop());
+  GameEvents::OnTesselDisconnected->RaiseGuarded();
+}
+
+void TesselAuth::ForceReconnect() {
+  if (IsConnected()) return;
+  FetchSettings.Start(DownloadSettings());
+  Reconnect.Start(ReconnectLoop());
+}
+
+// Both routines begin with the next frame: what their first steps cause must find them started.
+
+Routine TesselAuth::ReconnectLoop() {
+  co_await NextFrame();
+  while (!IsConnected()) {
+    m_Manager->Client->Client->Disconnect();
+    Log::Info("Tessel disconnected, reconnecting ...");
+    Connect();
+    double end = Clock::Now() + kReconnectInterval;
+    co_await Until([=, this] { return IsConnected() || Clock::Now() >= end; });
+  }
+}
+
+Routine TesselAuth::DownloadSettings() {
+  co_await NextFrame();
+  if (Clock::Real() < m_NextFetchTime || !EndpointOfCommandLine().IsEmpty()) co_return;
+  Shared<TesselConnectionSettings> settings;
+  for (const Text& uri : TesselConnectionSettings::URIs()) {
+    WebRequest request = co_await WebRequest::Get(uri, kFetchTimeout);
+    if (!request.IsSuccess()) {
+      Log::Warning(request.Error());
+      continue;
+    }
+    const Bytes& body = request.Body();
+    Guard("the connection settings", [&] {
+      settings = FromJson<Shared<TesselConnectionSettings>>({reinterpret_cast<const char*>(body.begin()), size_t(body.Count())});
+    });
+    break;
+  }
+  if (!Extensions::IsValid(settings)) {
+    Log::Warning("Unable to fetch valid settings " + ToJson(TesselConnectionSettings::URIs()));
+    OnUnableToFetchSettings.RaiseGuarded();
+    co_return;
+  }
+  m_NextFetchTime = Clock::Real() + kFetchInterval;
+  ConnectionSettings.UpdateValue(settings);
+  if (Reconnect.IsStarted()) Reconnect.Start(ReconnectLoop());
+}
+
+void TesselAuth::OnSettingsUpdated(const Shared<TesselConnectionSettings>& settings) {
+  if (Extensions::IsValid(settings) && !IsConnected()) Connect();
+}
+
+void TesselAuth::OnConnected() {
+  if (Reconnect.Stop()) GameEvents::OnTesselReconnected->RaiseGuarded();
+  State.TryUpdateValue(AuthState::Connected);
+  SetLogInMethod(m_LogInMethod);
+}
+
+void TesselAuth::OnDisconnected() {
+  State.TryUpdateValue(AuthState::None);
+  TryReconnect();
+}
+
+// ---- Signing in
+
+void TesselAuth::SetLogInMethod(const Callback<>& action) {
+  m_LogInMethod = action;
+  if (!action || !IsConnected()) return;
+  Tools::SafeInvoke(action);
+  State.TryUpdateValue(AuthState::Authenticating);
+}
+
+void TesselAuth::LogInWithDevice() {
+  tessel::LogInWithDeviceIDRequest request;
+  request.deviceId = Device::Facts->id;
+  request.createAccount = true;
+  request.dataRequest = Shared<tessel::CombinedDataParams>::Make(true);
+  request.playerVariables = LocalPlayerInfo::GetPlayerVariables();
+  m_Manager->Client->Auth->LogIn(request);
+}
+
+void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
+  const Text& id = m_Manager->Client->Auth->UserId();
+  if (Text former = LocalPlayerInfo::PlayerID(); former != id) {
+    if (!former.IsEmpty()) {
+      PlayerPrefsExtension::DeleteAll();
+      ConnectionSettings.Save();  // they are no account's
+    }
+    LocalPlayerInfo::SetPlayerID(id);
+  }
+  m_Manager->User->OnCombinedDataMessage(*response.data);
+  Log::Info("Signed in as " + id);
+  GameEvents::OnBackendAuthenticated->RaiseGuarded();
+  State.TryUpdateValue(AuthState::Authenticated);
+}
+
+void TesselAuth::OnMultipleSessionsDetected() {
+  if (Ref<UIPopup> popup = UIPopup::Main())
+    popup->Clear().AddText("#multiple_sessions_detected").AddButton(LoKeys::Ok, {}, ButtonStyle::Red).Open();
+}
+
+void TesselAuth::ForgetAndReloadScene() {
+  if (services::SocialLogin::Inst().IsLoggedIn()) services::SocialLogin::Inst().LogOut();
+  GooglePlayServices::LogOut();
+  DontDestroyOnLoad::RemoveAll();
+  LocalPlayerInfo::SetPlayerID(nullptr);
+  FTUEManager::Index.SetValue(FTUEManager::Index.DefaultValue);
+  Scenes::Load(0);
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/base/Names.h"
+#include "foundation/core/ModuleBase.h"
+#include "foundation/time/CoroutineX.h"
+#include "online/TesselConnectionSettings.h"
+#include "online/data/PersistentDataContainer.h"
+
+namespace game {
+
+class TesselManager;
+
+namespace tessel {
+struct LogInResponse;
+}
+
+// Finds the backend, stays connected to it and signs the player in.
+class TesselAuth : public ModuleBase<TesselManager> {
+ public:
+  enum class AuthState { None, FetchingEndpoints, Connecting, Connected, Authenticating, Authenticated };
+
+  PlayerPrefsDataContainer<Shared<TesselConnectionSettings>> ConnectionSettings{"tessel_connection", nullptr, false};
+  DataContainer<AuthState> State;
+  Event<> OnUnableToFetchSettings;
+  CoroutineX Reconnect, FetchSettings;  // each runs as long as there is something to do
+
+  void Start();  // connects, unless it is connected
+  void Connect();
+  void TryReconnect();    // again and again, until it is connected
+  void ForceReconnect();  // the same, from now on
+
+  void SetLogInMethod(const Callback<>& action);  // for this connection and all later ones
+  void LogInWithDevice();                         // to the device's own account; the first time makes it
+  void ForgetAndReloadScene();                    // so that another account can sign in
+
+  void Destroy() override;
+
+ protected:
+  void OnInitialize() override;
+
+ private:
+  bool IsConnected() const;
+  void OnConnected();
+  void OnDisconnected();
+  void OnSettingsUpdated(const Shared<TesselConnectionSettings>& settings);
+  void OnLogInResponse(const tessel::LogInResponse& response);
+  void OnMultipleSessionsDetected();
+  Routine ReconnectLoop();
+  Routine DownloadSettings();
+
+  Callback<> m_LogInMethod;
+  double m_NextFetchTime = 0;  // real time
+};
+ENUM_NAMES(TesselAuth::AuthState, None, FetchingEndpoints, Connecting, Connected, Authenticating, Authenticated)
+
+}  // namespace game

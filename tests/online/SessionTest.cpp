@@ -1,0 +1,182 @@
+#include "backend/client/BackendSettings.h"
+#include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/UserInventory.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/protocol/Economy.h"
+#include "engine/storage/Preferences.h"
+#include "engine/world/Device.h"
+#include "engine/world/Resources.h"
+#include "match/net/LocalPlayerInfo.h"
+#include "match/rules/GameEvents.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "net/NetworkManager.h"
+#include "net/NetworkServer.h"
+#include "online/GameServerConnector.h"
+#include "online/TesselAuth.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/TesselUserInventory.h"
+#include "online/data/Title.h"
+#include "support/TestWorld.h"
+#include "support/WebServer.h"
+#include "support/net/TestLine.h"
+
+namespace game {
+namespace {
+
+using AuthState = TesselAuth::AuthState;
+
+// The game's session and its backend, with real sockets between them.
+class SessionTest : public TestWorld {
+ public:
+  SessionTest() {
+    line.Join(world);
+    GameEvents::OnTesselDisconnected->Add([this] { story += "lost "; });
+    GameEvents::OnTesselReconnected->Add([this] { story += "back "; });
+    GameEvents::OnBackendAuthenticated->Add([this] { story += "in "; });
+  }
+
+  ~SessionTest() override {
+    if (session) DestroyNow(session->GetObject());  // it tells the test
+  }
+
+  // Where games look for the settings, one address after the other.
+  void Offer(std::vector<std::string> answers) {
+    web.emplace([=](const std::string& path) { return answers.at(std::stoul(path.substr(1))); });
+    List<Text>& addresses = Resources::Load<tessel::BackendSettings>("Backend")->settingsAddresses;
+    for (size_t i = 0; i < answers.size(); ++i) addresses.Add(web->Url("/" + std::to_string(i)));
+  }
+  std::string Settings() { return WebServer::Answer(Files::ReadText("backend/tessel.json").Str()); }
+
+  void Start() {
+    session = Clone(Resources::Load<TesselManager>("Prefabs/Services/Session"));
+    session->Auth->SetLogInMethod({session->Auth.get(), &TesselAuth::LogInWithDevice});
+    session->IsReady.AddListener([this](bool isReady) { story += isReady ? "ready " : "unready "; }, false);
+    session->Auth->State.AddListener([this](AuthState state) { story += EnumText(state) + " "; }, false);
+  }
+  void Await(const std::function<bool()>& test) { WebServer::Await(world, test); }
+  void AwaitState(AuthState state) {
+    Await([=, this] { return session->Auth->State.Value == state; });
+  }
+  void SignIn() {
+    Offer({Settings()});
+    Start();
+    AwaitState(AuthState::Authenticated);
+    bool isAnswered = false;  // and so is all that was asked before
+    session->User->FetchCombinedData(tessel::CombinedDataParams(), [&](const auto&) { isAnswered = true; });
+    Await([&] { return isAnswered; });
+    story.clear();
+  }
+
+  net::TestLine line{1};
+  std::optional<tessel::LocalBackend> backend{std::in_place};
+  std::optional<WebServer> web;
+  Ref<TesselManager> session;
+  std::string story;
+};
+
+TEST_F(SessionTest, FromTheFirstStartToAReward) {
+  Offer({WebServer::Answer("", "500 Broken"), Settings(), Settings()});
+  Start();
+  AwaitState(AuthState::Authenticated);
+  EXPECT_EQ(story, "FetchingEndpoints Connecting Connected Authenticating ready in Authenticated ");
+  EXPECT_EQ(web->Requests(), 2);
+  EXPECT_EQ(Preferences::GetText("tessel_connection"), R"({"endpoints":[")" + backend->Endpoint() + "\"]}");
+  EXPECT_EQ(LocalPlayerInfo::PlayerID(), session->Client->Auth->UserId());
+  EXPECT_TRUE(session->User->ShopStorefront.HasValue());
+
+  TesselUserInventory& inventory = *session->Inventory;
+  session->Client->Inventory->ChooseInitialHero.Execute(
+      {.heroId = "h_panda"}, [&](const tessel::ChooseInitialHeroResponse& response) { inventory.Update(*response.inventory); });
+  Await([&] { return inventory.Heroes.Find("h_panda")->IsUnlocked(); });
+  LocalPlayerInfo::SetSelectedCharacter(inventory.Heroes.Find("h_panda"));
+
+  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  Await([] { return ModeManagerBase::HasInstance() && PlayerData::FindById(LocalPlayerInfo::PlayerID(), true); });
+  EXPECT_EQ(Scenes::ActiveName(), "Rooftop");
+  EXPECT_EQ(PlayerData::FindById(LocalPlayerInfo::PlayerID(), true)->HeroId(), "h_panda");
+
+  int coins = inventory.Coins.Value;
+  session->Client->Inventory->GrantMatchReward.Execute(
+      {.heroId = "h_panda", .rewardCoins = 25},
+      [&](const tessel::GrantMatchRewardResponse& response) { inventory.UpdateCurrency(response.currency); });
+  Await([&] { return inventory.Coins.Value == coins + 25; });
+
+  GameServerConnector::Inst()->ExitToMenu();
+  EXPECT_FALSE(net::NetworkServer::IsActive());
+  Run(0.1);
+  EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
+  EXPECT_FALSE(*net::NetworkManager::Singleton);
+  EXPECT_TRUE(session->Client->Client->Connected());
+}
+
+TEST_F(SessionTest, HealsAfterAnOutage) {
+  SignIn();
+  uint16_t port = backend->server.Port();
+  backend.reset();
+  AwaitState(AuthState::None);
+  Run(20);
+  backend.emplace(port);
+  AwaitState(AuthState::Authenticated);
+  EXPECT_EQ(story.substr(0, 10), "None lost ");
+  EXPECT_TRUE(story.ends_with("back Connected Authenticating in Authenticated ")) << story;
+  EXPECT_EQ(story.find("lost", 10), std::string::npos);
+  EXPECT_LE(web->Requests(), 3) << "each 20 seconds at most";
+  EXPECT_TRUE(session->IsReady);
+}
+
+TEST_F(SessionTest, AnotherAccountFindsNothingOfTheFormerOne) {
+  SignIn();
+  Preferences::SetText("favourite", "panda");
+  session->Auth->LogInWithDevice();
+  AwaitState(AuthState::Authenticated);
+  Await([&] { return story == "in "; });
+  EXPECT_EQ(Preferences::GetText("favourite"), "panda");
+
+  Device::Facts->id = "another device";
+  bool wasWiped = false;
+  session->User->Account.AddListener([&] { wasWiped = Preferences::GetText("favourite").IsEmpty(); }, false);
+  session->Auth->LogInWithDevice();
+  Await([&] { return story == "in in "; });
+  EXPECT_TRUE(wasWiped) << "before the new data came";
+  EXPECT_EQ(Preferences::GetText("player_id"), session->Client->Auth->UserId());
+  EXPECT_FALSE(Preferences::GetText("tessel_connection").IsEmpty());
+}
+
+TEST_F(SessionTest, UnreadableSettingsAreInvalid) {
+  Preferences::SetText("tessel_connection", R"({"endpoints": [" "]})");
+  Offer({WebServer::Answer("<html>Log in to this network</html>"), Settings()});
+  Start();
+  int failures = 0;
+  session->Auth->OnUnableToFetchSettings.Add([&] { ++failures; });
+  ExpectLine("the connection settings");
+  Await([&] { return failures > 0; });
+  EXPECT_EQ(session->Auth->State.Value, AuthState::FetchingEndpoints);
+  EXPECT_EQ(web->Requests(), 1);
+
+  web.reset();
+  Resources::Load<tessel::BackendSettings>("Backend")->settingsAddresses.Clear();
+  Offer({Settings()});
+  session->Auth->ForceReconnect();
+  AwaitState(AuthState::Authenticated);
+}
+
+TEST_F(SessionTest, ASecondOneLeavesTheFirstAlone) {
+  SignIn();
+  Ref<TesselManager> second = Clone(Resources::Load<TesselManager>("Prefabs/Services/Session"));
+  Run(0.1);
+  EXPECT_FALSE(second);
+  EXPECT_TRUE(*SharedCatalog::IsFetched);
+  EXPECT_TRUE(*Title::IsFetched);
+  EXPECT_TRUE(session->Client->Client->Connected());
+  EXPECT_EQ(Scenes::FindAll<GameServerConnector>().Count(), 1);
+
+  Destroy(session->GetObject());
+  Frame();
+  EXPECT_EQ(story, "unready ");
+  EXPECT_FALSE(*SharedCatalog::IsFetched);
+}
+
+}  // namespace
+}  // namespace game
