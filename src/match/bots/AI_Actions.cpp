@@ -3,6 +3,7 @@
 #include "match/bots/AI_Controller.h"
 #include "match/bots/AI_Movement.h"
 #include "match/bots/AI_Relocate.h"
+#include "match/bots/AI_VolumeTrigger.h"
 #include "match/bots/AI_WalkPoints.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
@@ -77,6 +78,33 @@ Routine AI_Actions::DoubleJump(Vector3 direction, float duration) {
   co_await Steer(direction, duration + 0.05);
   Bot().Input->Jump.Press(0.2f);
   co_await Steer(direction, 0.65);
+}
+
+// Out of the way of something that comes, to the side that it doesn't turn to; again and again while it is in danger.
+Routine AI_Actions::AvoidVelocityVolume(Ref<AI_VelocityVolumeTrigger> volume, float radius, float doubleJumpTime) {
+  AI_Movement& movement = *m_Manager->Movement;
+  auto isInside = [&] { return volume && volume->InsideVolume.Contains(m_Manager.Get()); };
+  while (isInside()) {
+    State = AI_ActionState::AvoidVelocityVolume;
+    Vector3 danger = volume->GetTransform()->Position(), aside = Cross(volume->velocity, Vector3::Up());
+    auto bearing = [&](Vector3 place) {
+      return Angle(Tools::SetY(volume->velocity, 0), Tools::SetY(place - danger, 0));
+    };
+    Vector3 left = movement.Position + Normalized(aside) * radius, right = movement.Position - Normalized(aside) * radius;
+    Vector3 goal = bearing(left) >= bearing(right) ? left : right;
+    movement.SetDestination(goal);
+    bool dives = Tools::RandomChance(31);
+    for (double end = Clock::Now() + 5; movement.HasDestination && Clock::Now() < end && isInside();) {
+      float distance = LengthSquared(movement.Position - volume->GetTransform()->Position());
+      bool canJump = Length(goal - movement.Position) > 2 && movement.Agent.Path.navPath.status == engine::NavPath::Complete;
+      if (canJump && LengthSquared(volume->velocity) < doubleJumpTime * distance) {
+        co_await DoubleJump(goal - movement.Position, 0.15f);
+        co_return;
+      }
+      if (dives) Bot().Input->Dive.Press(0.02f);
+      co_await NextFrame();
+    }
+  }
 }
 
 Routine AI_Actions::DiveAndWalkArround() {

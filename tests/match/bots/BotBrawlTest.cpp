@@ -29,14 +29,22 @@ TEST_F(BotBrawlTest, DISABLED_Carry) {
 
 TEST_F(BotBrawlTest, DISABLED_Look) {
   Begin(getenv("SEED") ? atoi(getenv("SEED")) : 1);
+  host->In([] {
+    int i = 0;
+    for (AI_Controller& bot : *AI_Controller::Spawned) bot.SetFixedDifficulty(Difficulty(i++ % 3));
+  });
   for (int i = 0; i < 13; ++i) {
     Watch(10);
+    if (i != 12 && !getenv("ALL")) continue;
     host->In([&] {
       printf("--- %d status %d\n", i * 10 + 10, int(ModeManagerBase::Inst()->MatchStatus()));
-      for (auto& [record, own] : deeds)
-        printf("%-14s team %d walked %5.1f hits %3d ko %d kill %d | kod %d rev %d died %d carried %.1f stuck %.1f\n",
-               record->PlayerName().Str().c_str(), record->TeamID(), own.walked, own.hits, own.knockOuts, own.kills,
-               own.knockedOut, own.revived, own.died, own.carried, own.longestStuck);
+      for (AI_Controller& bot : *AI_Controller::Spawned) {
+        PlayerData* record = bot.player.Get();
+        Deeds& own = deeds[record];
+        printf("D%d %-14s team %d score %2.0f walked %5.1f hits %3d ko %d kill %d | kod %d rev %d died %d carried %.1f stuck %.1f\n",
+               int(bot.Difficulty()), record->PlayerName().Str().c_str(), record->TeamID(), record->Score(), own.walked,
+               own.hits, own.knockOuts, own.kills, own.knockedOut, own.revived, own.died, own.carried, own.longestStuck);
+      }
     });
   }
 }

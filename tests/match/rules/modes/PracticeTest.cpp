@@ -1,3 +1,4 @@
+#include "engine/world/Resources.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
