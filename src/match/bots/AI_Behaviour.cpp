@@ -10,7 +10,6 @@ void AI_BehaviourBase::StartAction(Routine action) { m_Manager->Actions->StartAc
 AI_Controller& AI_State::Manager() const { return *Behaviour.Manager(); }
 void AI_State::Enter() { Behaviour.SetState(this); }
 void AI_State::Leave() { Behaviour.SetState(nullptr); }
-bool AI_State::IsCurrent() const { return Behaviour.State() == this; }
 
 void AI_CoroutineAction::Update() {
   if (!Manager().Actions->IsRunning()) Leave();

@@ -26,7 +26,6 @@ class AI_State : public Tracked {
   AI_Controller& Manager() const;
   void Enter();
   void Leave();  // to idle
-  bool IsCurrent() const;
 
   AI_Behaviour& Behaviour;
 };

@@ -33,8 +33,8 @@ void AI_BrawlBehaviour::OnPlayerScoreChange(PlayerData* player, float score, flo
 // One of them goes and finishes him off.
 void AI_BrawlBehaviour::OnPlayerKnockedOut(PlayerData*, PlayerData* victim, DamageType, DamageFlags) {
   Ref<NetworkCharacter> fallen = victim->Character();
-  if (!fallen || !m_Manager->hero || Bot().Character()->HealthState() != HealthState::Healthy ||
-      victim->TeamID() == m_Manager->player->TeamID() || Tools::RandomChance(m_Manager->settings->randomActionChance) ||
+  if (!fallen || !m_Manager->IsHealthy() || victim->TeamID() == m_Manager->player->TeamID() ||
+      Tools::RandomChance(m_Manager->settings->randomActionChance) ||
       AimDriver::IgnoredHeroes->Contains(fallen->Hero()))
     return;
   for (AI_Controller& bot : *AI_Controller::Spawned)
@@ -88,7 +88,7 @@ void AI_Brawl_CollectPoints::Finish() {
 }
 
 void AI_Brawl_CollectPoints::OnPointActivityChanged(BrawlPointObject* point) {
-  if (!Manager().hero) return;
+  if (!Manager().IsHealthy()) return;  // points can wait
   if (point->IsActive() && !target)
     Enter();
   else if (target == point && !TryCollectPoints(FindNearest()))

@@ -74,6 +74,8 @@ void AI_Controller::OnDestroying() {
   Attack = nullptr;
 }
 
+bool AI_Controller::IsHealthy() const { return hero && hero->Character()->HealthState() == HealthState::Healthy; }
+
 void AI_Controller::ResetState() {
   Movement->SetFollowTarget(nullptr);
   Movement->UnsetDestination();

@@ -33,6 +33,7 @@ class AI_Controller : public MonoSpawnable<AI_Controller> {
 
   Ref<PlayerData> player;
   Ref<game::Hero> hero;     // none while it waits for the next one
+  bool IsHealthy() const;   // it has one, and that is on its feet
   double disableUntil = 0;  // game time
 
   // In the order in which they run.

@@ -90,7 +90,7 @@ AI_ReviveTeammate::AI_ReviveTeammate(AI_Behaviour& behaviour) : AI_State(behavio
 
 void AI_ReviveTeammate::OnPlayerKnockedOut(PlayerData*, PlayerData* victim, DamageType, DamageFlags) {
   AI_Controller& own = Manager();
-  if (victim->TeamID() == 0 || victim->TeamID() != own.player->TeamID() || own.player == victim || !own.hero ||
+  if (victim->TeamID() == 0 || victim->TeamID() != own.player->TeamID() || own.player == victim || !own.IsHealthy() ||
       victim->IsIgnored() || !Tools::RandomChance(own.settings->reviveTeammateChance) || !IsNearestTo(*victim))
     return;
   Enter();
