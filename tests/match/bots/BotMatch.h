@@ -15,68 +15,91 @@ namespace game {
 // Six bots on the roof, and what each of them does.
 struct BotMatch : RoofMatch {
   struct Deeds {
-    float walked = 0;
-    int hits = 0, knockOuts = 0, kills = 0;         // dealt
-    int knockedOut = 0, revived = 0, died = 0;      // suffered
-    double carried = 0, stuck = 0, longestStuck = 0;  // seconds
+    uint8_t team = 0;
+    float score = 0, walked = 0;
+    int hits = 0, knockOuts = 0, kills = 0;     // dealt
+    int knockedOut = 0, revived = 0, died = 0;  // suffered
+    double carried = 0, stuck = 0;              // seconds; the longest time that it was stuck
+    bool isDown = false;
     Vector3 place;
   };
 
-  float duration = 120;
+  double duration = 120;
   Peer* host = nullptr;
-  std::map<PlayerData*, Deeds> deeds;
+  std::map<Text, Deeds> deeds;  // by player
 
   void Adapt(GameModeSettings& rules) override {
     rules.MaxPossibleAIPlayers = 6;
     rules.MaxDuration = duration;
   }
 
-  void Begin(uint64_t seed) {
+  void Begin(uint64_t seed, Difficulty blue = Difficulty::Medium, Difficulty red = Difficulty::Medium) {
     host = &Host("");
     host->In([&] {
       Random::Restart(seed);
       GameplayManager::Inst()->StartDefaultMode();
       ModeManagerBase::Inst()->FillEmptyPlayerSlotsWithAI();
-      ModeEventsBase::OnPlayerTookDamage->Add([this](PlayerData* by, PlayerData*, uint16_t, DamageType, DamageFlags) {
-        if (by) ++deeds[by].hits;
-      });
-      ModeEventsBase::OnPlayerKnockedOut->Add([this](PlayerData* by, PlayerData* whom, DamageType, DamageFlags) {
-        if (by) ++deeds[by].knockOuts;
-        ++deeds[whom].knockedOut;
-      });
-      ModeEventsBase::OnPlayerKilled->Add([this](PlayerData* by, PlayerData* whom, DamageType, DamageFlags) {
-        if (by) ++deeds[by].kills;
-        ++deeds[whom].died;
-      });
-      ModeEventsBase::OnHealthStateChange->Add([this](NetworkCharacter* hero, HealthState state) {
-        Deeds& own = deeds[hero->Data().Get()];
-        if (state == HealthState::Healthy && own.revived + own.died < own.knockedOut) ++own.revived;
-      });
+      for (AI_Controller& bot : *AI_Controller::Spawned)
+        bot.SetFixedDifficulty(bot.player->TeamID() == Team::BLUE ? blue : red);
+      Listen();
     });
   }
 
-  void Watch(double seconds) {
-    for (int i = 0; i < seconds / kStep; ++i) {
+  void Listen() {
+    auto of = [this](PlayerData* player) -> Deeds& { return deeds[player->PlayerID()]; };
+    ModeEventsBase::OnPlayerTookDamage->Add([=](PlayerData* by, PlayerData*, uint16_t, DamageType, DamageFlags) {
+      if (by) ++of(by).hits;
+    });
+    ModeEventsBase::OnPlayerKnockedOut->Add([=](PlayerData* by, PlayerData* whom, DamageType, DamageFlags) {
+      if (by) ++of(by).knockOuts;
+      ++of(whom).knockedOut;
+      of(whom).isDown = true;
+    });
+    ModeEventsBase::OnPlayerKilled->Add([=](PlayerData* by, PlayerData* whom, DamageType, DamageFlags) {
+      if (by) ++of(by).kills;
+      ++of(whom).died;
+      of(whom).isDown = false;
+    });
+    ModeEventsBase::OnHealthStateChange->Add([=](NetworkCharacter* hero, HealthState state) {
+      if (state == HealthState::Healthy && std::exchange(of(hero->Data().Get()).isDown, false))
+        ++of(hero->Data().Get()).revived;
+    });
+  }
+
+  bool IsActive() {
+    return host->In([] { return ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active; });
+  }
+  void Play(double seconds) {
+    for (double left = seconds; left > 0 && IsActive(); left -= kStep) {
       Frame();
       host->In([&] {
-        for (AI_Controller& bot : *AI_Controller::Spawned)
-          if (bot.hero) Look(bot);
+        for (AI_Controller& bot : *AI_Controller::Spawned) Watch(bot);
       });
     }
   }
 
-  void Look(AI_Controller& bot) {
-    Deeds& own = deeds[bot.player.Get()];
+  void Watch(AI_Controller& bot) {
+    Deeds& own = deeds[bot.player->PlayerID()];
+    own.team = bot.player->TeamID();
+    own.score = bot.player->Score();
+    if (!bot.hero) return;
     Vector3 place = bot.hero->Body->Breast.Position();
-    ASSERT_TRUE(std::isfinite(LengthSquared(place)));
-    ASSERT_TRUE(std::isfinite(bot.hero->Input->Horizontal + bot.hero->Input->Vertical));
+    ASSERT_TRUE(std::isfinite(Length(place) + bot.hero->Input->Horizontal + bot.hero->Input->Vertical));
     if (float way = Length(place - own.place); way < 1) own.walked += way;
     own.place = place;
-    bool carries = bot.Attack->State() == AI_Attack::AttackState::Kill && bot.Relocate->HoldsTarget();
-    if (carries) own.carried += kStep;
-    bool isHealthy = bot.hero->Character()->HealthState() == HealthState::Healthy;
-    own.stuck = isHealthy && bot.Movement->StuckTimeElapsed() > 0 && !carries ? bot.Movement->StuckTimeElapsed() : 0;
-    own.longestStuck = std::max(own.longestStuck, own.stuck);
+    if (bot.Attack->State() == AI_Attack::AttackState::Kill && bot.Relocate->HoldsTarget()) own.carried += kStep;
+    if (bot.IsHealthy()) own.stuck = std::max(own.stuck, bot.Movement->StuckTimeElapsed());
+  }
+
+  double Sum(auto member) const {
+    double sum = 0;
+    for (const auto& [id, own] : deeds) sum += own.*member;
+    return sum;
+  }
+  float Score(uint8_t team) const {
+    float sum = 0;
+    for (const auto& [id, own] : deeds) sum += own.team == team ? own.score : 0;
+    return sum;
   }
 };
 
