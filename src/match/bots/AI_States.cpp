@@ -76,6 +76,8 @@ void AI_Revive::OnHealthStateChange(NetworkCharacter* character, HealthState sta
   if (Manager().hero && Manager().hero == character->Hero() && state == HealthState::Unconscious) Enter();
 }
 
+void AI_Revive::Start() { StandStill(); }
+
 void AI_Revive::Update() {
   Hero& hero = *Manager().hero;
   if (hero.Movement->ragdoll->State() != HeroState::Unconscious) return Leave();
@@ -168,9 +170,6 @@ void AI_RunToSafeSpot::Update() {
   if (!own.Movement->HasDestination) TryToRun();
 }
 
-void AI_RunToSafeSpot::Finish() {
-  Manager().Movement->SetFollowTarget(nullptr);
-  Manager().Movement->UnsetDestination();
-}
+void AI_RunToSafeSpot::Finish() { StandStill(); }
 
 }  // namespace game
