@@ -45,8 +45,7 @@ void AI_Attacking::Start() {
 void AI_Attacking::Update() {
   AI_Attack& attack = *Manager().Attack;
   RandomValue& patience = Manager().settings->attackChaseMaxTime;
-  bool isTired =
-      attack.State() == AI_Attack::AttackState::Attack && attack.TimeSinceStateChanged() > patience.Value();
+  bool isTired = attack.State() == AI_Attack::AttackState::Attack && attack.TimeSinceStateChanged() > patience.Value();
   if (attack.Target && attack.State() != AI_Attack::AttackState::None && !isTired) return;
   patience.Refresh();
   Leave();
@@ -137,7 +136,8 @@ bool AI_RunToSafeSpot::ShouldRun() const {
     return false;
   float allies = 0, enemies = 0;  // what those who are near have left
   for (Hero& other : *Hero::Spawned) {
-    if (other.Character()->HealthState() != HealthState::Healthy || !AreNear(BreastOf(other), BreastOf(*own.hero), 4.5f))
+    if (other.Character()->HealthState() != HealthState::Healthy ||
+        !AreNear(BreastOf(other), BreastOf(*own.hero), 4.5f))
       continue;
     (other.Character()->TeamID() == own.player->TeamID() ? allies : enemies) += other.Character()->Health();
   }
@@ -147,7 +147,8 @@ bool AI_RunToSafeSpot::ShouldRun() const {
 bool AI_RunToSafeSpot::TryToRun() {
   auto spots = List<WalkPoint>::Empty();
   for (const WalkPoint& spot : WalkPoint::Filtered(WalkTargetType::SafeSpot))
-    if (!IsThereAnEnemyNearby(spot.position, 3) && !AreNear(spot.position, BreastOf(*Manager().hero), 2)) spots.Add(spot);
+    if (!IsThereAnEnemyNearby(spot.position, 3) && !AreNear(spot.position, BreastOf(*Manager().hero), 2))
+      spots.Add(spot);
   if (spots.IsEmpty()) return false;
   Manager().Movement->SetDestination(Tools::RandomElement(spots).position);
   return true;

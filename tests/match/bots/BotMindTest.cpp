@@ -12,8 +12,10 @@ struct BotMindTest : BotRoof {};
 
 TEST_F(BotMindTest, DifficultyDecidesItsSettings) {
   host.In([&] {
-    AI_Controller& a = *GameplayManager::Inst()->SpawnAIData("a", "", "h_panda", 0, 0)->GetObject()->Get<AI_Controller>();
-    AI_Controller& b = *GameplayManager::Inst()->SpawnAIData("b", "", "h_panda", 0, 0)->GetObject()->Get<AI_Controller>();
+    AI_Controller& a =
+        *GameplayManager::Inst()->SpawnAIData("a", "", "h_panda", 0, 0)->GetObject()->Get<AI_Controller>();
+    AI_Controller& b =
+        *GameplayManager::Inst()->SpawnAIData("b", "", "h_panda", 0, 0)->GetObject()->Get<AI_Controller>();
     EXPECT_EQ(a.settings->difficulty, Difficulty::Medium);
     EXPECT_EQ(a.settings, b.settings);
     int changes = 0;
@@ -33,7 +35,8 @@ TEST_F(BotMindTest, DifficultyDecidesItsSettings) {
 // Whom it goes for: those who are after it, before all others.
 TEST_F(BotMindTest, PicksItsEnemies) {
   AI_Controller &own = AddBot("own", {-6, 0.1f, -4}, 1), &mate = AddBot("mate", {-5, 0.1f, -4}, 1),
-                &a = AddBot("a", {4, 0.1f, 4}, 2), &b = AddBot("b", {5, 0.1f, 4}, 2), &down = AddBot("down", {6, 0.1f, 4}, 2);
+                &a = AddBot("a", {4, 0.1f, 4}, 2), &b = AddBot("b", {5, 0.1f, 4}, 2),
+                &down = AddBot("down", {6, 0.1f, 4}, 2);
   Run(0.5);
   KnockOut(down);
   host.In([&] {
@@ -60,7 +63,8 @@ TEST_F(BotMindTest, CarriesTheFallenToTheShaft) {
   KnockOut(victim);
   host.In([&] { own.Attack->SetTarget(victim.hero.Get(), true); });
   EXPECT_TRUE(RunUntil([&] { return own.Relocate->HoldsTarget(); }, 8));
-  EXPECT_TRUE(RunUntil([&] { return !victim.hero || victim.hero->Character()->HealthState() == HealthState::Dead; }, 30));
+  EXPECT_TRUE(
+      RunUntil([&] { return !victim.hero || victim.hero->Character()->HealthState() == HealthState::Dead; }, 30));
   Run(1);
   EXPECT_EQ(own.Attack->State(), AI_Attack::AttackState::None);
   EXPECT_FALSE(own.hero->Input->Lift.State);

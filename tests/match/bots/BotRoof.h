@@ -39,7 +39,8 @@ struct BotRoof : RoofMatch {
         bot.Behaviour->SetUp(&bot);
         bot.Attack->AggressiveMode = false;
       }
-      NetworkCharacter* character = CloneInactive(Prefabs::GetCharacter<NetworkCharacter>("h_panda"), place, Quaternion());
+      NetworkCharacter* character =
+          CloneInactive(Prefabs::GetCharacter<NetworkCharacter>("h_panda"), place, Quaternion());
       character->SetControllerID(record.ControllerID());
       character->GetObject()->SetActive(true);
       net::NetworkServer::Spawn(character->GetObject());
