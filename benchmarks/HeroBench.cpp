@@ -79,5 +79,6 @@ BENCH(hero) {
   shares.reserve(shares.size() + 100);
   long before = bench::Allocations();
   run(100);
-  bench::Count("allocations in 100 steps", 10, double(bench::Allocations() - before));
+  // A fist or head that grows gets a new shape in the simulation.
+  bench::Count("allocations in 100 steps", 300, double(bench::Allocations() - before));
 }

@@ -47,7 +47,8 @@ void TesselAuth::OnInitialize() {
       this, [this](int, const auto&) { OnMultipleSessionsDetected(); });
   ConnectionSettings.Load();
   if (Text endpoint = EndpointOfCommandLine(); !endpoint.IsEmpty())
-    ConnectionSettings.UpdateValue(Shared<TesselConnectionSettings>::Make(TesselConnectionSettings{.endpoints = {endpoint}}));
+    ConnectionSettings.UpdateValue(
+        Shared<TesselConnectionSettings>::Make(TesselConnectionSettings{.endpoints = {endpoint}}));
   ConnectionSettings.AddListener({this, &TesselAuth::OnSettingsUpdated}, false);
 }
 
@@ -118,7 +119,8 @@ Routine TesselAuth::DownloadSettings() {
     }
     const Bytes& body = request.Body();
     Guard("the connection settings", [&] {
-      settings = FromJson<Shared<TesselConnectionSettings>>({reinterpret_cast<const char*>(body.begin()), size_t(body.Count())});
+      settings = FromJson<Shared<TesselConnectionSettings>>(
+          {reinterpret_cast<const char*>(body.begin()), size_t(body.Count())});
     });
     break;
   }

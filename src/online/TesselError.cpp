@@ -24,7 +24,8 @@ const char* NameOf(int code) {
 
 void TesselError::OnInitialize() {
   tessel::TesselClient& client = *m_Manager->Client;
-  client.Client->Messages.AddListener<ErrorMessage>(this, [this](int, const ErrorMessage& error) { ErrorPopup(error); });
+  client.Client->Messages.AddListener<ErrorMessage>(this,
+                                                    [this](int, const ErrorMessage& error) { ErrorPopup(error); });
   auto onError = [this](const ErrorResponse& error) { ErrorPopup(error); };
   client.Auth->OnLogInError.Add(this, onError);
   tessel::CloudRequestEvents::OnErrorResponse->Add(this, onError);

@@ -48,7 +48,8 @@ void TesselManager::OnEachFrame() { Client->Update(); }
 
 void TesselManager::CheckReady() {
   if (IsReady.Value) return;
-  if (*SharedCatalog::IsFetched && *Title::IsFetched && User->IsFetched() && Inventory->IsFetched()) IsReady.UpdateValue(true);
+  if (*SharedCatalog::IsFetched && *Title::IsFetched && User->IsFetched() && Inventory->IsFetched())
+    IsReady.UpdateValue(true);
 }
 
 void TesselManager::OnFontChanged(FontPreset*) {

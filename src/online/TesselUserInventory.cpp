@@ -47,7 +47,12 @@ void TesselUserInventory::UpdateCurrency(const Map<Text, int>& currency) {
 // ---- Currencies
 
 DataContainer<int>* TesselUserInventory::GetCurrency(Currency currency) {
-  return currency == Currency::CO ? &Coins : currency == Currency::GE ? &Gems : currency == Currency::KE ? &Keys : nullptr;
+  switch (currency) {
+    case Currency::CO: return &Coins;
+    case Currency::GE: return &Gems;
+    case Currency::KE: return &Keys;
+  }
+  return nullptr;
 }
 
 int TesselUserInventory::ModifyCurrencyLocally(Currency currency, int amount) {

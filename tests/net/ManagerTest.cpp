@@ -238,14 +238,16 @@ TEST_F(NetworkTest, SettingsTellWhatIsMissing) {
   EXPECT_FALSE(settings.playerPrefab.Value());
 }
 
-// Every template that can be spawned names itself. Those that others build on don't.
+// Every template that can be spawned names itself.
 TEST(Content, IdentitiesBearTheirOwnPath) {
+  // Others build on them, or they only stand in scenes.
+  const std::set<Text> nameless = {"Prefabs/Hero", "Prefabs/Props/Prop", "Prefabs/Match/NetworkedEffects"};
   for (const char* folder : {"content", "tests/net/content"}) {
     WorldSettings settings = TestWorld::Settings();
     settings.content = folder;
     World world(settings);
     for (const Text& path : Resources::PathsBelow("Prefabs/"))
-      if (Ref<NetworkIdentity> identity = Resources::Load<NetworkIdentity>(path); identity && path != "Prefabs/Hero")
+      if (Ref<NetworkIdentity> identity = Resources::Load<NetworkIdentity>(path); identity && !nameless.contains(path))
         EXPECT_EQ(identity->Path(), path);
   }
 }

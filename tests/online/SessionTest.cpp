@@ -1,8 +1,10 @@
 #include "backend/client/BackendSettings.h"
 #include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/CloudRequest.h"
 #include "backend/client/modules/UserInventory.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Economy.h"
+#include "backend/protocol/Groups.h"
 #include "engine/storage/Preferences.h"
 #include "engine/world/Device.h"
 #include "engine/world/Resources.h"
@@ -21,6 +23,7 @@
 #include "support/TestWorld.h"
 #include "support/WebServer.h"
 #include "support/net/TestLine.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
@@ -88,7 +91,8 @@ TEST_F(SessionTest, FromTheFirstStartToAReward) {
 
   TesselUserInventory& inventory = *session->Inventory;
   session->Client->Inventory->ChooseInitialHero.Execute(
-      {.heroId = "h_panda"}, [&](const tessel::ChooseInitialHeroResponse& response) { inventory.Update(*response.inventory); });
+      {.heroId = "h_panda"},
+      [&](const tessel::ChooseInitialHeroResponse& response) { inventory.Update(*response.inventory); });
   Await([&] { return inventory.Heroes.Find("h_panda")->IsUnlocked(); });
   LocalPlayerInfo::SetSelectedCharacter(inventory.Heroes.Find("h_panda"));
 
@@ -176,6 +180,44 @@ TEST_F(SessionTest, ASecondOneLeavesTheFirstAlone) {
   Frame();
   EXPECT_EQ(story, "unready ");
   EXPECT_FALSE(*SharedCatalog::IsFetched);
+}
+
+TEST_F(SessionTest, NamesHaveThreeToTwentyFiveCharacters) {
+  SignIn();
+  TesselUserData& user = *session->User;
+  int changes = 0;
+  user.Data.AddListener([&] { ++changes; }, false);
+  Text longest = std::string(25, 'x');
+  for (auto [typed, shown] :
+       {std::pair<Text, Text>("Z", " Z "), {"Bo", "Bo "}, {"Ann", "Ann"}, {longest + "y", longest}}) {
+    user.PostDisplayName(typed);
+    EXPECT_EQ(user.Data.Value->displayName, shown);
+  }
+  user.PostDisplayName(longest);
+  EXPECT_EQ(changes, 4);
+  ExpectLine("at least 1 character");
+  user.PostDisplayName("");
+  Await([&] { return backend->users.Find(user.Account.Value->id)->data->displayName == longest; });
+}
+
+TEST_F(SessionTest, TellsOfErrorsOneAtATime) {
+  SignIn();
+  Clone(Resources::Load<Object>("Prefabs/Interface/PopUps"));
+  auto fail = [](auto code) {
+    tessel::CloudRequestEvents::OnErrorResponse->Raise(tessel::ToResponse(code, "Too late."));
+  };
+  fail(tessel::GroupErrorCode::DoesNotExist);
+  Ref<UIPopup> popup = UIPopup::Main();
+  EXPECT_FALSE(popup->IsOpen());
+  ExpectLine("[408] Error: RequestTimeout<br>Too late.");
+  fail(tessel::ErrorCode::RequestTimeout);
+  EXPECT_TRUE(popup->IsOpen());
+  int texts = popup->GetAllInChildren<LocalizedText>(ActiveOnly).Count();
+  ExpectLine("[108] Error: MemberLimitReached<br>");
+  fail(tessel::GroupErrorCode::MemberLimitReached);
+  ExpectLine("[7] Error: <br>");
+  fail(tessel::ErrorCode(7));
+  EXPECT_EQ(popup->GetAllInChildren<LocalizedText>(ActiveOnly).Count(), texts);
 }
 
 }  // namespace

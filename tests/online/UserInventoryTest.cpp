@@ -1,5 +1,5 @@
-#include "models/TitleSettings.h"
 #include "models/ShippedData.h"
+#include "models/TitleSettings.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
@@ -25,11 +25,12 @@ TEST_F(UserInventoryTest, AppliesChangesHere) {
   EXPECT_EQ(inventory.ModifyCurrencyLocally(Currency::CO, -200), 70);
   inventory.ModifyItemAmountLocally("h_wolf", "hero", 1, 0);
   EXPECT_TRUE(inventory.Heroes.Find("h_wolf")->IsUnlocked());
-  inventory.ModifyItemAmountsLocally({Shared<TheoreticalItem>::Make("card_wolf", 3), nullptr,
-                                      Shared<TheoreticalItem>::Make("GE", 2)});
+  inventory.ModifyItemAmountsLocally(
+      {Shared<TheoreticalItem>::Make("card_wolf", 3), nullptr, Shared<TheoreticalItem>::Make("GE", 2)});
   EXPECT_EQ(story, "CO currency -30, h_wolf hero 1, card_wolf card 3, GE currency 2, ");
 
-  for (auto [id, amount] : {std::pair("CO", 70), {"GE", 7}, {"KE", 0}, {"card_wolf", 3}, {"h_wolf", 0}, {"h_panda", -1}})
+  for (auto [id, amount] :
+       {std::pair("CO", 70), {"GE", 7}, {"KE", 0}, {"card_wolf", 3}, {"h_wolf", 0}, {"h_panda", -1}})
     EXPECT_EQ(inventory.GetItemAmount(id), amount) << id;
   EXPECT_FALSE(inventory.ConsumeCardsLocally("card_wolf", 4));
   EXPECT_TRUE(inventory.ConsumeCardsLocally("card_wolf", 2));

@@ -29,7 +29,8 @@ class HumanoidBodyParts : public Tracked {
     BodyPart &femur, &knee, &foot;
   };
   ArmParts ArmOf(Side side) {
-    return side == Side::Left ? ArmParts{LeftShoulder, LeftArm, LeftHand} : ArmParts{RightShoulder, RightArm, RightHand};
+    return side == Side::Left ? ArmParts{LeftShoulder, LeftArm, LeftHand}
+                              : ArmParts{RightShoulder, RightArm, RightHand};
   }
   LegParts LegOf(Side side) {
     return side == Side::Left ? LegParts{LeftFemur, LeftKnee, LeftFoot} : LegParts{RightFemur, RightKnee, RightFoot};

@@ -62,7 +62,8 @@ class StatusHandler : public Tracked {
   void StaminaRefill();
 
   bool IsOwn(const PlayerData* record) const;
-  void OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim, uint16_t value, DamageType type, DamageFlags flags);
+  void OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim, uint16_t value, DamageType type,
+                          DamageFlags flags);
   void OnPlayerKnockedOut(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
   void OnPlayerKilled(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
 

@@ -8,7 +8,8 @@ namespace game {
 class EnergyConsumer;
 class Hero;
 
-// The one power of a hero, on an object of its own. The server decides all it does; clients show it. Each kind starts so:
+// The one power of a hero, on an object of its own. The server decides all it does; clients show it. Each kind starts
+// so:
 //   Routine Rage::StartUp() {
 //     co_await Superpower::StartUp();
 //     Props = Properties<RageProperties>();

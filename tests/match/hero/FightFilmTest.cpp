@@ -1,26 +1,25 @@
 #include "FightMatch.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Light.h"
-#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
-#include "engine/graphics/Sky.h"
 #include "engine/graphics/Window.h"
 #include "support/PictureWorld.h"
 
 namespace game {
 namespace {
 
-// A fight as a client sees it: build/pictures/film-fight.png.
+// A fight on the roof as a client sees it: build/pictures/film-fight.png.
 struct FightFilmTest : FightMatch {
   static constexpr int kWidth = 400, kHeight = 300, kInRow = 4, kRows = 5;
 
   Peer& client = AddSpectator();
-  Hero& ann = Spawn("ann", {0, 0.01f, -1.6f}, 0, 1, {"power_punch", "jump_kick", "throw_objects"},
+  Hero& ann = Spawn("ann", {0.4f, 0.01f, 0}, 90, 1, {"power_punch", "jump_kick", "throw_objects"},
                     {"s_sunglasses", "s_backpack"});
-  Hero& bob = Spawn("bob", {0, 0.01f, 0.6f}, 180, 2, {}, {"s_top_hat", "s_mustache02"});
+  Hero& bob = Spawn("bob", {2.6f, 0.01f, 0}, -90, 2, {}, {"s_top_hat", "s_mustache02"});
   Picture film{kWidth * kInRow, kHeight * kRows};
   int taken = 0;
+
+  FightFilmTest() : FightMatch({0, 0, -4.8f}) {}
 
   Peer& AddSpectator() {
     WorldSettings settings = TestWorld::Settings();
@@ -34,19 +33,7 @@ struct FightFilmTest : FightMatch {
     });
     Connect(peer);
     Run(0.5);
-    peer.In([] {
-      ClearRoof();
-      NewObject("Camera")->AddComponent<Camera>()->fieldOfView = 24;
-      NewObject("Sky")->AddComponent<Sky>();
-      NewObject("Sun")->AddComponent<Light>()->GetTransform()->SetEulerAngles({48, -40, 0});
-      auto* floor = NewObject("Floor")->AddComponent<MeshRenderer>();
-      floor->mesh = Resources::Load<Mesh>("Meshes/Plane");
-      floor->GetTransform()->SetPosition(kRing);
-      floor->GetTransform()->SetLocalScale(Vector3(40));
-      floor->OwnMaterial().SetMainTexture(Resources::Load<Texture>("Textures/Tiles"));
-      floor->OwnMaterial().SetTextureScale("_MainTex", Vector2(20));
-      floor->OwnMaterial().SetMainColor(Color(1, 0.82f, 0.5f));
-    });
+    peer.In([] { Scenes::Find<Camera>()->fieldOfView = 24; });
     return peer;
   }
 
@@ -69,9 +56,10 @@ struct FightFilmTest : FightMatch {
     client.In([&] {
       Vector3 a = On(client, ann).Syncher()->RenderRig->pelvis->Position();
       Vector3 b = On(client, bob).Syncher()->RenderRig->pelvis->Position();
-      Vector3 centre((a.x + b.x) / 2, kRing.y + 0.85f, (a.z + b.z) / 2), side = Normalized(Vector3(b.z - a.z, 0, a.x - b.x));
+      Vector3 centre((a.x + b.x) / 2, ring.y + 0.85f, (a.z + b.z) / 2),
+          side = Normalized(Vector3(b.z - a.z, 0, a.x - b.x));
       Transform* camera = Scenes::Find<Camera>()->GetTransform();
-      camera->SetPosition(centre + (side.x < 0 ? -side : side) * (4.6f + Distance(a, b) * 0.9f) + Vector3(0, 0.6f, 0));
+      camera->SetPosition(centre + (side.z > 0 ? -side : side) * (4.6f + Distance(a, b) * 0.9f) + Vector3(0, 2.4f, 0));
       camera->LookAt(centre);
       Painter::Current->isBlind = false;
     });

@@ -5,21 +5,33 @@
 #include "match/RoofMatch.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/rules/SceneSettings.h"
 #include "models/HeroConfig.h"
 
 namespace game {
 
 // Heroes of a dedicated host, each with its player's client. The test moves them, and everything is real.
 struct FightMatch : RoofMatch {
-  static constexpr Vector3 kRing{0, 300, 0};  // above all that the arena has
+  static constexpr Vector3 kSky{0, 300, 0};  // above all that the arena has
 
   Peer& host = Host("");
+  const Vector3 ring;  // where they fight
 
-  FightMatch() {
+  explicit FightMatch(Vector3 ring = kSky) : ring(ring) {
     Join("ann");
     Join("bob", "h_wolf");
     Run(0.3);
-    host.In([] { HeroStage::AddGround(kRing, {30, 2, 30}); });
+    if (ring == kSky)
+      host.In([] {
+        HeroStage::AddGround(kSky, {30, 2, 30});
+        SceneData::Inst()->Settings()->bounds.Add({kSky - Vector3(50), kSky + Vector3(50)});
+      });
+  }
+
+  void Adapt(GameModeSettings& rules) override {  // the match never starts
+    RoofMatch::Adapt(rules);
+    rules.minRequiredPlayersPerTeam = 100;
+    rules.maxWaitDuration = -1;
   }
 
   // As a match does it. Nobody is lucky.
@@ -32,7 +44,7 @@ struct FightMatch : RoofMatch {
       for (const Text& id : skins) record.skins.Add(id);
       record.HeroConfig->critChance = {0, 0};
       auto prefab = Prefabs::GetCharacter<NetworkCharacter>(record.HeroId());
-      NetworkCharacter* character = CloneInactive(prefab, kRing + place, Euler(0, turn, 0));
+      NetworkCharacter* character = CloneInactive(prefab, ring + place, Euler(0, turn, 0));
       character->SetControllerID(record.ControllerID());
       character->IgnoreNetworkInput = true;
       character->GetObject()->SetActive(true);

@@ -18,9 +18,10 @@ struct FightTest : FightMatch {
 
   static void Watch() {
     auto name = [](PlayerData* record) { return record ? record->PlayerID().Str() : "nobody"; };
-    ModeEventsBase::OnPlayerTookDamage->Add([=](PlayerData* by, PlayerData*, uint16_t damage, DamageType type, auto flags) {
-      *s_Story += Format("{0} {1} {2} {3}; ", name(by), EnumText(type), int(flags), damage).Str();
-    });
+    ModeEventsBase::OnPlayerTookDamage->Add(
+        [=](PlayerData* by, PlayerData*, uint16_t damage, DamageType type, auto flags) {
+          *s_Story += Format("{0} {1} {2} {3}; ", name(by), EnumText(type), int(flags), damage).Str();
+        });
     ModeEventsBase::OnPlayerKnockedOut->Add([=](PlayerData* by, PlayerData* victim, auto, auto) {
       *s_Story += name(by) + " knocks out " + name(victim) + "; ";
     });
@@ -50,13 +51,14 @@ struct Attack {
 };
 
 struct AttackTest : FightTest, testing::WithParamInterface<Attack> {};
-INSTANTIATE_TEST_SUITE_P(
-    All, AttackTest,
-    testing::Values(Attack{"Punch", &InputState::Hit, 0.02, "ann RightPunch 0 20; ", false, false},
-                    Attack{"PowerPunch", &InputState::Hit, 0.7, "ann RightPunch 0 20; ann RightPunch 4 40; ", false, true},
-                    Attack{"Headbutt", &InputState::Dive, 0.1, "ann Headbutt 0 26; ", false, false},
-                    Attack{"Kick", &InputState::Hit, 0.02, "ann RightKick 0 26; ", true, true}),
-    [](const auto& info) { return std::string(info.param.name); });
+INSTANTIATE_TEST_SUITE_P(All, AttackTest,
+                         testing::Values(Attack{"Punch", &InputState::Hit, 0.02, "ann RightPunch 0 20; ", false, false},
+                                         Attack{"PowerPunch", &InputState::Hit, 0.7,
+                                                "ann RightPunch 0 20; ann RightPunch 4 40; ", false, true},
+                                         Attack{"Headbutt", &InputState::Dive, 0.1, "ann Headbutt 0 26; ", false,
+                                                false},
+                                         Attack{"Kick", &InputState::Hit, 0.02, "ann RightKick 0 26; ", true, true}),
+                         [](const auto& info) { return std::string(info.param.name); });
 
 TEST_P(AttackTest, HurtsOnEveryPeer) {
   const Attack& attack = GetParam();
@@ -71,7 +73,8 @@ TEST_P(AttackTest, HurtsOnEveryPeer) {
   ExpectStory(attack.story);
   host.In([&] { EXPECT_EQ(bob.Movement->disableUntil > Clock::Now(), attack.makesDizzy); });
   for (Peer& peer : peers)
-    EXPECT_EQ(peer.In([&] { return On(peer, bob).Character()->Health(); }), host.In([&] { return bob.Status->Health(); }));
+    EXPECT_EQ(peer.In([&] { return On(peer, bob).Character()->Health(); }),
+              host.In([&] { return bob.Status->Health(); }));
   EXPECT_LT(host.In([&] { return bob.Status->Health(); }), health);
   EXPECT_GT(host.In([&] { return ann.Status->Energy(); }), 4);
 }
@@ -183,7 +186,7 @@ TEST_F(FightTest, WakesByJumpingOrByAMate) {
 struct HazardTest : FightTest {
   DeadlyCollider& AddHazard(Vector3 place, HeroStatusAction action) {
     return host.In([&]() -> DeadlyCollider& {
-      BoxCollider* box = HeroStage::AddGround(kRing + place, Vector3(1));
+      BoxCollider* box = HeroStage::AddGround(ring + place, Vector3(1));
       auto* hazard = box->GetObject()->AddComponent<DeadlyCollider>();
       hazard->OnPlayerEntered = action;
       return *hazard;
@@ -215,14 +218,14 @@ TEST_F(HazardTest, CreditsWhoBroughtTheVictimThere) {
   host.In([&] { HeroStage::Stick(bob, 0, 1); });
   Run(1);
   ExpectStory("ann knocks out bob; ");
-  AddHazard(host.In([&] { return HeroStage::At(bob) - kRing + Vector3(0, 1.3f, 0); }), HeroStatusAction::Kill);
+  AddHazard(host.In([&] { return HeroStage::At(bob) - ring + Vector3(0, 1.3f, 0); }), HeroStatusAction::Kill);
   Run(0.2);
   ExpectStory("ann kills bob; ");
 }
 
 TEST_F(HazardTest, MayNeedSpeedAndFling) {
   auto* car = host.In([&] {
-    BoxCollider* box = HeroStage::AddGround(kRing + Vector3(0, 1.2f, 4), Vector3(1));
+    BoxCollider* box = HeroStage::AddGround(ring + Vector3(0, 1.2f, 4), Vector3(1));
     auto* body = box->GetObject()->AddComponent<RigidBody>();
     body->SetKinematic(true);
     auto* hazard = box->GetObject()->AddComponent<MovingDeadlyCollider>();
@@ -239,7 +242,8 @@ TEST_F(HazardTest, MayNeedSpeedAndFling) {
       Run(0.02);
     }
   };
-  EXPECT_TRUE(DeadlyCollider::InRangeMagnitude(5, 10, {0, 0, -5}) && !DeadlyCollider::InRangeMagnitude(5, 10, {0, 4.9f, 0}));
+  EXPECT_TRUE(DeadlyCollider::InRangeMagnitude(5, 10, {0, 0, -5}) &&
+              !DeadlyCollider::InRangeMagnitude(5, 10, {0, 4.9f, 0}));
   drive(8, 0.35);
   ExpectStory("nobody knocks out bob; ");
   host.In([&] { EXPECT_GT(HeroStage::At(bob).x, 0.5f); });
@@ -266,7 +270,7 @@ TEST_F(ThrowTest, CratesFlyAtEnemies) {
   host.In([&] {
     for (BodyPart* part : bob.Body->All) part->trans->SetPosition(part->Position() + Vector3(2, 0, 5));
     net::NetworkServer::Spawn(
-        Clone(Resources::Load<Object>("Prefabs/Props/Crate"), kRing + Vector3(0, 0.27f, 0.9f), Quaternion()));
+        Clone(Resources::Load<Object>("Prefabs/Props/Crate"), ring + Vector3(0, 0.27f, 0.9f), Quaternion()));
   });
   ThrowIt();
   ExpectStory("ann ThrownObject 0 40; ");

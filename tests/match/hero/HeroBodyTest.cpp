@@ -63,9 +63,10 @@ TEST_F(HeroBodyTest, WalksTurnsAndStops) {
   Stick(hero, 0, 0);
   from = At(hero);
   double stop = Until([&] { return Length(Velocity(hero)) < 0.4f; }, 2);
-  std::printf("walk: answers in %.2f s, %.2f m/s, %.2f aside, a step every %.3f s, turns round in %.2f s, to the side in "
-              "%.2f s, stops in %.2f s after %.2f m\n",
-              answer, way.z / 2, std::abs(way.x), 2.0 / steps, turn, quarter, stop, Distance(At(hero), from));
+  std::printf(
+      "walk: answers in %.2f s, %.2f m/s, %.2f aside, a step every %.3f s, turns round in %.2f s, to the side in "
+      "%.2f s, stops in %.2f s after %.2f m\n",
+      answer, way.z / 2, std::abs(way.x), 2.0 / steps, turn, quarter, stop, Distance(At(hero), from));
   EXPECT_LE(answer, 0.1);
   EXPECT_GT(way.z / 2, 2);
   EXPECT_LT(std::abs(way.x), 0.2f);
@@ -119,7 +120,8 @@ TEST_F(HeroBodyTest, ClimbsRampsAndSteps) {
   };
   for (Case c : {Case{"ramp of 12 degrees", 12, 0}, {"ramp of 20 degrees", 20, 0}, {"step of 10 cm", 0, 0.1f}}) {
     float turn = c.slope * kDegToRad;
-    BoxCollider* ground = AddGround({0, c.step + 5 * std::sin(turn), 2 + 5 * std::cos(turn)}, {4, 2, 10}, {-c.slope, 0, 0});
+    BoxCollider* ground =
+        AddGround({0, c.step + 5 * std::sin(turn), 2 + 5 * std::cos(turn)}, {4, 2, 10}, {-c.slope, 0, 0});
     Hero& hero = AddHero({0, 0.01f, 0});
     Run(1);
     Stick(hero, 0, 1);
@@ -193,7 +195,8 @@ TEST_F(HeroBodyTest, TenHeroesFightAllAtOnce) {
     Frame();
     for (Hero* hero : heroes) {
       Vector3 at = At(*hero);
-      ASSERT_TRUE(std::abs(at.x) < 6 && std::abs(at.z) < 6 && at.y > 0.1f && at.y < 10) << at.x << " " << at.y << " " << at.z;
+      ASSERT_TRUE(std::abs(at.x) < 6 && std::abs(at.z) < 6 && at.y > 0.1f && at.y < 10)
+          << at.x << " " << at.y << " " << at.z;
       ++all;
       upright += IsUpright(*hero);
     }

@@ -25,7 +25,8 @@ class HeroStage : public Tracked {
  public:
   HeroStage();
 
-  static BoxCollider* AddGround(Vector3 top, Vector3 size, Vector3 rotation = {});  // `top` is the middle of its upper side
+  static BoxCollider* AddGround(Vector3 top, Vector3 size,
+                                Vector3 rotation = {});  // `top` is the middle of its upper side
   Hero& AddHero(Vector3 position, float turn = 0, const Text& id = "h_panda", uint8_t team = 0);
 
   static void Stick(Hero& hero, float x, float z);

@@ -21,7 +21,7 @@ struct JetpackTest : FightMatch {
     });
   }
   float Height() {
-    return host.In([&] { return ann.Body->Breast.Position().y - kRing.y; });
+    return host.In([&] { return ann.Body->Breast.Position().y - ring.y; });
   }
 };
 

@@ -28,7 +28,8 @@ TEST_F(SkinPictureTest, FitsEveryHero) {
     Vector3 place((float(index % 7) - 3) * 1.4f, float(row) * 2.05f, 0);
     AddGround(place, {1.2f, 0.2f, 1});
     Hero& hero = AddHero(place + Vector3(0, 0.01f, 0), 180 + (index % 2 ? 50.0f : 0), id);
-    Skin::Spawn(hero.Get<SkinTarget>().Get(), {"s_top_hat", "s_sunglasses", "s_mustache02", "s_backpack", "s_duck_ring"});
+    Skin::Spawn(hero.Get<SkinTarget>().Get(),
+                {"s_top_hat", "s_sunglasses", "s_mustache02", "s_backpack", "s_duck_ring"});
     ++index;
   }
   PictureWorld::Run(0.3);

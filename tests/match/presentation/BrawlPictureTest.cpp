@@ -13,8 +13,8 @@ struct BrawlPictureTest : BrawlStage {};
 TEST_F(BrawlPictureTest, AHitLooksLikeOne) {
   Join("bob", "h_shark");
   Run(0.5);
-  Hero& panda = AddHero("ann", 1, {-0.45f, 0.01f, 0}, 90);
-  Hero& shark = AddHero("bob", 2, {0.45f, 0.01f, 0}, -90, "h_shark");
+  Hero& panda = AddHero("ann", 1, {-0.45f, 0, 0}, 90);
+  Hero& shark = AddHero("bob", 2, {0.45f, 0, 0}, -90, "h_shark");
   Run(1.2);
   Save("brawl-standing");
   Hit("ann", "bob", DamageType::RightPunch);

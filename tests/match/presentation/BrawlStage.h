@@ -1,12 +1,9 @@
 #pragma once
 
-#include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
-#include "engine/graphics/Sky.h"
 #include "engine/graphics/Window.h"
-#include "engine/physics/Collider.h"
 #include "foundation/core/Prefabs.h"
 #include "match/RoofMatch.h"
 #include "match/hero/BodyParts.h"
@@ -15,18 +12,25 @@
 
 namespace game {
 
-// A match on a lawn with a host who sees and hears it. Its players are "ann", the host herself in the blue team, and
-// others who join.
+// A match whose host, "ann", sees and hears it. Tests place the heroes, around the middle of the roof's free side.
 struct BrawlStage : RoofMatch {
+  static constexpr Vector3 kMiddle{1.5f, 0.01f, -4};
   Peer& host;
 
   explicit BrawlStage(int width = 1600, int height = 900) : host(OpenHost(width, height)) {}
+
+  void Adapt(GameModeSettings& rules) override {
+    RoofMatch::Adapt(rules);
+    rules.maxWaitTimeElapsedAction = InvalidMatchAction::KillServer;  // no bots come
+    rules.maxPreperationDuration = 9999;
+  }
 
   Hero& AddHero(const Text& playerId, uint8_t team, Vector3 position, float turn, const Text& heroId = "h_panda") {
     PlayerData* record = Record(host, playerId);
     return host.In([&]() -> Hero& {
       record->SetTeamID(team);
-      NetworkCharacter* character = Clone(Prefabs::GetCharacter<NetworkCharacter>(heroId), position, Euler(0, turn, 0));
+      NetworkCharacter* character =
+          Clone(Prefabs::GetCharacter<NetworkCharacter>(heroId), kMiddle + position, Euler(0, turn, 0));
       character->SetControllerID(record->ControllerID());
       character->SetHealth(1000);
       net::NetworkServer::Spawn(character->GetObject());
@@ -53,25 +57,15 @@ struct BrawlStage : RoofMatch {
 
  private:
   Peer& OpenHost(int width, int height) {
-    Peer& host = AddPeer("Rooftop");
-    host.In([&] {
+    Peer& host = AddPeer();
+    host.In([&] {  // the window first: who sees nothing has nothing to show
       EXPECT_TRUE(Window::Open({.width = width, .height = height, .isHidden = true}));
       Painter::Current->isBlind = true;
-      net::NetworkServer::OverrideHeadlessValue(false);  // the roof was there before the window
-      Build();
+      KeepAcrossScenes(host.manager->GetObject());
+      Scenes::Load("Rooftop");
+      host.world.Frame();
     });
     return Start(host, "ann");
-  }
-  static void Build() {
-    ClearRoof();
-    NewObject("Sky")->AddComponent<Sky>();
-    NewObject("Sun")->AddComponent<Light>()->GetTransform()->SetEulerAngles({48, 28, 0});
-    Object* lawn = NewObject("Lawn");
-    lawn->SetLayer(Layers::Index("Environment"));
-    lawn->AddComponent<MeshRenderer>()->mesh = Resources::Load<Mesh>("Meshes/Yard");
-    BoxCollider* ground = lawn->AddComponent<BoxCollider>();
-    ground->center = {0, -1, 0}, ground->size = {100, 2, 100};
-    Clone(Resources::Load<Object>("Prefabs/Match/Presentation"));
   }
 };
 

@@ -106,10 +106,10 @@ struct MatchCameraTest : BrawlStage {
 TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
   Join("bob");
   Run(0.5);
-  AddHero("bob", 2, {3, 0.01f, 0}, 0);
+  AddHero("bob", 2, {3, 0, 0}, 0);
   Run(0.5);
   host.In([] { EXPECT_TRUE(CameraTargetManager::Inst()->Group()->IsEmpty()); });
-  Hero& hero = AddHero("ann", 1, {-3, 0.01f, 0}, 0);
+  Hero& hero = AddHero("ann", 1, {-2, 0, 0}, 0);
   Run(3);
   host.In([&] {
     Vector3 place = Camera::Main()->WorldToScreen(hero.Body->Breast.Position());
@@ -130,8 +130,8 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
 TEST_F(MatchCameraTest, OnlyTheLocalPlayersBlowsShakeIt) {
   Join("bob");
   Run(0.5);
-  AddHero("ann", 1, {-0.5f, 0.01f, 0}, 90);
-  AddHero("bob", 2, {0.5f, 0.01f, 0}, -90);
+  AddHero("ann", 1, {-0.5f, 0, 0}, 90);
+  AddHero("bob", 2, {0.5f, 0, 0}, -90);
   Run(2);
   auto blow = [&](const char* from, const char* to, DamageType type) {
     Hit(from, to, type);

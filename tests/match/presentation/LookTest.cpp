@@ -19,8 +19,8 @@ struct LookTest : BrawlStage {
   LookTest() : BrawlStage(320, 180) {
     Join("bob");
     Run(0.5);
-    ann = &AddHero("ann", 1, {-2, 0.01f, 0}, 90);
-    bob = &AddHero("bob", 2, {2, 0.01f, 0}, -90);
+    ann = &AddHero("ann", 1, {-2, 0, 0}, 90);
+    bob = &AddHero("bob", 2, {2, 0, 0}, -90);
     Run(0.5);
   }
   static PlayerSkinnedMesh& BodyOf(Hero* hero) { return *hero->Refs->playerSkinnedMesh; }
@@ -73,7 +73,7 @@ TEST_F(LookTest, OnlyTheLocalHeroShowsThroughWalls) {
     Object* wall = NewObject("Wall");
     wall->SetLayer(Layers::Index("Environment"));
     wall->AddComponent<BoxCollider>()->size = {20, 4, 0.2f};
-    wall->GetTransform()->SetPosition({0, 2, -1});
+    wall->GetTransform()->SetPosition(kMiddle + Vector3(0, 2, -1));
     return Ref(wall);
   });
   Run(0.2);
@@ -164,8 +164,6 @@ TEST_F(LookTest, SparksShowWhoStrikesAndAreUsedAgain) {
 }
 
 TEST_F(LookTest, EverybodySeesADrawnFist) {
-  host.In([] { net::NetworkServer::Spawn(Clone(Resources::Load<Object>("Prefabs/Match/NetworkedEffects"))); });
-  Run(0.2);
   host.In([&] {
     auto glows = [&] {
       return std::pair(Tools::FindChild<Transform>(ann, {"left_power_punch"})->GetObject()->IsActive(),

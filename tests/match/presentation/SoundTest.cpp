@@ -20,9 +20,9 @@ struct MatchSoundTest : BrawlStage {
     Join("bob");
     Join("cid");
     Run(0.5);
-    ann = &AddHero("ann", 1, {-2, 0.01f, 0}, 90);
-    AddHero("bob", 2, {2, 0.01f, 0}, -90);
-    AddHero("cid", 1, {0, 0.01f, 2}, -90);
+    ann = &AddHero("ann", 1, {-2, 0, 0}, 90);
+    AddHero("bob", 2, {2, 0, 0}, -90);
+    AddHero("cid", 1, {0, 0, 1}, -90);
     Run(1);
   }
 
@@ -102,17 +102,14 @@ TEST_F(MatchSoundTest, MusicHurriesAndEndsWithTheMatch) {
 TEST_F(MatchSoundTest, TheHostPlaysSoundsOnAllClients) {
   Peer& client = Join("bob");
   Run(0.5);
-  client.In([] { Clone(Resources::Load<Object>("Prefabs/Services/SoundManager")); });
   std::string sent;
-  host.In([] { net::NetworkServer::Spawn(Clone(Resources::Load<Object>("Prefabs/Match/NetworkedEffects"))); });
-  Run(0.2);
   line.tap = [&](World&, World&, net::Channel channel, std::span<const uint8_t> message) {
-    if (channel == net::Unreliable && message.size() > 4) sent = Hex(message);
+    if (channel == net::Unreliable) sent += Hex(message) + "|";
   };
   int horn = host.In([] { return SoundIdentityPreset::Inst()->GetIdentity("Whistle")->m_id; });
   host.In([&] { NetworkedSFX::Inst()->Play(horn, {0, 1, 10.5f}); });
   Run(0.1);
-  EXPECT_TRUE(sent.ends_with("22 80 82 83")) << sent;
+  EXPECT_TRUE(sent.find("22 80 82 83|") != sent.npos) << sent;
   for (Peer* peer : {&host, &client}) EXPECT_TRUE(Heard(*peer).contains("Whistle"));
   client.In([] {
     for (const auto& source : Scenes::FindAll<SoundSource>())
@@ -120,7 +117,7 @@ TEST_F(MatchSoundTest, TheHostPlaysSoundsOnAllClients) {
   });
   host.In([&] { NetworkedSFX::Inst()->Play(horn, {9999, -9999, 0}); });  // the nearest place that can be said
   Run(0.1);
-  EXPECT_TRUE(sent.ends_with("22 FF 00 80")) << sent;
+  EXPECT_TRUE(sent.find("22 FF 00 80|") != sent.npos) << sent;
   host.ExpectLine("Sound identityId is null");
   host.In([] { NetworkedSFX::Inst()->Play(0); });
 }

@@ -72,7 +72,8 @@ void GrabAction::FindTarget() {
 // Forward, then up.
 void GrabAction::RaiseArms() {
   BodyParts& body = Body();
-  Vector3 way = IsGrabbing.TimeElapsed() < 0.25 ? body.Breast.Forward10() : body.Breast.Up10() + body.Breast.Forward() * 2;
+  Vector3 way =
+      IsGrabbing.TimeElapsed() < 0.25 ? body.Breast.Forward10() : body.Breast.Up10() + body.Breast.Forward() * 2;
   Vector3 aside = body.Breast.Right() * 2;
   for (BodyPart* part : {&body.LeftShoulder, &body.LeftArm}) part->ATV10(part->Up(), way - aside, 20);
   for (BodyPart* part : {&body.RightShoulder, &body.RightArm}) part->ATV10(part->Up(), way + aside, 20);

@@ -54,7 +54,8 @@ void JetpackAction::SetBoost(bool on) {
 }
 
 void JetpackAction::FindGround() {
-  isOverGround = Physics::Ray(Body().Breast.Position(), -Vector3::Up(), 15, Constants::Layers->WALKABLE_SHIFTED, &groundHit);
+  isOverGround =
+      Physics::Ray(Body().Breast.Position(), -Vector3::Up(), 15, Constants::Layers->WALKABLE_SHIFTED, &groundHit);
 }
 
 void JetpackAction::Update() {
@@ -70,8 +71,8 @@ void JetpackAction::Fly() {
   if (Clock::Steps() % 4 == 0) FindGround();
   Vector3 breast = Body().Breast.Position();
   targetPos += ClampLength(movement.control->rawDirection * (props.flySpeed * Clock::Delta()), kLead);
-  targetPos = Vector3::Each([](float at, float centre) { return std::clamp(at, centre - kLead, centre + kLead); }, targetPos,
-                            breast);
+  targetPos = Vector3::Each([](float at, float centre) { return std::clamp(at, centre - kLead, centre + kLead); },
+                            targetPos, breast);
   float wanted = -1;
   if (m_boost && targetPos.y < groundHit.point.y + props.maxAltitude) wanted = isOverGround ? 1 : -0.1f;
   thrust = MoveTowards(thrust, wanted, (m_boost ? props.thrustAccelSpeed : props.thrustDecelSpeed) * Clock::Delta());

@@ -40,7 +40,8 @@ void JumpKickAction::KickStart() {
   if (hero.Targeting->FindHitTarget(aimedAt)) {
     Vector3 goal = aimedAt->GetTransform()->Position();
     target = aimedAt->coll;
-    side = Distance(body.LeftKnee.Position(), goal) < Distance(body.RightKnee.Position(), goal) ? Side::Left : Side::Right;
+    side =
+        Distance(body.LeftKnee.Position(), goal) < Distance(body.RightKnee.Position(), goal) ? Side::Left : Side::Right;
   } else {
     target = nullptr;
     side = Other(side);

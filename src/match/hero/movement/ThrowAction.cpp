@@ -51,7 +51,8 @@ void ThrowAction::Update() {
 bool ThrowAction::CanThrow() const {
   const BodyParts& body = Body();
   const Ref<InteractableObject>&load = body.leftGrabObject, &other = body.rightGrabObject;
-  if (!load || !other || load->groupId != other->groupId || !load->rigid || load->Has(Property::NotThrowable)) return false;
+  if (!load || !other || load->groupId != other->groupId || !load->rigid || load->Has(Property::NotThrowable))
+    return false;
   if (load->rigid->mass >= kHeaviest * std::max(body.scale, 1.0f)) return false;
   Ref<Hero> lifted = HeroOf(load);
   return !lifted || lifted->Character()->HealthState() != HealthState::Healthy;

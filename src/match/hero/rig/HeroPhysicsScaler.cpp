@@ -74,7 +74,8 @@ bool HeroPhysicsScaler::IsItSafeToScale(float scale, Vector3& pelvisPosition) co
   if (Physics::Ray(pelvisPosition, -Vector3::Up(), 10, level, &ground))
     pelvisPosition.y = std::max(pelvisPosition.y, ground.point.y + kStanding * scale);
   Collider* found[1];
-  return Physics::OverlapCapsule(pelvisPosition, pelvis.ToWorld({0, 0.95f * scale, 0}), 0.23f * scale, level, found) == 0;
+  Vector3 top = pelvis.ToWorld({0, 0.95f * scale, 0});
+  return Physics::OverlapCapsule(pelvisPosition, top, 0.23f * scale, level, found) == 0;
 }
 
 void HeroPhysicsScaler::ScaleBody(float scale, Vector3 pelvisPosition) {

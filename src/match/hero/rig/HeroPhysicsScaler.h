@@ -8,8 +8,8 @@ namespace game {
 class HumanoidRagdollPreset;
 class RigPreset;
 
-// Lets a simulated hero change its size. A jointed body can't be stretched while it moves, so there is one for each size,
-// made once and swapped for the other. What is drawn is scaled by HeroTransformSyncher.
+// Lets a simulated hero change its size. A jointed body can't be stretched while it moves, so there is one for each
+// size, made once and swapped for the other. What is drawn is scaled by HeroTransformSyncher.
 class HeroPhysicsScaler : public AutoRefMonoSpawnable<HeroPhysicsScaler> {
   DESCRIBED(HeroPhysicsScaler, AutoRefMonoSpawnable<HeroPhysicsScaler>)
 

@@ -26,7 +26,8 @@ class HeroRig {
   }
 
   explicit HeroRig(const HeroTransformSyncher& syncher);
-  explicit HeroRig(Transform* bonesRoot);  // of a copy: its bones lose their names, so that nobody takes them for others
+  // Of a copy: its bones lose their names, so that nobody takes them for others.
+  explicit HeroRig(Transform* bonesRoot);
   HeroRig(const HeroRig&) = delete;
 
   Ref<Transform> bonesRoot;

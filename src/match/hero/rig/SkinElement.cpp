@@ -33,7 +33,9 @@ Ref<Renderer> SkinElement::Renderer() {
 }
 
 void SkinElement::SetUp(SkinTarget* target) {
-  auto isFor = [&](const Text& id) { return presets.Find([&](const AnchoringPreset& preset) { return preset.targetId == id; }); };
+  auto isFor = [&](const Text& id) {
+    return presets.Find([&](const AnchoringPreset& preset) { return preset.targetId == id; });
+  };
   const AnchoringPreset* preset = isFor(target->id);
   if (!preset) preset = isFor("");
   if (!preset) return Log::Error("The skin preset is not found for " + (skin ? skin->id : Text()) + " : " + target->id);

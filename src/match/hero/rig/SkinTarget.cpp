@@ -15,7 +15,8 @@ void SkinTarget::SetUp() {
 }
 
 Ref<Transform> SkinTarget::Get(const Text& anchorName) const {
-  const Ref<Transform>* found = anchors.Find([&](const auto& anchor) { return anchor && anchor->Name() == anchorName; });
+  const Ref<Transform>* found =
+      anchors.Find([&](const auto& anchor) { return anchor && anchor->Name() == anchorName; });
   return found ? *found : nullptr;
 }
 

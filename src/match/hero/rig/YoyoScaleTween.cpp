@@ -23,7 +23,9 @@ void YoyoScaleTween::Play(const YoyoScaleTweenPreset& preset) {
 void YoyoScaleTween::Update(Transform& transform) {
   if (!isPlaying) return;
   double now = Clock::Now();
-  auto blend = [&](double from, double to) { return Lerp(fromScale, toScale, float(Tools::InverseLerp(from, to, now))); };
+  auto blend = [&](double from, double to) {
+    return Lerp(fromScale, toScale, float(Tools::InverseLerp(from, to, now)));
+  };
   if (now < sustain) return transform.SetLocalScale(blend(attack, sustain));
   if (now < decay) return transform.SetLocalScale(toScale);
   isPlaying = now < finish;

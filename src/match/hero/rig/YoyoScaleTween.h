@@ -17,7 +17,11 @@ struct YoyoScaleTweenPreset {  // in seconds
 
   YoyoScaleTweenPreset() = default;
   YoyoScaleTweenPreset(float scale, float attack, float sustain, float decay, float delay)
-      : toScale(scale), attackDuration(attack), sustainDuration(sustain), decayDuration(decay), prependInterval(delay) {}
+      : toScale(scale),
+        attackDuration(attack),
+        sustainDuration(sustain),
+        decayDuration(decay),
+        prependInterval(delay) {}
 };
 
 // Lets something grow for a moment: a fist that strikes.
