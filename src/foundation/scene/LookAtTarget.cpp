@@ -35,6 +35,7 @@ void LookAtTarget::OnCreate() {
 
 void LookAtTarget::OnLateFrame() {
   if (!target) return;
+  if (asFlatAsPicture) return GetTransform()->SetRotation(target->Rotation());
   Vector3 way = target->Position() - GetTransform()->Position();
   GetTransform()->SetRotation(Look((inversed ? -way : way) * positionMultiplier, Direction(LookAxis)));
 }

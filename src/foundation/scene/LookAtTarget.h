@@ -16,6 +16,7 @@ class LookAtTarget : public Component {
   FIELD(target, Ref<Transform>);
   FIELD(useCameraAsTarget, bool) = true;            // when no target is set at the start
   FIELD(inversed, bool) = false;                    // faces away from it
+  FIELD(asFlatAsPicture, bool) = false;             // turned as it is instead, for what shall not lean
   FIELD(LookAxis, Axis) = Axis::none;               // of the world, that its top turns to; none: up
   FIELD(positionMultiplier, Vector3) = Vector3(1);  // (1, 0, 1) turns it about the vertical only
 

@@ -36,12 +36,13 @@ class UITimerText : public UINumericalText {
  protected:
   virtual void Tick();
 
+  double startTimestamp = 0;
+  float duration = 0;
+
  private:
   TimerState m_State = TimerState::Idle;
-  double startTimestamp = 0;
   Timekeeper timekeeper = Timekeeper::Timer;
   float timeScale = 1;
-  float duration = 0;
   Callback<> onComplete;
 };
 

@@ -30,7 +30,7 @@ Strings NamedKeys() {
   static const std::regex kMade(R"((LocalizedKey\b[>)\s\w]*=|LocalizedKey\s*[({]|Translate\(|Localized\()\s*([^;]*);)");
   static const std::regex kText(R"re("([^"\n]*)")re");
   static const std::regex kSigned(R"re("(#(?![0-9A-Fa-f]{3,8}")\w+)")re");
-  static const std::regex kStored(R"re("(m_dictKey|localized\w*)": *"([^"\n]*)")re");
+  static const std::regex kStored(R"re("(m_dictKey|localized\w*|key|goText|matchOverText)": *"([^"\n]*)")re");
   Strings keys;
   ReadAll("src", [&](const std::string& code) {
     Collect(code, kSigned, [&](const std::smatch& match) { keys.insert(match[1]); });

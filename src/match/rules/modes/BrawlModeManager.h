@@ -7,8 +7,8 @@ namespace game {
 
 class BrawlPointObject;
 
-// Points for whoever knocks others out. Who is killed, or knocked out just before the end, loses his own: they lie around
-// him for anybody to take.
+// Points for whoever knocks others out. Who is killed, or knocked out just before the end, loses his own: they lie
+// around him for anybody to take.
 class BrawlModeManager : public ModeManagerBase {
   DESCRIBED(BrawlModeManager, ModeManagerBase)
 

@@ -12,6 +12,7 @@ class FootballModeEvents : public ModeEventsBase {
 
  public:
   static inline PerWorld<Event<FootballEventType, PlayerData*>> OnFootbalEvent;
+  static inline PerWorld<Event<PlayerData*, PlayerData*>> OnBallOwnerChanged;  // former, new; either may be none
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkSpawnPoint.h"
 #include "match/powers/Superpower.h"
+#include "match/presentation/hud/GameUI.h"
 #include "match/rules/GameModeSettings.h"
 #include "match/rules/GameplayConst.h"
 #include "match/rules/GameplayManager.h"
@@ -89,6 +90,7 @@ void PracticeRoomManager::SpawnAI(uint8_t teamId) {
 void PracticeRoomManager::Exit() {
   if (Ref<ModeManagerBase> match = ModeManagerBase::Inst()) match->FinishMatch();
   practiceExitButton->GetObject()->SetActive(false);
+  if (GameUI::HasInstanceCheck()) DestroyNow(GameUI::Inst()->GetObject());  // it would leave as well when the host ends
   if (GameServerConnector::HasInstanceCheck()) GameServerConnector::Inst()->Disconnect();
   ExtraRagdollActions->Clear();
   *SelectedHero = "";

@@ -12,14 +12,19 @@ namespace {
 
 // Ann, a player of a dedicated host, far enough from Bob that his points don't fall before her feet.
 struct BrawlTest : FightMatch {
-  Peer &ann = peers[1], &bob = peers[2];
   Hero &attacker = Spawn("ann", {-9, 0, 0}, 90, 1), &victim = Spawn("bob", {0, 0, 0}, -90, 2);
-  const BoxVolume walkable{kRing + Vector3(-4, -0.5f, -4), kRing + Vector3(1, 4, 4)};
+  const BoxVolume walkable{ring + Vector3(-4, -0.5f, -4), ring + Vector3(1, 4, 4)};
 
   BrawlTest() {
     host.In([&] { ModeManagerBase::Inst()->SceneSettings()->walkable = {walkable}; });
-    ann.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
     Run(1);
+  }
+
+  Peer& JoinAndLook(const Text& playerId) {
+    Peer& viewer = Join(playerId);
+    viewer.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+    Run(0.3);
+    return viewer;
   }
 
   static BrawlModeManager& Mode() { return *dynamic_cast<BrawlModeManager*>(ModeManagerBase::Inst().Get()); }
@@ -95,26 +100,21 @@ TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
     for (BrawlPointObject& point : *BrawlPointObject::ActivePoints) {
       Vector3 place = point.WorldPosition();
       EXPECT_TRUE(walkable.IsInside(place));
-      EXPECT_NEAR(place.y, kRing.y, 0.01) << "on the ground";
+      EXPECT_NEAR(place.y, ring.y, 0.01) << "on the ground";
       pulledBack += place.x == walkable.max.x ? 1 : 0;
     }
     EXPECT_GT(pulledBack, 0);
     return Points();
   });
-  EXPECT_EQ(ann.In(&Points), expected);
-
-  // Who comes now sees them, too.
-  Peer& late = Join("cid");
-  late.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
-  Run(0.3);
-  late.In([&] {
+  EXPECT_EQ(peers[1].In(&Points), expected);
+  JoinAndLook("cid").In([&] {  // who comes now sees them, too
     EXPECT_EQ(Points(), expected);
     for (BrawlPointObject& point : *BrawlPointObject::Spawned)
       EXPECT_TRUE(point.GetInChildren<BrawlPointObjectFX>()->IsVisible());
   });
 
   host.In([&] {  // too far from everything
-    Mode().SceneSettings()->walkable = {{kRing + Vector3(20), kRing + Vector3(22)}};
+    Mode().SceneSettings()->walkable = {{ring + Vector3(20), ring + Vector3(22)}};
     for (BrawlPointObject& point : *BrawlPointObject::Spawned) point.Deactivate();
   });
   Defeat("ann", 8, true);
@@ -125,10 +125,11 @@ TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
 }
 
 TEST_F(BrawlTest, TheHealthyTakeThem) {
+  Peer& viewer = JoinAndLook("cid");
   host.In([&] { victim.Character()->SetHealthState(HealthState::Unconscious); });
-  Ref<BrawlPointObject> near = Put(kRing + Vector3(-9, 0, 0)), under = Put(kRing);
+  Ref<BrawlPointObject> near = Put(ring + Vector3(-9, 0, 0)), under = Put(ring);
   auto look = [&] {
-    return ann.In([&] {
+    return viewer.In([&] {
       std::string text;
       for (BrawlPointObject& point : *BrawlPointObject::Spawned)
         text += point.GetInChildren<BrawlPointObjectFX>()->IsVisible() ? "*" : "-";
@@ -147,11 +148,11 @@ TEST_F(BrawlTest, TheHealthyTakeThem) {
   EXPECT_EQ(look(), "-* 1 0");
   Run(0.5);
   EXPECT_EQ(look(), "-- 1 0") << "it lay too long";
-  Put(kRing + Vector3(5, 0, 0));
+  Put(ring + Vector3(5, 0, 0));
   Run(0.1);
   EXPECT_EQ(look(), "*- 1 0");
-  ann.In([] {
-    NewObject("Kill cam")->AddComponent<SuperCoolEffect>()->SetIsPlaying(true);
+  viewer.In([] {
+    SuperCoolEffect::Inst()->SetIsPlaying(true);
     for (BrawlPointObject& point : *BrawlPointObject::Spawned)
       point.GetInChildren<BrawlPointObjectFX>()->SetVisibility(true);  // as it might leave them
     SuperCoolEffect::Inst()->SetIsPlaying(false);

@@ -51,6 +51,7 @@ TEST_F(PracticeTest, AHeroMeetsDummies) {
   EXPECT_TRUE(ann.ragdollActions.Contains("double_jump"));
   ASSERT_TRUE(ann.HasCharacter());
   EXPECT_TRUE(ann.Character()->Hero()->SpawnSuperpower);
+  ExpectLine("Can't spawn charatcer, Player already has one PlayerID : ann");
   EXPECT_TRUE(Mode().SpawnCharacter(&ann) == ann.Character());
 
   ASSERT_EQ(Hero::Spawned->Count(), 4);

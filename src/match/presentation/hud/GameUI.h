@@ -1,0 +1,39 @@
+#pragma once
+
+#include "foundation/core/MonoSingleton.h"
+#include "match/rules/MatchTypes.h"
+
+namespace net {
+class Connection;
+}
+
+namespace game {
+
+class FinalResultUI;
+class GameplayUI;
+class ModeIntroUI;
+class TeamIntroUI;
+class UIInputController;
+
+// All that a match shows over its picture. Where nobody watches there is none.
+class GameUI : public MonoSingleton<GameUI> {
+  DESCRIBED(GameUI, MonoSingleton<GameUI>)
+
+ public:
+  FIELD(modeIntroUI, Ref<ModeIntroUI>);
+  FIELD(teamIntroUI, Ref<TeamIntroUI>);
+  FIELD(gameplayUI, Ref<GameplayUI>);
+  FIELD(finalResultUI, Ref<FinalResultUI>);
+  FIELD(inputController, Ref<UIInputController>);
+
+  void OnGameplayStart(bool showIntros);
+  void ExitRoom();  // to the main menu
+
+  void OnCreate() override;
+
+ private:
+  void OnMatchStatusChange(MatchStatus status, MatchStatus old);
+  void OnClientDisconnected(net::Connection*);
+};
+
+}  // namespace game

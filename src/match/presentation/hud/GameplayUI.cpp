@@ -1,0 +1,130 @@
+#include "match/presentation/hud/GameplayUI.h"
+
+#include "engine/input/Joystick.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/net/NetworkPlayer.h"
+#include "match/presentation/hud/DigitalButtonExtended.h"
+#include "match/presentation/hud/ExtendedUINotification.h"
+#include "match/presentation/hud/FinalResultUI.h"
+#include "match/presentation/hud/GameUI.h"
+#include "match/presentation/hud/GameplayCountdownTimerUI.h"
+#include "match/presentation/hud/GameplayTextNotificationsUI.h"
+#include "match/presentation/hud/GameplayTimerUI.h"
+#include "match/presentation/hud/LocalPlayerStatusUI.h"
+#include "match/presentation/hud/ScoreVisualizerUIBase.h"
+#include "match/rules/GameMode.h"
+#include "match/rules/GameModeSettings.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/SceneData.h"
+#include "match/rules/modes/ChickenArenaBase.h"
+#include "match/rules/modes/ChickenModeEvents.h"
+#include "match/rules/modes/RaceCheckpoint.h"
+#include "match/rules/modes/RaceModeEvents.h"
+#include "ui/core/UIElement.h"
+
+namespace game {
+
+REGISTER(GameplayUI);
+
+void GameplayUI::OnInitialize() {
+  ModeEventsBase::OnMatchStatusChange->Add(this, &GameplayUI::OnMatchStatusChange);
+  ModeEventsBase::OnHealthStateChange->Add(this, &GameplayUI::OnHealthStateChange);
+  RaceModeEvents::OnPlayerReachedCheckpoint->Add(this, &GameplayUI::OnPlayerReachedCheckpoint);
+  if (dropChickensAutomatically)
+    ChickenModeEvents::OnChickenEnteredBase->Add(this, &GameplayUI::OnChickenEnteredBase);
+  NetworkCharacter::OnDestroyed->Add(this, &GameplayUI::OnCharacterDestroyed);
+  NetworkPlayer::OnResetClientInput->Add(this, &GameplayUI::ResetInputUI);
+  textNotifications->SetUp(this);
+  timerUI->SetUp(this);
+  countdownTimerUI->SetUp(this);
+  playerStatusUI->Subscribe();
+  for (const Ref<ScoreVisualizerUIBase>& display : scoreVisualizers)
+    if (display) display->Initialize();
+  for (const Ref<DigitalButtonExtended>& button : uiButtons) button->Init();
+}
+
+void GameplayUI::ResetInputUI() {
+  for (const Ref<DigitalButtonExtended>& button : uiButtons) button->Release();
+  for (const Ref<Joystick>& joystick : uiJoysticks) joystick->OnPointerUp(nullptr);
+}
+
+void GameplayUI::HideControls() {
+  uiControllerElement->Hide();
+  uiReviveElement->Hide();
+  ResetInputUI();
+}
+
+// ---- The match
+
+void GameplayUI::OnMatchStatusChange(MatchStatus status, MatchStatus) {
+  if (status == MatchStatus::Finished) return OnGameplayFinished();
+  if (status == MatchStatus::None || status == MatchStatus::Active) return;  // GameUI begins
+  Ref<GameMode> mode = SceneData::Inst()->Mode();
+  if (mode && IsFlagSet(mode->Settings()->whenToSpawnCharacters, status)) {
+    uiElement->Show();
+    uiControllerElement->Show();
+  } else {
+    uiControllerElement->Hide();
+    ResetInputUI();
+  }
+}
+
+void GameplayUI::OnGameplayStart() {
+  HideControls();
+  uiElement->Show();
+  if (!showGONotification) return ShowGameplayUI();
+  UINotification& banner = *textNotifications->middleNotification;
+  banner.Clear();
+  banner.SetLabelKey(goText, 0).SetCallback({this, &GameplayUI::ShowGameplayUI}).Show(1);
+  goSfx.Play();
+}
+
+void GameplayUI::ShowGameplayUI() {
+  for (NetworkCharacter& character : *NetworkCharacter::Spawned)
+    if (character.IsControlledLocally()) return OnHealthStateChange(&character, character.HealthState());
+  HideControls();
+}
+
+void GameplayUI::OnGameplayFinished() {
+  HideControls();
+  Callback<> showResult{Manager()->finalResultUI.Get(), &FinalResultUI::ShowFinalResult};
+  if (uiElement->IsVisible()) {
+    UINotification& banner = *textNotifications->middleNotification;
+    banner.Clear();
+    banner.SetLabelKey(matchOverText, 0).SetCallback(showResult).Show(2);
+  } else {
+    showResult();
+  }
+  matchFinishedSfx.Play();
+}
+
+// ---- The local hero
+
+void GameplayUI::OnHealthStateChange(NetworkCharacter* character, HealthState state) {
+  if (!character->IsControlledLocally()) return;
+  if (state == HealthState::Healthy) {
+    uiControllerElement->Show();
+    uiReviveElement->Hide();
+  } else if (state == HealthState::Unconscious) {
+    ResetInputUI();
+    uiReviveElement->Show();
+  } else {
+    HideControls();
+  }
+}
+
+void GameplayUI::OnCharacterDestroyed(NetworkCharacter* character) {
+  if (character->IsControlledLocally()) uiReviveElement->Hide();
+}
+
+void GameplayUI::OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int) {
+  if (player->IsControlledLocally() && checkpoint->isFinalCheckpoint) uiControllerElement->Hide();
+}
+
+void GameplayUI::OnChickenEnteredBase(PlayerData* player, ChickenObject*, ChickenArenaBase* chickenBase) {
+  if (!player || !player->IsControlledLocally() || !chickenBase->IsOwnedBy(player)) return;
+  for (const Ref<DigitalButtonExtended>& button : uiButtons)
+    if (button->button == "lift") button->Release();
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "match/presentation/hud/PlayerVisualizerUI.h"
+
+#include "engine/base/Format.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/world/Object.h"
+#include "foundation/core/Tools.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "ui/localization/LocalizedText.h"
+#include "ui/numbers/UINumericalTextTweener.h"
+#include "ui/widgets/SpriteContainer.h"
+
+namespace game {
+
+REGISTER(PlayerVisualizerUI);
+
+namespace {
+
+// Of equal ones who joined first is ahead.
+int PlaceByScore(const PlayerData& player) {
+  int ahead = 0;
+  bool isBefore = true;
+  for (const PlayerData& other : *PlayerData::Created) {
+    if (&other == &player) isBefore = false;
+    if (other.Score() > player.Score() || (isBefore && other.Score() == player.Score())) ++ahead;
+  }
+  return ahead + 1;
+}
+
+}  // namespace
+
+void PlayerVisualizerUI::Visualize(const PlayerData& player) {
+  itemId = player.HeroId();
+  if (avatarImage && !itemId.IsEmpty()) avatarImage->sprite = sprites->GetSprite(itemId);
+  if (nameText) {
+    nameText->text = Label::Harmless(player.PlayerName());
+    nameText->color = player.IsControlledLocally() ? localPlayerNameColor : defaultNameColor;
+  }
+  if (levelText) levelText->Tween(float(player.Level() + 1));  // players count from 1
+  if (trophiesText) trophiesText->Tween(float(player.Trophies()));
+  if (!scoreText || !ModeManagerBase::HasInstance()) return;
+  int score = int(Tools::Round(player.Score()));
+  switch (ModeManagerBase::Inst()->GameplayMode()) {
+    case GameplayMode::Brawl: return SetScoreString(score, "<sprite name=star>");
+    case GameplayMode::Chicken: return SetScoreString(score, "<sprite name=chicken>");
+    case GameplayMode::Crown: return SetScoreString(score, "<sprite name=crown>");
+    case GameplayMode::Football: return SetScoreString(score, "<sprite name=football>");
+    case GameplayMode::Race: return scoreText->SetTextValue(Format("#{0}", PlaceByScore(player)));
+    default: return;
+  }
+}
+
+void PlayerVisualizerUI::SetScoreString(int score, const Text& spriteText) {
+  scoreText->GetObject()->SetActive(true);
+  if (score > 6) return scoreText->SetTextValue(Format("{0}x{1}", score, spriteText));
+  Text rows;
+  for (int i = 0; i < (score < 0 ? 1 : score); ++i) rows += (i == 3 ? "<br>" : "") + spriteText;
+  scoreText->SetTextValue(rows);
+}
+
+Ref<PlayerVisualizerUI> PlayerVisualizerUI::GetEmptyOne(const List<Ref<PlayerVisualizerUI>>& places) {
+  for (const Ref<PlayerVisualizerUI>& place : places)
+    if (!place->GetObject()->IsActive()) {
+      place->GetObject()->SetActive(true);
+      return place;
+    }
+  return {};
+}
+
+void PlayerVisualizerUI::Free(const List<Ref<PlayerVisualizerUI>>& places) {
+  for (const Ref<PlayerVisualizerUI>& place : places) place->GetObject()->SetActive(false);
+}
+
+}  // namespace game

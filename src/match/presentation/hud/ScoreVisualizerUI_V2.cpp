@@ -1,0 +1,73 @@
+#include "match/presentation/hud/ScoreVisualizerUI_V2.h"
+
+#include "engine/base/Format.h"
+#include "engine/canvas/Slider.h"
+#include "foundation/core/Tools.h"
+#include "match/presentation/visuals/LocalTeamColorManager.h"
+#include "match/rules/ModeManagerBase.h"
+
+namespace game {
+
+REGISTER(ScoreVisualizerUI_V2);
+
+namespace {
+
+const char* IconOf(GameplayMode mode) {
+  switch (mode) {
+    case GameplayMode::Brawl:
+    case GameplayMode::Practice: return "star";
+    case GameplayMode::Chicken: return "chicken";
+    case GameplayMode::Crown: return "crown";
+    case GameplayMode::Football: return "fotball";
+    default: return nullptr;
+  }
+}
+
+}  // namespace
+
+void ScoreVisualizerUI_V2::Initialize() {
+  SideScoreVisualizerUI::Initialize();
+  if (slider) slider->SetValue(0);
+  UpdateMoveAlong();
+  LocalTeamColorManager::OnRefresh->Add(this, &ScoreVisualizerUI_V2::OnLocalTeamColorRefresh);
+}
+
+void ScoreVisualizerUI_V2::OnMatchStatusChange(MatchStatus status, MatchStatus old) {
+  SideScoreVisualizerUI::OnMatchStatusChange(status, old);
+  UpdateScoreFormat();
+}
+
+void ScoreVisualizerUI_V2::OnLocalTeamColorRefresh(bool) {
+  Ref<ModeManagerBase> manager = ModeManagerBase::Inst();
+  if (manager && manager->GameplayMode() == GameplayMode::Brawl) UpdateScoreFormat();
+}
+
+void ScoreVisualizerUI_V2::UpdateScoreFormat() {
+  if (!useIcons)
+    scoreFormat = "{0}";
+  else if (Ref<ModeManagerBase> manager = ModeManagerBase::Inst())
+    if (const char* icon = IconOf(manager->GameplayMode())) scoreFormat = Format("<sprite name={0}>", icon) + "{0}";
+  UpdateScoreValue(0);
+}
+
+void ScoreVisualizerUI_V2::OnScoreChanged(float total, float, bool) {
+  UpdateScoreValue(total);
+  if (slider) slider->SetValue(total / MaxScore());
+  UpdateMoveAlong();
+}
+
+void ScoreVisualizerUI_V2::UpdateScoreValue(float totalScore) {
+  ShowScore(Format(scoreFormat, int(Tools::Round(totalScore))), totalScore);
+}
+
+void ScoreVisualizerUI_V2::UpdateMoveAlong() {
+  if (disableMoveAlong || !moveAlongRect) return;
+  Vector3 place = moveAlongRect->Position();
+  place.x = moveAlongPivot->Position().x;
+  moveAlongRect->SetPosition(place);
+  Vector2 anchored = moveAlongRect->AnchoredPosition();
+  anchored.x = std::clamp(anchored.x, minMoveAlongPos.x, maxMoveAlongPos.x);
+  moveAlongRect->SetAnchoredPosition(anchored);
+}
+
+}  // namespace game
