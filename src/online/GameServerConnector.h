@@ -22,6 +22,7 @@ class GameServerConnector : public AutorefSingleton<GameServerConnector> {
   List<Text> localGamePreferedSceneIds;  // for the next local match only
 
   void StartLocalMatch(const Text& modeId);  // hosted here, against bots
+  void Host(const Text& modeId);             // in the present scene
   void Connect(const Text& endpoint);        // "host:port" of a match server
   void Disconnect();
   CALLABLE(ExitToMenu) void ExitToMenu();
@@ -30,7 +31,6 @@ class GameServerConnector : public AutorefSingleton<GameServerConnector> {
 
  private:
   Shared<SceneSettings> PickScene(const Text& modeId) const;
-  void Host(const Text& modeId);
   void Join(const Text& endpoint);
   void OnSceneLoading(const Text& sceneName);
   void OnClientDisconnected(net::Connection*);

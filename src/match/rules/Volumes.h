@@ -61,6 +61,7 @@ class BoxVolume : public VolumeBase {  // along the axes
   using VolumeBase::OriginToPosition;
   Vector3 Center() const override { return (min + max) / 2; }
   void OriginToPosition(Vector3 point) override;
+  Vector3 ClosestPoint(Vector3 point) const { return Min(Max(point, min), max); }
 
  protected:
   bool Reaches(Vector3 point, float margin) const override;

@@ -5,10 +5,14 @@
 #include "match/hero/Hero.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkSpawnPoint.h"
+#include "match/rules/GameMode.h"
+#include "match/rules/GameModeSettings.h"
+#include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/SceneData.h"
 #include "match/rules/SceneSettings.h"
+#include "match/rules/modes/BrawlPointObject.h"
 
 namespace game {
 namespace {
@@ -31,6 +35,22 @@ TEST_F(RooftopTest, HostsAMatch) {
     uint8_t team = hero.Character()->TeamID();
     EXPECT_EQ(place.x < 0 ? 1 : 2, team);
   }
+}
+
+// Somebody has lost seven points: build/pictures/points-*.png.
+TEST_F(RooftopTest, IsStrewnWithPoints) {
+  GameModeSettings& rules = *SceneData::Inst()->GetStartMode()->Settings();
+  rules.modeIntroDuration = rules.teamIntroDuration = 0;
+  Host();
+  Run(3);
+  PlayerData &ann = *PlayerData::FindById("ann"), &bot = *PlayerData::FindById("0");
+  ann.SetScore(7);
+  ModeEventsBase::Instance()->RaiseOnPlayerKilled(&bot, &ann, DamageType::RightPunch, DamageFlags::None);
+  Run(0.3);
+  Save("points-flying");
+  Run(0.9);
+  Save("points-lying");
+  EXPECT_EQ(BrawlPointObject::ActivePoints->Count(), 7);
 }
 
 TEST_F(RooftopTest, CanBeWalked) {

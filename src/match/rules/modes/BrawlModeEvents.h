@@ -10,7 +10,9 @@ class BrawlModeEvents : public ModeEventsBase {
   DESCRIBED(BrawlModeEvents, ModeEventsBase)
 
  public:
-  static inline PerWorld<Event<BrawlPointObject*>> OnPointActivityChanged;
+  static inline PerWorld<Event<BrawlPointObject*>> OnPointActivityChanged;  // on every peer
+
+  static void RaiseOnPointActivityChanged(BrawlPointObject* point) { OnPointActivityChanged->RaiseGuarded(point); }
 };
 
 }  // namespace game
