@@ -74,6 +74,6 @@ BENCH(picture) {
     arena.camera->SetEnabled(isArena);
     world.Frame();
   };
-  bench::Ratio("a frame's own part, to the driver's for the interface alone", 1, [&] { frame(true); },
-               [&] { frame(false); });
+  bench::Ratio(
+      "a frame's own part, to the driver's for the interface alone", 1, [&] { frame(true); }, [&] { frame(false); });
 }

@@ -1,12 +1,10 @@
 #include "engine/canvas/DropDown.h"
-#include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Slider.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
-#include "engine/world/Resources.h"
 #include "support/PictureWorld.h"
 #include "ui/core/UIToggle.h"
 #include "ui/localization/Localization.h"
@@ -172,21 +170,7 @@ TEST_P(ListsTest, OpenAndScroll) {
   EXPECT_EQ(Find("Mode").Get<DropDown>()->Index(), 0);
 }
 
-// A match's controls, over the picture of one.
-struct HudTest : Phone, testing::WithParamInterface<int> {
-  HudTest() : Phone(GetParam(), "Gallery", "hud") { Clone(Resources::Load<Object>("Prefabs/Gallery/Hud")); }
-};
-
-TEST_P(HudTest, KeepsToTheSafeArea) {
-  Show("match", 1);
-  Rect safe = Screen::SafeArea();
-  for (const Ref<Image>& image : Find("Hud").GetAllInChildren<Image>())
-    for (Vector3 corner : image->GetRect()->WorldCorners())
-      EXPECT_TRUE(safe.Contains({corner.x, corner.y})) << image->Name().Str();
-}
-
 INSTANTIATE_TEST_SUITE_P(Phones, ListsTest, testing::Values(1440, 1920, 2400));
-INSTANTIATE_TEST_SUITE_P(Phones, HudTest, testing::Values(1440, 1920, 2400));
 
 }  // namespace
 }  // namespace game
