@@ -96,6 +96,16 @@ TEST_F(PictureTest, VideoPausesWhileItCantBeSeen) {
   image->GetRect()->SetAnchoredPosition({0, 0});
   Run(0.3);
   EXPECT_TRUE(player->IsPlaying());
+  view->SetClip(VideoClip::Open(file));  // the next film has the same size
+  EXPECT_TRUE(player->IsPlaying());
+  EXPECT_EQ(image->texture, texture);
+
+  image->GetRect()->SetAnchoredPosition({5000, 0});
+  Run(0.3);
+  view->SetClip(VideoClip::Open(file));
+  Run(0.3);
+  EXPECT_TRUE(player->IsPaused()) << "nor does one run that begins out of sight";
+  image->GetRect()->SetAnchoredPosition({0, 0});
   object->SetActive(false);
   EXPECT_FALSE(image->texture || player->target);
   object->SetActive(true);
