@@ -168,13 +168,13 @@ void UIPopupWindow::OnHidden() {
 }
 
 void UIPopupWindow::Finish() {
-  m_IsFilled = false;
   All().lastClosedTime = Clock::Real();
   Empty();
   if (inputField) inputField->OnClose();
 }
 
 void UIPopupWindow::Empty() {
+  m_IsFilled = false;
   hasCloseTimer = false;
   for (const Ref<Component>& spawned : std::exchange(spawnedObjects, {})) {
     if (!spawned) continue;

@@ -98,6 +98,22 @@ TEST_F(PopupTest, TypedTextComesOneFrameAfterTheClick) {
   EXPECT_EQ(std::pair(clicked, closed), std::pair(Text(), Text("XK42")));
 }
 
+// A screen may hide it with an animation; who asks meanwhile has his question kept.
+TEST_F(PopupTest, KeepsWhatIsAddedWhileItHides) {
+  popup = CloneInactive(Resources::Load<UIPopup>("Prefabs/Interface/PopUp"));
+  auto fade = NewObject("Fade", popup->uiElement.Get())->AddComponent<TweenAnimation>();
+  fade->kind = "scale";
+  fade->duration = 0.2f;
+  popup->uiElement->onHideAnimations.AddIfMissing(fade);
+  popup->GetObject()->SetActive(true);
+  popup->Clear().AddTextValue("first").Open();
+  popup->uiElement->Hide();
+  popup->Clear().AddTextValue("second");
+  Run(0.5);
+  popup->Open();
+  EXPECT_EQ(TextCount(), 1);
+}
+
 class OtherPopup : public UIPopupBase<OtherPopup> {
   DESCRIBED(OtherPopup, UIPopupWindow)
 };
