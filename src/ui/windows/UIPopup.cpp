@@ -190,6 +190,7 @@ void UIPopupWindow::OnClick() {
 }
 
 void UIPopupWindow::OnCloseClicked() {
+  if (!IsOpen()) return;  // an answer came first
   auto listeners = onCloseListeners.Snapshot();
   Close();
   onCloseListeners.Clear();

@@ -46,6 +46,18 @@ TEST_F(PopupTest, AnswersRunAfterTheClose) {
   EXPECT_EQ(TextCount() + Shown<UIAutonomeButton>().Count(), 0) << "it is empty again";
 }
 
+TEST_F(PopupTest, TakesOneAnswer) {
+  popup->Clear().AddButton("Delete", Tell("delete")).AddButton("Cancel", Tell("cancel")).AddCloseButtons(Tell("close"));
+  popup->Open();
+  Run(0.5);
+  auto answers = Shown<UIPopupButton>();
+  answers[1]->Press();
+  answers[0]->Press();
+  popup->closeButtons[0]->Press();
+  Run(0.5);
+  EXPECT_EQ(told, "delete ");
+}
+
 // What a listener waits for is the next click on a close button of the same question.
 TEST_F(PopupTest, CloseListenersDontOutliveTheirQuestion) {
   auto ask = [&](const char* name) -> UIPopupWindow& {
