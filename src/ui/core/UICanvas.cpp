@@ -16,13 +16,17 @@ REGISTER(UICanvas);
 void UICanvas::OnCreate() {
   HasInstanceCheck();
   *DebugMode = mDebugMode;
-  if (uiElements.IsEmpty()) uiElements = Tools::FindInSceneAll<UIElement>();
+  FindElements();
   std::unordered_set<int> ids;
   for (const Ref<UIElement>& element : List(uiElements)) {
     if (!element) continue;
     if (!ids.insert(element->GetID()).second) Log::Error("Another UI Element has the same ID : " + element->Name());
     element->Initialize();
   }
+}
+
+void UICanvas::FindElements() {
+  if (uiElements.IsEmpty()) uiElements = Tools::FindInSceneAll<UIElement>();
 }
 
 void UICanvas::OnEachFrame() {

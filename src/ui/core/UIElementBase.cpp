@@ -180,6 +180,7 @@ Ref<UIElementBase> UIElementBase::FindParentElement() {
 void UIElementBase::FindChildElements() {
   Ref<UICanvas> canvas = UICanvas::Inst();
   if (!canvas) return;
+  canvas->FindElements();
   for (const Ref<UIElement>& element : canvas->uiElements)
     if (element && element->FindParentElement() == this) childUIElements.Add(element);
 }

@@ -194,6 +194,21 @@ TEST_F(ElementTest, ParentsAndChildrenFollow) {
   EXPECT_FALSE(list->IsVisiableHierarchy());
 }
 
+TEST_F(ElementTest, ChildrenFollowWhereverTheCanvasStands) {
+  Object* scene = NewObject("Scene", canvas);
+  scene->SetActive(false);
+  auto screen = AddHidden<UIElement>("Screen", scene), tab = AddHidden<UIElement>("Tab", screen);
+  screen->hierarchyActions = HierarchyActions::HideChilds;
+  screen->GetObject()->SetActive(true);
+  NewObject("Interface", scene)->AddComponent<UICanvas>();
+  scene->SetActive(true);
+  screen->GetObject()->SetActive(false);
+  screen->Show();
+  tab->Show();
+  screen->Hide();
+  EXPECT_FALSE(tab->IsVisible());
+}
+
 TEST_F(ElementTest, GroupShowsOneAtATime) {
   auto group = Add<UIAutonomeElementGroup>();
   UIAutonomeElement* panels[3];
