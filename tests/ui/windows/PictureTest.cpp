@@ -1,7 +1,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/Screen.h"
 #include "engine/video/VideoWriter.h"
-#include "support/TestWorld.h"
+#include "support/PictureWorld.h"
 #include "support/WebServer.h"
 #include "ui/windows/NetworkRawImage.h"
 #include "ui/windows/UIVideoPlayer.h"
@@ -56,6 +56,13 @@ TEST_F(PictureTest, LastAddressWins) {
   AwaitMore();
   EXPECT_EQ(Shown(view), 0) << "nobody wants it any more";
   EXPECT_EQ(view->Get<RawImage>()->GetRect()->Size(), Vector2(100, 100));
+}
+
+TEST_F(PictureWorld, NothingStandsInForAPictureThatIsOnItsWay) {
+  NewObject("Banner", Add<Canvas>())->AddComponent<RawImage>();
+  Frame();
+  Picture seen = Screen::Capture();
+  EXPECT_EQ(seen.At(seen.width / 2, seen.height / 2).r, seen.At(0, 0).r);
 }
 
 TEST_F(PictureTest, TextureLivesWhileSomebodyShowsIt) {
