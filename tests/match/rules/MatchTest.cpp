@@ -27,6 +27,8 @@ REGISTER(Screen);
 struct MatchTest : RoofMatch {
   bool hasHeroes = true;
   void Adapt(GameModeSettings& rules) override {
+    for (const Ref<GameMode>& mode : SceneData::Inst()->AllAllowedModes())  // bots that don't score
+      mode->aiDataPrefab = Resources::Load<PlayerData>("Prefabs/Modes/Dummy");
     if (!hasHeroes) rules.whenToSpawnCharacters = rules.whenToRespawnCharacters = MatchStatus::None;
   }
 
