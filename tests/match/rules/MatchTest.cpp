@@ -302,6 +302,17 @@ TEST_F(MatchTest, FallenHeroesComeBack) {
     EXPECT_EQ(Hero::Spawned->Count(), 6);
     EXPECT_GE(Player("ann").Character()->Energy(), 40) << "it was kept";
   });
+
+  host.In([] {
+    Watch();
+    GameplayManager::Inst()->StartMode("brawl");
+  });
+  Run(0.5);
+  host.In([] {
+    EXPECT_EQ(*s_Story, "Idle Active ") << "nothing is heard of the former match";
+    EXPECT_EQ(Match().MatchStatus(), MatchStatus::Active);
+    EXPECT_EQ(Player("ann").Character()->Energy(), 0) << "that was another match";
+  });
 }
 
 }  // namespace
