@@ -19,10 +19,8 @@ constexpr float kFloor = 50;  // above all that stands on the roof
 // Players who press keys, and their heroes.
 struct SteeringTest : RoofMatch {
   static Hero* Spawn(const Text& playerId, Vector3 place) {
-    auto* character = Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"), place, Quaternion());
-    character->SetControllerID(PlayerData::FindById(playerId)->ControllerID());
+    auto* character = SpawnHero(playerId, place);
     character->SetControllerEnabled(true);
-    net::NetworkServer::Spawn(character->GetObject());
     return character->Hero().Get();
   }
   void Hold(Peer& peer, Key key, double seconds) {
