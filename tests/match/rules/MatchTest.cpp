@@ -1,6 +1,7 @@
 #include "engine/base/Json.h"
 #include "match/RoofMatch.h"
 #include "match/bots/AI_BackendData.h"
+#include "match/bots/AI_Controller.h"
 #include "match/hero/Hero.h"
 #include "match/net/session/ClusterManager.h"
 #include "match/rules/GameplayOptions.h"
@@ -27,6 +28,8 @@ REGISTER(Screen);
 struct MatchTest : RoofMatch {
   bool hasHeroes = true;
   void Adapt(GameModeSettings& rules) override {
+    for (const Ref<GameMode>& mode : SceneData::Inst()->AllAllowedModes())  // bots that don't score
+      mode->aiDataPrefab = Resources::Load<PlayerData>("Prefabs/Modes/Dummy");
     if (!hasHeroes) rules.whenToSpawnCharacters = rules.whenToRespawnCharacters = MatchStatus::None;
   }
 
@@ -42,10 +45,13 @@ struct MatchTest : RoofMatch {
     KeepAcrossScenes(screen);
     return screen->AddComponent<Screen>();
   }
-  // At home nobody waits for strangers.
+  // At home nobody waits for strangers. The bots only stand there.
   Peer& HostAtHome(const Text& playerId) {
     Peer& host = Host(playerId);
-    host.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+    host.In([] {
+      net::NetworkServer::OverrideHeadlessValue(false);
+      AI_Controller::OnSpawned->Add([](AI_Controller* bot) { bot->SetEnabled(false); });
+    });
     return host;
   }
 };
@@ -299,6 +305,17 @@ TEST_F(MatchTest, FallenHeroesComeBack) {
   host.In([&] {
     EXPECT_EQ(Hero::Spawned->Count(), 6);
     EXPECT_GE(Player("ann").Character()->Energy(), 40) << "it was kept";
+  });
+
+  host.In([] {
+    Watch();
+    GameplayManager::Inst()->StartMode("brawl");
+  });
+  Run(0.5);
+  host.In([] {
+    EXPECT_EQ(*s_Story, "Idle Active ") << "nothing is heard of the former match";
+    EXPECT_EQ(Match().MatchStatus(), MatchStatus::Active);
+    EXPECT_EQ(Player("ann").Character()->Energy(), 0) << "that was another match";
   });
 }
 
