@@ -238,10 +238,10 @@ TEST_F(SteeringTest, StickFollowsCameraAndWays) {
 
   host.In([] {
     auto* camera = NewObject("Camera")->AddComponent<Camera>();
-    camera->GetTransform()->SetEulerAngles({30, 90, 0});
+    camera->GetTransform()->SetEulerAngles({38, 90, 0});  // as steep as in a match
   });
   Run(0.04);
-  EXPECT_NEAR(steering->direction.x, std::cos(30 * kDegToRad), 1e-3f);
+  EXPECT_NEAR(steering->direction.x, 1, 1e-3f) << "full pace";
   EXPECT_NEAR(steering->direction.z, 0, 1e-3f);
 }
 
