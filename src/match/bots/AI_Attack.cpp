@@ -44,6 +44,7 @@ void AI_Attack::SetTarget(Hero* target, bool tryToKill) {
   }
   Target = target;
   TryToKill = tryToKill;
+  UpdateSoon();  // before its behaviour finds that it does nothing, and changes its mind
 }
 
 void AI_Attack::OnUpdate() {

@@ -14,6 +14,7 @@ class AI_Module : public ModuleBase<AI_Controller> {
 
  protected:
   virtual void OnUpdate() {}
+  void UpdateSoon() { nextUpdateTimestamp = 0; }  // in the next frame
   Hero& Bot() const;
   Vector3 Breast() const;  // where it is
   bool IsInOwnTeam(Hero& other) const;

@@ -46,13 +46,20 @@ TEST_F(BotWayTest, WalksRoundTheShaftAndUpTheDeck) {
   EXPECT_LT(Length(At(bot) - place), 0.6f);
 }
 
-// Off the ground that it knows, it first goes back there.
-TEST_F(BotWayTest, ComesDownFromTheWall) {
-  AI_Controller& bot = AddBot("a", {-3.5f, 1.1f, -6.9f}, 1);
+// Off the ground that they know, they first go back there; from a vent they hop down.
+TEST_F(BotWayTest, ComeDownFromWallsAndVents) {
+  const struct {
+    Vector3 from, to;
+  } ways[] = {{{-3.5f, 1.1f, -6.9f}, {0, 0, -4}}, {{-2.9f, 1.1f, -4.3f}, {-5, 0, 0}}, {{2.9f, 1.1f, 4.3f}, {5, 0, 0}}};
+  std::vector<AI_Controller*> bots;
+  for (const auto& way : ways) bots.push_back(&AddBot(Format("{0}", bots.size()), way.from, 1));
   Run(0.5);
-  ASSERT_GT(At(bot).y, 1);
-  host.In([&] { bot.Movement->SetDestination({0, 0, -4}); });
-  EXPECT_TRUE(RunUntil([&] { return !bot.Movement->HasDestination; }, 5)) << At(bot).x << " " << At(bot).z;
+  for (size_t i = 0; i < bots.size(); ++i) {
+    ASSERT_GT(At(*bots[i]).y, 1);
+    host.In([&] { bots[i]->Movement->SetDestination(ways[i].to); });
+  }
+  for (AI_Controller* bot : bots)
+    EXPECT_TRUE(RunUntil([&] { return !bot->Movement->HasDestination; }, 6)) << At(*bot).x << " " << At(*bot).z;
 }
 
 TEST_F(BotWayTest, FollowsSomebody) {
