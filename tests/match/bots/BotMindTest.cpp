@@ -1,5 +1,6 @@
 #include "BotRoof.h"
 #include "match/bots/AI_Superpower.h"
+#include "match/net/NetworkSceneObject.h"
 #include "match/powers/EnergyConsumer.h"
 #include "match/powers/Superpower.h"
 #include "match/rules/modes/BrawlModeManager.h"
@@ -57,6 +58,23 @@ TEST_F(BotMindTest, PicksItsEnemies) {
   });
 }
 
+TEST_F(BotMindTest, SticksToItsChoice) {
+  AI_Controller& own = AddBot("own", {-6, 0.1f, -4}, 1, true);
+  AddBot("enemy", {6, 0.1f, 4}, 2);
+  Run(0.5);
+  own.settings = Shared<AI_Settings>::Make(*own.settings);
+  own.settings->randomActionChance = 0;
+  for (int i = 0; i < 12; ++i) {  // its modules run at other times each time
+    Run(i * kStep);
+    host.In([&] {
+      own.ResetState();
+      own.Attack->SetState(AI_Attack::AttackState::None);
+    });
+    ASSERT_TRUE(RunUntil([&] { return bool(own.Attack->Target); }, 8));
+    EXPECT_FALSE(RunUntil([&] { return !own.Attack->Target; }, 0.2)) << i;
+  }
+}
+
 TEST_F(BotMindTest, CarriesTheFallenToTheShaft) {
   AI_Controller &own = AddBot("own", {-4.6f, 0.1f, -4}, 1), &victim = AddBot("victim", {-3.6f, 0.1f, -2.6f}, 2);
   Run(0.5);
@@ -89,6 +107,9 @@ TEST_F(BotMindTest, ActionsEndByThemselves) {
   EXPECT_EQ(lasts([](AI_Actions& does) { return does.GoToDestinationAndWait({5, 0, -4}, 0, true); }), 0);
   EXPECT_NEAR(lasts([](AI_Actions& does) { return does.GoToSafeSpotAndWait(2); }), 2, 0.05);
   EXPECT_GT(lasts([](AI_Actions& does) { return does.DiveAndWalkArround(); }), 2.9);
+  host.In([] {
+    for (NetworkSceneObject& prop : *NetworkSceneObject::Spawned) prop.SetActivity(false);
+  });
   EXPECT_EQ(lasts([](AI_Actions& does) { return does.PickUpRandomItemAndRelocateOrThrow(); }), 0) << "there is none";
 
   host.In([&] {
@@ -100,6 +121,14 @@ TEST_F(BotMindTest, ActionsEndByThemselves) {
     bot.Actions->TerminateAction(AI_ActionState::Jump);
     EXPECT_FALSE(bot.Actions->IsRunning());
   });
+}
+
+TEST_F(BotMindTest, FetchesThings) {
+  AI_Controller& bot = AddBot("a", {-5, 0.1f, 0}, 1);
+  Run(0.5);
+  host.In([&] { bot.Actions->StartAction(bot.Actions->PickUpRandomItemAndRelocateOrThrow()); });
+  EXPECT_TRUE(RunUntil([&] { return bot.Relocate->HoldsTarget(); }, 15));
+  EXPECT_TRUE(RunUntil([&] { return !bot.Actions->IsRunning() && !bot.hero->Body->HoldsSomething(); }, 16));
 }
 
 TEST_F(BotMindTest, StatesFollowEachOther) {
