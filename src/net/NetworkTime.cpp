@@ -1,9 +1,9 @@
 #include "net/NetworkTime.h"
 
+#include "engine/base/ExponentialMovingAverage.h"
 #include "engine/base/Numbers.h"
 #include "engine/base/PerWorld.h"
 #include "engine/world/Clock.h"
-#include "engine/base/ExponentialMovingAverage.h"
 #include "net/NetworkServer.h"
 
 namespace net {
