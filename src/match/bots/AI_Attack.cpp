@@ -1,0 +1,159 @@
+#include "match/bots/AI_Attack.h"
+
+#include "foundation/time/TaskMaster.h"
+#include "match/bots/AI_Controller.h"
+#include "match/bots/AI_Movement.h"
+#include "match/bots/AI_Relocate.h"
+#include "match/bots/AI_WalkPoints.h"
+#include "match/hero/AimDriver.h"
+#include "match/hero/BodyParts.h"
+#include "match/hero/Hero.h"
+#include "match/net/InputState.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/rules/PlayerBackendData.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/Teams.h"
+
+namespace game {
+
+namespace {
+
+bool IsTarget(Hero& hero) {
+  return hero.Character()->HealthState() == HealthState::Healthy && !AimDriver::IgnoredHeroes->Contains(&hero);
+}
+
+}  // namespace
+
+void AI_Attack::OnInitialize() {
+  updateFrequency = 0.1;
+  AimDriver::OnIgnoreChanged->Add(this, &AI_Attack::OnIgnoreChanged);
+}
+
+double AI_Attack::TimeSinceStateChanged() const { return Clock::Now() - stateChangeTimestamp; }
+
+void AI_Attack::UpdateAttackTypes() {
+  const auto& learnt = m_Manager->player->ragdollActions;
+  if (!learnt.Contains("jump_kick")) AttackTypes.SetWeight(AttackType::JumpKick, 0);
+  if (!learnt.Contains("power_punch")) AttackTypes.SetWeight(AttackType::PowerPunch, 0);
+}
+
+void AI_Attack::SetTarget(Hero* target, bool tryToKill) {
+  if (Target && !target) {
+    m_Manager->Movement->SetFollowTarget(nullptr);
+    m_Manager->Relocate->Relocate(nullptr, {});
+  }
+  Target = target;
+  TryToKill = tryToKill;
+}
+
+void AI_Attack::OnUpdate() {
+  if (AggressiveMode) HitWhoeverIsNear();
+  if (!Target) return;
+  switch (Target->Character()->HealthState()) {
+    case HealthState::Healthy: return SetState(AttackState::Attack);
+    case HealthState::Unconscious: return SetState(TryToKill ? AttackState::Kill : AttackState::None);
+    case HealthState::Dead: return SetState(AttackState::None);
+  }
+}
+
+void AI_Attack::HitWhoeverIsNear() {
+  bool areTeams = Teams::Dict->Count() > 1, punchAllowed = !Bot().Body->HoldsSomething();
+  for (Hero& other : *Hero::Spawned) {
+    if (&other == &Bot() || !IsTarget(other) || (areTeams && IsInOwnTeam(other))) continue;
+    if (TryAttackTarget(other.Body->Breast.Position(), punchAllowed)) return;
+  }
+}
+
+bool AI_Attack::TryAttackTarget(Vector3 place, bool punchAllowed) {
+  constexpr float kReach = 1.9f;
+  if (Clock::Now() < nextHitTime || LengthSquared(place - Breast()) >= kReach * kReach) return false;
+  Press(punchAllowed ? AttackTypes.Drop() : AttackType::Headbutt);
+  RandomValue& pause = m_Manager->settings->attackFrequency;
+  nextHitTime = Clock::Now() + pause.Value();
+  pause.Refresh();
+  return true;
+}
+
+void AI_Attack::Press(AttackType type) {
+  InputState& input = *Bot().Input;
+  switch (type) {
+    case AttackType::Punch: return input.Hit.Press(0.05f);
+    case AttackType::Headbutt: return input.Dive.Press(0.05f);
+    case AttackType::PowerPunch: return input.Hit.Press(0.5f);
+    case AttackType::JumpKick:
+      input.Jump.Press(0.25f);
+      TaskMaster::AddDelayed({&Bot(), [&input] { input.Hit.Press(0.1f); }}, 0.2);
+  }
+}
+
+void AI_Attack::SetState(AttackState state) {
+  if (state == m_State) return;
+  m_State = state;
+  stateChangeTimestamp = Clock::Now();
+  m_Current.Stop();
+  if (state == AttackState::None && Target) {
+    Ref<Component> breast = Target->Body->Breast.controller;
+    AI_Movement& movement = *m_Manager->Movement;
+    if (m_Manager->Relocate->Target == breast) m_Manager->Relocate->Relocate(nullptr, {});
+    if (movement.FollowTarget() == Target->Body->Breast.trans) movement.SetFollowTarget(nullptr);
+    movement.UnsetDestination();
+    Target = nullptr;
+  }
+  if (m_Manager->hero) Bot().Input->Lift.Set(false);
+  if (state == AttackState::Attack) m_Current.Start(Attack());
+  if (state == AttackState::Kill) m_Current.Start(Kill());
+}
+
+Routine AI_Attack::Attack() {
+  for (; Target; co_await Seconds(0.1)) {
+    m_Manager->Movement->SetFollowTarget(Target->Body->Breast.trans.Get());
+    TryAttackTarget(Target->Body->Breast.Position(), true);
+  }
+  SetState(AttackState::None);
+}
+
+Routine AI_Attack::Kill() {
+  while (Target) {
+    const WalkPoint* spot =
+        WalkPoint::FindNearest(WalkPoint::Filtered(WalkTargetType::KillSpot), Bot().Body->Middle.Position());
+    if (!spot) break;
+    AI_Relocate& relocate = *m_Manager->Relocate;
+    Ref<Component> load = Target->Body->Breast.controller;
+    relocate.Relocate(load.Get(), spot->position);
+    while (Target && relocate.Target && relocate.Target == load) co_await Seconds(0.1);
+    co_await Seconds(0.5);
+  }
+  SetState(AttackState::None);
+}
+
+// Who attacks it comes first, then people, then anybody.
+Ref<Hero> AI_Attack::FindEnemyToAttack() {
+  List<Ref<Hero>> aggressors, people, all;
+  for (Hero& other : *Hero::Spawned) {
+    if (Target == &other || IsInOwnTeam(other) || !IsTarget(other) || !other.Character()->HasData()) continue;
+    all.Add(&other);
+    Ref<PlayerData> record = other.Character()->Data();
+    if (Ref<AI_Controller> bot = record->GetObject()->Get<AI_Controller>()) {
+      if (bot->Attack->Target == m_Manager->hero) aggressors.Add(&other);
+    } else if (!record->Backend()->IsAI()) {
+      people.Add(&other);
+    }
+  }
+  const AI_Settings& settings = *m_Manager->settings;
+  if (!aggressors.IsEmpty() && Tools::RandomChance(settings.pickAgressorAsAttackTargetChance))
+    return Tools::RandomElement(aggressors);
+  if (!people.IsEmpty() && Tools::RandomChance(settings.pickPlayerAsAttackTargetChance))
+    return Tools::RandomElement(people);
+  return Tools::RandomElement(all);
+}
+
+// It takes a moment to notice that somebody can't be seen any more.
+void AI_Attack::OnIgnoreChanged(Hero* hero, bool isIgnored) {
+  if (!isIgnored || Target != hero) return;
+  TaskMaster::AddDelayed({this, [this, hidden = Ref(hero)] {
+                            if (hidden && Target == hidden && AimDriver::IgnoredHeroes->Contains(hidden)) Target = nullptr;
+                          }},
+                         Random::Float(0.2f, 1.3f));
+}
+
+}  // namespace game

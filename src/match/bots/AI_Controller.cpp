@@ -1,0 +1,147 @@
+#include "match/bots/AI_Controller.h"
+
+#include "engine/world/Clock.h"
+#include "engine/world/Random.h"
+#include "match/bots/AI_Actions.h"
+#include "match/bots/AI_Attack.h"
+#include "match/bots/AI_BrawlBehaviour.h"
+#include "match/bots/AI_Movement.h"
+#include "match/bots/AI_Relocate.h"
+#include "match/bots/AI_Superpower.h"
+#include "match/bots/DifficultyManager.h"
+#include "match/hero/Hero.h"
+#include "match/hero/StatusHandler.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/powers/EnergyConsumer.h"
+#include "match/powers/Superpower.h"
+#include "match/rules/GameModeSettings.h"
+#include "match/rules/ModeEventsBase.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+
+namespace game {
+
+REGISTER(AI_Controller);
+
+using net::NetworkServer;
+
+AI_Controller::AI_Controller()
+    : Attack(std::make_unique<AI_Attack>(this)),
+      Relocate(std::make_unique<AI_Relocate>(this)),
+      Movement(std::make_unique<AI_Movement>()),
+      Actions(std::make_unique<AI_Actions>(this)),
+      Superpower(std::make_unique<AI_Superpower>()) {}
+AI_Controller::~AI_Controller() = default;
+
+void AI_Controller::OnInitialized() {
+  if (!NetworkServer::IsActive()) return;
+  OnDifficultyChanged();
+  player = Get<PlayerData>();
+  if (!Behaviour) Behaviour = std::make_unique<AI_BrawlBehaviour>();
+  NetworkCharacter::OnSpawned->Add(this, &AI_Controller::OnCharacterSpawned);
+  NetworkCharacter::OnDestroyed->Add(this, &AI_Controller::OnCharacterDestroyed);
+  ModeEventsBase::OnMatchStatusChange->Add(this, &AI_Controller::OnMatchStatusChange);
+  Superpower::OnInitialized->Add(this, &AI_Controller::OnSuperpowerInitialized);
+  for (AI_Module* module : std::initializer_list<AI_Module*>{Movement.get(), Attack.get(), Relocate.get(), Actions.get(),
+                                                             Behaviour.get(), Superpower.get()})
+    module->SetUp(this);
+  if (Ref<ModeManagerBase> match = ModeManagerBase::Inst()) OnMatchStatusChange(match->MatchStatus(), MatchStatus::None);
+}
+
+void AI_Controller::OnFirstFrame() {
+  if (!NetworkServer::IsActive()) return;
+  OnDifficultyChanged();
+  Attack->UpdateAttackTypes();
+}
+
+void AI_Controller::OnEachFrame() {
+  if (!NetworkServer::IsActive() || !hero || disableUntil > Clock::Now()) return;
+  Attack->Update();
+  Relocate->Update();
+  Movement->Update();
+  Actions->Update();
+  Superpower->Update();
+  Behaviour->Update();
+}
+
+void AI_Controller::OnDisabled() {
+  if (NetworkServer::IsActive()) ResetState();
+}
+
+void AI_Controller::OnDestroying() {
+  MonoSpawnable::OnDestroying();
+  Behaviour = nullptr;  // it hears of the match no more
+  Attack = nullptr;
+}
+
+bool AI_Controller::IsHealthy() const { return hero && hero->Character()->HealthState() == HealthState::Healthy; }
+
+void AI_Controller::ResetState() {
+  Movement->SetFollowTarget(nullptr);
+  Movement->UnsetDestination();
+  Attack->SetTarget(nullptr, false);
+  Relocate->Relocate(nullptr, {});
+  Actions->StopAction();
+  if (Behaviour) Behaviour->Reset();
+}
+
+// ---- How well it plays
+
+void AI_Controller::SetDifficulty(game::Difficulty difficulty) {
+  if (std::exchange(m_Difficulty, difficulty) != difficulty) OnDifficultyChanged();
+}
+
+void AI_Controller::SetFixedDifficulty(game::Difficulty difficulty) {
+  if (m_FixedDifficulty == difficulty) return;
+  m_FixedDifficulty = difficulty;
+  OnDifficultyChanged();
+}
+
+void AI_Controller::OnDifficultyChanged() {
+  if (DifficultyManager::AssignSettings(*this)) OnSettingsChanged.RaiseGuarded(settings);
+}
+
+// ---- What it hears
+
+void AI_Controller::OnMatchStatusChange(MatchStatus status, MatchStatus) {
+  if (status == MatchStatus::Finished) {
+    disableUntil = std::numeric_limits<double>::max();
+    ResetState();
+  } else if (status == MatchStatus::Active) {  // nobody starts on the dot
+    const GameModeSettings& rules = *ModeManagerBase::Inst()->Settings();
+    disableUntil = Clock::Now() + rules.modeIntroDuration + rules.teamIntroDuration + Random::Float(1.3f, 2);
+  }
+}
+
+// Most special kinds first: they derive from each other. A power that stands in for its body isn't for bots.
+void AI_Controller::OnSuperpowerInitialized(game::Superpower* power) {
+  if (!hero || power->Hero() != hero) return;
+  const EnergyConsumer* consumer = power->EnergyConsumer.get();
+  auto is = [&]<class Kind>(Kind*) { return dynamic_cast<const Kind*>(consumer) != nullptr; };
+  if (is((OverrideBodyEnergyConsumer*)nullptr))
+    Superpower = std::make_unique<AI_Superpower>();
+  else if (is((EnergyActivatedPerUsageConsumer*)nullptr))
+    Superpower = std::make_unique<AI_SuperpowerActivateAndHit>();
+  else if (is((EnergyPerSecondConsumer*)nullptr))
+    Superpower = std::make_unique<AI_SuperpowerPerSecond>();
+  else if (is((EnergyPerUsageConsumer*)nullptr))
+    Superpower = std::make_unique<AI_SuperpowerPerUsage>();
+  else
+    Superpower = std::make_unique<AI_Superpower>();
+  Superpower->SetUp(this);
+}
+
+void AI_Controller::OnCharacterSpawned(NetworkCharacter* character) {
+  if (!character->Data() || character->Data() != player) return;
+  character->IgnoreNetworkInput = true;
+  hero = character->Hero();
+}
+
+void AI_Controller::OnCharacterDestroyed(NetworkCharacter* character) {
+  if (!player->HasCharacter() || player->Character() == character)
+    ResetState();
+  else if (Attack->Target == character->Hero())
+    Attack->SetTarget(nullptr, false);
+}
+
+}  // namespace game

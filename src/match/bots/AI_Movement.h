@@ -1,0 +1,38 @@
+#pragma once
+
+#include "match/bots/AI_Module.h"
+#include "match/bots/NavigationAgent.h"
+
+namespace game {
+
+// Walks a bot to a place, or after somebody.
+class AI_Movement : public AI_Module {
+ public:
+  NavigationAgent Agent;
+  bool HasDestination = false;
+  Vector3 Destination;
+  Vector3 Position;  // the hero's, as last seen
+  float ArriveRadius = 0.5f;
+
+  Ref<Transform> FollowTarget() const { return m_FollowTarget; }
+  void SetFollowTarget(Transform* target);
+  void SetDestination(Vector3 destination, float arriveRadius = 0.5f);
+  void UnsetDestination();
+
+  float DistanceSqr() const;  // level
+  double TimeElapsed() const;       // since it set out
+  double StuckTimeElapsed() const;  // -1 without a destination
+
+ private:
+  void OnInitialize() override;
+  void OnUpdate() override;
+  void StartMovement(Vector3 destination);
+  void AgentRecalculate();
+  void Anchor();  // the way anew, from where it really is
+  bool IsObstacleAhead(Vector3 way) const;
+
+  Ref<Transform> m_FollowTarget;
+  double destinitionSetTimestamp = 0, nextJumpCheck = 0, lastAgentRecalculate = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "match/RoofMatch.h"
+#include "match/bots/AI_Attack.h"
+#include "match/bots/AI_BrawlBehaviour.h"
+#include "match/bots/AI_Controller.h"
+#include "match/bots/AI_Movement.h"
+#include "match/bots/AI_Relocate.h"
+#include "match/hero/BodyParts.h"
+#include "match/hero/Hero.h"
+#include "match/net/InputState.h"
+
+namespace game {
+
+// Six bots on the roof, and what each of them does.
+struct BotMatch : RoofMatch {
+  struct Deeds {
+    uint8_t team = 0;
+    float score = 0, walked = 0;
+    int hits = 0, knockOuts = 0, kills = 0;     // dealt
+    int knockedOut = 0, revived = 0, died = 0;  // suffered
+    double carried = 0, stuck = 0;              // seconds; the longest time that it was stuck
+    bool isDown = false;
+    Vector3 place;
+  };
+
+  double duration = 120;
+  Peer* host = nullptr;
+  std::map<Text, Deeds> deeds;  // by player
+
+  void Adapt(GameModeSettings& rules) override {
+    rules.MaxPossibleAIPlayers = 6;
+    rules.MaxDuration = duration;
+  }
+
+  void Begin(uint64_t seed, Difficulty blue = Difficulty::Medium, Difficulty red = Difficulty::Medium) {
+    host = &Host("");
+    host->In([&] {
+      Random::Restart(seed);
+      GameplayManager::Inst()->StartDefaultMode();
+      ModeManagerBase::Inst()->FillEmptyPlayerSlotsWithAI();
+      for (AI_Controller& bot : *AI_Controller::Spawned)
+        bot.SetFixedDifficulty(bot.player->TeamID() == Team::BLUE ? blue : red);
+      Listen();
+    });
+  }
+
+  void Listen() {
+    auto of = [this](PlayerData* player) -> Deeds& { return deeds[player->PlayerID()]; };
+    ModeEventsBase::OnPlayerTookDamage->Add([=](PlayerData* by, PlayerData*, uint16_t, DamageType, DamageFlags) {
+      if (by) ++of(by).hits;
+    });
+    ModeEventsBase::OnPlayerKnockedOut->Add([=](PlayerData* by, PlayerData* whom, DamageType, DamageFlags) {
+      if (by) ++of(by).knockOuts;
+      ++of(whom).knockedOut;
+      of(whom).isDown = true;
+    });
+    ModeEventsBase::OnPlayerKilled->Add([=](PlayerData* by, PlayerData* whom, DamageType, DamageFlags) {
+      if (by) ++of(by).kills;
+      ++of(whom).died;
+      of(whom).isDown = false;
+    });
+    ModeEventsBase::OnHealthStateChange->Add([=](NetworkCharacter* hero, HealthState state) {
+      if (state == HealthState::Healthy && std::exchange(of(hero->Data().Get()).isDown, false))
+        ++of(hero->Data().Get()).revived;
+    });
+  }
+
+  bool IsActive() {
+    return host->In([] { return ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active; });
+  }
+  void Play(double seconds) {
+    for (double left = seconds; left > 0 && IsActive(); left -= kStep) {
+      Frame();
+      host->In([&] {
+        for (AI_Controller& bot : *AI_Controller::Spawned) Watch(bot);
+      });
+    }
+  }
+
+  void Watch(AI_Controller& bot) {
+    Deeds& own = deeds[bot.player->PlayerID()];
+    own.team = bot.player->TeamID();
+    own.score = bot.player->Score();
+    if (!bot.hero) return;
+    Vector3 place = bot.hero->Body->Breast.Position();
+    ASSERT_TRUE(std::isfinite(Length(place) + bot.hero->Input->Horizontal + bot.hero->Input->Vertical));
+    if (float way = Length(place - own.place); way < 1) own.walked += way;
+    own.place = place;
+    if (bot.Attack->State() == AI_Attack::AttackState::Kill && bot.Relocate->HoldsTarget()) own.carried += kStep;
+    if (bot.IsHealthy()) own.stuck = std::max(own.stuck, bot.Movement->StuckTimeElapsed());
+  }
+
+  double Sum(auto member) const {
+    double sum = 0;
+    for (const auto& [id, own] : deeds) sum += own.*member;
+    return sum;
+  }
+  float Score(uint8_t team) const {
+    float sum = 0;
+    for (const auto& [id, own] : deeds) sum += own.team == team ? own.score : 0;
+    return sum;
+  }
+};
+
+}  // namespace game
