@@ -8,6 +8,7 @@
 #include "engine/graphics/Window.h"
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
+#include "online/GameServerConnector.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 
@@ -15,12 +16,12 @@ namespace {
 
 constexpr const char* kHelp = R"(A brawl of simulated heroes.
 
-  -batchmode           a host without display, sound or touch
+  -batchmode           hosts matches for others, without display, sound or touch
   -data FOLDER         where preferences and files are kept
-  -port N              the port on which a host listens
-  -scene NAME          the scene to start with
-  -mode ID             the mode of the match to host
-  -join HOST:PORT      joins a match
+  -port N              the port on which a host listens; 7777 with -batchmode
+  -scene NAME          the scene to start with; with -batchmode the first arena
+  -mode ID             the mode of the matches to host: brawl, unless it is given
+  -join HOST:PORT      plays on that host
   -backend PORT        serves the built-in backend there
   -endpoint HOST:PORT  uses that backend
   -seed N              the same random numbers in every run
@@ -72,9 +73,16 @@ std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
   return backend;
 }
 
+void HostMatches() {
+  engine::Clone(engine::Resources::Load<engine::Object>("Prefabs/Network/Server"));
+  game::GameServerConnector& connector = *game::GameServerConnector::Inst();
+  const engine::WorldSettings& settings = *engine::WorldSettings::Current;
+  connector.localGamePreferedSceneIds = {settings.ArgumentAfter("-scene")};
+  connector.StartServer(settings.HasArgument("-mode") ? settings.ArgumentAfter("-mode") : "brawl");
+}
+
 // Into the device's own account, whatever the scene.
 void SignIn() {
-  if (!IsPlaying()) return;
   engine::Clone(engine::Resources::Load<game::TesselManager>("Prefabs/Services/Session"));
   game::TesselAuth& auth = *game::TesselManager::Inst()->Auth;
   auth.SetLogInMethod({&auth, &game::TesselAuth::LogInWithDevice});
@@ -100,9 +108,15 @@ int main(int count, char** arguments) {
   auto backend = OwnBackend();
   engine::Window::Settings window{.isHidden = settings.driven};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
-  if (!settings.HasArgument("-batchmode")) engine::Window::Open(window);
-  world.Start(settings.ArgumentAfter("-scene"));
-  SignIn();
+  if (settings.HasArgument("-batchmode")) {
+    world.Start();
+    HostMatches();
+    world.Loop();
+    return 0;
+  }
+  engine::Window::Open(window);
+  world.Start(settings.HasArgument("-scene") ? settings.ArgumentAfter("-scene") : "MainMenu");
+  if (IsPlaying()) SignIn();
   if (picture.empty()) {
     world.Loop();
     return 0;

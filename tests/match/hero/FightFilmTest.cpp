@@ -3,6 +3,8 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
+#include "engine/graphics/rig/VirtualCamera.h"
+#include "match/presentation/hud/GameUI.h"
 #include "support/PictureWorld.h"
 
 namespace game {
@@ -33,7 +35,11 @@ struct FightFilmTest : FightMatch {
     });
     Connect(peer);
     Run(0.5);
-    peer.In([] { Scenes::Find<Camera>()->fieldOfView = 24; });
+    peer.In([] {
+      DestroyNow(GameUI::Inst()->GetObject());
+      Scenes::Find<VirtualCamera>()->SetEnabled(false);
+      Scenes::Find<Camera>()->fieldOfView = 24;
+    });
     return peer;
   }
 

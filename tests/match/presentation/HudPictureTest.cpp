@@ -1,39 +1,35 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
-#include "engine/world/Resources.h"
+#include "match/HomeMatch.h"
 #include "match/hero/Hero.h"
-#include "match/net/LocalPlayerInfo.h"
+#include "match/hero/StatusHandler.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
-#include "models/SharedCatalog.h"
-#include "models/ShippedData.h"
-#include "net/NetworkManager.h"
-#include "net/NetworkSettings.h"
-#include "support/PictureWorld.h"
+#include "ui/localization/Localization.h"
 
 namespace game {
 namespace {
 
+struct Phone {
+  const char *name, *language;
+  int width;
+  Rect safeArea;
+};
+
 // A brawl from its first word to its last, on a common phone and on a long one with a notch: build/pictures/hud-*.png.
-struct HudPictureTest : PictureWorld, testing::WithParamInterface<int> {
-  HudPictureTest() : PictureWorld(GetParam(), 1080) {
-    if (GetParam() > 2000) Screen::SetSafeArea({0.045f, 0.02f, 0.925f, 0.98f});
-    world.Start("Rooftop");
-    SharedCatalog::Update(ShippedData::Catalog());
-    LocalPlayerInfo::SetPlayerID("ann");
-    net::NetworkServer::OverrideHeadlessValue(false);
-    auto manager = Add<net::NetworkManager>();
-    manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
-    manager->InitializeSingleton();
-    manager->StartHost(0);
+struct HudPictureTest : HomeMatch, testing::WithParamInterface<Phone> {
+  HudPictureTest() : HomeMatch(GetParam().width, 1080) {
+    Screen::SetSafeArea(GetParam().safeArea);
+    Localization::Preset()->SetLanguage(GetParam().language);
+    Host();
   }
 
   void Show(const char* name, double after) {
     Run(after);
-    Save("hud-" + std::to_string(GetParam()) + "-" + name);
+    Save("hud-" + std::string(GetParam().name) + "-" + name);
   }
   static Hero* HeroOf(bool isLocal, uint8_t team) {
     for (Hero& hero : *Hero::Spawned)
@@ -67,9 +63,9 @@ TEST_P(HudPictureTest, ShowsAWholeMatch) {
   ModeEventsBase::Instance()->RaiseOnPlayerKnockOut(friendly->Character()->Data().Get(), &loser, DamageType::RightPunch,
                                                     DamageFlags::None);
   ModeEventsBase::Instance()->RaiseOnPlayerKilled(nullptr, &loser, DamageType::DeadlyCollider, DamageFlags::None);
-  ann->Character()->SetHealthState(HealthState::Unconscious);
+  ann->Status->KnockOut(DamageInfo::Create(enemy, DamageType::RightPunch, {}, 20));
   Show("5-knock-out", 0.4);
-  ann->Character()->SetHealthState(HealthState::Healthy);
+  ann->Status->SetHealth(ann->Status->maxHealth);
   match.MatchMaxDuration = match.ElapsedSinceStatusChange() + 9.5;
   Show("6-last-seconds", 4.2);
   loser.SetScore(5);
@@ -78,7 +74,8 @@ TEST_P(HudPictureTest, ShowsAWholeMatch) {
   Show("8-result", 2.6);
 }
 
-INSTANTIATE_TEST_SUITE_P(Phones, HudPictureTest, testing::Values(1920, 2400));
+INSTANTIATE_TEST_SUITE_P(Phones, HudPictureTest, testing::Values(Phone{"common", "en", 1920, {0, 0, 1, 1}},
+                                                                Phone{"long", "ar", 2400, {0.045f, 0.02f, 0.925f, 0.98f}}));
 
 }  // namespace
 }  // namespace game

@@ -94,8 +94,9 @@ TEST_F(MatchSoundTest, MusicHurriesAndEndsWithTheMatch) {
     GameplaySfxManager::Inst()->EndGameStarted();
     EXPECT_NEAR(music.Pitch(), 1.1f, 0.001f);
     EXPECT_NEAR(music.Time(), std::max(0.0, music.Clip()->Length() - 1.1 * mode.MatchTimeLeft()), 0.1);
+    auto clip = music.Clip();
     mode.SetMatchStatus(MatchStatus::Finished);
-    EXPECT_FALSE(music.IsPlaying());
+    EXPECT_FALSE(music.IsPlaying() && music.Clip() == clip) << "but perhaps the result's";
   });
 }
 

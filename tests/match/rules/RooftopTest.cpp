@@ -1,9 +1,8 @@
 #include "engine/graphics/Camera.h"
 #include "engine/navigation/Navigation.h"
-#include "engine/world/Resources.h"
+#include "match/HomeMatch.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
-#include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkSpawnPoint.h"
 #include "match/rules/GameMode.h"
@@ -14,30 +13,15 @@
 #include "match/rules/SceneData.h"
 #include "match/rules/SceneSettings.h"
 #include "match/rules/modes/BrawlPointObject.h"
-#include "models/SharedCatalog.h"
-#include "models/ShippedData.h"
-#include "net/NetworkManager.h"
-#include "net/NetworkSettings.h"
-#include "support/PictureWorld.h"
 
 namespace game {
 namespace {
 
-struct RooftopTest : PictureWorld {
-  RooftopTest() : PictureWorld(1280, 720) { world.Start("Rooftop"); }
-
-  void Host() {
-    SharedCatalog::Update(ShippedData::Catalog());
-    LocalPlayerInfo::SetPlayerID("ann");
-    net::NetworkServer::OverrideHeadlessValue(false);
-    auto manager = Add<net::NetworkManager>();
-    manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
-    manager->InitializeSingleton();
-    manager->StartHost(0);
-  }
+struct RooftopTest : HomeMatch {
+  RooftopTest() : HomeMatch(1280, 720) {}
 };
 
-// As the player sees it who hosts a match at home: build/pictures/rooftop.png.
+// build/pictures/rooftop.png
 TEST_F(RooftopTest, HostsAMatch) {
   Host();
   Run(3);

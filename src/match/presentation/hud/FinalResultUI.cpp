@@ -9,8 +9,6 @@
 #include "foundation/time/TaskMaster.h"
 #include "match/presentation/hud/PlayerVisualizerUI.h"
 #include "match/rules/GameEvents.h"
-#include "match/rules/GameModeSettings.h"
-#include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
 #include "online/GameServerConnector.h"
@@ -45,7 +43,6 @@ void FinalResultUI::OnClientReceive(net::Connection& connection, const MatchResu
   *lastResult = message;
   OnMatchResultReceived->RaiseGuarded(&*lastResult);
   GameEvents::OnMatchResultReceived->RaiseGuarded(&*lastResult);
-  if (Ref<ModeManagerBase> manager = ModeManagerBase::Inst()) modeId = manager->Settings()->Id();
   if (!GameServerConnector::HasInstanceCheck()) return;
   TaskMaster::AddDelayed({this, [from = Ref<net::Connection>(&connection)] {  // not from the next match
                             if (from && net::NetworkClient::Connection() == from)
@@ -87,12 +84,6 @@ void FinalResultUI::ShowTeams(const MatchResultMessage& message) {
 void FinalResultUI::GrantMatchReward(const PlayerReward& reward, const Text& heroId) {
   if (!TesselManager::HasInstanceCheck()) return;
   Ref<TesselManager> session = TesselManager::Inst();
-  tessel::GrantMatchRewardRequest request;
-  request.heroId = heroId;
-  request.trophies = reward.trophies;
-  request.rewardKeys = reward.keys;
-  request.rewardCoins = reward.coins;
-  request.rewardGems = reward.gems;
   auto take = [session](const tessel::GrantMatchRewardResponse& response) {
     if (session->User->Data.Value) session->User->Data.Value->playerInfo = response.playerInfo;
     session->User->Data.RaiseOnUpdated();
@@ -103,7 +94,12 @@ void FinalResultUI::GrantMatchReward(const PlayerReward& reward, const Text& her
     if (auto hero = inventory.Heroes.Find(response.heroId)) hero->trophy = response.trophies;
     inventory.Heroes.RaiseOnUpdated();
   };
-  session->Client->Inventory->GrantMatchReward.Execute(request, {session.Get(), take});
+  session->Client->Inventory->GrantMatchReward.Execute({.heroId = heroId,
+                                                        .trophies = reward.trophies,
+                                                        .rewardKeys = reward.keys,
+                                                        .rewardCoins = reward.coins,
+                                                        .rewardGems = reward.gems},
+                                                       {session.Get(), take});
 }
 
 // ---- The screen
@@ -139,11 +135,9 @@ void FinalResultUI::OnHide() {
   PlayerVisualizerUI::Free({blueBestPlayer, redBestPlayer});
 }
 
-// The next match of this kind.
 void FinalResultUI::OnContinue() {
   if (!GameServerConnector::HasInstanceCheck()) return Log::Error("GameServerConnector is null");
-  GameServerConnector::Inst()->Disconnect();
-  GameServerConnector::Inst()->StartLocalMatch(modeId);
+  GameServerConnector::Inst()->ExitToMenu();
 }
 
 }  // namespace game

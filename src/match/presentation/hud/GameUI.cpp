@@ -1,6 +1,7 @@
 #include "match/presentation/hud/GameUI.h"
 
 #include "engine/base/Log.h"
+#include "engine/world/App.h"
 #include "engine/world/Object.h"
 #include "match/presentation/hud/FinalResultUI.h"
 #include "match/presentation/hud/GameplayUI.h"
@@ -42,7 +43,7 @@ void GameUI::OnGameplayStart(bool showIntros) {
 }
 
 void GameUI::OnClientDisconnected(net::Connection*) {
-  if (!finalResultUI->uiElement->IsVisible()) ExitRoom();
+  if (!App::IsQuitting() && !finalResultUI->uiElement->IsVisible()) ExitRoom();
 }
 
 void GameUI::ExitRoom() {

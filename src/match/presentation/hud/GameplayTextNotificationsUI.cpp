@@ -53,6 +53,11 @@ void GameplayTextNotificationsUI::ShowOnTop(const Text& text, float duration) {
   topTextNotification->SetLabelText(text, 0).Show(duration);
 }
 
+bool GameplayTextNotificationsUI::IsShowingScore() const {
+  return topTextNotification->Element()->IsVisible() && !lastScoredTextValue.IsEmpty() &&
+         topTextNotification->labels[0]->GetTextValue() == lastScoredTextValue;
+}
+
 Text GameplayTextNotificationsUI::SetTeamColor(const Text& text, uint8_t teamId) {
   if (teamId != Team::BLUE && teamId != Team::RED) return text;
   return SetRichColor(text, LocalTeamColorManager::IsBlue(teamId) ? blueColorCode : redColorCode);
@@ -98,7 +103,11 @@ void GameplayTextNotificationsUI::OnTeamScoreChange(Team*, float, float) {
   if (std::exchange(winningTeam, leader) == leader) return;
   const LocalizedKey& color = LocalTeamColorManager::IsBlue(leader) ? blue : red;
   Text word = LocalizationOrder::FixOrder(color.Value().ToUpper());
-  ShowOnTop(Format(XIsLeading.Value(), SetTeamColor(word, leader)), 2);
+  Text text = Format(XIsLeading.Value(), SetTeamColor(word, leader));
+  if (IsShowingScore())  // which brought the lead
+    topTextNotification->Schedule().SetLabelText(text).SetDuration(2);
+  else
+    ShowOnTop(text, 2);
 }
 
 void GameplayTextNotificationsUI::OnTargetScoreCoundownChange(double deadline) {
@@ -152,8 +161,7 @@ void GameplayTextNotificationsUI::ShowScoredNotification(const Text& text, float
     TaskMaster::AddDelayed({this, [=, this] { ShowScoredNotification(text, duration, 0); }}, delay);
     return;
   }
-  bool isBusy = topTextNotification->Element()->IsVisible() &&
-                topTextNotification->labels[0]->GetTextValue() != lastScoredTextValue;
+  bool isBusy = topTextNotification->Element()->IsVisible() && !IsShowingScore();
   lastScoredTextValue = text;
   if (isBusy)
     topTextNotification->Schedule().SetLabelText(text).SetDuration(duration);

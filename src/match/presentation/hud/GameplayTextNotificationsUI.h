@@ -53,6 +53,7 @@ class GameplayTextNotificationsUI : public UIModule<GameplayUI> {
   void OnFootbalEvent(FootballEventType type, PlayerData* player);
   void OnCharacterDestroyed(NetworkCharacter* character);
   void ShowOnTop(const Text& text, float duration = -1);
+  bool IsShowingScore() const;
   void ShowHourglass(float seconds);
 
   uint8_t winningTeam = 0;  // last announced

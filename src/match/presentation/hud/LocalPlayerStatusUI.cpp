@@ -10,7 +10,6 @@
 #include "match/hero/StatusHandler.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/powers/Superpower.h"
-#include "ui/localization/LocalizedText.h"
 #include "ui/numbers/UINumericalText.h"
 
 namespace game {
@@ -34,8 +33,6 @@ void LocalPlayerStatusUI::Subscribe() {
 }
 
 void LocalPlayerStatusUI::OnFirstFrame() {
-  for (const Ref<LocalizedTextMesh>& label : {playerName, levelText})
-    if (label) label->Refresh();
   if (trigger) return;
   for (Hero& hero : *Hero::Spawned) OnSpawned(&hero);
 }

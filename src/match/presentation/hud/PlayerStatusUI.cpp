@@ -14,6 +14,7 @@
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/hud/PlayerStatusUIStamina.h"
 #include "match/presentation/hud/ShownName.h"
+#include "match/rules/SceneData.h"
 #include "match/rules/Teams.h"
 #include "net/NetworkServer.h"
 #include "ui/localization/LocalizedText.h"
@@ -54,14 +55,13 @@ void Show(const Ref<Image>& icon, const Ref<Sprite>& sprite, const char* missing
 // ---- Whose it is
 
 void PlayerStatusUI::OnCreate() {
-  if (net::NetworkServer::IsHeadless()) return DestroyNow(GetObject());
+  // Heroes are shown outside of matches, too.
+  if (net::NetworkServer::IsHeadless() || !SceneData::HasInstanceCheck()) return DestroyNow(GetObject());
   stamina = GetInChildren<PlayerStatusUIStamina>();
   if (!trigger) trigger = GetInParents<NetworkPlayerEventTrigger>();
 }
 
 void PlayerStatusUI::OnFirstFrame() {
-  for (const Ref<LocalizedTextMesh>& label : {playerName, levelText})
-    if (label) label->Refresh();
   for (const Ref<Image>& icon : {detailIcon, topImage})
     if (icon && !icon->sprite) icon->GetObject()->SetActive(false);
   if (trigger) Start(SetUp());

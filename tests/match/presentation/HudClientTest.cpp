@@ -1,0 +1,86 @@
+#include "engine/canvas/UiRect.h"
+#include "engine/input/Input.h"
+#include "foundation/core/SceneTools.h"
+#include "match/RoofMatch.h"
+#include "match/hero/Hero.h"
+#include "match/net/InputState.h"
+#include "match/presentation/hud/FinalResultUI.h"
+#include "match/presentation/hud/GameUI.h"
+#include "match/presentation/hud/GameplayUI.h"
+#include "match/presentation/hud/ModeIntroUI.h"
+#include "match/presentation/hud/TeamIntroUI.h"
+#include "ui/core/UIElement.h"
+
+namespace game {
+namespace {
+
+// Players with screens, on a host without one.
+struct HudClientTest : RoofMatch {
+  void Adapt(GameModeSettings& rules) override {
+    rules.maxWaitDuration = 1;
+    rules.maxPreperationDuration = 0.5f;
+  }
+
+  Peer& Watch(const Text& playerId) {
+    Peer& client = AddPeer();
+    client.In([&] {
+      net::NetworkServer::OverrideHeadlessValue(false);
+      LocalPlayerInfo::SetPlayerID(playerId);
+    });
+    Connect(client);
+    return client;
+  }
+  static std::string Shown(Peer& client) {
+    return client.In([] {
+      GameUI& ui = *GameUI::Inst();
+      std::string shown;
+      for (const auto& [element, name] : {std::pair(ui.modeIntroUI->uiElement, "intro "),
+                                          std::pair(ui.teamIntroUI->uiElement, "line-up "),
+                                          std::pair(ui.gameplayUI->uiElement, "hud "),
+                                          std::pair(ui.gameplayUI->uiControllerElement, "controls "),
+                                          std::pair(ui.finalResultUI->uiElement, "result ")})
+        if (element->GetObject()->IsActiveInHierarchy()) shown += name;
+      return shown;
+    });
+  }
+};
+
+TEST_F(HudClientTest, LeadsThroughTheMatch) {
+  Peer &host = Host(""), &client = Watch("ann");
+  host.In([] { EXPECT_FALSE(GameUI::HasInstanceCheck()); });
+  Run(1);
+  ModeManagerBase* match = host.In([] { return ModeManagerBase::Inst().Get(); });
+  EXPECT_EQ(Shown(client), "hud controls ");
+  while (match->MatchStatus() != MatchStatus::Active) Run(0.1);
+  Run(0.5);
+  EXPECT_EQ(Shown(client), "intro ");
+  Run(2.5);
+  EXPECT_EQ(Shown(client), "line-up ");
+  Run(3);
+  EXPECT_EQ(Shown(client), "hud ") << "GO!";
+  Run(1);
+  EXPECT_EQ(Shown(client), "hud controls ");
+  client.In([] {
+    auto corners = Tools::FindChild<UiRect>(GameUI::Inst().Get(), {"Hit"})->WorldCorners();
+    Input::Press(1, Vector2((corners[0] + corners[2]) / 2));
+  });
+  Run(0.2);
+  PlayerData* record = Record(host, "ann");
+  EXPECT_TRUE(host.In([&] { return record->Character()->Hero()->Input->Hit.State; }));
+
+  Peer& late = Watch("bob");
+  Run(0.5);
+  EXPECT_EQ(Shown(late), "hud controls ") << "no intros";
+  host.In([&] {
+    record->SetScore(3);
+    match->FinishMatch();
+  });
+  Run(1);
+  EXPECT_EQ(Shown(client), "hud ");
+  Run(1.5);
+  EXPECT_EQ(Shown(client), "result ");
+  client.In([] { EXPECT_GT((*FinalResultUI::lastReward)->coins, 0); });
+}
+
+}  // namespace
+}  // namespace game

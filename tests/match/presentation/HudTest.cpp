@@ -1,0 +1,267 @@
+#include "BrawlStage.h"
+#include "engine/canvas/Label.h"
+#include "engine/canvas/UiRect.h"
+#include "engine/input/Input.h"
+#include "engine/input/Joystick.h"
+#include "foundation/core/SceneTools.h"
+#include "match/hero/StatusHandler.h"
+#include "match/hero/movement/Movement.h"
+#include "match/hero/movement/RagdollState.h"
+#include "match/net/InputState.h"
+#include "match/powers/Superpower.h"
+#include "match/presentation/hud/DigitalSuperpowerButton.h"
+#include "match/presentation/hud/FinalResultUI.h"
+#include "match/presentation/hud/GameUI.h"
+#include "match/presentation/hud/GameplayTextNotificationsUI.h"
+#include "match/presentation/hud/GameplayUI.h"
+#include "match/presentation/hud/LocalPlayerStatusUI.h"
+#include "match/presentation/hud/PlayerVisualizerUI.h"
+#include "match/presentation/hud/UIInputController.h"
+#include "match/rules/GameplaySettings.h"
+#include "online/GameServerConnector.h"
+#include "ui/core/UIButton.h"
+#include "ui/core/UIElement.h"
+#include "ui/numbers/UINumericalText.h"
+#include "ui/windows/UINotification.h"
+
+namespace game {
+namespace {
+
+class Glow : public Superpower {
+  DESCRIBED(Glow, Superpower)
+
+ public:
+  bool isCharged = false;
+  bool UIReadyToUse() override { return isCharged; }
+};
+REGISTER(Glow);
+
+// Ann plays with the match's interface before her.
+struct HudTest : BrawlStage {
+  HudTest() : BrawlStage(960, 540) {
+    Join("bob", "h_shark");
+    Run(0.5);
+    ann = &AddHero("ann", 1, {-1, 0, 0}, 90);
+    bob = &AddHero("bob", 2, {1, 0, 0}, -90, "h_shark");
+    Run(0.5);
+    host.In([&] {
+      hud = GameUI::Inst()->gameplayUI.Get();
+      hud->uiElement->Show();
+      hud->ShowGameplayUI();
+      ann->Character()->SetControllerEnabled(true);
+    });
+    Run(0.3);
+  }
+
+  template <class T>
+  static T& Find(const char* name) {
+    return *Tools::FindChild<T>(GameUI::Inst().Get(), {name});
+  }
+  static Vector2 PlaceOf(const char* name) {
+    auto corners = Find<UiRect>(name).WorldCorners();
+    return Vector2((corners[0] + corners[2]) / 2);
+  }
+  static const Text& Banner() { return GameUI::Inst()->gameplayUI->textNotifications->topTextNotification->labels[0]->GetTextValue(); }
+
+  Hero *ann, *bob;
+  GameplayUI* hud;
+};
+
+TEST_F(HudTest, TwoThumbsSteerAndNothingStaysHeld) {
+  host.In([] {
+    Input::Press(1, PlaceOf("Stick"));
+    Input::MoveTo(1, PlaceOf("Stick") + Vector2(80, 0));
+    Input::Press(2, PlaceOf("Lift"));
+  });
+  Run(0.1);
+  EXPECT_EQ(ann->Input->Horizontal, 1);
+  EXPECT_TRUE(ann->Input->Lift.State);
+  host.In([] { Input::Press(3, PlaceOf("Hit")); });
+  Run(0.1);
+  EXPECT_TRUE(ann->Input->Hit.State);
+  EXPECT_FALSE(ann->Input->Lift.State) << "who hits drops what he holds";
+
+  DamageInfo blow = DamageInfo::Create(bob, DamageType::LeftPunch, {}, 20);
+  host.In([&] { ann->Status->KnockOut(blow); });
+  Run(0.1);
+  EXPECT_FALSE(ann->Input->Hit.State || ann->Input->Horizontal != 0);
+  host.In([&] {
+    EXPECT_TRUE(hud->uiReviveElement->IsVisible());
+    for (int finger : {1, 2, 3}) Input::Release(finger);
+    ann->Movement->ragdoll->SetState(HeroState::Fall);  // he gets up
+  });
+  Run(0.1);
+  host.In([&] {
+    Input::Press(3, PlaceOf("Hit"));
+  });
+  Run(0.1);
+  host.In([&] { EXPECT_FALSE(hud->uiReviveElement->IsVisible()); });
+  EXPECT_TRUE(ann->Input->Hit.State);
+  host.In([&] { ann->Status->Kill(blow); });
+  Run(0.1);
+  host.In([&] { EXPECT_FALSE(hud->uiControllerElement->IsVisible()); });
+  EXPECT_FALSE(ann->Input->Hit.State);
+}
+
+TEST_F(HudTest, ThePowersButtonBehavesAsThePowerWants) {
+  using Kind = SuperpowerUIConfig::SuperButtonType;
+  host.In([&] {
+    UIInputController& controls = *GameUI::Inst()->inputController;
+    DigitalSuperpowerButton& button = *controls.superButton;
+    EXPECT_FALSE(button.GetObject()->IsActive()) << "without a power";
+    Object* object = NewObject("Glow");
+    object->AddComponent<net::NetworkIdentity>();
+    Glow& power = *object->AddComponent<Glow>();
+    power.IsReady = true;
+    controls.Superpower = &power;
+    auto adapt = [&](Kind kind, bool isLocked) {
+      power.Config = Shared<SuperpowerConfig>::Make("glow");
+      power.Config->uiConfig.buttonType = kind;
+      power.Config->uiConfig.lockToggle = isLocked;
+      power.Config->uiConfig.useReadyButton = true;
+      power.isCharged = true;
+      controls.RefreshUI();
+      button.UpdateState(&power);
+      EXPECT_TRUE(button.readyUIElement->IsVisible() || kind == Kind::None);
+    };
+    auto tap = [&] {
+      button.OnPointerDown(nullptr);
+      button.OnPointerUp(nullptr);
+      button.UpdateState(&power);
+      return button.IsPressed();
+    };
+
+    adapt(Kind::Button, false);
+    EXPECT_FALSE(tap());
+    adapt(Kind::Toggle, false);
+    EXPECT_TRUE(tap());
+    EXPECT_FALSE(tap());
+    adapt(Kind::Toggle, true);
+    EXPECT_TRUE(tap());
+    EXPECT_TRUE(tap()) << "locked";
+    power.isCharged = false;
+    button.UpdateState(&power);
+    EXPECT_FALSE(button.IsPressed()) << "an empty power lets go";
+    adapt(Kind::None, false);
+    EXPECT_FALSE(button.GetObject()->IsActive());
+  });
+}
+
+TEST_F(HudTest, BarsShowTheLocalHeroAndHisHitsJumpOffThem) {
+  host.In([&] {
+    ann->Character()->SetHealth(80);
+    EXPECT_EQ(hud->playerStatusUI->hitpointsText->Value(), 80);
+    ann->Character()->SetHealth(0);
+    EXPECT_EQ(hud->playerStatusUI->hitpointsText->Value(), 1) << "never 0";
+    ann->Character()->SetHealth(200);
+  });
+  auto numbers = [&](Hero* hero) {
+    return host.In([&] {
+      std::vector<std::string> shown;
+      for (const Ref<Label>& label : hero->GetAllInChildren<Label>(ActiveOnly))
+        if (label->Name() == "Pop") shown.push_back(label->text.Str());
+      std::ranges::sort(shown);
+      return shown;
+    });
+  };
+  PlayerData *own = Record(host, "ann"), *other = Record(host, "bob");
+  auto hit = [&](PlayerData* from, PlayerData* to, int damage, DamageType type = DamageType::LeftPunch) {
+    host.In([&] { ModeEventsBase::RaiseOnPlayerTookDamage(from, to, uint16_t(damage), type, DamageFlags::None); });
+    Run(0.04);
+  };
+  host.In([&] { own->AttackValue = other->AttackValue = 100; });
+  for (int damage : {11, 12, 13, 14}) hit(own, other, damage);
+  EXPECT_EQ(numbers(bob), (std::vector<std::string>{"12", "13", "14"})) << "the oldest makes room";
+  hit(other, own, 15);
+  EXPECT_EQ(numbers(ann), std::vector<std::string>{"-15"});
+  Run(1);
+  EXPECT_TRUE(numbers(bob).empty());
+  hit(other, other, 16);
+  EXPECT_TRUE(numbers(bob).empty()) << "nothing of the local player's";
+}
+
+TEST_F(HudTest, TellsPointsAndDefeats) {
+  PlayerData *own = Record(host, "ann"), *other = Record(host, "bob");
+  host.In([&] {
+    hud->textNotifications->topTextNotification->Hide();  // it waits for players
+    own->SetScore(1.6f);
+  });
+  Run(0.1);
+  host.In([] { EXPECT_EQ(Banner(), "+<sprite name=star><sprite name=star>"); });
+  host.In([&] { own->SetScore(2.6f); });
+  Run(0.1);
+  host.In([] { EXPECT_EQ(Banner(), "+<sprite name=star><sprite name=star><sprite name=star>") << "together"; });
+
+  auto feed = [&] {
+    return host.In([] {
+      std::string lines;
+      auto notes = Find<Transform>("Feed").GetAllInChildren<UINotification>(ActiveOnly);
+      for (const Ref<UINotification>& note : notes) {
+        for (const Ref<LocalizedText>& label : note->labels) lines += label->GetTextValue().Str() + " ";
+        lines += "|";
+      }
+      return lines;
+    });
+  };
+  auto defeat = [&](PlayerData* aggressor, PlayerData* victim) {
+    host.In([&] {
+      ModeEventsBase::OnPlayerKnockedOut->Raise(aggressor, victim, DamageType::LeftPunch, DamageFlags::None);
+    });
+  };
+  defeat(own, other);
+  EXPECT_EQ(feed(), "") << "the banner tells him";
+  defeat(other, own);
+  EXPECT_EQ(feed(), "bob ann |");
+  for (int i = 0; i < 3; ++i) defeat(nullptr, other);
+  EXPECT_EQ(feed(), "bob |bob |bob |");
+}
+
+TEST_F(HudTest, ResultKnowsTheLocalPlayersReward) {
+  PlayerData *own = Record(host, "ann"), *other = Record(host, "bob");
+  MatchResultMessage result;
+  result.winnerId = 1;
+  result.rewards = {PlayerReward{"ann", 10, 1}, PlayerReward{"bob", 5}};
+  result.mvpBonus = {"ann", 3, 0, 2};
+  auto end = [&] {
+    host.In([&] { MatchResultChannel::ServerSend(result); });
+    Run(0.1);
+  };
+  host.In([&] {
+    own->SetScore(4);
+    other->SetScore(7);
+  });
+  end();
+  host.In([&] {
+    EXPECT_EQ(*FinalResultUI::lastReward, (std::optional(PlayerReward{"ann", 13, 1, 2})));
+    const FinalResultUI& screen = *GameUI::Inst()->finalResultUI;
+    EXPECT_EQ(screen.blueResultText->GetTextValue(), "Victory!");
+    EXPECT_EQ(screen.redResultText->GetTextValue(), "");
+    EXPECT_EQ(screen.redScore->GetTextValue(), "7");
+    EXPECT_EQ(screen.blueBestPlayer->ItemId(), own->HeroId());
+  });
+  result.gameplayType = GameplayType::Solo;
+  end();
+  host.In([] { EXPECT_FALSE(FinalResultUI::lastReward->has_value()) << "not an earlier one"; });
+}
+
+TEST_F(HudTest, NextMatchFollowsTheResult) {
+  host.In([&] {
+    auto connector = NewObject("Connector")->AddComponent<GameServerConnector>();
+    connector->gameplaySettings = Resources::Load<GameplaySettings>("Match/Gameplay");
+    connector->networkManagerPrefab = Resources::Load<GameNetworkManager>("Prefabs/Network/NetworkManager");
+    KeepAcrossScenes(connector->GetObject());
+    MatchResultChannel::ServerSend({});
+    GameUI::Inst()->finalResultUI->ShowFinalResult();
+  });
+  Run(1);
+  host.In([] { GameUI::Inst()->finalResultUI->continueButton->Press(); });
+  Run(4);  // longer than an ended match keeps its connection
+  host.In([] {
+    EXPECT_EQ(Scenes::ActiveName(), "Rooftop");
+    EXPECT_TRUE(net::NetworkServer::IsActive() && ModeManagerBase::HasInstance());
+    EXPECT_FALSE(GameUI::Inst()->finalResultUI->uiElement->IsVisible());
+  });
+}
+
+}  // namespace
+}  // namespace game
