@@ -60,8 +60,10 @@ class Thumbs {
   }
   static UiRect& Find(const char* name) { return *Tools::FindChild<UiRect>(GameUI::Inst().Get(), {name}); }
 
-  // As the camera shows it.
+  // As the camera shows it, and around the abyss.
   void Steer(Vector3 way) {
+    for (int i = 0; i < 3 && !Physics::Ray(PlaceOfFeet + way * (1 / std::max(Length(way), 0.01f)), {0, -1, 0}, 1); ++i)
+      way = {way.z, way.y, -way.x};
     Quaternion view = Camera::Main()->GetTransform()->Rotation();
     Vector3 right = view * Vector3(1, 0, 0), ahead = Cross(right, Vector3(0, 1, 0));
     Vector2 push(Dot(way, right), Dot(way, ahead));
