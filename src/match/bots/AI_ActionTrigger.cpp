@@ -27,8 +27,7 @@ void AI_ActionSettings::Invoke(AI_Controller& bot, AI_VolumeTrigger* trigger) co
       return start(actions.AvoidVelocityVolume(dynamic_cast<AI_VelocityVolumeTrigger*>(trigger), obstacleRadius,
                                                obstacleDoubleJumpTime));
     case AI_ActionState::DiveAndWalkArround: return start(actions.DiveAndWalkArround());
-    case AI_ActionState::PickUpRandomItemAndRelocateOrThrow:
-      return start(actions.PickUpRandomItemAndRelocateOrThrow());
+    case AI_ActionState::PickUpRandomItemAndRelocateOrThrow: return start(actions.PickUpRandomItemAndRelocateOrThrow());
     case AI_ActionState::StopAndWait: return start(actions.StopAndWait(actionDuration));
     case AI_ActionState::GoToSafeSpotAndWait: return start(actions.GoToSafeSpotAndWait(actionDuration));
     case AI_ActionState::GoToDestinationAndWait:
@@ -45,8 +44,8 @@ void AI_ActionSettings::Invoke(AI_Controller& bot, AI_VolumeTrigger* trigger) co
 
 void AI_ActionTrigger::OnCreate() {
   trigger = Get<AI_VolumeTrigger>();
-  if (onEnterActions.Count() > 0) trigger->OnEnter.Add(this, [this](AI_Controller* bot) { Apply(onEnterActions, *bot); });
-  if (onExitActions.Count() > 0) trigger->OnExit.Add(this, [this](AI_Controller* bot) { Apply(onExitActions, *bot); });
+  trigger->OnEnter.Add(this, [this](AI_Controller* bot) { Apply(onEnterActions, *bot); });
+  trigger->OnExit.Add(this, [this](AI_Controller* bot) { Apply(onExitActions, *bot); });
 }
 
 bool AI_ActionTrigger::MeetsConditions(const AI_Controller& bot) const {

@@ -13,8 +13,8 @@ class AI_VolumeTrigger;
 struct AI_ActionSettings {
   DESCRIBED(AI_ActionSettings)
   FIELD(action, AI_ActionState) = AI_ActionState::None;
-  FIELD(terminate, bool) = false;  // to stop doing it
-  FIELD(targetDirection, Vector3);   // of jumps
+  FIELD(terminate, bool) = false;   // to stop doing it
+  FIELD(targetDirection, Vector3);  // of jumps
   FIELD(targetPoint, Vector3);
   FIELD(actionDuration, float) = 0;  // seconds
   FIELD(obstacleRadius, float) = 0;  // how far it steps aside

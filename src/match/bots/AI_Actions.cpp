@@ -44,8 +44,10 @@ Routine AI_Actions::Run(Routine action) {
 void AI_Actions::StopAction() {
   State = AI_ActionState::None;
   AI_Movement& movement = *m_Manager->Movement;
-  if (movement.FollowTarget()) movement.SetFollowTarget(nullptr);
-  else if (movement.HasDestination) movement.UnsetDestination();
+  if (movement.FollowTarget())
+    movement.SetFollowTarget(nullptr);
+  else if (movement.HasDestination)
+    movement.UnsetDestination();
   m_Current.Stop();
 }
 
@@ -90,13 +92,15 @@ Routine AI_Actions::AvoidVelocityVolume(Ref<AI_VelocityVolumeTrigger> volume, fl
     auto bearing = [&](Vector3 place) {
       return Angle(Tools::SetY(volume->velocity, 0), Tools::SetY(place - danger, 0));
     };
-    Vector3 left = movement.Position + Normalized(aside) * radius, right = movement.Position - Normalized(aside) * radius;
+    Vector3 left = movement.Position + Normalized(aside) * radius,
+            right = movement.Position - Normalized(aside) * radius;
     Vector3 goal = bearing(left) >= bearing(right) ? left : right;
     movement.SetDestination(goal);
     bool dives = Tools::RandomChance(31);
     for (double end = Clock::Now() + 5; movement.HasDestination && Clock::Now() < end && isInside();) {
       float distance = LengthSquared(movement.Position - volume->GetTransform()->Position());
-      bool canJump = Length(goal - movement.Position) > 2 && movement.Agent.Path.navPath.status == engine::NavPath::Complete;
+      bool canJump =
+          Length(goal - movement.Position) > 2 && movement.Agent.Path.navPath.status == engine::NavPath::Complete;
       if (canJump && LengthSquared(volume->velocity) < doubleJumpTime * distance) {
         co_await DoubleJump(goal - movement.Position, 0.15f);
         co_return;

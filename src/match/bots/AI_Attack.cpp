@@ -150,10 +150,10 @@ Ref<Hero> AI_Attack::FindEnemyToAttack() {
 // It takes a moment to notice that somebody can't be seen any more.
 void AI_Attack::OnIgnoreChanged(Hero* hero, bool isIgnored) {
   if (!isIgnored || Target != hero) return;
-  TaskMaster::AddDelayed({this, [this, hidden = Ref(hero)] {
-                            if (hidden && Target == hidden && AimDriver::IgnoredHeroes->Contains(hidden)) Target = nullptr;
-                          }},
-                         Random::Float(0.2f, 1.3f));
+  auto notice = [this, hidden = Ref(hero)] {
+    if (hidden && Target == hidden && AimDriver::IgnoredHeroes->Contains(hidden)) Target = nullptr;
+  };
+  TaskMaster::AddDelayed({this, notice}, Random::Float(0.2f, 1.3f));
 }
 
 }  // namespace game

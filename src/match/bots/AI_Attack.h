@@ -25,7 +25,7 @@ class AI_Attack : public AI_Module {
   double TimeSinceStateChanged() const;
 
   void SetTarget(Hero* target, bool tryToKill);
-  void UpdateAttackTypes();  // only what its hero has learnt
+  void UpdateAttackTypes();                                // only what its hero has learnt
   bool TryAttackTarget(Vector3 place, bool punchAllowed);  // whether it was near enough, and time to
   virtual Ref<Hero> FindEnemyToAttack();
 

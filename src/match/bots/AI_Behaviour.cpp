@@ -2,6 +2,7 @@
 
 #include "match/bots/AI_Actions.h"
 #include "match/bots/AI_Controller.h"
+#include "match/bots/AI_Movement.h"
 
 namespace game {
 
@@ -10,6 +11,10 @@ void AI_BehaviourBase::StartAction(Routine action) { m_Manager->Actions->StartAc
 AI_Controller& AI_State::Manager() const { return *Behaviour.Manager(); }
 void AI_State::Enter() { Behaviour.SetState(this); }
 void AI_State::Leave() { Behaviour.SetState(nullptr); }
+void AI_State::StandStill() {
+  Manager().Movement->SetFollowTarget(nullptr);
+  Manager().Movement->UnsetDestination();
+}
 
 void AI_CoroutineAction::Update() {
   if (!Manager().Actions->IsRunning()) Leave();

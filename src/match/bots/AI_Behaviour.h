@@ -26,6 +26,7 @@ class AI_State : public Tracked {
   AI_Controller& Manager() const;
   void Enter();
   void Leave();  // to idle
+  void StandStill();
 
   AI_Behaviour& Behaviour;
 };

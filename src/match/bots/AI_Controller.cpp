@@ -42,10 +42,11 @@ void AI_Controller::OnInitialized() {
   NetworkCharacter::OnDestroyed->Add(this, &AI_Controller::OnCharacterDestroyed);
   ModeEventsBase::OnMatchStatusChange->Add(this, &AI_Controller::OnMatchStatusChange);
   Superpower::OnInitialized->Add(this, &AI_Controller::OnSuperpowerInitialized);
-  for (AI_Module* module : std::initializer_list<AI_Module*>{Movement.get(), Attack.get(), Relocate.get(), Actions.get(),
-                                                             Behaviour.get(), Superpower.get()})
+  for (AI_Module* module : std::initializer_list<AI_Module*>{Movement.get(), Attack.get(), Relocate.get(),
+                                                             Actions.get(), Behaviour.get(), Superpower.get()})
     module->SetUp(this);
-  if (Ref<ModeManagerBase> match = ModeManagerBase::Inst()) OnMatchStatusChange(match->MatchStatus(), MatchStatus::None);
+  if (Ref<ModeManagerBase> match = ModeManagerBase::Inst())
+    OnMatchStatusChange(match->MatchStatus(), MatchStatus::None);
 }
 
 void AI_Controller::OnFirstFrame() {

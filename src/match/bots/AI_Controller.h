@@ -41,7 +41,7 @@ class AI_Controller : public MonoSpawnable<AI_Controller> {
   std::unique_ptr<AI_Relocate> Relocate;
   std::unique_ptr<AI_Movement> Movement;
   std::unique_ptr<AI_Actions> Actions;
-  std::unique_ptr<AI_Superpower> Superpower;      // by how its hero's power is used
+  std::unique_ptr<AI_Superpower> Superpower;    // by how its hero's power is used
   std::unique_ptr<AI_BehaviourBase> Behaviour;  // the mode's, unless it has got another one before its creation
 
   void ResetState();  // forgets what it was about

@@ -74,7 +74,11 @@ void AI_Movement::OnUpdate() {
   if (LengthSquared(Agent.NextPosition - Position) > 2 * 2) Anchor();
 
   InputState& input = *Bot().Input;
-  Vector3 way = Agent.HasPath() ? Agent.NextPosition - Position : Vector3();  // nowhere to go: it waits
+  if (!Agent.HasPath()) {  // no way leads there: it waits
+    input.Horizontal = input.Vertical = 0;
+    return;
+  }
+  Vector3 way = Agent.NextPosition - Position;
   if (Clock::Now() > nextJumpCheck) {
     bool jumps = StuckTimeElapsed() > 0.4 || IsObstacleAhead(way);
     if (jumps) input.Jump.Press(0.6f);

@@ -19,7 +19,7 @@ class AI_Movement : public AI_Module {
   void SetDestination(Vector3 destination, float arriveRadius = 0.5f);
   void UnsetDestination();
 
-  float DistanceSqr() const;  // level
+  float DistanceSqr() const;        // level
   double TimeElapsed() const;       // since it set out
   double StuckTimeElapsed() const;  // -1 without a destination
 

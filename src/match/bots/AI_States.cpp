@@ -45,8 +45,7 @@ void AI_Attacking::Start() {
 void AI_Attacking::Update() {
   AI_Attack& attack = *Manager().Attack;
   RandomValue& patience = Manager().settings->attackChaseMaxTime;
-  bool isTired =
-      attack.State() == AI_Attack::AttackState::Attack && attack.TimeSinceStateChanged() > patience.Value();
+  bool isTired = attack.State() == AI_Attack::AttackState::Attack && attack.TimeSinceStateChanged() > patience.Value();
   if (attack.Target && attack.State() != AI_Attack::AttackState::None && !isTired) return;
   patience.Refresh();
   Leave();
@@ -75,6 +74,8 @@ AI_Revive::AI_Revive(AI_Behaviour& behaviour) : AI_State(behaviour) {
 void AI_Revive::OnHealthStateChange(NetworkCharacter* character, HealthState state) {
   if (Manager().hero && Manager().hero == character->Hero() && state == HealthState::Unconscious) Enter();
 }
+
+void AI_Revive::Start() { StandStill(); }
 
 void AI_Revive::Update() {
   Hero& hero = *Manager().hero;
@@ -135,7 +136,8 @@ bool AI_RunToSafeSpot::ShouldRun() const {
     return false;
   float allies = 0, enemies = 0;  // what those who are near have left
   for (Hero& other : *Hero::Spawned) {
-    if (other.Character()->HealthState() != HealthState::Healthy || !AreNear(BreastOf(other), BreastOf(*own.hero), 4.5f))
+    if (other.Character()->HealthState() != HealthState::Healthy ||
+        !AreNear(BreastOf(other), BreastOf(*own.hero), 4.5f))
       continue;
     (other.Character()->TeamID() == own.player->TeamID() ? allies : enemies) += other.Character()->Health();
   }
@@ -145,7 +147,8 @@ bool AI_RunToSafeSpot::ShouldRun() const {
 bool AI_RunToSafeSpot::TryToRun() {
   auto spots = List<WalkPoint>::Empty();
   for (const WalkPoint& spot : WalkPoint::Filtered(WalkTargetType::SafeSpot))
-    if (!IsThereAnEnemyNearby(spot.position, 3) && !AreNear(spot.position, BreastOf(*Manager().hero), 2)) spots.Add(spot);
+    if (!IsThereAnEnemyNearby(spot.position, 3) && !AreNear(spot.position, BreastOf(*Manager().hero), 2))
+      spots.Add(spot);
   if (spots.IsEmpty()) return false;
   Manager().Movement->SetDestination(Tools::RandomElement(spots).position);
   return true;
@@ -168,9 +171,6 @@ void AI_RunToSafeSpot::Update() {
   if (!own.Movement->HasDestination) TryToRun();
 }
 
-void AI_RunToSafeSpot::Finish() {
-  Manager().Movement->SetFollowTarget(nullptr);
-  Manager().Movement->UnsetDestination();
-}
+void AI_RunToSafeSpot::Finish() { StandStill(); }
 
 }  // namespace game

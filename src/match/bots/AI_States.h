@@ -34,6 +34,7 @@ class AI_RandomAction : public AI_State {
 class AI_Revive : public AI_State {
  public:
   explicit AI_Revive(AI_Behaviour& behaviour);
+  void Start() override;
   void Update() override;
 
  private:

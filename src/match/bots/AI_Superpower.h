@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Uses the hero's power, as a person would: not at once when it can, and with somebody near whom it may concern. This one
-// is for powers that bots can't use.
+// Uses the hero's power, as a person would: not at once when it can, and with somebody near whom it may concern. This
+// one is for powers that bots can't use.
 class AI_Superpower : public AI_Module {
  protected:
   void OnInitialize() override;

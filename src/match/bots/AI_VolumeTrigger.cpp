@@ -67,7 +67,8 @@ void AI_VelocityVolumeTrigger::OnCreate() {
 
 void AI_VelocityVolumeTrigger::Measure() {
   Vector3 position = GetTransform()->Position();
-  velocity = rigid ? rigid->Velocity() : Lerp(velocity, (position - prevPosition) * float(updateFrequency), lerpVelocity);
+  velocity =
+      rigid ? rigid->Velocity() : Lerp(velocity, (position - prevPosition) * float(updateFrequency), lerpVelocity);
   prevPosition = position;
   center = position + velocity * lookForwardTime;
 }

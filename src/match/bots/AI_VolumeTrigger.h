@@ -58,9 +58,9 @@ class AI_VelocityVolumeTrigger : public AI_VolumeTrigger {
   DESCRIBED(AI_VelocityVolumeTrigger, AI_VolumeTrigger)
 
  public:
-  FIELD(lookForwardTime, float) = 0.5f;    // seconds
-  FIELD(scaleZMultiplier, float) = 0.2f;   // how much longer it gets for each metre that lies ahead
-  FIELD(lerpVelocity, float) = 0.5f;       // 0..1: how fast a measured velocity follows; a body's own is exact
+  FIELD(lookForwardTime, float) = 0.5f;   // seconds
+  FIELD(scaleZMultiplier, float) = 0.2f;  // how much longer it gets for each metre that lies ahead
+  FIELD(lerpVelocity, float) = 0.5f;      // 0..1: how fast a measured velocity follows; a body's own is exact
   Vector3 velocity;
 
   using AI_VolumeTrigger::IsInside;

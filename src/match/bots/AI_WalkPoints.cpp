@@ -22,8 +22,7 @@ const WalkPoint* WalkPoint::FindNearest(const List<WalkPoint>& points, Vector3 p
 
 void AI_WalkPoints::OnCreate() {
   if (Inst() != this) return Destroy(GetObject());  // one set is enough
-  for (const WalkPoint& point : points)
-    (point.type == WalkTargetType::KillSpot ? m_KillSpots : m_SafeSpots).Add(point);
+  for (const WalkPoint& point : points) (point.type == WalkTargetType::KillSpot ? m_KillSpots : m_SafeSpots).Add(point);
 }
 
 }  // namespace game

@@ -15,8 +15,7 @@ Shared<AI_ModeSettings> ModeSettings(GameplayMode mode) {
   static PerWorld<Shared<ServerSettings>> shipped;
   if (auto server = Title::Settings->Server.Value)
     if (auto settings = AI_ModeSettings::Find(server->aiSettings, mode)) return settings;
-  if (!*shipped)
-    *shipped = FromJson<Shared<ServerSettings>>(ShippedData::TitleData(GD::TitleDataKey::SERVER_SETTINGS));
+  if (!*shipped) *shipped = FromJson<Shared<ServerSettings>>(ShippedData::TitleData(GD::TitleDataKey::SERVER_SETTINGS));
   return AI_ModeSettings::Find((*shipped)->aiSettings, mode);
 }
 
@@ -25,7 +24,8 @@ Shared<AI_ModeSettings> ModeSettings(GameplayMode mode) {
 bool DifficultyManager::AssignSettings(AI_Controller& ai) {
   Ref<ModeManagerBase> match = ModeManagerBase::Inst();
   Shared<AI_ModeSettings> mode = ModeSettings(match ? match->GameplayMode() : GameplayMode::Brawl);
-  if (!mode || mode->defaultBucketIndex < 0 || mode->defaultBucketIndex >= mode->difficultyBuckets.Count()) return false;
+  if (!mode || mode->defaultBucketIndex < 0 || mode->defaultBucketIndex >= mode->difficultyBuckets.Count())
+    return false;
   auto own = mode->difficultyBuckets[mode->defaultBucketIndex].settings.Find(
       [&](const auto& settings) { return settings && settings->difficulty == ai.Difficulty(); });
   return own && std::exchange(ai.settings, *own) != *own;

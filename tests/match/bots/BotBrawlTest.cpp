@@ -24,8 +24,9 @@ struct Game : BotMatch {
 
 // Takes minutes: build/test/match_tests --gtest_also_run_disabled_tests --gtest_filter=*TwentyMatches
 TEST(BotSeasonTest, DISABLED_TwentyMatches) {
-  constexpr Difficulty kPairs[][2] = {
-      {Difficulty::Hard, Difficulty::Easy}, {Difficulty::Medium, Difficulty::Easy}, {Difficulty::Hard, Difficulty::Medium}};
+  constexpr Difficulty kPairs[][2] = {{Difficulty::Hard, Difficulty::Easy},
+                                      {Difficulty::Medium, Difficulty::Easy},
+                                      {Difficulty::Hard, Difficulty::Medium}};
   float points[3] = {};
   int wins[3] = {};
   for (int seed = 1; seed <= 20; ++seed) {
@@ -38,8 +39,9 @@ TEST(BotSeasonTest, DISABLED_TwentyMatches) {
     points[int(blue)] += blueScore, points[int(red)] += redScore;
     if (blueScore != redScore) ++wins[int(blueScore > redScore ? blue : red)];
     printf("%2d: %s %g, %s %g;", seed, EnumText(blue).data(), blueScore, EnumText(red).data(), redScore);
-    for (auto [name, member] : {std::pair("knocked out", &BotMatch::Deeds::knockedOut),
-                                std::pair("revived", &BotMatch::Deeds::revived), std::pair("died", &BotMatch::Deeds::died)})
+    for (auto [name, member] :
+         {std::pair("knocked out", &BotMatch::Deeds::knockedOut), std::pair("revived", &BotMatch::Deeds::revived),
+          std::pair("died", &BotMatch::Deeds::died)})
       printf(" %s %g", name, game.Sum(member));
     printf(" carried %.0f s\n", game.Sum(&BotMatch::Deeds::carried));
     for (const auto& [id, own] : game.deeds) {
