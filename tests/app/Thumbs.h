@@ -3,6 +3,7 @@
 #include "engine/canvas/UiRect.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
 #include "foundation/core/SceneTools.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
@@ -14,7 +15,7 @@
 namespace game {
 
 // A player of flesh and blood, as far as the game can tell: he sees his screen and has two thumbs. He strikes the
-// nearest opponent, and whom he finds on the ground he drags along.
+// nearest opponent, and lifts whom he finds on the ground.
 class Thumbs {
  public:
   // Before each frame of his world.
@@ -42,7 +43,7 @@ class Thumbs {
     Hold("Lift", isNear && isDown, 3);
     Hold("Hit", isNear && !isDown && ++m_Beat % 20 < 4, 2);
     Hold("Jump", !isNear && ++m_Beat % 100 < 4, 4);
-    Steer(isNear && isDown ? place * -1 : way);
+    Steer(place, way);
   }
 
   static void Tap(const UiRect& button) {
@@ -61,9 +62,9 @@ class Thumbs {
   static UiRect& Find(const char* name) { return *Tools::FindChild<UiRect>(GameUI::Inst().Get(), {name}); }
 
   // As the camera shows it, and around the abyss.
-  void Steer(Vector3 way) {
-    for (int i = 0; i < 3 && !Physics::Ray(PlaceOfFeet + way * (1 / std::max(Length(way), 0.01f)), {0, -1, 0}, 1); ++i)
-      way = {way.z, way.y, -way.x};
+  void Steer(Vector3 place, Vector3 way) {
+    for (int i = 0; i < 3 && !Physics::Ray(place + Normalize(way) * 0.8f, {0, -1, 0}, 2, {"Environment"}); ++i)
+      way = {way.z, 0, -way.x};
     Quaternion view = Camera::Main()->GetTransform()->Rotation();
     Vector3 right = view * Vector3(1, 0, 0), ahead = Cross(right, Vector3(0, 1, 0));
     Vector2 push(Dot(way, right), Dot(way, ahead));
