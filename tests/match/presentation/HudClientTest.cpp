@@ -34,11 +34,10 @@ struct HudClientTest : RoofMatch {
     return client.In([] {
       GameUI& ui = *GameUI::Inst();
       std::string shown;
-      for (const auto& [element, name] : {std::pair(ui.modeIntroUI->uiElement, "intro "),
-                                          std::pair(ui.teamIntroUI->uiElement, "line-up "),
-                                          std::pair(ui.gameplayUI->uiElement, "hud "),
-                                          std::pair(ui.gameplayUI->uiControllerElement, "controls "),
-                                          std::pair(ui.finalResultUI->uiElement, "result ")})
+      for (const auto& [element, name] :
+           {std::pair(ui.modeIntroUI->uiElement, "intro "), std::pair(ui.teamIntroUI->uiElement, "line-up "),
+            std::pair(ui.gameplayUI->uiElement, "hud "), std::pair(ui.gameplayUI->uiControllerElement, "controls "),
+            std::pair(ui.finalResultUI->uiElement, "result ")})
         if (element->GetObject()->IsActiveInHierarchy()) shown += name;
       return shown;
     });

@@ -68,14 +68,15 @@ TEST_P(HudPictureTest, ShowsAWholeMatch) {
   ann->Status->SetHealth(ann->Status->maxHealth);
   match.MatchMaxDuration = match.ElapsedSinceStatusChange() + 9.5;
   Show("6-last-seconds", 4.2);
-  loser.SetScore(5);
+  loser.SetScore(12);
   match.FinishMatch();
   Show("7-over", 1);
   Show("8-result", 2.6);
 }
 
-INSTANTIATE_TEST_SUITE_P(Phones, HudPictureTest, testing::Values(Phone{"common", "en", 1920, {0, 0, 1, 1}},
-                                                                Phone{"long", "ar", 2400, {0.045f, 0.02f, 0.925f, 0.98f}}));
+INSTANTIATE_TEST_SUITE_P(Phones, HudPictureTest,
+                         testing::Values(Phone{"common", "en", 1920, {0, 0, 1, 1}},
+                                         Phone{"long", "ar", 2400, {0.045f, 0.02f, 0.925f, 0.98f}}));
 
 }  // namespace
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "BrawlStage.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/UiRect.h"
 #include "engine/input/Input.h"
@@ -61,7 +62,9 @@ struct HudTest : BrawlStage {
     auto corners = Find<UiRect>(name).WorldCorners();
     return Vector2((corners[0] + corners[2]) / 2);
   }
-  static const Text& Banner() { return GameUI::Inst()->gameplayUI->textNotifications->topTextNotification->labels[0]->GetTextValue(); }
+  static const Text& Banner() {
+    return GameUI::Inst()->gameplayUI->textNotifications->topTextNotification->labels[0]->GetTextValue();
+  }
 
   Hero *ann, *bob;
   GameplayUI* hud;
@@ -91,9 +94,7 @@ TEST_F(HudTest, TwoThumbsSteerAndNothingStaysHeld) {
     ann->Movement->ragdoll->SetState(HeroState::Fall);  // he gets up
   });
   Run(0.1);
-  host.In([&] {
-    Input::Press(3, PlaceOf("Hit"));
-  });
+  host.In([&] { Input::Press(3, PlaceOf("Hit")); });
   Run(0.1);
   host.In([&] { EXPECT_FALSE(hud->uiReviveElement->IsVisible()); });
   EXPECT_TRUE(ann->Input->Hit.State);
@@ -153,7 +154,16 @@ TEST_F(HudTest, BarsShowTheLocalHeroAndHisHitsJumpOffThem) {
     EXPECT_EQ(hud->playerStatusUI->hitpointsText->Value(), 80);
     ann->Character()->SetHealth(0);
     EXPECT_EQ(hud->playerStatusUI->hitpointsText->Value(), 1) << "never 0";
+    net::NetworkServer::Destroy(ann->GetObject());
+  });
+  Run(0.1);
+  host.In([&] { EXPECT_EQ(hud->playerStatusUI->healthyCanvasGroup->alpha, 0); });
+  ann = &AddHero("ann", 1, {-1, 0, 0}, 90);
+  Run(0.5);
+  host.In([&] {
+    EXPECT_EQ(hud->playerStatusUI->healthyCanvasGroup->alpha, 1);
     ann->Character()->SetHealth(200);
+    EXPECT_EQ(hud->playerStatusUI->hitpointsText->Value(), 200) << "the next hero's";
   });
   auto numbers = [&](Hero* hero) {
     return host.In([&] {

@@ -4,7 +4,12 @@ namespace game {
 
 REGISTER(DigitalButton);
 
-void DigitalButton::OnPointerDown(const PointerData*) { isToggle && IsPressed() ? Release() : Press(); }
+void DigitalButton::OnPointerDown(const PointerData*) {
+  if (isToggle && IsPressed())
+    Release();
+  else
+    Press();
+}
 
 void DigitalButton::OnPointerUp(const PointerData*) {
   if (!isToggle) Release();

@@ -19,11 +19,12 @@ class DigitalButton : public Component, public PointerDownHandler, public Pointe
   FIELD(pressedColor, Color) = Color::White();
   FIELD(onPressed, WiredEvent);
   FIELD(onReleased, WiredEvent);
-  FIELD(graphic, Ref<Graphic>);   // its own object's, unless content names one
+  FIELD(graphic, Ref<Graphic>);  // its own object's, unless content names one
+
   std::optional<engine::VirtualButton> VirtualButton;  // from its first enabling on
 
   bool IsPressed() const { return VirtualButton && VirtualButton->IsPressed; }
-  virtual bool Press();    // whether that changed anything
+  virtual bool Press();  // whether that changed anything
   virtual bool Release();
 
   void OnPointerDown(const PointerData* data) override;

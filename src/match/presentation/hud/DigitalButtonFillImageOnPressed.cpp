@@ -15,7 +15,8 @@ void DigitalButtonFillImageOnPressed::OnEachFrame() {
     return duration > 0 ? Clamp01(time / duration) : 0;
   };
   float& fill = fillImage->fillAmount;
-  fill = isPressed ? std::max(fill, part(fillDelay, fillDuration)) : std::min(fill, 1 - part(unFillDelay, unFillDuration));
+  fill =
+      isPressed ? std::max(fill, part(fillDelay, fillDuration)) : std::min(fill, 1 - part(unFillDelay, unFillDuration));
 }
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/core/Engine.h"
 #include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class Image;

@@ -44,10 +44,10 @@ void FinalResultUI::OnClientReceive(net::Connection& connection, const MatchResu
   OnMatchResultReceived->RaiseGuarded(&*lastResult);
   GameEvents::OnMatchResultReceived->RaiseGuarded(&*lastResult);
   if (!GameServerConnector::HasInstanceCheck()) return;
-  TaskMaster::AddDelayed({this, [from = Ref<net::Connection>(&connection)] {  // not from the next match
-                            if (from && net::NetworkClient::Connection() == from)
-                              GameServerConnector::Inst()->Disconnect();
-                          }}, 3);
+  auto leave = [from = Ref<net::Connection>(&connection)] {  // that match, not the next one
+    if (from && net::NetworkClient::Connection() == from) GameServerConnector::Inst()->Disconnect();
+  };
+  TaskMaster::AddDelayed({this, leave}, 3);
 }
 
 void FinalResultUI::ShowTeams(const MatchResultMessage& message) {
@@ -89,7 +89,8 @@ void FinalResultUI::GrantMatchReward(const PlayerReward& reward, const Text& her
     session->User->Data.RaiseOnUpdated();
     TesselUserInventory& inventory = *session->Inventory;
     inventory.UpdateCurrency(response.currency);
-    if (auto doubler = inventory.Boosters.Find(Text(GD::Boosters::KEY_DOUBLER_BOOSTER))) doubler->count = response.keyBoosterCount;
+    if (auto doubler = inventory.Boosters.Find(Text(GD::Boosters::KEY_DOUBLER_BOOSTER)))
+      doubler->count = response.keyBoosterCount;
     inventory.Boosters.RaiseOnUpdated();
     if (auto hero = inventory.Heroes.Find(response.heroId)) hero->trophy = response.trophies;
     inventory.Heroes.RaiseOnUpdated();

@@ -19,9 +19,9 @@ class GameplayNotificationsUI : public AutorefMono {
   DESCRIBED(GameplayNotificationsUI, AutorefMono)
 
  public:
-  FIELD(sprites, Ref<SpriteContainer>);              // heroes and actions by id
-  FIELD(basicNotes, List<Ref<UINotification>>);      // of one player
-  FIELD(detailedNotes, List<Ref<UINotification>>);   // of two
+  FIELD(sprites, Ref<SpriteContainer>);             // heroes and actions by id
+  FIELD(basicNotes, List<Ref<UINotification>>);     // of one player
+  FIELD(detailedNotes, List<Ref<UINotification>>);  // of two
   FIELD(maxLimitAtAtime, int) = 3;
   FIELD(friendlyTeams, List<uint8_t>) = List<uint8_t>::Empty();  // whose deeds are told
   FIELD(enemyTeams, List<uint8_t>) = List<uint8_t>::Empty();     // whose mishaps are told

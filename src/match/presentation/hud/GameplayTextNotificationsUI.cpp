@@ -9,6 +9,7 @@
 #include "match/presentation/hud/ExtendedUINotification.h"
 #include "match/presentation/hud/GameplayTimerUI.h"
 #include "match/presentation/hud/GameplayUI.h"
+#include "match/presentation/hud/PointIcon.h"
 #include "match/presentation/hud/ShownName.h"
 #include "match/presentation/sound/GameplaySfxManager.h"
 #include "match/presentation/visuals/LocalTeamColorManager.h"
@@ -138,21 +139,14 @@ void GameplayTextNotificationsUI::OnLocalPlayerScored(float gain) {
   if (Clock::Now() - lastScoredTime < 1.5) points += lastScoredValue;
   lastScoredValue = points;
   lastScoredTime = Clock::Now();
-  auto repeated = [&](const char* icon) {
-    Text text = "+";
-    for (int i = 0; i < int(points); ++i) text += icon;
-    return text;
-  };
-  float delay = SuperCoolEffect::IsPlayingNow() ? AfterKillCam() : 0;
-  switch (ModeManagerBase::Inst()->GameplayMode()) {
-    case GameplayMode::Brawl: return ShowScoredNotification(repeated("<sprite name=star>"), 1.5f, delay);
-    case GameplayMode::Chicken: return ShowScoredNotification(repeated("<sprite name=chicken>"), 1.5f, delay);
-    case GameplayMode::Crown: return ShowScoredNotification("+<sprite name=crown>", 1.5f, delay);
-    case GameplayMode::Football:
-      return ShowScoredNotification(
-          "<sprite name=football> " + GoalScoredKey.Value() + " <sprite name=football>", 1.5f, AfterKillCam());
-    default: return;
-  }
+  GameplayMode mode = ModeManagerBase::Inst()->GameplayMode();
+  Text icon = PointIcon(mode);
+  if (icon.IsEmpty()) return;
+  if (mode == GameplayMode::Football)
+    return ShowScoredNotification(icon + " " + GoalScoredKey.Value() + " " + icon, 1.5f, AfterKillCam());
+  Text text = "+";
+  for (int i = 0; i < (mode == GameplayMode::Crown ? 1 : int(points)); ++i) text += icon;
+  ShowScoredNotification(text, 1.5f, SuperCoolEffect::IsPlayingNow() ? AfterKillCam() : 0);
 }
 
 // Of two scores in quick succession the second text, with their sum, takes the first one's place.

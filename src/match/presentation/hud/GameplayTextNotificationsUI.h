@@ -30,7 +30,7 @@ class GameplayTextNotificationsUI : public UIModule<GameplayUI> {
   FIELD(topTextNotification, Ref<UINotification>);
   FIELD(topNotification, Ref<ExtendedUINotification>);  // a second one, for saves
   FIELD(middleNotification, Ref<ExtendedUINotification>);
-  FIELD(hourglassNotification, Ref<UINotification>);    // until the hero comes back
+  FIELD(hourglassNotification, Ref<UINotification>);  // until the hero comes back
   FIELD(hourglassTimer, Ref<UITimerText>);
   FIELD(timeLeftSfx, SoundIdentityReference);
 

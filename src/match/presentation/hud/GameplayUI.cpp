@@ -30,8 +30,7 @@ void GameplayUI::OnInitialize() {
   ModeEventsBase::OnMatchStatusChange->Add(this, &GameplayUI::OnMatchStatusChange);
   ModeEventsBase::OnHealthStateChange->Add(this, &GameplayUI::OnHealthStateChange);
   RaceModeEvents::OnPlayerReachedCheckpoint->Add(this, &GameplayUI::OnPlayerReachedCheckpoint);
-  if (dropChickensAutomatically)
-    ChickenModeEvents::OnChickenEnteredBase->Add(this, &GameplayUI::OnChickenEnteredBase);
+  if (dropChickensAutomatically) ChickenModeEvents::OnChickenEnteredBase->Add(this, &GameplayUI::OnChickenEnteredBase);
   NetworkCharacter::OnDestroyed->Add(this, &GameplayUI::OnCharacterDestroyed);
   NetworkPlayer::OnResetClientInput->Add(this, &GameplayUI::ResetInputUI);
   textNotifications->SetUp(this);

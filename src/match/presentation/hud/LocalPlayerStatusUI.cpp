@@ -21,9 +21,8 @@ void LocalPlayerStatusUI::Subscribe() {
   Hero::OnSpawned->Add(this, &LocalPlayerStatusUI::OnSpawned);
   Hero::OnDestroyed->Add(this, &LocalPlayerStatusUI::OnDestroyed);
   Superpower::OnInitialized->Add(this, &LocalPlayerStatusUI::OnSuperpowerInitialized);
-  damageTween = Tweens::Scale(hitpointsText->GetTransform(), Vector3(1.25f), 0.2f)
-                    .Ease(Ease::OutCirc)
-                    .Loops(2, LoopType::Yoyo);
+  damageTween =
+      Tweens::Scale(hitpointsText->GetTransform(), Vector3(1.25f), 0.2f).Ease(Ease::OutCirc).Loops(2, LoopType::Yoyo);
   auto shake = [](const Ref<Slider>& bar) {
     return bar ? Tweens::Shake(bar->GetTransform(), PosePart::Position, Vector3(10, 10, 0), 0.2f, 15).Ease(Ease::Linear)
                : Tween();

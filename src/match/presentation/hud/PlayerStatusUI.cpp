@@ -82,7 +82,8 @@ bool PlayerStatusUI::IsNameShown() {
   if (character.IsControlledLocally() || showNameWhen == ShowPlayerName::Never) return false;
   if (showNameWhen == ShowPlayerName::Teammate) return character.TeamID() == Teams::LocalTeam();
   if (showNameWhen != ShowPlayerName::GroupMember) return true;
-  Ref<PlayerData> record = character.Data(), local = NetworkPlayer::HasLocal() ? (*NetworkPlayer::Local)->Data() : nullptr;
+  Ref<PlayerData> record = character.Data(),
+                  local = NetworkPlayer::HasLocal() ? (*NetworkPlayer::Local)->Data() : nullptr;
   return record && local && !record->TicketID().IsEmpty() && record->TicketID() == local->TicketID();
 }
 
@@ -101,11 +102,10 @@ void PlayerStatusUI::Init(NetworkPlayerEventTrigger* newTrigger) {
   healthForegroundTween = Flash(healthForeground, 0.1f);
   energyForegroundTween = Flash(energyForeground, 0.05f);
   auto pulse = [](const Tween& tween) { return tween.Ease(Ease::OutCirc).Loops(-1, LoopType::Yoyo); };
-  lowHealthTweens = {
-      pulse(Tweens::Value(
-          healthFillMain.Get(), [](Image& fill) { return fill.color.a; },
-          [](Image& fill, float alpha) { fill.color.a = alpha; }, 0, 0.25f)),
-      pulse(Tweens::Scale(hitpointsText->GetTransform(), Vector3(1.35f), 0.25f))};
+  lowHealthTweens = {pulse(Tweens::Value(
+                         healthFillMain.Get(), [](Image& fill) { return fill.color.a; },
+                         [](Image& fill, float alpha) { fill.color.a = alpha; }, 0, 0.25f)),
+                     pulse(Tweens::Scale(hitpointsText->GetTransform(), Vector3(1.35f), 0.25f))};
   if (Ref<PlayerData> record = character.Data(); record && playerName) playerName->SetTextValue(ShownName(*record));
   if (levelText) levelText->SetTextValue(LocalizationOrder::FixOrder(character.Level() + 1));  // players count from 1
   healthFillDelayed->GetRect()->SetAnchorMax({0, healthFillDelayed->GetRect()->AnchorMax().y});
@@ -131,6 +131,7 @@ void PlayerStatusUI::ResetAll() {
   trigger = nullptr;
   healthForegroundTween.Kill();
   energyForegroundTween.Kill();
+  EndLowHealth();
   for (const Tween& tween : lowHealthTweens) tween.Kill();
   lowHealthTweens.clear();
 }
@@ -217,7 +218,9 @@ void PlayerStatusUI::RemoveTopImage(const Ref<Sprite>& sprite) {
   if (!topImage || topImage->sprite == sprite) SetTopImage(nullptr);
 }
 
-void PlayerStatusUI::SetDetailIcon(const Ref<Sprite>& sprite) { Show(detailIcon, sprite, "Detail icon is not defined"); }
+void PlayerStatusUI::SetDetailIcon(const Ref<Sprite>& sprite) {
+  Show(detailIcon, sprite, "Detail icon is not defined");
+}
 
 void PlayerStatusUI::RemvoeDetailIcon(const Ref<Sprite>& sprite) {
   if (!detailIcon || detailIcon->sprite == sprite) SetDetailIcon(nullptr);

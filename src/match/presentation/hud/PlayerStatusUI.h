@@ -50,7 +50,7 @@ class PlayerStatusUI : public AutorefMono,
   FIELD(detailIcon, Ref<Image>);
   FIELD(hitpointsText, Ref<UINumericalText>);
   FIELD(healthSlider, Ref<Slider>);
-  FIELD(healthForeground, Ref<Image>);   // flashes
+  FIELD(healthForeground, Ref<Image>);  // flashes
   FIELD(healthFillMain, Ref<Image>);
   FIELD(healthFillDelayed, Ref<Image>);  // what was lost just now
   FIELD(healthyCanvasGroup, Ref<CanvasGroup>);

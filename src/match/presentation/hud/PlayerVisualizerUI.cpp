@@ -5,8 +5,10 @@
 #include "engine/canvas/Label.h"
 #include "engine/world/Object.h"
 #include "foundation/core/Tools.h"
+#include "match/presentation/hud/PointIcon.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
+#include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/numbers/UINumericalTextTweener.h"
 #include "ui/widgets/SpriteContainer.h"
@@ -40,20 +42,16 @@ void PlayerVisualizerUI::Visualize(const PlayerData& player) {
   if (levelText) levelText->Tween(float(player.Level() + 1));  // players count from 1
   if (trophiesText) trophiesText->Tween(float(player.Trophies()));
   if (!scoreText || !ModeManagerBase::HasInstance()) return;
-  int score = int(Tools::Round(player.Score()));
-  switch (ModeManagerBase::Inst()->GameplayMode()) {
-    case GameplayMode::Brawl: return SetScoreString(score, "<sprite name=star>");
-    case GameplayMode::Chicken: return SetScoreString(score, "<sprite name=chicken>");
-    case GameplayMode::Crown: return SetScoreString(score, "<sprite name=crown>");
-    case GameplayMode::Football: return SetScoreString(score, "<sprite name=football>");
-    case GameplayMode::Race: return scoreText->SetTextValue(Format("#{0}", PlaceByScore(player)));
-    default: return;
-  }
+  GameplayMode mode = ModeManagerBase::Inst()->GameplayMode();
+  if (mode == GameplayMode::Race)
+    scoreText->SetTextValue(LocalizationOrder::FixOrder(Format("#{0}", PlaceByScore(player))));
+  else if (Text icon = PointIcon(mode); !icon.IsEmpty())
+    SetScoreString(int(Tools::Round(player.Score())), icon);
 }
 
 void PlayerVisualizerUI::SetScoreString(int score, const Text& spriteText) {
   scoreText->GetObject()->SetActive(true);
-  if (score > 6) return scoreText->SetTextValue(Format("{0}x{1}", score, spriteText));
+  if (score > 6) return scoreText->SetTextValue(LocalizationOrder::FixOrder(Format("{0}x{1}", score, spriteText)));
   Text rows;
   for (int i = 0; i < (score < 0 ? 1 : score); ++i) rows += (i == 3 ? "<br>" : "") + spriteText;
   scoreText->SetTextValue(rows);

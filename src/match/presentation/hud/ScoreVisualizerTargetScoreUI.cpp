@@ -31,7 +31,7 @@ void ScoreVisualizerTargetScoreUI::OnTargetScoreCoundownChange(double timestamp)
   Ref<ModeManagerBase> manager = ModeManagerBase::Inst();
   int winner = manager && timestamp < ModeManagerBase::kNoDeadline ? GameplayUtility::GetWinnerID(*manager) : 0;
   bool isTeam = winner == Team::BLUE || winner == Team::RED;
-  targetScoreBackground->color = !isTeam                                         ? defaultColor
+  targetScoreBackground->color = !isTeam                                          ? defaultColor
                                  : LocalTeamColorManager::IsBlue(uint8_t(winner)) ? blueWinningColor
                                                                                   : redWinningColor;
 }

@@ -3,27 +3,13 @@
 #include "engine/base/Format.h"
 #include "engine/canvas/Slider.h"
 #include "foundation/core/Tools.h"
+#include "match/presentation/hud/PointIcon.h"
 #include "match/presentation/visuals/LocalTeamColorManager.h"
 #include "match/rules/ModeManagerBase.h"
 
 namespace game {
 
 REGISTER(ScoreVisualizerUI_V2);
-
-namespace {
-
-const char* IconOf(GameplayMode mode) {
-  switch (mode) {
-    case GameplayMode::Brawl:
-    case GameplayMode::Practice: return "star";
-    case GameplayMode::Chicken: return "chicken";
-    case GameplayMode::Crown: return "crown";
-    case GameplayMode::Football: return "fotball";
-    default: return nullptr;
-  }
-}
-
-}  // namespace
 
 void ScoreVisualizerUI_V2::Initialize() {
   SideScoreVisualizerUI::Initialize();
@@ -43,10 +29,13 @@ void ScoreVisualizerUI_V2::OnLocalTeamColorRefresh(bool) {
 }
 
 void ScoreVisualizerUI_V2::UpdateScoreFormat() {
-  if (!useIcons)
+  if (!useIcons) {
     scoreFormat = "{0}";
-  else if (Ref<ModeManagerBase> manager = ModeManagerBase::Inst())
-    if (const char* icon = IconOf(manager->GameplayMode())) scoreFormat = Format("<sprite name={0}>", icon) + "{0}";
+  } else if (Ref<ModeManagerBase> manager = ModeManagerBase::Inst()) {
+    GameplayMode mode = manager->GameplayMode();
+    Text icon = PointIcon(mode == GameplayMode::Practice ? GameplayMode::Brawl : mode);
+    if (!icon.IsEmpty()) scoreFormat = icon + "{0}";
+  }
   UpdateScoreValue(0);
 }
 

@@ -6,6 +6,7 @@
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
+#include "ui/localization/LocalizationOrder.h"
 
 namespace game {
 
@@ -23,12 +24,13 @@ bool SideScoreVisualizerUI::IsOwn(const PlayerData& player) const {
 
 void SideScoreVisualizerUI::OnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
   if (!ModeManagerBase::HasInstance() || !IsOwn(*player)) return;
-  float total = gameplayType == GameplayType::Team ? Teams::GetTeam(player->TeamID())->GetTotalScore() : player->Score();
+  float total =
+      gameplayType == GameplayType::Team ? Teams::GetTeam(player->TeamID())->GetTotalScore() : player->Score();
   OnScoreChanged(total, score - oldScore, player->IsControlledLocally());
 }
 
 void SideScoreVisualizerUI::ShowScore(const Text& text, float total) {
-  scoreText->SetTextValue(text);
+  scoreText->SetTextValue(LocalizationOrder::FixOrder(text));
   if (total > Score) scorePunchAnimation->Restart();
   Score = total;
 }
