@@ -63,7 +63,7 @@ class Thumbs {
 
   // As the camera shows it, and around the abyss.
   void Steer(Vector3 place, Vector3 way) {
-    for (int i = 0; i < 3 && !Physics::Ray(place + Normalize(way) * 0.8f, {0, -1, 0}, 2, {"Environment"}); ++i)
+    for (int i = 0; i < 3 && !Physics::Ray(place + Normalized(way) * 0.8f, {0, -1, 0}, 2, {"Environment"}); ++i)
       way = {way.z, 0, -way.x};
     Quaternion view = Camera::Main()->GetTransform()->Rotation();
     Vector3 right = view * Vector3(1, 0, 0), ahead = Cross(right, Vector3(0, 1, 0));
