@@ -1,5 +1,3 @@
-#include <malloc.h>
-
 #include "app/Thumbs.h"
 #include "backend/local/LocalBackend.h"
 #include "engine/graphics/Painter.h"
@@ -34,10 +32,6 @@ struct HomeGameTest : PictureWorld {
   }
   ~HomeGameTest() override { DestroyNow(session->GetObject()); }
 
-  static int Rounds() {
-    const char* rounds = std::getenv("ROUNDS");
-    return rounds ? std::atoi(rounds) : 3;
-  }
   static bool IsActive() {
     return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
   }
@@ -102,23 +96,17 @@ TEST_F(HomeGameTest, PlaysMatchAfterMatch) {
 
 // Objects, routines and listeners after each match.
 TEST_F(HomeGameTest, LeavesNothingBehind) {
-  auto count = [] {
-    return std::array{Scenes::FindAll<Component>(WithInactive).Count(), Life::Current->routines.Count(),
-                      ModeEventsBase::OnMatchStatusChange->Count(), ModeEventsBase::OnPlayerTookDamage->Count(),
-                      Hero::OnSpawned->Count(), net::NetworkManager::OnClientDisconnected->Count()};
-  };
   std::array<int, 6> first{};
-  for (int round = 0; round < Rounds(); ++round) {
+  for (int round = 0; round < 3; ++round) {
     Await(IsActive);
-    ModeManagerBase::Inst()->MatchMaxDuration = 15;
+    ModeManagerBase::Inst()->MatchMaxDuration = 12;
     Ref<UIElement> result = GameUI::Inst()->finalResultUI->uiElement;
-    Play([&] { return result->IsVisible(); }, 30);
+    Play([&] { return result->IsVisible(); }, 20);
     GameServerConnector::Inst()->Disconnect();
     Run(5);
-    std::array<int, 6> now = count();
-    std::string all;
-    for (int n : now) all += std::to_string(n) + " ";
-    std::printf("%s memory %zu\n", all.c_str(), mallinfo2().uordblks);
+    std::array now{Scenes::FindAll<Component>(WithInactive).Count(), Life::Current->routines.Count(),
+                   ModeEventsBase::OnMatchStatusChange->Count(), ModeEventsBase::OnPlayerTookDamage->Count(),
+                   Hero::OnSpawned->Count(), net::NetworkManager::OnClientDisconnected->Count()};
     if (round == 0) first = now;
     EXPECT_EQ(now, first);
     GameServerConnector::Inst()->ExitToMenu();
