@@ -1,7 +1,6 @@
 #include "Bench.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/DecalBatch.h"
-#include "engine/graphics/DrawList.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Particles.h"
@@ -17,19 +16,18 @@ namespace {
 
 // An arena in full play: 8 heroes, 200 props, 300 marks on the ground, 2,000 particles and a full interface.
 struct Arena {
+  Camera* camera = NewObject("Camera")->AddComponent<Camera>();
   DecalBatch* decals = NewObject("Decals")->AddComponent<DecalBatch>();
-  Ref<Material> pictures = Resources::Load<Material>("Materials/Interface");
-  Ref<Material> text = Resources::Load<Material>("Materials/Text");
-  Ref<Texture> glyphs = Texture::Create(512, 512, TextureFormat::Alpha);
 
   Arena() {
-    Camera* camera = NewObject("Camera")->AddComponent<Camera>();
     camera->GetTransform()->SetPose({0, 9, -16}, Euler(28, 0, 0));
     Ref<Object> hero = Resources::Load<Object>("Prefabs/Gallery/Guard");
-    for (int i = 0; i < 8; ++i)
-      for (MeshRenderer* renderer :
-           {Clone(hero, Vector3(float(i) * 1.5f - 5, 0, -2), Euler(0, 180, 0))->GetInChildren<MeshRenderer>().Get()})
-        renderer->OwnMaterial(0), renderer->OwnMaterial(1);  // each flashes for itself
+    for (int i = 0; i < 8; ++i) {
+      Object* clone = Clone(hero, Vector3(float(i) * 1.5f - 5, 0, -2), Euler(0, 180, 0));
+      Ref<MeshRenderer> renderer = clone->GetInChildren<MeshRenderer>();
+      renderer->OwnMaterial(0), renderer->OwnMaterial(1);  // each flashes for itself
+      Clone(Resources::Load<Object>("Prefabs/Gallery/Status"), clone->GetTransform());
+    }
     List<Text> props = Resources::PathsBelow("Meshes/Props/");
     for (int i = 0; i < 200; ++i) {
       MeshRenderer* prop = NewObject("Prop")->AddComponent<MeshRenderer>();
@@ -46,31 +44,12 @@ struct Arena {
       system->Emit(100);
     }
     Frame::OnRig->Add([this] { AddDecals(); });
-    Screen::OnOverlay->Add([this](DrawList* list) { AddInterface(*list); });
+    Clone(Resources::Load<Object>("Prefabs/Gallery/Hud"));
   }
 
   void AddDecals() {
     for (int i = 0; i < 300; ++i)
       decals->Add({float(i % 20) - 10, 0.01f, float(i / 20)}, {1, 1}, i % 12, Color32(0, 0, 0, 90), Euler(90, 0, 0));
-  }
-
-  // 60 panels with an icon and ten letters each.
-  void AddInterface(DrawList& list) {
-    for (int i = 0; i < 60; ++i) {
-      Vector2 corner(float(i % 10) * 120 + 10, float(i / 10) * 60 + 10);
-      Quad(list, {.material = pictures.Get()}, corner, {110, 50});
-      Quad(list, {.material = pictures.Get()}, corner + Vector2(5), {40, 40});
-      for (int letter = 0; letter < 10; ++letter)
-        Quad(list, {.material = text.Get(), .texture = glyphs.Get()}, corner + Vector2(50 + float(letter) * 5, 15),
-             {5, 20});
-    }
-  }
-  static void Quad(DrawList& list, const QuadStyle& style, Vector2 low, Vector2 size) {
-    DrawVertex* corner = list.AddQuads(style, 1);
-    corner[0].position = low;
-    corner[1].position = low + Vector2(0, size.y);
-    corner[2].position = low + size;
-    corner[3].position = low + Vector2(size.x, 0);
   }
 };
 
@@ -88,9 +67,13 @@ BENCH(picture) {
   world.Run(0.2);
   long made = bench::Allocations() - before;
   bench::Count("allocations in 10 frames of it", 0, double(made));
-  Painter& painter = *Painter::Current;
-  Ref<Camera> camera = Camera::MainOrAny();
+  // Without a graphics card the driver also does what that would do. Least of it for the interface, on a tiny screen.
+  Screen::SetResolution(64, 36);
+  auto frame = [&](bool isArena) {
+    Painter::Current->isBlind = isArena;
+    arena.camera->SetEnabled(isArena);
+    world.Frame();
+  };
   bench::Ratio(
-      "preparing what the camera sees, to the driver's part of it", 1, [&] { painter.Gather(*camera); },
-      [&] { painter.Submit(); });
+      "a frame's own part, to the driver's for the interface alone", 1, [&] { frame(true); }, [&] { frame(false); });
 }

@@ -5,7 +5,7 @@ namespace engine {
 REGISTER(CanvasGroup);
 
 void CanvasGroup::Enter(CanvasState& state) const {
-  state.alpha *= alpha;
+  state.tint.a *= alpha;
   state.isInteractable &= interactable;
   state.isTouchable &= blocksTouches;
 }

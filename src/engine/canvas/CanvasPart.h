@@ -9,7 +9,8 @@ struct View;
 // What holds at a place of a canvas, gathered on the way there from its root.
 struct CanvasState {
   const View* view = nullptr;
-  float alpha = 1;
+  Color tint = Color::White();
+  Vector3 shift;               // in the world
   bool isInteractable = true;  // else presses end here and nobody hears them
   bool isTouchable = true;     // else pointers go through
   std::optional<Rect> clip;    // in pixels: outside nothing is drawn or touched

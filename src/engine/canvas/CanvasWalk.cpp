@@ -97,8 +97,9 @@ void CanvasWalk::Draw(Transform& place, CanvasState state, DrawList& list) {
       part->Enter(state);
       if (const Mask* found = As<Mask>(*part)) mask = found;
     }
-    if (!(state.alpha > 0)) return;
-    before.alpha = state.alpha;
+    if (!(state.tint.a > 0)) return;
+    before.tint = state.tint;
+    before.shift = state.shift;
   }
   // A mask's own graphic shows as it would without, and the stencil hears of it until all below is drawn.
   auto drawOwn = [&](StencilWrite write, bool isHidden) {
@@ -114,7 +115,7 @@ void CanvasWalk::Draw(Transform& place, CanvasState state, DrawList& list) {
     list.SetFrame({.clip = state.clip, .stencil = state.masks});
     int first = list.VertexCount();
     hosted->Draw(list);
-    for (DrawVertex& vertex : list.VerticesFrom(first)) vertex.color.a *= state.alpha;
+    for (DrawVertex& vertex : list.VerticesFrom(first)) vertex.color *= state.tint;
   }
   for (Transform* child : place.Children()) Draw(*child, state, list);
   if (mask) drawOwn(StencilWrite::Down, true);
@@ -127,10 +128,10 @@ void CanvasWalk::Draw(Graphic& graphic, const CanvasState& state, DrawList& list
   int first = list.VertexCount();
   graphic.Draw(list);
   Matrix4 pose = rect.WorldMatrix();
-  Vector3 right(pose.x), up(pose.y), from(pose.w);
+  Vector3 right(pose.x), up(pose.y), from = Vector3(pose.w) + state.shift;
   for (DrawVertex& vertex : list.VerticesFrom(first)) {
     vertex.position = from + right * vertex.position.x + up * vertex.position.y;
-    vertex.color.a *= state.alpha;
+    vertex.color *= state.tint;
   }
 }
 

@@ -19,7 +19,8 @@ struct Phone {
   Rect safeArea;
 };
 
-// A brawl from its first word to its last, on a common phone and on a long one with a notch: build/pictures/hud-*.png.
+// A brawl from its first word to its last, on a common phone, a tablet and a long phone with a notch:
+// build/pictures/hud-*.png.
 struct HudPictureTest : HomeMatch, testing::WithParamInterface<Phone> {
   HudPictureTest() : HomeMatch(GetParam().width, 1080) {
     Screen::SetSafeArea(GetParam().safeArea);
@@ -76,6 +77,7 @@ TEST_P(HudPictureTest, ShowsAWholeMatch) {
 
 INSTANTIATE_TEST_SUITE_P(Phones, HudPictureTest,
                          testing::Values(Phone{"common", "en", 1920, {0, 0, 1, 1}},
+                                         Phone{"tablet", "en", 1440, {0, 0, 1, 1}},
                                          Phone{"long", "ar", 2400, {0.045f, 0.02f, 0.925f, 0.98f}}));
 
 }  // namespace

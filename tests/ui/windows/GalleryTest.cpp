@@ -1,4 +1,6 @@
+#include "engine/canvas/DropDown.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Slider.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
@@ -16,12 +18,11 @@
 namespace game {
 namespace {
 
-// Somebody tries every widget, on narrow and wide phones, in English and in Arabic.
-struct GalleryTest : PictureWorld, testing::WithParamInterface<std::tuple<int, const char*>> {
-  GalleryTest() : PictureWorld(std::get<0>(GetParam()), 1080) {
-    world.Start("Interface");
-    Localization::Preset()->SetLanguage(std::get<1>(GetParam()));
-    Wait(0.5);
+// Somebody holds a phone, of which notch and round corners take their part.
+struct Phone : PictureWorld {
+  Phone(int width, const char* scene, Text name) : PictureWorld(width, 1080), m_Name(std::move(name)) {
+    Screen::SetSafeArea({0.04f, 0.02f, 0.94f, 0.96f});
+    world.Start(scene);
   }
 
   void Wait(double seconds) {  // nobody looks
@@ -57,12 +58,30 @@ struct GalleryTest : PictureWorld, testing::WithParamInterface<std::tuple<int, c
       Vector2 text = label->Layout().Size(), room = rect.Size();
       EXPECT_TRUE(text.x <= room.x + 1 && text.y <= room.y + 1)
           << label->text.Str() << ": " << text.x << " x " << text.y << " in " << room.x << " x " << room.y;
+      if (label->GetInParents<ScrollView>()) continue;
       for (Vector3 corner : rect.WorldCorners()) {
         EXPECT_TRUE(corner.x >= 0 && corner.x <= float(Screen::Width())) << label->text.Str();
         EXPECT_TRUE(corner.y >= 0 && corner.y <= float(Screen::Height())) << label->text.Str();
       }
     }
-    Save("interface-" + std::to_string(std::get<0>(GetParam())) + "-" + std::get<1>(GetParam()) + "-" + name);
+    Save(m_Name + "-" + std::to_string(Screen::Width()) + "-" + name);
+  }
+  // Of a button, beside its text.
+  int BrightnessOf(const char* path) {
+    Run(0.1);
+    Vector2 at = PlaceOf(path, 0.06f);
+    return Screen::Capture().At(int(at.x), int(at.y)).g;
+  }
+
+ private:
+  Text m_Name;
+};
+
+// Narrow and wide ones, in English and in Arabic.
+struct GalleryTest : Phone, testing::WithParamInterface<std::tuple<int, const char*>> {
+  GalleryTest() : Phone(std::get<0>(GetParam()), "Interface", Text("interface-") + std::get<1>(GetParam())) {
+    Localization::Preset()->SetLanguage(std::get<1>(GetParam()));
+    Wait(0.5);
   }
 };
 
@@ -71,8 +90,15 @@ TEST_P(GalleryTest, EverythingAnswersToTouch) {
   int claimed = 0, locked = 0;
   Find("Claim").Get<UIButton>()->onClickKadraEvent.Add([&] { ++claimed; });
   Find("Locked").Get<UIButton>()->onClickKadraEvent.Add([&] { ++locked; });
-  Tap("Claim");
-  Tap("Locked");
+  for (const char* button : {"Claim", "Locked"}) {
+    int before = BrightnessOf(button);
+    Input::Press(1, PlaceOf(button));
+    int pressed = BrightnessOf(button);
+    EXPECT_EQ(pressed < before * 0.9, Find(button).Get<UIButton>()->Interactable()) << button;
+    Input::Release(1);
+    Wait(0.4);
+    EXPECT_EQ(BrightnessOf(button), before) << button;
+  }
   EXPECT_EQ(std::pair(claimed, locked), std::pair(1, 0));
 
   Tap("Controls");
@@ -122,6 +148,29 @@ TEST_P(GalleryTest, EverythingAnswersToTouch) {
 
 INSTANTIATE_TEST_SUITE_P(Phones, GalleryTest,
                          testing::Combine(testing::Values(1440, 1920, 2400), testing::Values("en", "ar")));
+
+struct ListsTest : Phone, testing::WithParamInterface<int> {
+  ListsTest() : Phone(GetParam(), "Widgets", "widgets") { Wait(0.1); }
+};
+
+TEST_P(ListsTest, OpenAndScroll) {
+  Vector2 finger = PlaceOf("Players/Carlos");
+  float before = finger.y;
+  Input::Press(1, finger);
+  for (int i = 0; i < 10; ++i) {
+    Input::MoveTo(1, finger += Vector2(0, 12));
+    Frame();
+  }
+  Input::Release(1);
+  Wait(1);
+  EXPECT_GT(PlaceOf("Players/Carlos").y, before + 100);
+  Tap("Mode");
+  Show("lists");
+  Tap("Mode/List/Option");
+  EXPECT_EQ(Find("Mode").Get<DropDown>()->Index(), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Phones, ListsTest, testing::Values(1440, 1920, 2400));
 
 }  // namespace
 }  // namespace game
