@@ -114,21 +114,9 @@ void AI_Controller::OnMatchStatusChange(MatchStatus status, MatchStatus) {
   }
 }
 
-// Most special kinds first: they derive from each other. A power that stands in for its body isn't for bots.
 void AI_Controller::OnSuperpowerInitialized(game::Superpower* power) {
   if (!hero || power->Hero() != hero) return;
-  const EnergyConsumer* consumer = power->EnergyConsumer.get();
-  auto is = [&]<class Kind>(Kind*) { return dynamic_cast<const Kind*>(consumer) != nullptr; };
-  if (is((OverrideBodyEnergyConsumer*)nullptr))
-    Superpower = std::make_unique<AI_Superpower>();
-  else if (is((EnergyActivatedPerUsageConsumer*)nullptr))
-    Superpower = std::make_unique<AI_SuperpowerActivateAndHit>();
-  else if (is((EnergyPerSecondConsumer*)nullptr))
-    Superpower = std::make_unique<AI_SuperpowerPerSecond>();
-  else if (is((EnergyPerUsageConsumer*)nullptr))
-    Superpower = std::make_unique<AI_SuperpowerPerUsage>();
-  else
-    Superpower = std::make_unique<AI_Superpower>();
+  Superpower = AI_Superpower::For(power->EnergyConsumer.get());
   Superpower->SetUp(this);
 }
 

@@ -8,10 +8,21 @@
 #include "match/hero/StatusHandler.h"
 #include "match/net/InputState.h"
 #include "match/net/NetworkCharacter.h"
+#include "match/powers/EnergyConsumer.h"
 #include "match/powers/Superpower.h"
 #include "match/rules/ModeManagerBase.h"
 
 namespace game {
+
+// The special kinds first: they derive from the others. Bots can't steer a power that stands in for their body.
+std::unique_ptr<AI_Superpower> AI_Superpower::For(const EnergyConsumer* consumer) {
+  if (dynamic_cast<const OverrideBodyEnergyConsumer*>(consumer)) return std::make_unique<AI_Superpower>();
+  if (dynamic_cast<const EnergyActivatedPerUsageConsumer*>(consumer))
+    return std::make_unique<AI_SuperpowerActivateAndHit>();
+  if (dynamic_cast<const EnergyPerSecondConsumer*>(consumer)) return std::make_unique<AI_SuperpowerPerSecond>();
+  if (dynamic_cast<const EnergyPerUsageConsumer*>(consumer)) return std::make_unique<AI_SuperpowerPerUsage>();
+  return std::make_unique<AI_Superpower>();
+}
 
 void AI_Superpower::OnInitialize() {
   if (m_Manager->hero && Bot().Status->superpower) config = Bot().Status->superpower->Config;

@@ -5,9 +5,14 @@
 
 namespace game {
 
+class EnergyConsumer;
+
 // Uses the hero's power, as a person would: not at once when it can, and with somebody near whom it may concern. This
 // one is for powers that bots can't use.
 class AI_Superpower : public AI_Module {
+ public:
+  static std::unique_ptr<AI_Superpower> For(const EnergyConsumer* consumer);  // by how the power is paid
+
  protected:
   void OnInitialize() override;
   float Price() const { return config ? config->energy.energyConsumption : 0; }  // each time, or for a second

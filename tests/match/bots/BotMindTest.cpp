@@ -160,7 +160,8 @@ TEST_F(BotMindTest, GoesForPointsUnlessItIsDown) {
 }
 
 TEST_F(BotMindTest, RunsWhenItIsAboutToLose) {
-  AI_Controller &own = AddBot("own", {0, 0.1f, -4}, 1, true), &enemy = AddBot("enemy", {1.5f, 0.1f, -4}, 2);
+  AI_Controller& own = AddBot("own", {0, 0.1f, -4}, 1, true);
+  AddBot("enemy", {1.5f, 0.1f, -4}, 2);
   Run(0.5);
   auto& mind = dynamic_cast<AI_BrawlBehaviour&>(*own.Behaviour);
   auto hurt = [&](float score, float health) {

@@ -30,7 +30,8 @@ struct NetworkCharacterTest : RoofMatch {
   static std::string Story() { return std::exchange(*s_Story, ""); }
 
   static NetworkCharacter* Spawn(const Text& playerId = {}) {
-    auto character = Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"));
+    auto character =
+        Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"), Vector3(0, 0, -4), Quaternion());
     if (Ref<PlayerData> record = PlayerData::FindById(playerId)) character->SetControllerID(record->ControllerID());
     net::NetworkServer::Spawn(character->GetObject());
     return character;

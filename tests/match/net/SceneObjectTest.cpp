@@ -175,7 +175,8 @@ TEST_F(EventTriggerTest, BarHearsOfItsHeroAlone) {
   Peer &host = Host("ann"), &client = Join("bob");
   Run(0.5);
   auto spawn = [](const Text& playerId) {
-    auto* character = Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"));
+    auto* character =
+        Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"), Vector3(0, 0, -4), Quaternion());
     character->SetControllerID(PlayerData::FindById(playerId)->ControllerID());
     character->SetHealth(100);
     net::NetworkServer::Spawn(character->GetObject());

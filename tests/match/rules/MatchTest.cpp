@@ -1,6 +1,7 @@
 #include "engine/base/Json.h"
 #include "match/RoofMatch.h"
 #include "match/bots/AI_BackendData.h"
+#include "match/bots/AI_Controller.h"
 #include "match/hero/Hero.h"
 #include "match/net/session/ClusterManager.h"
 #include "match/rules/GameplayOptions.h"
@@ -42,10 +43,13 @@ struct MatchTest : RoofMatch {
     KeepAcrossScenes(screen);
     return screen->AddComponent<Screen>();
   }
-  // At home nobody waits for strangers.
+  // At home nobody waits for strangers. The bots only stand there.
   Peer& HostAtHome(const Text& playerId) {
     Peer& host = Host(playerId);
-    host.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+    host.In([] {
+      net::NetworkServer::OverrideHeadlessValue(false);
+      AI_Controller::OnSpawned->Add([](AI_Controller* bot) { bot->SetEnabled(false); });
+    });
     return host;
   }
 };
