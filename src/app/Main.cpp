@@ -11,6 +11,7 @@
 #include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
+#include "net/NetworkManager.h"
 #include "online/GameServerConnector.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
@@ -71,12 +72,17 @@ std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
   return backend;
 }
 
-void HostMatches() {
+int HostMatches(engine::World& world) {
+  world.Start();
   engine::Clone(engine::Resources::Load<engine::Object>("Prefabs/Network/Server"));
+  bool hasStarted = false;
+  net::NetworkManager::OnStartServerEvent->Add([&] { hasStarted = true; });
   game::GameServerConnector& connector = *game::GameServerConnector::Inst();
   const engine::WorldSettings& settings = *engine::WorldSettings::Current;
   connector.localGamePreferedSceneIds = {settings.ArgumentAfter("-scene")};
   connector.StartServer(settings.HasArgument("-mode") ? settings.ArgumentAfter("-mode") : "brawl");
+  world.Loop();
+  return hasStarted ? 0 : 1;
 }
 
 // Into the device's own account, whatever the scene.
@@ -108,12 +114,7 @@ int main(int count, char** arguments) {
 
   engine::World world(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings.ArgumentAfter("-backend"));
-  if (settings.HasArgument("-batchmode")) {
-    world.Start();
-    HostMatches();
-    world.Loop();
-    return 0;
-  }
+  if (settings.HasArgument("-batchmode")) return HostMatches(world);
 
   auto backend = OwnBackend();
   std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");

@@ -2,6 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/input/Haptics.h"
+#include "engine/world/App.h"
 #include "engine/world/WorldSettings.h"
 #include "foundation/core/Tools.h"
 #include "match/bots/MatchEventsHistory.h"
@@ -48,17 +49,18 @@ void GameServerConnector::StartLocalMatch(const Text& modeId) {
     Haptics::Play(HapticPreset::Success);
 }
 
-// Its data are those that the game brings along.
+// Its data are those that the game brings along. One that nobody can reach ends.
 void GameServerConnector::StartServer(const Text& modeId) {
   SharedCatalog::Update(ShippedData::Catalog());
   Title::Update(ShippedData::TitleData());
-  LoadArena(modeId, {this, [=, this] {
-                       Ref<GameNetworkManager> manager = PrepareHost(modeId);
-                       uint16_t port = ChosenPort();
-                       manager->StartServer(port ? port : manager->sett->defaultPort);
-                       if (net::NetworkServer::IsActive())
-                         Log::Info(Format("Matches at port {0}", net::NetworkManager::ServerPort()));
-                     }});
+  auto start = [=, this] {
+    Ref<GameNetworkManager> manager = PrepareHost(modeId);
+    uint16_t port = ChosenPort();
+    manager->StartServer(port ? port : manager->sett->defaultPort);
+    if (!net::NetworkServer::IsActive()) return App::Quit();
+    Log::Info(Format("Matches at port {0}", net::NetworkManager::ServerPort()));
+  };
+  if (!LoadArena(modeId, {this, start})) App::Quit();
 }
 
 bool GameServerConnector::LoadArena(const Text& modeId, const Callback<>& then) {
