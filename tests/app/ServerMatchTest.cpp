@@ -39,7 +39,17 @@ TEST_F(ServerMatchTest, PlaysOverABadLine) {
   }
   ASSERT_TRUE(isOver);
   EXPECT_GT(hits, 5);
-  client.In([] { EXPECT_GT((*FinalResultUI::lastReward)->coins, 0); });
+  client.In([&] {
+    EXPECT_GT((*FinalResultUI::lastReward)->coins, 0);
+    client.manager->StopClient();
+  });
+  Frame();
+  Connect(client);  // at once: the old match isn't cleared away yet
+  Run(2);
+  host.In([] {
+    EXPECT_EQ(ModeManagerBase::Inst()->MatchStatus(), MatchStatus::Active);
+    EXPECT_EQ(PlayerData::Created->Count(), 6);
+  });
 }
 
 }  // namespace

@@ -191,6 +191,10 @@ void GameplayManager::KillServer() {
   });
 }
 
+void GameplayManager::EndFinishedMatch() {
+  if (ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Finished) KillServer();
+}
+
 // The result stays as long as somebody looks at it. After that the next one who joins begins a new match.
 bool GameplayManager::MatchFinishedAction() {
   if (!HostOnly()) return false;
