@@ -18,7 +18,8 @@ using namespace game::tessel;
 
 namespace {
 
-constexpr int kRequests = 1'000;  // at once
+// A steady stream: how long a busy machine takes to wake a thread doesn't count.
+constexpr int kRequests = 10'000, kAtOnce = 1'000;
 
 struct Backend {
   Backend() {
@@ -35,10 +36,12 @@ struct Backend {
     server.Update();
   }
   void AskAll() {
-    int missing = kRequests;
-    for (int i = 0; i < kRequests; ++i)
-      client.Request(UnshortenStringRequest{.shortString = "ABC123"}, [&](const auto&) { --missing; }, {});
-    while (missing > 0) Update();
+    int asked = 0, answered = 0;
+    while (answered < kRequests) {
+      for (; asked < std::min(answered + kAtOnce, kRequests); ++asked)
+        client.Request(UnshortenStringRequest{.shortString = "ABC123"}, [&](const auto&) { ++answered; }, {});
+      Update();
+    }
   }
 
   TcpTransportServer server;
@@ -70,8 +73,10 @@ class PlainEcho {
     ::close(m_Far);
   }
   void SendAll() {
-    for (int i = 0; i < kRequests; ++i) ::send(m_Near, m_Frame.data(), m_Frame.size(), MSG_NOSIGNAL);
-    for (int i = 0; i < kRequests; ++i) Receive(m_Near, m_Frame);
+    for (int i = 0; i < kRequests + kAtOnce; ++i) {
+      if (i < kRequests) ::send(m_Near, m_Frame.data(), m_Frame.size(), MSG_NOSIGNAL);
+      if (i >= kAtOnce) Receive(m_Near, m_Frame);
+    }
   }
 
  private:

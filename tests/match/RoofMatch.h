@@ -71,6 +71,14 @@ struct RoofMatch : net::TestMatch {
     client.In([&] { client.manager->StartClient("localhost", client.manager->sett->defaultPort); });
   }
 
+  // On the host, in front of the shaft. Without a player nobody steers it.
+  static NetworkCharacter* SpawnHero(const Text& playerId = {}, Vector3 place = {0, 0.1f, -4}) {
+    auto* character = Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"), place, Quaternion());
+    if (Ref<PlayerData> record = PlayerData::FindById(playerId)) character->SetControllerID(record->ControllerID());
+    net::NetworkServer::Spawn(character->GetObject());
+    return character;
+  }
+
   // The same record on a peer, once it is there.
   static PlayerData* Record(Peer& peer, const Text& playerId) {
     return peer.In([&] { return PlayerData::FindById(playerId, true).Get(); });

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A texture, or a part of it: what cameras, videos and downloads show.
+// A texture, or a part of it: what cameras, videos and downloads show. Nothing until there is one.
 class RawImage : public Graphic {
   DESCRIBED(RawImage, Graphic)
 

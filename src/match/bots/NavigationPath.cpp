@@ -7,11 +7,12 @@ namespace game {
 using engine::Navigation;
 
 void NavigationPath::Calculate(Vector3 position, Vector3 destination, int areaMask) {
-  constexpr float kBeside = 3;
-  Vector3 onMesh;
-  if (!Navigation::FindPath(position, destination, areaMask, navPath) &&
-      Navigation::Nearest(destination, kBeside, areaMask, onMesh))
-    Navigation::FindPath(position, onMesh, areaMask, navPath);
+  auto onMesh = [&](Vector3 place) {
+    Vector3 nearest;
+    return Navigation::Nearest(place, 3, areaMask, nearest) ? nearest : place;
+  };
+  if (!Navigation::FindPath(position, destination, areaMask, navPath))
+    Navigation::FindPath(onMesh(position), onMesh(destination), areaMask, navPath);
   LoadPath(navPath);
 }
 

@@ -24,7 +24,7 @@ class NavigationPath {
   std::vector<Vector3> Corners;
   float TotalDistance = 0;
 
-  void Calculate(Vector3 position, Vector3 destination, int areaMask);  // a goal off the ground: to the ground near it
+  void Calculate(Vector3 position, Vector3 destination, int areaMask);  // ends off the ground: the ground near them
   void LoadPath(const engine::NavPath& path);
   void Clear();
 

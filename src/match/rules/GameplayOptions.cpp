@@ -3,6 +3,7 @@
 #include "match/hero/Hero.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/rules/GameModeSettings.h"
+#include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "net/NetworkManager.h"
@@ -14,6 +15,7 @@ REGISTER(GameplayOptions);
 void GameplayOptions::OnCreate() {
   Hero::OnSpawned->Add(this, &GameplayOptions::OnHeroSpawned);
   Hero::OnDestroyed->Add(this, &GameplayOptions::OnHeroDestroyed);
+  ModeEventsBase::OnGameplayModeChanged->Add(this, &GameplayOptions::OnMatchCreated);
 }
 
 void GameplayOptions::OnHeroDestroyed(Hero* hero) {

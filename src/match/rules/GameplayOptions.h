@@ -2,6 +2,7 @@
 
 #include "foundation/core/MonoSingleton.h"
 #include "foundation/math/RandomDrop.h"
+#include "match/rules/MatchTypes.h"
 
 namespace game {
 
@@ -20,6 +21,7 @@ class GameplayOptions : public MonoSingleton<GameplayOptions> {
  private:
   void OnHeroSpawned(Hero* hero);
   void OnHeroDestroyed(Hero* hero);
+  void OnMatchCreated(GameplayMode) { CachedHeroEnergyValues.Clear(); }
 };
 
 }  // namespace game

@@ -1,8 +1,10 @@
 #include "match/rules/ModeEventsBase.h"
 
 #include "engine/base/Format.h"
-#include "foundation/core/SceneTools.h"
+#include "engine/world/Object.h"
+#include "engine/world/Scenes.h"
 #include "match/hero/Hero.h"
+#include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkPlayer.h"
 #include "match/rules/ModeManagerBase.h"
@@ -26,6 +28,7 @@ Ref<ModeEventsBase> ModeEventsBase::Instance() {
 }
 
 void ModeEventsBase::OnDestroying() {  // with the match it belongs to
+  if (ModeManagerBase::HasInstance()) return;  // the next one has begun
   Ref<ModeManagerBase> manager = GetObject()->Get<ModeManagerBase>();
   RaiseOnMatchStatusChange(MatchStatus::None, manager ? manager->MatchStatus() : MatchStatus::None);
 }
@@ -104,13 +107,10 @@ void ModeEventsBase::RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bo
 
 // It was the nearest teammate who could, if he is near enough.
 void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
-  auto chest = [](const Ref<Hero>& hero) {
-    Ref<Transform> bone = Tools::FindChild<Transform>(hero.Get(), {"breast_bone"});
-    return (bone ? bone.Get() : hero->GetTransform())->Position();
-  };
+  auto chest = [](Hero& hero) { return hero.Syncher()->RenderRig->breast->Position(); };
   Ref<Hero> revivedHero = revived->Hero();
   if (!revivedHero || !revived->HasData()) return;
-  Vector3 place = chest(revivedHero);
+  Vector3 place = chest(*revivedHero);
   Ref<Hero> reviver;
   float nearest = 1.5f * 1.5f;
   for (Hero& hero : *Hero::Spawned) {
@@ -119,7 +119,7 @@ void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
         character->HealthState() != HealthState::Healthy ||
         !character->Data()->ragdollActions.Contains(GD::RagdollActions::ACTION_REVIVE_TEAMMATES))
       continue;
-    float distance = LengthSquared(chest(&hero) - place);
+    float distance = LengthSquared(chest(hero) - place);
     if (distance >= nearest) continue;
     nearest = distance;
     reviver = &hero;

@@ -32,7 +32,7 @@ void TcpClient::Tick(int budget) {
   while (budget-- > 0) {
     std::optional<TcpEvent> event = m_Inbox->Take();  // a callback may have changed the inbox
     if (!event) return;
-    Connection()->OnHandled();
+    m_Connection->OnHandled();
     switch (event->kind) {
       case TcpEvent::Connected:
         onConnected();

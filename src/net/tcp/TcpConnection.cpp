@@ -35,13 +35,18 @@ bool RunAside(std::function<void()> work) {
 void TcpInbox::Put(TcpEvent event) {
   std::lock_guard lock(m_Mutex);
   m_Events.push_back(std::move(event));
+  m_IsEmpty = false;
 }
 
 std::optional<TcpEvent> TcpInbox::Take() {
-  std::lock_guard lock(m_Mutex);
-  if (m_Events.empty()) return {};
-  TcpEvent event = std::move(m_Events.front());
-  m_Events.pop_front();
+  if (m_Taken.empty() && !m_IsEmpty) {
+    std::lock_guard lock(m_Mutex);
+    m_Taken.swap(m_Events);
+    m_IsEmpty = true;
+  }
+  if (m_Taken.empty()) return {};
+  TcpEvent event = std::move(m_Taken.front());
+  m_Taken.pop_front();
   return event;
 }
 
@@ -197,21 +202,6 @@ void TcpConnection::Tell(TcpEvent::Kind kind, std::vector<uint8_t> body) {
   if (m_Unhandled == kMostWaiting) return End("Too many events wait to be handled.");
   ++m_Unhandled;
   m_Inbox->Put({m_Id, kind, std::move(body), {}});
-}
-
-void TcpConnection::OnHandled() {
-  std::lock_guard lock(m_Mutex);
-  --m_Unhandled;
-}
-
-bool TcpConnection::IsClosed() const {
-  std::lock_guard lock(m_Mutex);
-  return m_State == State::Closed;
-}
-
-bool TcpConnection::IsOpen() const {
-  std::lock_guard lock(m_Mutex);
-  return m_State == State::Open;
 }
 
 bool TcpConnection::Send(std::span<const uint8_t> body) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <condition_variable>
 #include <cstdint>
 #include <deque>
@@ -30,10 +31,12 @@ struct TcpEvent {
 class TcpInbox {
  public:
   void Put(TcpEvent event);
-  std::optional<TcpEvent> Take();
+  std::optional<TcpEvent> Take();  // by one thread
 
  private:
-  std::mutex m_Mutex;
+  std::deque<TcpEvent> m_Taken;  // all that had come, so that a crowd needs the mutex once
+  std::atomic<bool> m_IsEmpty = true;
+  std::mutex m_Mutex;  // guards what follows
   std::deque<TcpEvent> m_Events;
 };
 
@@ -50,11 +53,11 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   void Accept(int socket, std::string host);
 
   // Any thread.
-  bool IsClosed() const;  // or not yet begun
-  bool IsOpen() const;
+  bool IsClosed() const { return m_State == State::Closed; }  // or not yet begun
+  bool IsOpen() const { return m_State == State::Open; }
   bool Send(std::span<const uint8_t> body);
   void Close(std::string fault = {});  // what waits to be sent is dropped
-  void OnHandled();                    // an event of it was handed out
+  void OnHandled() { --m_Unhandled; }  // an event of it was handed out
   const std::string& Host() const { return m_Host; }
 
  private:
@@ -80,13 +83,13 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   uint8_t m_Buffer[16 * 1024];
   std::span<const uint8_t> m_Arrived;  // the part of it that nobody has taken yet
 
-  mutable std::mutex m_Mutex;  // guards what follows
+  std::atomic<int> m_Unhandled = 0;
+  std::atomic<State> m_State = State::Closed;  // changes with the mutex held
+  std::mutex m_Mutex;                          // guards what follows
   std::condition_variable m_Wake;
-  State m_State = State::Closed;
   int m_Socket = -1;
   std::vector<uint8_t> m_Waiting;  // frames, each behind its length
   int m_WaitingFrames = 0;
-  int m_Unhandled = 0;
 };
 
 }  // namespace net

@@ -24,6 +24,7 @@ void UIPathAnimator::Restart(int count, bool forceRestart) {
     --count;
   }
   Guard(Name(), [&] { OnStartListener.Raise(); });
+  InvokeAll(onStartNav);
   isPlaying = true;
 }
 
@@ -50,7 +51,9 @@ void UIPathAnimator::OnEachFrame() {
   }
   beforeLastFrameWasPlaying = lastFrameWasPlaying;
   lastFrameWasPlaying = isPlaying;
-  if (hasEnded && deactivateOnEnd) GetObject()->SetActive(false);
+  if (!hasEnded) return;
+  InvokeAll(onEndNav);
+  if (deactivateOnEnd) GetObject()->SetActive(false);
 }
 
 }  // namespace game

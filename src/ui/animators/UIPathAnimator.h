@@ -2,6 +2,7 @@
 
 #include "engine/world/WiredEvent.h"
 #include "ui/animators/UIPathAnimatedItem.h"
+#include "ui/core/NavigatioEvent.h"
 
 namespace game {
 
@@ -13,6 +14,8 @@ class UIPathAnimator : public Component {
   FIELD(finalPoint, Ref<Transform>);            // where all ways end, if it is set
   FIELD(items, List<Ref<UIPathAnimatedItem>>);  // all below it, if content lists none
   FIELD(frames, List<Ref<Sprite>>);             // of items without pictures of their own
+  FIELD(onStartNav, List<NavigatioEvent>);
+  FIELD(onEndNav, List<NavigatioEvent>);
   FIELD(OnStartListener, WiredEvent);
   FIELD(OnCompletedAnyListener, WiredEvent);
   FIELD(OnCompletedAllListener, WiredEvent);

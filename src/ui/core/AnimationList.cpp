@@ -44,6 +44,11 @@ bool AnimationList::FadesCanvasGroup() const {
   });
 }
 
+void AnimationList::Complete() const {
+  for (const Ref<TweenAnimation>& animation : List(animations))
+    if (animation && animation->GetTween().Duration() >= 0) animation->Complete();
+}
+
 void AnimationList::Tell(void (TweenAnimation::*order)()) const {
   for (const Ref<TweenAnimation>& animation : List(animations))
     if (animation) (animation.Get()->*order)();

@@ -33,6 +33,7 @@ class AnimationList {
   void Rewind() const { Tell(&TweenAnimation::Rewind); }
   void Pause() const { Tell(&TweenAnimation::Pause); }
   void Kill() const { Tell(&TweenAnimation::Kill); }
+  void Complete() const;  // endless ones play on
 
   void ReadJson(const Value& value, JsonReader& reader);
 

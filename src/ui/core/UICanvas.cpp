@@ -1,5 +1,7 @@
 #include "ui/core/UICanvas.h"
 
+#include <unordered_set>
+
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
@@ -14,9 +16,17 @@ REGISTER(UICanvas);
 void UICanvas::OnCreate() {
   HasInstanceCheck();
   *DebugMode = mDebugMode;
+  FindElements();
+  std::unordered_set<int> ids;
+  for (const Ref<UIElement>& element : List(uiElements)) {
+    if (!element) continue;
+    if (!ids.insert(element->GetID()).second) Log::Error("Another UI Element has the same ID : " + element->Name());
+    element->Initialize();
+  }
+}
+
+void UICanvas::FindElements() {
   if (uiElements.IsEmpty()) uiElements = Tools::FindInSceneAll<UIElement>();
-  for (const Ref<UIElement>& element : List(uiElements))
-    if (element) element->Initialize();
 }
 
 void UICanvas::OnEachFrame() {

@@ -46,6 +46,7 @@ class UICanvas : public MonoSingleton<UICanvas> {
   static void RemoveUIElement(UIElement* element);
   static void RemoveUIElements(FunctionRef<bool(UIElement&)> predicate);
   static int GenerateUniqueElementID();
+  void FindElements();  // for those that are created before the canvas
 
   void OnCreate() override;
   void OnEachFrame() override;

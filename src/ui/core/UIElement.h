@@ -12,7 +12,7 @@ class UIElement : public UIElementBase {
  public:
   static constexpr int kUnassigned = INT_MIN;
 
-  FIELD(mID, ElementID) = kUnassigned;  // its object's name, unless content says another
+  FIELD(mID, ElementID) = kUnassigned;  // its object's name, unless content says another; once in a scene
   FIELD(group, ElementID);
   FIELD(navWaitForAnimations, WaitForAnimations) = WaitForAnimations::OnHide;
   FIELD(onShowNavEvents, List<NavigatioEvent>);

@@ -43,6 +43,7 @@ void UIElementBase::OnShow() {
   SetState(ElementState::OnShow);
   m_AreShowEventsDue = true;
   if (!GetObject()->IsActive()) GetObject()->SetActive(true);
+  if (mState == ElementState::OnShow && onShowAnimations.IsEmpty()) onHideAnimations.Rewind();  // else they go on
   if (mState == ElementState::OnShow && canvasGroup) {
     if (!IsFlagSet(nonInteractableWhile, WaitForAnimations::OnShow)) SetInteractable(true);
     if (!isCanvasGroupUsedInShowAnimations) canvasGroup->alpha = 1;
@@ -93,6 +94,7 @@ void UIElementBase::OnInVisiable() {
   if (disableBy == DisableBy::SceneObject) GetObject()->SetActive(false);
   if (mState != ElementState::OnHide) return;  // somebody who heard of that showed it again
   if (disableBy == DisableBy::CanvasGroup && canvasGroup) {
+    onShowAnimations.Pause();  // they would bring it back
     canvasGroup->alpha = 0;
     SetInteractable(false);
   }
@@ -178,6 +180,7 @@ Ref<UIElementBase> UIElementBase::FindParentElement() {
 void UIElementBase::FindChildElements() {
   Ref<UICanvas> canvas = UICanvas::Inst();
   if (!canvas) return;
+  canvas->FindElements();
   for (const Ref<UIElement>& element : canvas->uiElements)
     if (element && element->FindParentElement() == this) childUIElements.Add(element);
 }

@@ -25,6 +25,9 @@ void UIGestureManager::OnDestroying() {
   Listeners->Clear();
 }
 
+void UIGestureManager::RegisterListener(UIGestureListener* listener) { Listeners->Add(listener); }
+void UIGestureManager::UnregisterListener(UIGestureListener* listener) { Listeners->Remove(listener); }
+
 void UIGestureManager::RaiseOnGestureEvent(const GestureEvent& gesture) {
   List<Ref<UIGestureListener>> listeners = *Listeners;
   for (int i = listeners.Count() - 1; i >= 0; --i)

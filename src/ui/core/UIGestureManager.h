@@ -64,8 +64,8 @@ class UIGestureManager : public MonoSingleton<UIGestureManager> {
   static inline GestureNotice OnAnyEvent, OnTap, OnLongTap, OnBackButtonPressed, OnSwipeUp, OnSwipeDown, OnSwipeLeft,
       OnSwipeRight;
 
-  static void RegisterListener(UIGestureListener* listener) { Listeners->Add(listener); }
-  static void UnregisterListener(UIGestureListener* listener) { Listeners->Remove(listener); }
+  static void RegisterListener(UIGestureListener* listener);
+  static void UnregisterListener(UIGestureListener* listener);
   static void RaiseOnGestureEvent(const GestureEvent& gesture);  // the last who registered hears it first
 
   void OnCreate() override;

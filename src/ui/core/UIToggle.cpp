@@ -15,7 +15,10 @@ void UIToggle::OnCreate() {
   onDeselectAnimations.OnAnyDone(this, &UIToggle::OnAnyDeselectAnimationCompleted);
 }
 
-void UIToggle::OnFirstFrame() { ApplyState(state, true); }
+void UIToggle::OnFirstFrame() {
+  ApplyState(state, true);
+  AnimationsOf(IsOn()).Complete();  // nobody has just switched it
+}
 void UIToggle::OnEnabled() { onEnableAnimations.Restart(); }
 void UIToggle::OnDestroying() {
   if (toggleGroup) toggleGroup->Unregister(this);
@@ -38,7 +41,7 @@ bool UIToggle::ApplyState(ToggleState newState, bool skipValidation) {
   if (isNew) onStateChanged.Raise(newState);
   bool isSelected = newState == ToggleState::On;
   RunEffects(isSelected, false);
-  (isSelected ? onSelectAnimations : onDeselectAnimations).Restart();
+  AnimationsOf(isSelected).Restart();
   return true;
 }
 
@@ -51,7 +54,7 @@ void UIToggle::OnAnyDeselectAnimationCompleted() {
 
 void UIToggle::RunEffects(bool isSelected, bool isAtEnd) {
   auto side = isSelected ? WaitForSelectAnimation::OnSelect : WaitForSelectAnimation::OnDeselect;
-  bool canWait = !(isSelected ? onSelectAnimations : onDeselectAnimations).IsEmpty();
+  bool canWait = !AnimationsOf(isSelected).IsEmpty();
   auto isDue = [&](WaitForSelectAnimation wait) { return (canWait && IsFlagSet(wait, side)) == isAtEnd; };
   if (isDue(soundWaitForAnimations)) InvokeAll(isSelected ? onSelectedSounds : onDeselectSounds);
   if (isDue(navWaitForAnimations)) InvokeAll(isSelected ? onSelectedNavigation : onDeselectNavigation);

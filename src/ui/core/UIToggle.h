@@ -17,7 +17,7 @@ enum class WaitForSelectAnimation { None = 0, OnSelect = 2, OnDeselect = 4 };
 ENUM_NAMES(WaitForSelectAnimation, None, OnSelect, OnDeselect)
 
 // A switch. What it leads to comes at once, or when the animations of that side have ended. It shows its first state,
-// with all that belongs to that, in its first frame.
+// with all that belongs to that and at once, in its first frame.
 class UIToggle : public Clickable {
   DESCRIBED(UIToggle, Clickable)
 
@@ -56,6 +56,9 @@ class UIToggle : public Clickable {
   void OnAnySelectedAnimationCompleted();
   void OnAnyDeselectAnimationCompleted();
   void RunEffects(bool isSelected, bool isAtEnd);
+  const AnimationList& AnimationsOf(bool isSelected) const {
+    return isSelected ? onSelectAnimations : onDeselectAnimations;
+  }
 
   FIELD(state, ToggleState) = ToggleState::Off;
 };

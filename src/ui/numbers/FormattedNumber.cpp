@@ -117,7 +117,7 @@ Text FormattedNumber::ToString(float value) const {
 
 Text FormattedNumber::Grouped(float value) const {
   char digits[64];  // enough for the largest float
-  auto end = std::to_chars(digits, std::end(digits), value, std::chars_format::fixed, deciminalPlaces).ptr;
+  auto end = std::to_chars(digits, std::end(digits), value + 0.0f, std::chars_format::fixed, deciminalPlaces).ptr;
   std::string text(digits, end);
   size_t point = std::min(text.find('.'), text.size());
   if (text.find_first_not_of(".0", point) == std::string::npos) text.resize(point);

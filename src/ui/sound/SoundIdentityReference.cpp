@@ -61,14 +61,11 @@ Ref<SoundSource> SoundIdentityReference::Play(float volume, float pitch, std::op
 
 void SoundIdentityReference::PlayWithMultipledVolume(float multiplier, float pitch, std::optional<bool> loop,
                                                      std::optional<Vector3> position) const {
-  float volume = kOwnVolume;
-  if (!Approximately(multiplier, 1)) {
-    const SoundClip* clip =
-        SoundManager::PlayerOfScene() ? SoundManager::Inst()->clipContainer->GetClip(identityId) : nullptr;
-    if (!clip) return;
-    volume = clip->volume * multiplier;
-  }
-  Play(volume, pitch, loop, position);
+  SoundPlayerModule* player = SoundManager::PlayerOfScene();
+  if (!player) return;
+  const SoundClipContainer& clips = *SoundManager::Inst()->clipContainer;
+  const SoundClip* clip = identityId == kAnyOfGroup ? clips.GetRandomClip(groupId) : clips.GetClip(identityId);
+  if (clip) player->Play(clip->identityId, clip->volume * multiplier, pitch, loop, position);
 }
 
 void SoundIdentityReference::Pause() const {

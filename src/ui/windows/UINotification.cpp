@@ -17,6 +17,7 @@ void UINotification::OnEachFrame() {
   if (unlimitedDuration || !m_Element->IsVisible() || Clock::Now() < hideTimestamp) return;
   m_Element->Hide();
   if (scheduled.empty()) return;
+  OnHidden();  // the next one doesn't wait for the end of its animation
   ScheduledNotification next = scheduled.front();
   scheduled.pop_front();
   next.Play(*this);

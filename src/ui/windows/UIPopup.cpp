@@ -168,13 +168,13 @@ void UIPopupWindow::OnHidden() {
 }
 
 void UIPopupWindow::Finish() {
-  m_IsFilled = false;
   All().lastClosedTime = Clock::Real();
   Empty();
   if (inputField) inputField->OnClose();
 }
 
 void UIPopupWindow::Empty() {
+  m_IsFilled = false;
   hasCloseTimer = false;
   for (const Ref<Component>& spawned : std::exchange(spawnedObjects, {})) {
     if (!spawned) continue;
@@ -190,6 +190,7 @@ void UIPopupWindow::OnClick() {
 }
 
 void UIPopupWindow::OnCloseClicked() {
+  if (!IsOpen()) return;  // an answer came first
   auto listeners = onCloseListeners.Snapshot();
   Close();
   onCloseListeners.Clear();

@@ -30,10 +30,11 @@ void VideoPlayerBase::SetClip(const Ref<VideoClip>& clip) {
 void VideoPlayerBase::Refresh() {
   Ref<VideoClip> clip = Clip();
   if (!clip) return;
-  if (rendTexture && rendTexture->width == clip->Width() && rendTexture->height == clip->Height()) return;
-  RemoveRenderTexture();
-  SetRenderTexture(RenderTexture::Take(clip->Width(), clip->Height()));
-  if (Player()->playOnCreation && Player()->IsActiveAndEnabled()) Player()->Play();
+  if (!rendTexture || rendTexture->width != clip->Width() || rendTexture->height != clip->Height()) {
+    RemoveRenderTexture();
+    SetRenderTexture(RenderTexture::Take(clip->Width(), clip->Height()));
+  }
+  if (Player()->playOnCreation && Player()->IsActiveAndEnabled() && !Player()->IsPlaying()) Player()->Play();
 }
 
 void VideoPlayerBase::SetRenderTexture(const Ref<RenderTexture>& texture) {
@@ -67,9 +68,9 @@ void UIVideoPlayer::OnEachFrame() {
   auto& rect = static_cast<UiRect&>(*GetTransform());
   Ref<Canvas> canvas = Canvas::Of(rect);
   bool isSeen = UIUtility::CountCornersVisibleFrom(rect, canvas ? canvas->GetCamera() : Ref<Camera>()) > 0;
-  if (std::exchange(isVisable, isSeen) == isSeen) return;
-  if (!isSeen && Player()->IsPlaying()) Player()->Pause();
-  if (isSeen && Player()->IsPaused()) Player()->Play();
+  bool wasSeen = std::exchange(isVisable, isSeen);
+  if (!isSeen && Player()->IsPlaying()) Player()->Pause();  // also what has begun out of sight
+  if (isSeen && !wasSeen && Player()->IsPaused()) Player()->Play();
 }
 
 int UIUtility::CountCornersVisibleFrom(const UiRect& rect, const Ref<Camera>& camera) {

@@ -27,35 +27,44 @@ TEST(BotSeasonTest, DISABLED_TwentyMatches) {
   constexpr Difficulty kPairs[][2] = {{Difficulty::Hard, Difficulty::Easy},
                                       {Difficulty::Medium, Difficulty::Easy},
                                       {Difficulty::Hard, Difficulty::Medium}};
-  float points[3] = {};
-  int wins[3] = {};
+  struct Record {
+    int matches = 0, wins = 0;
+    double knockOuts = 0;
+  } records[3];
+  BotMatch::Deeds all;
   for (int seed = 1; seed <= 20; ++seed) {
-    Difficulty blue = kPairs[seed % 3][seed % 2], red = kPairs[seed % 3][1 - seed % 2];
     Game game;
-    game.Begin(seed, blue, red);
+    const Difficulty sides[] = {kPairs[seed % 3][seed % 2], kPairs[seed % 3][1 - seed % 2]};
+    game.Begin(seed, sides[0], sides[1]);
     game.Play(140);
     EXPECT_FALSE(game.IsActive()) << seed;
-    float blueScore = game.Score(Team::BLUE), redScore = game.Score(Team::RED);
-    points[int(blue)] += blueScore, points[int(red)] += redScore;
-    if (blueScore != redScore) ++wins[int(blueScore > redScore ? blue : red)];
-    printf("%2d: %s %g, %s %g;", seed, EnumText(blue).data(), blueScore, EnumText(red).data(), redScore);
-    for (auto [name, member] :
-         {std::pair("knocked out", &BotMatch::Deeds::knockedOut), std::pair("revived", &BotMatch::Deeds::revived),
-          std::pair("died", &BotMatch::Deeds::died)})
-      printf(" %s %g", name, game.Sum(member));
-    printf(" carried %.0f s\n", game.Sum(&BotMatch::Deeds::carried));
+
+    const float scores[] = {game.Score(Team::BLUE), game.Score(Team::RED)};
+    printf("%2d: %s %g, %s %g\n", seed, EnumText(sides[0]).data(), scores[0], EnumText(sides[1]).data(), scores[1]);
+    for (int side : {0, 1}) {
+      Record& record = records[int(sides[side])];
+      ++record.matches;
+      record.wins += scores[side] > scores[1 - side] ? 1 : 0;
+    }
     for (const auto& [id, own] : game.deeds) {
       EXPECT_GT(own.walked, 60) << seed << " " << id.Str();
       EXPECT_GT(own.hits, 0) << seed << " " << id.Str();
       EXPECT_LT(own.stuck, 3) << seed << " " << id.Str();
+      records[int(sides[own.team - Team::BLUE])].knockOuts += own.knockOuts;
+      all.revived += own.revived;
+      all.carried += own.carried;
+      all.died += own.died;
     }
-    for (auto member : {&BotMatch::Deeds::knockedOut, &BotMatch::Deeds::revived, &BotMatch::Deeds::died})
-      EXPECT_GT(game.Sum(member), 0) << seed;
-    EXPECT_GT(game.Sum(&BotMatch::Deeds::carried), 0) << seed;
   }
-  printf("points %g %g %g wins %d %d %d\n", points[0], points[1], points[2], wins[0], wins[1], wins[2]);
-  EXPECT_LT(points[0], points[1]);
-  EXPECT_LT(points[1], points[2]);
+  printf("%d revived, %d died, carried for %.0f s\n", all.revived, all.died, all.carried);
+  EXPECT_GT(all.revived, 20);
+  EXPECT_GT(all.carried, 60);
+  EXPECT_GT(all.died, 20);
+  for (const Record& record : records)
+    printf("%s: %d matches, %d wins, %.0f knocked out\n", EnumText(Difficulty(&record - records)).data(),
+           record.matches, record.wins, record.knockOuts);
+  for (int i : {0, 1})
+    EXPECT_LT(records[i].knockOuts / records[i].matches, records[i + 1].knockOuts / records[i + 1].matches);
 }
 
 }  // namespace

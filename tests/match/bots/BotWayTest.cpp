@@ -46,6 +46,15 @@ TEST_F(BotWayTest, WalksRoundTheShaftAndUpTheDeck) {
   EXPECT_LT(Length(At(bot) - place), 0.6f);
 }
 
+// Off the ground that it knows, it first goes back there.
+TEST_F(BotWayTest, ComesDownFromTheWall) {
+  AI_Controller& bot = AddBot("a", {-3.5f, 1.1f, -6.9f}, 1);
+  Run(0.5);
+  ASSERT_GT(At(bot).y, 1);
+  host.In([&] { bot.Movement->SetDestination({0, 0, -4}); });
+  EXPECT_TRUE(RunUntil([&] { return !bot.Movement->HasDestination; }, 5)) << At(bot).x << " " << At(bot).z;
+}
+
 TEST_F(BotWayTest, FollowsSomebody) {
   AI_Controller& bot = AddBot("a", {-5, 0.1f, -3}, 1);
   Run(0.5);

@@ -161,11 +161,7 @@ TEST_F(JoiningTest, WhoLeavesKeepsHisPlace) {
 TEST_F(JoiningTest, WhoIsKickedLeavesNothing) {
   Peer &host = Host("ann"), &client = Join("bob");
   Run(0.5);
-  host.In([&] {
-    auto character = Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"));
-    character->SetControllerID(PlayerData::FindById("bob")->ControllerID());
-    net::NetworkServer::Spawn(character->GetObject());
-  });
+  host.In([] { SpawnHero("bob"); });
   Run(0.1);
   EXPECT_EQ(client.In([] { return (*NetworkPlayer::Local)->Data()->Character()->IsControlledLocally(); }), true);
   host.In([] {

@@ -29,13 +29,6 @@ struct NetworkCharacterTest : RoofMatch {
   }
   static std::string Story() { return std::exchange(*s_Story, ""); }
 
-  static NetworkCharacter* Spawn(const Text& playerId = {}) {
-    auto character =
-        Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"), Vector3(0, 0, -4), Quaternion());
-    if (Ref<PlayerData> record = PlayerData::FindById(playerId)) character->SetControllerID(record->ControllerID());
-    net::NetworkServer::Spawn(character->GetObject());
-    return character;
-  }
   static std::string State(NetworkBehaviour& behaviour, bool full = false) {
     net::Writer writer;
     behaviour.WriteState(writer, full);
@@ -46,7 +39,7 @@ struct NetworkCharacterTest : RoofMatch {
 
 TEST_F(NetworkCharacterTest, SendsWholeNumbersAndKeepsExactOnes) {
   Host("").In([] {
-    NetworkCharacter& character = *Spawn();
+    NetworkCharacter& character = *SpawnHero();
     character.SetStamina(0);
     Watch();
     character.SetControllerID(3);
@@ -78,7 +71,7 @@ TEST_F(NetworkCharacterTest, EveryPeerHearsOfEachChange) {
   Peer &host = Host("ann"), &client = Join("bob");
   Run(0.3);
   for (Peer& peer : peers) peer.In(&Watch);
-  NetworkCharacter* character = host.In([] { return Spawn("bob"); });
+  NetworkCharacter* character = host.In([] { return SpawnHero("bob"); });
   Run(0.1);
   EXPECT_EQ(host.In(&Story), "stamina:100+100 controller:2 Healthy ");
   EXPECT_EQ(client.In(&Story), "controller:2 stamina:100+100 Healthy ");
@@ -124,7 +117,7 @@ INSTANTIATE_TEST_SUITE_P(Hosts, HitTest, testing::Values("ann", ""));
 TEST_P(HitTest, EveryPeerHearsOfItOnce) {
   Peer &host = Host(GetParam()), &attacker = Join("bob"), &victim = Join("cid");
   Run(0.3);
-  NetworkCharacter *bob = host.In([] { return Spawn("bob"); }), *cid = host.In([] { return Spawn("cid"); });
+  NetworkCharacter *bob = host.In([] { return SpawnHero("bob"); }), *cid = host.In([] { return SpawnHero("cid", {3, 0.1f, -4}); });
   Run(0.1);
   for (Peer& peer : peers) peer.In(&Watch);
   host.In([&] {
@@ -141,7 +134,7 @@ TEST_P(HitTest, EveryPeerHearsOfItOnce) {
 
 TEST_F(NetworkCharacterTest, HeroLetsGoWhenHeIsNotControlled) {
   Host("").In([] {
-    NetworkCharacter& character = *Spawn();
+    NetworkCharacter& character = *SpawnHero();
     InputState& input = *character.Hero()->Input;
     character.SetControllerEnabled(true);
     input.Horizontal = 1;

@@ -174,15 +174,8 @@ struct EventTriggerTest : RoofMatch {};
 TEST_F(EventTriggerTest, BarHearsOfItsHeroAlone) {
   Peer &host = Host("ann"), &client = Join("bob");
   Run(0.5);
-  auto spawn = [](const Text& playerId) {
-    auto* character =
-        Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"), Vector3(0, 0, -4), Quaternion());
-    character->SetControllerID(PlayerData::FindById(playerId)->ControllerID());
-    character->SetHealth(100);
-    net::NetworkServer::Spawn(character->GetObject());
-    return character;
-  };
-  auto [ann, bob] = host.In([&] { return std::pair(spawn("ann"), spawn("bob")); });
+  auto [ann, bob] = host.In([&] { return std::pair(SpawnHero("ann"), SpawnHero("bob", {3, 0.1f, -4})); });
+  host.In([&] { ann->SetHealth(100); });
   Frame();
   Bar* bar = client.In([&, id = ann->NetId()] {
     auto trigger = NetworkCharacter::Find(id)->GetInChildren<NetworkPlayerEventTrigger>();

@@ -19,10 +19,8 @@ constexpr float kFloor = 50;  // above all that stands on the roof
 // Players who press keys, and their heroes.
 struct SteeringTest : RoofMatch {
   static Hero* Spawn(const Text& playerId, Vector3 place) {
-    auto* character = Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"), place, Quaternion());
-    character->SetControllerID(PlayerData::FindById(playerId)->ControllerID());
+    auto* character = SpawnHero(playerId, place);
     character->SetControllerEnabled(true);
-    net::NetworkServer::Spawn(character->GetObject());
     return character->Hero().Get();
   }
   void Hold(Peer& peer, Key key, double seconds) {
@@ -240,10 +238,10 @@ TEST_F(SteeringTest, StickFollowsCameraAndWays) {
 
   host.In([] {
     auto* camera = NewObject("Camera")->AddComponent<Camera>();
-    camera->GetTransform()->SetEulerAngles({30, 90, 0});
+    camera->GetTransform()->SetEulerAngles({38, 90, 0});  // as steep as in a match
   });
   Run(0.04);
-  EXPECT_NEAR(steering->direction.x, std::cos(30 * kDegToRad), 1e-3f);
+  EXPECT_NEAR(steering->direction.x, 1, 1e-3f) << "full pace";
   EXPECT_NEAR(steering->direction.z, 0, 1e-3f);
 }
 

@@ -28,6 +28,8 @@ REGISTER(Screen);
 struct MatchTest : RoofMatch {
   bool hasHeroes = true;
   void Adapt(GameModeSettings& rules) override {
+    for (const Ref<GameMode>& mode : SceneData::Inst()->AllAllowedModes())  // bots that don't score
+      mode->aiDataPrefab = Resources::Load<PlayerData>("Prefabs/Modes/Dummy");
     if (!hasHeroes) rules.whenToSpawnCharacters = rules.whenToRespawnCharacters = MatchStatus::None;
   }
 
@@ -303,6 +305,17 @@ TEST_F(MatchTest, FallenHeroesComeBack) {
   host.In([&] {
     EXPECT_EQ(Hero::Spawned->Count(), 6);
     EXPECT_GE(Player("ann").Character()->Energy(), 40) << "it was kept";
+  });
+
+  host.In([] {
+    Watch();
+    GameplayManager::Inst()->StartMode("brawl");
+  });
+  Run(0.5);
+  host.In([] {
+    EXPECT_EQ(*s_Story, "Idle Active ") << "nothing is heard of the former match";
+    EXPECT_EQ(Match().MatchStatus(), MatchStatus::Active);
+    EXPECT_EQ(Player("ann").Character()->Energy(), 0) << "that was another match";
   });
 }
 

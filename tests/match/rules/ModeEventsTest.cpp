@@ -143,8 +143,11 @@ TEST_F(ModeEventsTest, MatchIsOverWithItsHub) {
     GameplayManager::Inst()->StartDefaultMode();
   });
   Run(0.1);
-  EXPECT_EQ(host.In(&Story), "Preparation>Active None>Idle Idle>Preparation Active>None ");
-  client.In([] { EXPECT_EQ(ModeManagerBase::Inst()->MatchStatus(), MatchStatus::Preparation); });
+  EXPECT_EQ(host.In(&Story), "Preparation>Active None>Idle Idle>Preparation ");
+  EXPECT_EQ(client.In(&Story), "Preparation>Active None>Preparation ") << "the last word is the new match's";
+  host.In([] { GameplayManager::Inst()->TerminateGameMode(); });
+  Run(0.1);
+  for (Peer& peer : peers) EXPECT_EQ(peer.In(&Story), "Preparation>None ");
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "support/TestWorld.h"
 #include "ui/animators/UIPathAnimator.h"
 #include "ui/animators/UISpriteAnimator.h"
+#include "ui/core/UICanvas.h"
 
 namespace game {
 namespace {
@@ -46,12 +47,19 @@ TEST_F(AnimatorsTest, ItemsFlyToTheFinalPointAndTellWhenAllAreThere) {
   int any = 0, all = 0;
   animator->OnCompletedAnyListener.Add([&] { ++any; });
   animator->OnCompletedAllListener.Add([&] { ++all; });
+  Object* hint = NewObject("Hint", canvas);
+  hint->SetActive(false);
+  hint->AddComponent<UIElement>();
+  Add<UICanvas>()->uiElements.Add(hint->Get<UIElement>());
+  animator->onStartNav = FromJson<List<NavigatioEvent>>(R"([["Hint", "Show"]])");
+  animator->onEndNav = FromJson<List<NavigatioEvent>>(R"([["Hint", "Hide"]])");
   Frame();
   EXPECT_FALSE(animator->GetObject()->IsActive());
   Run(1);
 
   animator->RestartAll(true);
   EXPECT_TRUE(animator->GetObject()->IsActive());
+  EXPECT_TRUE(hint->IsActive());
   auto image = animator->items[0]->Get<Image>();
   EXPECT_EQ(image->color.a, 1);
   Run(0.56);
@@ -61,6 +69,7 @@ TEST_F(AnimatorsTest, ItemsFlyToTheFinalPointAndTellWhenAllAreThere) {
   Run(0.6);
   EXPECT_EQ(std::pair(any, all), std::pair(2, 1));
   EXPECT_FALSE(animator->GetObject()->IsActive());
+  EXPECT_FALSE(hint->IsActive());
   EXPECT_EQ(animator->items[1]->Get<Image>()->color.a, 0);
 }
 

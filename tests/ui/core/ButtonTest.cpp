@@ -125,6 +125,24 @@ TEST_F(ButtonTest, ToggleShowsItsFirstState) {
   }
 }
 
+// Both ways, but not as the screen opens.
+TEST_F(ButtonTest, SwitchSlides) {
+  auto toggle = Clone(Resources::Load<UIToggle>("Prefabs/Interface/Toggle"), canvas->GetTransform());
+  Ref<UiRect> knob;
+  for (const Ref<UiRect>& part : toggle->GetAllInChildren<UiRect>())
+    if (part->Name() == "Knob") knob = part;
+  auto place = [&] { return knob->AnchoredPosition().x; };
+  Frame();
+  EXPECT_EQ(place(), -34);
+  for (float end : {34, -34, 34, -34}) {
+    toggle->Press();
+    Run(0.04);
+    EXPECT_LT(std::abs(place()), 30);
+    Run(0.2);
+    EXPECT_EQ(place(), end);
+  }
+}
+
 struct TogglesTest : ElementStage {
   UIToggleGroup* group = Add<UIToggleGroup>("Group", canvas);
   std::vector<UIToggle*> toggles;

@@ -29,6 +29,12 @@ struct CanvasTest : ElementStage {
   }
 };
 
+TEST_F(CanvasTest, TellsOfElementsThatCantBeToldApart) {
+  Build("aba");
+  ExpectLine("Another UI Element has the same ID : a");
+  Begin();
+}
+
 TEST_F(CanvasTest, ShowsScreensOneAtATimeAndHintsTogether) {
   Build("abc");
   Build("xyz", "Hints");

@@ -121,6 +121,45 @@ TEST_F(ElementTest, IsSwitchedOffAsItIsTold) {
   }
 }
 
+// Many elements only have animations for one of the two ways.
+TEST_F(ElementTest, InterruptedAnimationsDontGoOn) {
+  auto panel = [&](const char* name, AnimationList UIElementBase::*list, float from, float to) {
+    auto element = AddHidden<UIAutonomeElement>(name);
+    element->GetObject()->AddComponent<engine::CanvasGroup>();
+    auto fade = element->GetObject()->AddComponent<TweenAnimation>();
+    fade->kind = "fade";
+    fade->targetKind = "canvas group";
+    fade->from = from;
+    fade->to = to;
+    fade->duration = 0.2f;
+    (element->*list).AddIfMissing(fade);
+    return element;
+  };
+  auto appears = panel("Appears", &UIElementBase::onShowAnimations, 0, 1);
+  appears->disableBy = DisableBy::CanvasGroup;
+  appears->Show();
+  Run(0.1);
+  appears->Hide();
+  Run(0.3);
+  EXPECT_EQ(appears->Get<engine::CanvasGroup>()->alpha, 0);
+
+  auto vanishes = panel("Vanishes", &UIElementBase::onHideAnimations, 1, 0);
+  auto shrink = vanishes->GetObject()->AddComponent<TweenAnimation>();
+  shrink->kind = "scale";
+  shrink->to = 0;
+  shrink->duration = 0.2f;
+  vanishes->onHideAnimations.AddIfMissing(shrink);
+  vanishes->Show();
+  for (float wait : {0.1f, 0.3f}) {
+    vanishes->Hide();
+    Run(wait);
+    vanishes->Show();
+    Run(0.3);
+    EXPECT_EQ(vanishes->Get<engine::CanvasGroup>()->alpha, 1);
+    EXPECT_EQ(vanishes->GetTransform()->LocalScale(), Vector3(1));
+  }
+}
+
 // Others may switch its object: then what is on screen counts, and the log tells.
 TEST_F(ElementTest, BelievesWhatIsOnScreen) {
   auto element = AddHidden<UIAutonomeElement>("Panel");
@@ -153,6 +192,21 @@ TEST_F(ElementTest, ParentsAndChildrenFollow) {
   screen->Hide();
   EXPECT_EQ(shown(), std::tuple(false, false, true)) << "only the tab stands directly below the screen";
   EXPECT_FALSE(list->IsVisiableHierarchy());
+}
+
+TEST_F(ElementTest, ChildrenFollowWhereverTheCanvasStands) {
+  Object* scene = NewObject("Scene", canvas);
+  scene->SetActive(false);
+  auto screen = AddHidden<UIElement>("Screen", scene), tab = AddHidden<UIElement>("Tab", screen);
+  screen->hierarchyActions = HierarchyActions::HideChilds;
+  screen->GetObject()->SetActive(true);
+  NewObject("Interface", scene)->AddComponent<UICanvas>();
+  scene->SetActive(true);
+  screen->GetObject()->SetActive(false);
+  screen->Show();
+  tab->Show();
+  screen->Hide();
+  EXPECT_FALSE(tab->IsVisible());
 }
 
 TEST_F(ElementTest, GroupShowsOneAtATime) {

@@ -39,6 +39,7 @@ TEST_F(NumberTest, WritesEachFormat) {
            {R"("format": "NNN_NNN_NNN")", 1500.5f, "1,500"},
            {R"("format": "NNN_NNN_NNN", "deciminalPlaces": 2)", 1500, "1,500"},
            {R"("format": "NNN_NNN_NNN", "deciminalPlaces": 2)", 1500.5f, "1,500.50"},
+           {R"("format": "NNN_NNN_NNN")", -0.4f, "0"},
            {R"("format": "NNN_NNN_NNN")", -123, "-123"},
            {R"("format": "NNN_NNN_NNN")", -1234567, "-1,234,567"},
            {R"("format": "sign_NNN_NNN_NNN")", 100000, "+100,000"},

@@ -118,6 +118,8 @@ TEST_F(SoundTest, ContentNamesSoundsAndGroups) {
   any.Invoke();
   any.Stop();
   EXPECT_TRUE(player.sources[0]->IsPlaying()) << "nobody knows which one it was";
+  any.PlayWithMultipledVolume(0.5f);
+  EXPECT_TRUE(player.sources[1]->IsPlaying());
 
   auto action = Read<SoundClipActionExtended>(
       R"({"sound": "Punch2", "action": "Stop", "delay": 0.5, "invokeOn": "OnEnabled|OnDisabled"})");

@@ -35,7 +35,7 @@ TEST_F(NoticeTest, ScheduledOnesFollowWhenTheTimeIsOver) {
   EXPECT_EQ(Shown(), "third");
   Run(2.5);
   EXPECT_EQ(Shown(), "-");
-  EXPECT_EQ(notice->ShownCount(), 4);
+  EXPECT_EQ(std::pair(notice->ShownCount(), hidden), std::pair(4, 2));
   EXPECT_FALSE(notice->labels[0]->GetObject()->IsActive());
 }
 

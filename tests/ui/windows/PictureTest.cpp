@@ -1,7 +1,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/Screen.h"
 #include "engine/video/VideoWriter.h"
-#include "support/TestWorld.h"
+#include "support/PictureWorld.h"
 #include "support/WebServer.h"
 #include "ui/windows/NetworkRawImage.h"
 #include "ui/windows/UIVideoPlayer.h"
@@ -58,6 +58,13 @@ TEST_F(PictureTest, LastAddressWins) {
   EXPECT_EQ(view->Get<RawImage>()->GetRect()->Size(), Vector2(100, 100));
 }
 
+TEST_F(PictureWorld, NothingStandsInForAPictureThatIsOnItsWay) {
+  NewObject("Banner", Add<Canvas>())->AddComponent<RawImage>();
+  Frame();
+  Picture seen = Screen::Capture();
+  EXPECT_EQ(seen.At(seen.width / 2, seen.height / 2).r, seen.At(0, 0).r);
+}
+
 TEST_F(PictureTest, TextureLivesWhileSomebodyShowsIt) {
   NetworkRawImage *first = AddView(), *second = AddView();
   first->FetchTexture(Url(10));
@@ -96,6 +103,16 @@ TEST_F(PictureTest, VideoPausesWhileItCantBeSeen) {
   image->GetRect()->SetAnchoredPosition({0, 0});
   Run(0.3);
   EXPECT_TRUE(player->IsPlaying());
+  view->SetClip(VideoClip::Open(file));  // the next film has the same size
+  EXPECT_TRUE(player->IsPlaying());
+  EXPECT_EQ(image->texture, texture);
+
+  image->GetRect()->SetAnchoredPosition({5000, 0});
+  Run(0.3);
+  view->SetClip(VideoClip::Open(file));
+  Run(0.3);
+  EXPECT_TRUE(player->IsPaused()) << "nor does one run that begins out of sight";
+  image->GetRect()->SetAnchoredPosition({0, 0});
   object->SetActive(false);
   EXPECT_FALSE(image->texture || player->target);
   object->SetActive(true);

@@ -46,6 +46,18 @@ TEST_F(PopupTest, AnswersRunAfterTheClose) {
   EXPECT_EQ(TextCount() + Shown<UIAutonomeButton>().Count(), 0) << "it is empty again";
 }
 
+TEST_F(PopupTest, TakesOneAnswer) {
+  popup->Clear().AddButton("Delete", Tell("delete")).AddButton("Cancel", Tell("cancel")).AddCloseButtons(Tell("close"));
+  popup->Open();
+  Run(0.5);
+  auto answers = Shown<UIPopupButton>();
+  answers[1]->Press();
+  answers[0]->Press();
+  popup->closeButtons[0]->Press();
+  Run(0.5);
+  EXPECT_EQ(told, "delete ");
+}
+
 // What a listener waits for is the next click on a close button of the same question.
 TEST_F(PopupTest, CloseListenersDontOutliveTheirQuestion) {
   auto ask = [&](const char* name) -> UIPopupWindow& {
@@ -96,6 +108,22 @@ TEST_F(PopupTest, TypedTextComesOneFrameAfterTheClick) {
   popup->OnCloseClicked();
   Run(0.1);
   EXPECT_EQ(std::pair(clicked, closed), std::pair(Text(), Text("XK42")));
+}
+
+// A screen may hide it with an animation; who asks meanwhile has his question kept.
+TEST_F(PopupTest, KeepsWhatIsAddedWhileItHides) {
+  popup = CloneInactive(Resources::Load<UIPopup>("Prefabs/Interface/PopUp"));
+  auto fade = NewObject("Fade", popup->uiElement.Get())->AddComponent<TweenAnimation>();
+  fade->kind = "scale";
+  fade->duration = 0.2f;
+  popup->uiElement->onHideAnimations.AddIfMissing(fade);
+  popup->GetObject()->SetActive(true);
+  popup->Clear().AddTextValue("first").Open();
+  popup->uiElement->Hide();
+  popup->Clear().AddTextValue("second");
+  Run(0.5);
+  popup->Open();
+  EXPECT_EQ(TextCount(), 1);
 }
 
 class OtherPopup : public UIPopupBase<OtherPopup> {

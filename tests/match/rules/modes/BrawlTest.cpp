@@ -127,7 +127,8 @@ TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
 TEST_F(BrawlTest, TheHealthyTakeThem) {
   Peer& viewer = JoinAndLook("cid");
   host.In([&] { victim.Character()->SetHealthState(HealthState::Unconscious); });
-  Ref<BrawlPointObject> near = Put(ring + Vector3(-9, 0, 0)), under = Put(ring);
+  Put(ring + Vector3(-9, 0, 0));  // where ann is
+  Put(ring);  // below the victim
   auto look = [&] {
     return viewer.In([&] {
       std::string text;
