@@ -71,6 +71,14 @@ TEST_F(HeroFilmTest, Jumps) {
   EXPECT_TRUE(IsUpright(hero));
 }
 
+TEST_F(HeroFilmTest, Dives) {
+  Film("film-dive", 4, [&](int i) { hero.Input->Dive.Set(i < 10); });
+  Stick(hero, 0, 1);
+  Run(1);
+  Film("film-dive-running", 4, [&](int i) { hero.Input->Dive.Set(i < 10); });
+  EXPECT_TRUE(IsUpright(hero));
+}
+
 TEST_F(HeroFilmTest, GoesLimpAndGetsUp) {
   hero.Movement->ragdoll->SetState(HeroState::Unconscious);
   hero.Body->Head.Push({0, 3, -8});

@@ -85,7 +85,7 @@ void Movement::RemoveAction(const RagdollAction* action) {
 
 void Movement::OnModulesChanged() {
   std::sort(actions.begin(), actions.end(),
-                   [](const auto& a, const auto& b) { return a->ExecutionOrder() < b->ExecutionOrder(); });
+            [](const auto& a, const auto& b) { return a->ExecutionOrder() < b->ExecutionOrder(); });
   ForAll([](MovementModule& module) { module.OnModulesChanged(); });
   for (const Ref<BodyPartController>& part : hero->Body->Controllers)
     if (part) part->OnHeroMovementModulesChanged();
