@@ -79,7 +79,7 @@ TEST_F(HomeGameTest, PlaysMatchAfterMatch) {
       if (hero.HealthState() == HealthState::Unconscious) return true;
     return false;
   }, 30);
-  Play(0.1);
+  Play(0.7);
   Show("3-knock-out");
   int coins = session->Inventory->Coins.Value;
   Ref<UIElement> result = GameUI::Inst()->finalResultUI->uiElement;

@@ -196,7 +196,8 @@ void GameplayManager::KillServer() {
 }
 
 void GameplayManager::EndFinishedMatch() {
-  if (ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Finished) KillServer();
+  Ref<ModeManagerBase> match = ModeManagerBase::Inst();
+  if (match && match->MatchStatus() == MatchStatus::Finished && NetworkPlayer::Spawned->Count() == 1) KillServer();
 }
 
 // The result stays as long as somebody looks at it. After that the next one who joins begins a new match.
