@@ -45,8 +45,7 @@ void GameServerConnector::OnSceneLoading(const Text& sceneName) {
 // ---- A match on this device
 
 void GameServerConnector::StartLocalMatch(const Text& modeId) {
-  if (LoadArena(modeId, {this, [=, this] { Host(modeId); }}))
-    Haptics::Play(HapticPreset::Success);
+  if (LoadArena(modeId, {this, [=, this] { Host(modeId); }})) Haptics::Play(HapticPreset::Success);
 }
 
 // Its data are those that the game brings along. One that nobody can reach ends.

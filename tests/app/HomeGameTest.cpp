@@ -74,11 +74,13 @@ TEST_F(HomeGameTest, PlaysMatchAfterMatch) {
   match.MatchMaxDuration = 50;
   Play(4);
   Show("2-fight");
-  Play([] {
-    for (NetworkCharacter& hero : *NetworkCharacter::Spawned)
-      if (hero.HealthState() == HealthState::Unconscious) return true;
-    return false;
-  }, 30);
+  Play(
+      [] {
+        for (NetworkCharacter& hero : *NetworkCharacter::Spawned)
+          if (hero.HealthState() == HealthState::Unconscious) return true;
+        return false;
+      },
+      30);
   Play(0.7);
   Show("3-knock-out");
   int coins = session->Inventory->Coins.Value;
@@ -104,9 +106,12 @@ TEST_F(HomeGameTest, LeavesNothingBehind) {
     Play([&] { return result->IsVisible(); }, 20);
     GameServerConnector::Inst()->Disconnect();
     Run(5);
-    std::array now{Scenes::FindAll<Component>(WithInactive).Count(), Life::Current->routines.Count(),
-                   ModeEventsBase::OnMatchStatusChange->Count(), ModeEventsBase::OnPlayerTookDamage->Count(),
-                   Hero::OnSpawned->Count(), net::NetworkManager::OnClientDisconnected->Count()};
+    std::array now{Scenes::FindAll<Component>(WithInactive).Count(),
+                   Life::Current->routines.Count(),
+                   ModeEventsBase::OnMatchStatusChange->Count(),
+                   ModeEventsBase::OnPlayerTookDamage->Count(),
+                   Hero::OnSpawned->Count(),
+                   net::NetworkManager::OnClientDisconnected->Count()};
     if (round == 0) first = now;
     EXPECT_EQ(now, first);
     GameServerConnector::Inst()->ExitToMenu();

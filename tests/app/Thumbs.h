@@ -28,7 +28,8 @@ class Thumbs {
     if (!own || !controls->IsVisible()) return LetGo();
     if (own->HealthState() == HealthState::Unconscious) {
       LetGo();
-      if (++m_Beat % 10 == 0) Tap(*Tools::FindChild<UiRect>(GameUI::Inst()->gameplayUI->uiReviveElement.Get(), {"Button"}));
+      const UIElement* getUp = GameUI::Inst()->gameplayUI->uiReviveElement.Get();
+      if (++m_Beat % 10 == 0) Tap(*Tools::FindChild<UiRect>(getUp, {"Button"}));
       return;
     }
     Vector3 place = PlaceOf(*own);

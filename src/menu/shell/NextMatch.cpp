@@ -2,6 +2,7 @@
 
 #include "backend/client/modules/UserInventory.h"
 #include "backend/protocol/Economy.h"
+#include "engine/world/Clock.h"
 #include "engine/world/WorldSettings.h"
 #include "match/net/LocalPlayerInfo.h"
 #include "models/TitleSettings.h"
@@ -17,6 +18,8 @@ namespace game {
 REGISTER(NextMatch);
 
 namespace {
+
+constexpr double kLongestWait = 15;  // s, for the backend's answer
 
 Shared<InventoryHero> FirstUnlockedHero() {
   for (const Shared<InventoryHero>& hero : TesselManager::Inst()->Inventory->Heroes)
@@ -34,8 +37,11 @@ void NextMatch::OnFirstFrame() {
 
 Routine NextMatch::Begin() {
   co_await Until([] { return TesselManager::Inst()->IsReady.Value; });
-  PickHero();
-  co_await Until([] { return bool(FirstUnlockedHero()); });
+  while (!FirstUnlockedHero()) {
+    PickHero();
+    double end = Clock::Now() + kLongestWait;
+    co_await Until([=] { return FirstUnlockedHero() || Clock::Now() >= end; });
+  }
   if (LocalPlayerInfo::GetSelectedCharacter("").IsEmpty()) LocalPlayerInfo::SetSelectedCharacter(FirstUnlockedHero());
 
   GameServerConnector& connector = *GameServerConnector::Inst();
@@ -55,7 +61,6 @@ Routine NextMatch::Begin() {
 
 // A new player's first one.
 void NextMatch::PickHero() {
-  if (FirstUnlockedHero()) return;
   TesselManager& session = *TesselManager::Inst();
   session.Client->Inventory->ChooseInitialHero.Execute(
       {.heroId = Title::Settings->Progress.Value->chooseInitialHero.First()},
