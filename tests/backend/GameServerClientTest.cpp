@@ -59,11 +59,11 @@ TEST_F(GameServerClientTest, TellsOfItsMatch) {
   server.Messages.AddListener<UserConnectedMessage>([this](int, const UserConnectedMessage& message) {
     told += message.userID.Str() + " with " + message.ticket.Str() + " ";
   });
-  Answer<GameServerUpdateStateRequest>([this](const GameServerUpdateStateRequest& request) {
+  Answer<GameServerUpdateStateRequest>([](const GameServerUpdateStateRequest& request) {
     EXPECT_EQ(request.state->allocationState, AllocationState::Allocated);
     return OkResponse();
   });
-  Answer<GameServerDestroyTicketsRequest>([this](const GameServerDestroyTicketsRequest& request) {
+  Answer<GameServerDestroyTicketsRequest>([](const GameServerDestroyTicketsRequest& request) {
     EXPECT_EQ(request.ticketIds, (List<Text>{"t1", "t2"}));
     return OkResponse();
   });

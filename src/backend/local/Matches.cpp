@@ -11,7 +11,10 @@ namespace {
 
 // ---- Searching. There are no match servers, so nobody is ever found: the game then hosts a match itself.
 
+// Who left the game while searching must not find himself in a match the next day.
 Shared<Ticket>* FindTicket(LocalBackend& backend, const Text& userId) {
+  constexpr int64_t kLongestSearch = 5 * 60'000;  // ms
+  backend.tickets.RemoveIf([](const auto& ticket) { return ticket->timestamp + kLongestSearch < Time::UtcNow(); });
   return backend.tickets.Find([&](const Shared<Ticket>& ticket) {
     return ticket->users.Find([&](const Shared<UserProfile>& user) { return user && user->userId == userId; });
   });

@@ -6,8 +6,8 @@
 namespace game {
 
 // Guards the setters of replicated values: they change on the host only, except while a client takes over what the host
-// sent. Such a setter begins with AssignError; the hook of its variable ends in Apply, so that host and clients raise the
-// same events:
+// sent. Such a setter begins with AssignError; the hook of its variable ends in Apply, so that host and clients raise
+// the same events:
 //   void SetEnergy(float value) { if (Hook::AssignError()) return; ... }
 //   void OnEnergySync(uint8_t value) { Hook::Apply([&] { SetEnergy(value); }); }
 class Hook {

@@ -52,8 +52,9 @@ List<Text> LocalPlayerInfo::SelectedRagdollActions() {
   auto unlocked = List<Text>::Empty();
   if (!TesselManager::HasInstanceCheck()) return unlocked;
   const Shared<UserDataModel>& user = TesselManager::Inst()->User->Data.Value;
-  int trophies =
-      user && user->playerInfo && user->playerInfo->trophyRoad ? user->playerInfo->trophyRoad->maxRewardClaimedTrophies : 0;
+  int trophies = user && user->playerInfo && user->playerInfo->trophyRoad
+                     ? user->playerInfo->trophyRoad->maxRewardClaimedTrophies
+                     : 0;
   for (const Text& action : GD::RagdollActions::ALL) {
     Shared<TrophyRoadRewardItem> gate = Title::TrophyRoad->Value->FindItem(GD::Prefix::ABILITY, action);
     if (!gate || trophies >= gate->requiredTrophies) unlocked.Add(action);

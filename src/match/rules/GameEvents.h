@@ -43,7 +43,8 @@ struct GameEvents {
   static inline PerWorld<Event<Text, const List<Shared<TheoreticalItem>>*>> OnChestOpened;  // chest id
   static inline PerWorld<Event<Token, Text>> OnChestBonusClaimed;  // chest id
   static inline PerWorld<Event<Token>> OnDelayedChestSkipTimer;
-  static inline PerWorld<Event<bool, int, const List<Shared<TheoreticalItem>>*>> OnBattlePassItemClaimed;  // premium, claimed index
+  // Premium, claimed index.
+  static inline PerWorld<Event<bool, int, const List<Shared<TheoreticalItem>>*>> OnBattlePassItemClaimed;
   static inline PerWorld<Event<const TrophyRoadRewardItem*>> OnTrophyRoadItemClaimed;
   static inline PerWorld<Event<Text>> OnFriendIdRequestSent;  // user id, as in the next ones
   static inline PerWorld<Event<Text>> OnFriendInviteAccepted;
@@ -71,7 +72,7 @@ struct GameEvents {
   static inline PerWorld<Event<>> OnTeamMessageSent;
   static inline PerWorld<Event<Text, Text>> OnMissionFinished;  // container key, tracker
   static inline PerWorld<Event<Text, Text>> OnMissionRewardClaimed;  // container key, tracker
-  static inline PerWorld<Event<Text, Text, Text>> OnMissionReroll;  // container key, payment ("FREE", "GE" or "AD"), tracker
+  static inline PerWorld<Event<Text, Text, Text>> OnMissionReroll;  // container key, "FREE", "GE" or "AD", tracker
   static inline PerWorld<Event<Text, Text, Text>> OnBonusMissionCreated;  // container key, token, tracker
   static inline PerWorld<Event<>> OnKeyTokensRefill;
   static inline PerWorld<Event<>> OnBattlePassBoosted;

@@ -22,7 +22,9 @@ const List<Text> SpriteConst::ALL = {COIN_ICO,    GEM_ICO,   KNOCK_OUT_ICO, DEAT
                                      CROWN_ICO,   MISSIONS_ICO, SHOP_ICO,   FRIENDS_ICO, LEADERBOARD_ICO};
 
 Text SpriteConst::GetCurrencySpriteTag(StoreCurrency currency) {
-  return currency == StoreCurrency::CO ? "<sprite name=coin>" : currency == StoreCurrency::GE ? "<sprite name=gem>" : "";
+  return currency == StoreCurrency::CO   ? "<sprite name=coin>"
+         : currency == StoreCurrency::GE ? "<sprite name=gem>"
+                                         : "";
 }
 
 }  // namespace game

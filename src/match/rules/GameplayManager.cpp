@@ -133,6 +133,10 @@ void GameplayManager::OnAllocationChanged(AllocationState state, AllocationState
 void GameplayManager::SpawnPlayerData(NetworkPlayer* player, const Text& ticketId, const Text& heroId,
                                       const List<Text>& skinIds, const List<Text>& ragdollActionIds) {
   if (!HostOnly()) return;
+  if (Ref<ModeManagerBase> match = ModeManagerBase::Inst(); match && match->MatchStatus() == MatchStatus::Finished) {
+    Log::Info("The match is over for " + player->PlayerID());  // he would see nothing, and hold up the next one
+    return player->ServerKickOut();
+  }
   StartDefaultMode();
   Ref<PlayerData> record = PlayerData::FindById(player->PlayerID(), true);
   if (!record) {

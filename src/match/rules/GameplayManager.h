@@ -27,7 +27,7 @@ class GameplayManager : public NetworkBehaviour {
   void TerminateGameMode();
   void SwitchScene(const Text& sceneName);  // with all clients
   void SpawnPlayerData(NetworkPlayer* player, const Text& ticketId, const Text& heroId, const List<Text>& skinIds,
-                       const List<Text>& ragdollActionIds);  // or takes up the record that he left
+                       const List<Text>& ragdollActionIds);  // or takes up the record that he left; not after the end
   // A bot's; or the one that has the id already. It gets ready, and so may start the match, before clients know it.
   Ref<PlayerData> SpawnAIData(const Text& playerId, const Text& ticketId, const Text& heroId, int fakeLvl,
                               int fakeTrophies, const Callback<PlayerData*>& initialize = {});

@@ -12,7 +12,9 @@ enum class GameplayType : uint8_t { Team = 0, Solo = 1 };
 ENUM_NAMES(GameplayType, Team, Solo)
 
 // Flags from here on, as far as their values are powers of two: masks of them are tested with IsFlagSet.
-enum class MatchStatus : uint8_t { None = 0, Idle = 2, WaitingForPlayers = 4, Preparation = 8, Active = 16, Finished = 32 };
+enum class MatchStatus : uint8_t {
+  None = 0, Idle = 2, WaitingForPlayers = 4, Preparation = 8, Active = 16, Finished = 32,
+};
 ENUM_NAMES(MatchStatus, None, Idle, WaitingForPlayers, Preparation, Active, Finished)
 
 enum class GameFinishCause : uint8_t { None = 0, MaxDuration = 2, PlayerReachedMaxScore = 4, TeamReachedMaxScore = 16 };

@@ -12,8 +12,9 @@ class NetworkPlayer;
 class PlayerData;
 class Team;
 
-// The hub of the match's events, raised on every peer unless said otherwise. They may be heard before, during and after a
-// match; the object itself, one for each mode, watches the teams' totals and carries knock-outs and kills to the clients.
+// The hub of the match's events, raised on every peer unless said otherwise. They may be heard before, during and after
+// a match; the object itself, one for each mode, watches the teams' totals and carries knock-outs and kills to the
+// clients.
 class ModeEventsBase : public NetworkBehaviour {
   DESCRIBED(ModeEventsBase, NetworkBehaviour)
 
@@ -64,8 +65,8 @@ class ModeEventsBase : public NetworkBehaviour {
   static void RaiseOnHealthStateChange(NetworkCharacter* character, HealthState state);
   static void RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bool isBeingRevived);
   static void RaiseOnControllerAssigned(NetworkCharacter* character);
-  static void RaiseOnLocalPlayerTookDamage(PlayerData* localPlayer, PlayerData* victim, uint16_t damage, DamageType type,
-                                           DamageFlags flags);
+  static void RaiseOnLocalPlayerTookDamage(PlayerData* localPlayer, PlayerData* victim, uint16_t damage,
+                                           DamageType type, DamageFlags flags);
   static void RaiseOnPlayerTookDamage(PlayerData* player, PlayerData* victim, uint16_t damage, DamageType type,
                                       DamageFlags flags);
   // Host.

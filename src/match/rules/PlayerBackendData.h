@@ -8,8 +8,8 @@ namespace game {
 class NetworkCharacter;
 class PlayerData;
 
-// What the host knows of a participant beyond the match: his heroes, and how many keys he can still win. Clients have it
-// without content.
+// What the host knows of a participant beyond the match: his heroes, and how many keys he can still win. Clients have
+// it without content.
 class PlayerBackendData : public NetworkObject<PlayerBackendData> {
   DESCRIBED(PlayerBackendData, NetworkObject<PlayerBackendData>)
 

@@ -11,8 +11,8 @@ class NetworkPlayer;
 class PlayerBackendData;
 struct HeroConfig;
 
-// One participant of the match, human, bot or clone, on all peers. The host writes it; most changes are announced through
-// ModeEventsBase.
+// One participant of the match, human, bot or clone, on all peers. The host writes it; most changes are announced
+// through ModeEventsBase.
 class PlayerData : public NetworkObject<PlayerData> {
   DESCRIBED(PlayerData, NetworkObject<PlayerData>)
 

@@ -289,6 +289,16 @@ TEST_F(LocalBackendTest, TimePasses) {
   EXPECT_EQ(game.data->userData->playerInfo->keyTokens, 100);
 }
 
+TEST_F(LocalBackendTest, KeepsTicketsOverAnOutageOnly) {
+  Text id = game.Get(CreateTicketRequest()).result->id;
+  game.client.Client->Disconnect();
+  Start();
+  ASSERT_TRUE(game.Get(FetchTicketRequest()).ticket);
+  EXPECT_EQ(game.Get(FetchTicketRequest()).ticket->id, id);
+  Clock::SetUtc(Clock::UtcMs() + 3'600'000);
+  EXPECT_FALSE(game.Get(FetchTicketRequest()).ticket);
+}
+
 TEST_F(LocalBackendTest, RanksPlayers) {
   Game other("other");
   ASSERT_TRUE(other.Connect(*backend));

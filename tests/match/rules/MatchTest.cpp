@@ -104,6 +104,9 @@ TEST_F(MatchTest, GoesThroughAllStates) {
   Run(6);
   for (Peer& peer : peers) peer.In([] { EXPECT_EQ(NetworkCharacter::Spawned->Count(), 0); });
   client.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::Finished); });
+  Peer& tooLate = Join("dan");
+  Run(1);
+  tooLate.In([] { EXPECT_FALSE(net::NetworkClient::IsActive()) << "there is nothing to see any more"; });
 }
 
 TEST_F(MatchTest, DedicatedServerWaitsForPlayers) {

@@ -64,7 +64,8 @@ class TcpTest : public engine::TestWorld {
   static long Threads() {
     return std::distance(std::filesystem::directory_iterator("/proc/self/task"), std::filesystem::directory_iterator());
   }
-  long m_Threads = Threads();
+  // With the first one the thread sanitizer starts its own.
+  long m_Threads = (std::thread([] {}).join(), Threads());
 };
 
 // The other side as bare bytes.

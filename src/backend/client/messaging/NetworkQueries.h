@@ -80,9 +80,9 @@ class NetworkQueries : public Module<NetworkBase> {
   void LogError(int conn, const ErrorResponse& response) const;
   std::string_view RequestName(uint16_t queryId) const;
 
-  std::map<uint16_t, Query> m_Queries;                          // that wait, by their id
-  std::unordered_map<uint16_t, const ClassInfo*> m_Requests;    // also those that were answered too late
-  std::unordered_set<const ClassInfo*> m_Replies;               // that are listened to
+  std::map<uint16_t, Query> m_Queries;                        // that wait, by their id
+  std::unordered_map<uint16_t, const ClassInfo*> m_Requests;  // also those that were answered too late
+  std::unordered_set<const ClassInfo*> m_Replies;             // that are listened to
   double m_LastTimeoutCheck = 0;
 };
 

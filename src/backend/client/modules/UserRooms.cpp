@@ -2,16 +2,6 @@
 
 namespace game::tessel {
 
-UserRooms::UserRooms(TesselClient& manager)
-    : Module(manager),
-      Update(*manager.Client->Queries, manager.RequestTimeout),
-      Fetch(*manager.Client->Queries, manager.RequestTimeout),
-      FetchMany(*manager.Client->Queries, manager.RequestTimeout),
-      TakeSpot(*manager.Client->Queries, manager.RequestTimeout),
-      ModifyGroups(*manager.Client->Queries, manager.RequestTimeout),
-      ModifyMember(*manager.Client->Queries, manager.RequestTimeout),
-      AssignMatch(*manager.Client->Queries, 2 * manager.RequestTimeout) {}
-
 void UserRooms::Create(CreateRoomRequest request, Callback<CreateRoomResponse> callback,
                        Callback<ErrorResponse> errorCallback) {
   Manager.Request(std::move(request),

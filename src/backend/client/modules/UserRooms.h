@@ -9,17 +9,17 @@ namespace game::tessel {
 // Rooms. Those that the player is in are among his groups, too.
 class UserRooms : public Module<TesselClient> {
  public:
-  explicit UserRooms(TesselClient& manager);
+  using Module::Module;
 
   static constexpr std::string_view ROOM_PREFIX = "R:";  // of their ids
 
-  CloudRequest<UpdateRoomRequest> Update;
-  CloudRequest<FetchRoomRequest> Fetch;
-  CloudRequest<FetchRoomsRequest> FetchMany;
-  CloudRequest<TakeRoomSpotRequest> TakeSpot;
-  CloudRequest<ModifyRoomGroupsRequest> ModifyGroups;
-  CloudRequest<ModifyRoomMemberRequest> ModifyMember;
-  CloudRequest<AssignRoomMatchRequest> AssignMatch;  // waits twice as long
+  CloudRequest<UpdateRoomRequest> Update{Manager};
+  CloudRequest<FetchRoomRequest> Fetch{Manager};
+  CloudRequest<FetchRoomsRequest> FetchMany{Manager};
+  CloudRequest<TakeRoomSpotRequest> TakeSpot{Manager};
+  CloudRequest<ModifyRoomGroupsRequest> ModifyGroups{Manager};
+  CloudRequest<ModifyRoomMemberRequest> ModifyMember{Manager};
+  CloudRequest<AssignRoomMatchRequest> AssignMatch{*Manager.Client->Queries, 2 * Manager.RequestTimeout};
 
   void Create(CreateRoomRequest request, Callback<CreateRoomResponse> callback = {},
               Callback<ErrorResponse> errorCallback = {});
