@@ -108,7 +108,10 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
   Run(0.5);
   AddHero("bob", 2, {3, 0, 0}, 0);
   Run(0.5);
-  host.In([] { EXPECT_TRUE(CameraTargetManager::Inst()->Group()->IsEmpty()); });
+  host.In([] {
+    DestroyNow(Scenes::FindObject("Middle"));  // of the arena, which draws the view towards itself
+    EXPECT_TRUE(CameraTargetManager::Inst()->Group()->IsEmpty());
+  });
   Hero& hero = AddHero("ann", 1, {-2, 0, 0}, 0);
   Run(3);
   host.In([&] {
