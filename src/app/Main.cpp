@@ -6,8 +6,13 @@
 #include "engine/base/Fault.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
+#include "engine/world/App.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
+#include "net/NetworkManager.h"
+#include "online/GameServerConnector.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 
@@ -15,12 +20,12 @@ namespace {
 
 constexpr const char* kHelp = R"(A brawl of simulated heroes.
 
-  -batchmode           a host without display, sound or touch
+  -batchmode           hosts matches for others, without display, sound or touch
   -data FOLDER         where preferences and files are kept
-  -port N              the port on which a host listens
-  -scene NAME          the scene to start with
-  -mode ID             the mode of the match to host
-  -join HOST:PORT      joins a match
+  -port N              the port on which a host listens; 7777 with -batchmode
+  -scene NAME          the scene to start with; with -batchmode the first arena
+  -mode ID             the mode of the matches to host: brawl, unless it is given
+  -join HOST:PORT      plays on that host
   -backend PORT        serves the built-in backend there
   -endpoint HOST:PORT  uses that backend
   -seed N              the same random numbers in every run
@@ -29,7 +34,8 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -social NAME         who is logged in with the social network
   -allocate JSON       the match for which the fleet's manager chooses this server
   -size WIDTHxHEIGHT   of the window
-  -picture FILE        saves how the scene looks after a second, as a PNG, and ends; no display is needed
+  -picture FILE        saves how the game looks after a second, as a PNG, and ends; no display is needed
+  -after SECONDS       lets that picture wait
 )";
 
 std::filesystem::path DataFolder(const engine::WorldSettings& settings) {
@@ -53,36 +59,49 @@ int ServeBackend(engine::World& world, const std::string& port) {
   game::tessel::LocalBackend backend(uint16_t(std::atoi(port.c_str())));
   if (!backend.Active()) return 1;
   std::printf("The backend listens at %s.\n", backend.Endpoint().c_str());
-  std::fflush(stdout);
   world.Loop();
   return 0;
-}
-
-bool IsPlaying() {
-  const engine::WorldSettings& settings = *engine::WorldSettings::Current;
-  return !settings.HasArgument("-batchmode") && !settings.driven;
 }
 
 // A player without a backend gets his own.
 std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
   engine::WorldSettings& settings = *engine::WorldSettings::Current;
-  if (settings.HasArgument("-endpoint") || !IsPlaying()) return nullptr;
+  if (settings.HasArgument("-endpoint")) return nullptr;
   auto backend = std::make_unique<game::tessel::LocalBackend>();
   settings.arguments.insert(settings.arguments.end(), {"-endpoint", backend->Endpoint().Str()});
   return backend;
 }
 
+int HostMatches(engine::World& world) {
+  world.Start();
+  engine::Clone(engine::Resources::Load<engine::Object>("Prefabs/Network/Server"));
+  bool hasStarted = false;
+  net::NetworkManager::OnStartServerEvent->Add([&] { hasStarted = true; });
+  game::GameServerConnector& connector = *game::GameServerConnector::Inst();
+  const engine::WorldSettings& settings = *engine::WorldSettings::Current;
+  connector.localGamePreferedSceneIds = {settings.ArgumentAfter("-scene")};
+  connector.StartServer(settings.HasArgument("-mode") ? settings.ArgumentAfter("-mode") : "brawl");
+  world.Loop();
+  return hasStarted ? 0 : 1;
+}
+
 // Into the device's own account, whatever the scene.
 void SignIn() {
-  if (!IsPlaying()) return;
   engine::Clone(engine::Resources::Load<game::TesselManager>("Prefabs/Services/Session"));
   game::TesselAuth& auth = *game::TesselManager::Inst()->Auth;
   auth.SetLogInMethod({&auth, &game::TesselAuth::LogInWithDevice});
 }
 
+// Whether it could be saved.
+bool SavePicture(const std::string& file) {
+  engine::Bytes png = engine::Screen::Capture().ToPng();
+  return bool(std::ofstream(file, std::ios::binary).write(reinterpret_cast<const char*>(png.begin()), png.Count()));
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
+  std::setvbuf(stdout, nullptr, _IOLBF, 0);  // a server's log is read while it runs
   engine::WorldSettings settings;
   settings.arguments.assign(arguments + 1, arguments + count);
   if (settings.HasArgument("-help") || settings.HasArgument("--help")) {
@@ -93,22 +112,24 @@ int main(int count, char** arguments) {
   settings.content = ContentFolder();
   settings.seed = std::strtoull(settings.ArgumentAfter("-seed").c_str(), nullptr, 10);
 
-  std::string picture = settings.ArgumentAfter("-picture");
-  settings.driven = !picture.empty();
   engine::World world(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings.ArgumentAfter("-backend"));
+  if (settings.HasArgument("-batchmode")) return HostMatches(world);
+
   auto backend = OwnBackend();
-  engine::Window::Settings window{.isHidden = settings.driven};
+  std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
+  engine::Window::Settings window{.isHidden = !picture.empty()};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
-  if (!settings.HasArgument("-batchmode")) engine::Window::Open(window);
-  world.Start(settings.ArgumentAfter("-scene"));
+  engine::Window::Open(window);
+  world.Start(settings.HasArgument("-scene") ? settings.ArgumentAfter("-scene") : "MainMenu");
   SignIn();
-  if (picture.empty()) {
-    world.Loop();
-    return 0;
-  }
-  world.Run(1);
-  engine::Bytes png = engine::Screen::Capture().ToPng();
-  std::ofstream(picture, std::ios::binary).write(reinterpret_cast<const char*>(png.begin()), png.Count());
-  return png.IsEmpty() ? 1 : 0;
+  bool isDone = picture.empty();
+  double due = after.empty() ? 1 : std::atof(after.c_str());
+  engine::Frame::OnEnd->Add([&] {
+    if (isDone || engine::Clock::Real() < due) return;
+    isDone = SavePicture(picture);
+    engine::App::Quit();
+  });
+  world.Loop();
+  return isDone ? 0 : 1;
 }

@@ -1,9 +1,9 @@
 #include "net/NetworkTime.h"
 
+#include "engine/base/ExponentialMovingAverage.h"
 #include "engine/base/Numbers.h"
 #include "engine/base/PerWorld.h"
 #include "engine/world/Clock.h"
-#include "foundation/time/ExponentialMovingAverage.h"
 #include "net/NetworkServer.h"
 
 namespace net {
@@ -21,7 +21,7 @@ struct NetworkTime::State {
   };
   std::array<Answer, kWindow> answers;
   int count = 0;
-  game::ExponentialMovingAverage rtt{kWindow};
+  ExponentialMovingAverage rtt{kWindow};
   double offset = 0;  // of the host's clock to this one, as shown
   double target = 0;
 };

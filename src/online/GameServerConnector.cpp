@@ -1,6 +1,9 @@
 #include "online/GameServerConnector.h"
 
+#include "engine/base/Format.h"
 #include "engine/input/Haptics.h"
+#include "engine/world/App.h"
+#include "engine/world/WorldSettings.h"
 #include "foundation/core/Tools.h"
 #include "match/bots/MatchEventsHistory.h"
 #include "match/net/ServerInputManager.h"
@@ -8,8 +11,12 @@
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/SceneData.h"
 #include "match/rules/SceneSettings.h"
+#include "models/SharedCatalog.h"
+#include "models/ShippedData.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkServer.h"
+#include "net/NetworkSettings.h"
+#include "online/data/Title.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UISceneLoader.h"
 
@@ -20,6 +27,9 @@ REGISTER(GameServerConnector);
 namespace {
 
 constexpr const char* kMenu = "MainMenu";
+
+// Of the command line; 0, any free one, without it: two players at one device don't disturb each other.
+uint16_t ChosenPort() { return uint16_t(std::atoi(WorldSettings::Current->ArgumentAfter("-port").c_str())); }
 
 }  // namespace
 
@@ -35,11 +45,31 @@ void GameServerConnector::OnSceneLoading(const Text& sceneName) {
 // ---- A match on this device
 
 void GameServerConnector::StartLocalMatch(const Text& modeId) {
+  if (LoadArena(modeId, {this, [=, this] { Host(modeId); }})) Haptics::Play(HapticPreset::Success);
+}
+
+// Its data are those that the game brings along. One that nobody can reach ends.
+void GameServerConnector::StartServer(const Text& modeId) {
+  SharedCatalog::Update(ShippedData::Catalog());
+  Title::Update(ShippedData::TitleData());
+  auto start = [=, this] {
+    Ref<GameNetworkManager> manager = PrepareHost(modeId);
+    uint16_t port = ChosenPort();
+    manager->StartServer(port ? port : manager->sett->defaultPort);
+    if (!net::NetworkServer::IsActive()) return App::Quit();
+    Log::Info(Format("Matches at port {0}", net::NetworkManager::ServerPort()));
+  };
+  if (!LoadArena(modeId, {this, start})) App::Quit();
+}
+
+bool GameServerConnector::LoadArena(const Text& modeId, const Callback<>& then) {
   Shared<SceneSettings> scene = PickScene(modeId);
   localGamePreferedSceneIds.Clear();
-  if (!scene) return Log::Error("There is no arena for the mode " + modeId);
-  UISceneLoader::LoadScene(scene->id, {this, [=, this] { Host(modeId); }});
-  Haptics::Play(HapticPreset::Success);
+  if (scene)
+    UISceneLoader::LoadScene(scene->id, then);
+  else
+    Log::Error("There is no arena for the mode " + modeId);
+  return bool(scene);
 }
 
 // Rather not one of the last two.
@@ -61,10 +91,12 @@ Shared<SceneSettings> GameServerConnector::PickScene(const Text& modeId) const {
   return Tools::RandomElement(fresh.IsEmpty() ? fit : fresh);
 }
 
-void GameServerConnector::Host(const Text& modeId) {
+void GameServerConnector::Host(const Text& modeId) { PrepareHost(modeId)->StartHost(ChosenPort()); }
+
+Ref<GameNetworkManager> GameServerConnector::PrepareHost(const Text& modeId) {
   SceneData::Inst()->selectedGameMode = modeId;
   if (!*GameNetworkManager::Inst) Clone(networkManagerPrefab);
-  (*GameNetworkManager::Inst)->StartHost();
+  return *GameNetworkManager::Inst;
 }
 
 // ---- Somebody else's match

@@ -22,6 +22,7 @@ class GameServerConnector : public AutorefSingleton<GameServerConnector> {
   List<Text> localGamePreferedSceneIds;  // for the next local match only
 
   void StartLocalMatch(const Text& modeId);  // hosted here, against bots
+  void StartServer(const Text& modeId);      // hosted here for others, match after match
   void Host(const Text& modeId);             // in the present scene
   void Connect(const Text& endpoint);        // "host:port" of a match server
   void Disconnect();
@@ -31,6 +32,8 @@ class GameServerConnector : public AutorefSingleton<GameServerConnector> {
 
  private:
   Shared<SceneSettings> PickScene(const Text& modeId) const;
+  bool LoadArena(const Text& modeId, const Callback<>& then);
+  Ref<GameNetworkManager> PrepareHost(const Text& modeId);
   void Join(const Text& endpoint);
   void OnSceneLoading(const Text& sceneName);
   void OnClientDisconnected(net::Connection*);

@@ -20,7 +20,7 @@ struct HomeMatch : PictureWorld {
     LocalPlayerInfo::SetPlayerID("ann");
     net::NetworkServer::OverrideHeadlessValue(false);
     auto manager = Add<net::NetworkManager>();
-    manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
+    manager->sett = Resources::Load<net::NetworkSettings>("Network/Settings");
     manager->InitializeSingleton();
     manager->StartHost(0);
   }

@@ -49,7 +49,7 @@ struct RoofMatch : net::TestMatch {
   Peer& Start(Peer& host, const Text& playerId) {
     host.In([&] {
       SharedCatalog::Update(ShippedData::Catalog());
-      host.manager->sett = Resources::Load<net::NetworkSettings>("Match/Network");
+      host.manager->sett = Resources::Load<net::NetworkSettings>("Network/Settings");
       host.manager->InitializeSingleton();
       for (const auto& mode : SceneData::Inst()->AllAllowedModes()) Adapt(*mode->Settings());
       if (!playerId.IsEmpty()) LocalPlayerInfo::SetPlayerID(playerId);

@@ -1,9 +1,8 @@
 #include "backend/protocol/Accounts.h"
 
-#include <charconv>
-
 #include "backend/protocol/Hashing.h"
 #include "backend/protocol/PushMessages.h"
+#include "foundation/core/Tools.h"
 #include "foundation/math/Convert.h"
 #include "foundation/math/RandomGenerator.h"
 #include "foundation/time/Time.h"
@@ -32,11 +31,8 @@ void LogInRequestBase::GenerateHash(const Text& secret) {
 bool LogInRequestBase::VerifyHash(const Text& secret, int64_t expireDurationMs) const {
   std::vector<Text> parts = key.Split(':');
   if (parts.size() < 2) return false;
-  int64_t signedUtc = 0;
-  std::string_view digits = parts[0];
-  auto [end, fault] = std::from_chars(digits.begin(), digits.end(), signedUtc);
-  return fault == std::errc() && end == digits.end() && signedUtc >= Time::UtcNow() - expireDurationMs &&
-         hash == Hashing::Sign(key, secret, secret);
+  auto signedUtc = Tools::ParseNumber<int64_t>(parts[0]);
+  return signedUtc && *signedUtc >= Time::UtcNow() - expireDurationMs && hash == Hashing::Sign(key, secret, secret);
 }
 
 }  // namespace game::tessel

@@ -77,8 +77,10 @@ Ref<Material> ParticleSystem::DefaultMaterial() const {
 
 template <class Call>
 void ParticleSystem::ForChildren(Call call) {
-  for (const Ref<ParticleSystem>& child : GetAllInChildren<ParticleSystem>())
-    if (child != this) call(*child);
+  VisitComponents(*GetObject(), Where::Children, WithInactive, [&](Component& component) {
+    if (auto* child = As<ParticleSystem>(component); child && child != this) call(*child);
+    return false;
+  });
 }
 
 void ParticleSystem::OnEnabled() {

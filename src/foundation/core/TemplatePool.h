@@ -40,9 +40,9 @@ class TemplatePool {
     if (value != m_Template) {
       if (!Pool.Contains(value)) Pool.Add(value);
       Transform *place = m_Template->GetTransform(), *own = value->GetTransform();
+      own->SetParent(place->Parent());
       own->SetPose(place->Position(), place->Rotation());
       own->SetLocalScale(place->LocalScale());
-      own->SetParent(place->Parent());
     }
     value->GetObject()->SetActive(false);
   }

@@ -13,6 +13,7 @@
 #include "match/rules/PlayerBackendData.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
+#include "models/GD.h"
 
 namespace game {
 
@@ -33,8 +34,8 @@ double AI_Attack::TimeSinceStateChanged() const { return Clock::Now() - stateCha
 
 void AI_Attack::UpdateAttackTypes() {
   const auto& learnt = m_Manager->player->ragdollActions;
-  if (!learnt.Contains("jump_kick")) AttackTypes.SetWeight(AttackType::JumpKick, 0);
-  if (!learnt.Contains("power_punch")) AttackTypes.SetWeight(AttackType::PowerPunch, 0);
+  if (!learnt.Contains(GD::RagdollActions::ACTION_JUMP_KICK)) AttackTypes.SetWeight(AttackType::JumpKick, 0);
+  if (!learnt.Contains(GD::RagdollActions::ACTION_POWER_PUNCH)) AttackTypes.SetWeight(AttackType::PowerPunch, 0);
 }
 
 void AI_Attack::SetTarget(Hero* target, bool tryToKill) {

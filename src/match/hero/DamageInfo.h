@@ -4,6 +4,7 @@
 #include "engine/base/Tracked.h"
 #include "engine/base/Vector3.h"
 #include "foundation/core/Engine.h"
+#include "foundation/core/Flags.h"
 
 namespace game {
 
@@ -31,7 +32,6 @@ ENUM_NAMES(DamageType, DeadlyCollider, KnockOutCollider, Headbutt, LeftPunch, Ri
 enum class DamageFlags : uint8_t { None = 0, Critical = 2, PowerPunch = 4 };
 ENUM_NAMES(DamageFlags, None, Critical, PowerPunch)
 constexpr DamageFlags operator|(DamageFlags a, DamageFlags b) { return DamageFlags(int(a) | int(b)); }
-constexpr bool operator&(DamageFlags a, DamageFlags b) { return (int(a) & int(b)) != 0; }
 
 // One hit.
 struct DamageInfo {

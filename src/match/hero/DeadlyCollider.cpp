@@ -47,7 +47,8 @@ void DeadlyCollider::PerformPlayerAction(BodyPartController* victimBodyPart) {
 void DeadlyCollider::PlaySound(Vector3 position) {
   if (sfx.sounds.IsEmpty()) return;
   auto play = [id = Tools::RandomElement(sfx.sounds).identityId, position] {
-    if (Ref<NetworkedSFX> everywhere = NetworkedSFX::Inst()) everywhere->Play(id, position);
+    Ref<NetworkedSFX> everywhere = NetworkedSFX::Inst();
+    if (everywhere && net::NetworkServer::IsActive()) everywhere->Play(id, position);  // the match may be over
   };
   if (soundDelay < 0.01f) play();
   else TaskMaster::AddDelayed(play, soundDelay);

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "foundation/core/Flags.h"
 #include "foundation/core/ObjectContainer.h"
 #include "match/hero/BodyOrgan.h"
 
@@ -27,10 +28,6 @@ constexpr Property operator|(Property a, Property b) { return Property(int(a) | 
 constexpr Property operator&(Property a, Property b) { return Property(int(a) & int(b)); }
 constexpr Property operator~(Property a) { return Property(~int(a)); }
 
-struct EnumExtensions {
-  static constexpr bool IsFlagSet(Property value, Property flag) { return int(value & flag) != 0; }
-};
-
 // Whatever heroes can aim at, grab or hit: the parts of other heroes, props, balls, switches.
 class InteractableObject : public AutorefMono {
   DESCRIBED(InteractableObject, AutorefMono)
@@ -53,7 +50,7 @@ class InteractableObject : public AutorefMono {
   bool hasRigidbody = false, hasCollider = false;
   int InstanceID = 0, RootInstanceID = 0;  // of the two transforms
 
-  bool Has(Property flag) const { return EnumExtensions::IsFlagSet(property, flag); }
+  bool Has(Property flag) const { return IsFlagSet(property, flag); }
   void Set(Property flag, bool on) { property = on ? property | flag : property & ~flag; }
 
   template <class Items>

@@ -106,7 +106,7 @@ void StatusHandler::AddDamage(const DamageInfo& damage) {
   LastDamage = damage;
   OnDamageReceived.RaiseGuarded(damage.aggressor.Get(), damage);
 
-  bool isHeavy = damage.damageFlags & (DamageFlags::Critical | DamageFlags::PowerPunch) ||
+  bool isHeavy = IsFlagSet(damage.damageFlags, DamageFlags::Critical | DamageFlags::PowerPunch) ||
                  damage.damageType == DamageType::LeftKick || damage.damageType == DamageType::RightKick ||
                  damage.damageType == DamageType::ThrownObject;
   double& dizzyUntil = hero->Movement->disableUntil;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/core/Engine.h"
+#include "foundation/core/Flags.h"
 #include "net/Message.h"
 
 namespace game {
@@ -18,7 +19,7 @@ struct InputMessage : net::Message {
   void SetFlag(PackedInput flag, bool value) {
     PackedDigtal = PackedInput(value ? int(PackedDigtal) | int(flag) : int(PackedDigtal) & ~int(flag));
   }
-  bool HasFlag(PackedInput flag) const { return (int(PackedDigtal) & int(flag)) != 0; }
+  bool HasFlag(PackedInput flag) const { return IsFlagSet(PackedDigtal, flag); }
 
   static uint8_t PackAnalog(float value);
   static float UnpackAnalog(uint8_t packed) { return float(packed) / 254 * 2 - 1; }

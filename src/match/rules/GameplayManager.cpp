@@ -195,6 +195,11 @@ void GameplayManager::KillServer() {
   });
 }
 
+void GameplayManager::EndFinishedMatch() {
+  Ref<ModeManagerBase> match = ModeManagerBase::Inst();
+  if (match && match->MatchStatus() == MatchStatus::Finished && NetworkPlayer::Spawned->Count() == 1) KillServer();
+}
+
 // The result stays as long as somebody looks at it. After that the next one who joins begins a new match.
 bool GameplayManager::MatchFinishedAction() {
   if (!HostOnly()) return false;

@@ -32,6 +32,7 @@ class GameplayManager : public NetworkBehaviour {
   Ref<PlayerData> SpawnAIData(const Text& playerId, const Text& ticketId, const Text& heroId, int fakeLvl,
                               int fakeTrophies, const Callback<PlayerData*>& initialize = {});
   void KillServer();           // the match is over and everybody goes; the server stays
+  void EndFinishedMatch();     // for the only player who is there: with him the next one begins
   bool MatchFinishedAction();  // once its heroes are gone, again and again
 
   void OnCreate() override;

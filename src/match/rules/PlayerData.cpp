@@ -57,7 +57,10 @@ void PlayerData::OnFirstFrame() {
   UpdateAttackValue(AttackMultipliers.Value());
 }
 
+// It doesn't count any more, be it for a match that begins in this very frame.
 void PlayerData::NetworkDestroy() {
+  Created->Remove(this);
+  Teams::Remove(m_teamID, this);
   if (Ref<NetworkCharacter> character = Character()) character->NetworkDestroy();
   NetworkObject::NetworkDestroy();
 }

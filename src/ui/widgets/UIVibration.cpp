@@ -1,16 +1,19 @@
 #include "ui/widgets/UIVibration.h"
 
 #include "engine/storage/Preferences.h"
+#include "foundation/prefs/PersistentValue.h"
 
 namespace game {
 
 REGISTER(UIVibration);
 
-bool UIVibration::IsEnabled() { return Preferences::GetInt("vibrations", 1) > 0; }
+static const PersistentBool s_IsEnabled{"vibrations", true};
+
+bool UIVibration::IsEnabled() { return s_IsEnabled; }
 
 void UIVibration::SetIsEnabled(bool value) {
   if (IsEnabled() == value) return;
-  Preferences::SetInt("vibrations", value);
+  s_IsEnabled.SetValue(value);
   Preferences::Save();
 }
 

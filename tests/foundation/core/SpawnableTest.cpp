@@ -116,7 +116,9 @@ TEST_F(PoolTest, LastReturnedIsUsedFirst) {
 
 TEST_F(PoolTest, ReturnedOnesWaitAtTheTemplatesPlace) {
   Goal* item = pool.Pop();
-  item->GetTransform()->SetParent(nullptr);
+  Transform* shelf = NewObject("Shelf")->GetTransform();
+  shelf->SetLocalScale(Vector3(2));
+  item->GetTransform()->SetParent(shelf);
   item->GetTransform()->SetLocalScale(Vector3(3));
   list->GetTransform()->SetPosition({5, 0, 0});
   pool.Return(item);

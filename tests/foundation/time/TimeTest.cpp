@@ -1,6 +1,6 @@
 #include "foundation/time/Time.h"
 
-#include "foundation/time/ExponentialMovingAverage.h"
+#include "engine/base/ExponentialMovingAverage.h"
 #include "foundation/time/Stopwatch.h"
 #include "support/TestWorld.h"
 

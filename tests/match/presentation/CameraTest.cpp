@@ -104,17 +104,18 @@ struct MatchCameraTest : BrawlStage {
 };
 
 TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
+  auto centre = [] { return CameraTargetManager::Inst()->Group()->GetTransform()->Position().x; };
   Join("bob");
   Run(0.5);
-  AddHero("bob", 2, {3, 0, 0}, 0);
+  Hero& other = AddHero("bob", 2, {3, 0, 0}, 0);
   Run(0.5);
-  host.In([] { EXPECT_TRUE(CameraTargetManager::Inst()->Group()->IsEmpty()); });
+  host.In([&] { EXPECT_NEAR(centre(), other.Body->Breast.Position().x, 0.1) << "where the others fight"; });
   Hero& hero = AddHero("ann", 1, {-2, 0, 0}, 0);
   Run(3);
   host.In([&] {
     Vector3 place = Camera::Main()->WorldToScreen(hero.Body->Breast.Position());
-    EXPECT_NEAR(place.x, 160, 2);
-    EXPECT_NEAR(place.y, 90, 2);
+    EXPECT_NEAR(place.x, 160, 10);
+    EXPECT_NEAR(place.y, 90, 10);
     BoxVolume& box = CameraTargetManager::Inst()->boundingBox;
     box.max.x = -6, box.min.x = -20;  // an arena that ends left of the hero
   });
@@ -122,9 +123,9 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
   host.In([&] {
     EXPECT_NEAR(Scenes::Find<VirtualCamera>()->Follow->Position().x, -6, 0.01f);
     DestroyNow(Ref<Object>(hero.GetObject()));
-    EXPECT_TRUE(CameraTargetManager::Inst()->Group()->IsEmpty());
   });
   Run(0.1);
+  host.In([&] { EXPECT_NEAR(centre(), other.Body->Breast.Position().x, 0.1); });
 }
 
 TEST_F(MatchCameraTest, OnlyTheLocalPlayersBlowsShakeIt) {

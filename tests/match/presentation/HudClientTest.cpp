@@ -8,6 +8,7 @@
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
 #include "match/presentation/hud/ModeIntroUI.h"
+#include "match/presentation/hud/SideScoreVisualizerUI.h"
 #include "match/presentation/hud/TeamIntroUI.h"
 #include "ui/core/UIElement.h"
 
@@ -42,6 +43,14 @@ struct HudClientTest : RoofMatch {
       return shown;
     });
   }
+  // As the team's display has it.
+  static float Score(Peer& client, int team) {
+    return client.In([&] {
+      for (const auto& display : GameUI::Inst()->GetAllInChildren<SideScoreVisualizerUI>())
+        if (display->targetID == team) return display->Score;
+      return -1.0f;
+    });
+  }
 };
 
 TEST_F(HudClientTest, LeadsThroughTheMatch) {
@@ -53,9 +62,9 @@ TEST_F(HudClientTest, LeadsThroughTheMatch) {
   while (match->MatchStatus() != MatchStatus::Active) Run(0.1);
   Run(0.5);
   EXPECT_EQ(Shown(client), "intro ");
-  Run(2.5);
+  Run(2);
   EXPECT_EQ(Shown(client), "line-up ");
-  Run(3);
+  Run(2);
   EXPECT_EQ(Shown(client), "hud ") << "GO!";
   Run(1);
   EXPECT_EQ(Shown(client), "hud controls ");
@@ -67,15 +76,15 @@ TEST_F(HudClientTest, LeadsThroughTheMatch) {
   PlayerData* record = Record(host, "ann");
   EXPECT_TRUE(host.In([&] { return record->Character()->Hero()->Input->Hit.State; }));
 
+  host.In([&] { record->SetScore(3); });
   Peer& late = Watch("bob");
   Run(0.5);
   EXPECT_EQ(Shown(late), "hud controls ") << "no intros";
-  host.In([&] {
-    record->SetScore(3);
-    match->FinishMatch();
-  });
+  EXPECT_EQ(Score(late, record->TeamID()), 3);
+  host.In([&] { match->FinishMatch(); });
   Run(1);
   EXPECT_EQ(Shown(client), "hud ");
+  EXPECT_EQ(Score(client, record->TeamID()), 3);
   Run(1.5);
   EXPECT_EQ(Shown(client), "result ");
   client.In([] { EXPECT_GT((*FinalResultUI::lastReward)->coins, 0); });

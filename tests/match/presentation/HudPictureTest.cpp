@@ -48,8 +48,8 @@ TEST_P(HudPictureTest, ShowsAWholeMatch) {
   while (!ModeManagerBase::HasInstance() || ModeManagerBase::Inst()->MatchStatus() != MatchStatus::Active) Run(0.1);
   ModeManagerBase& match = *ModeManagerBase::Inst();
   Show("1-intro", 1);
-  Show("2-line-up", 2.5);
-  Show("3-go", 2.3);
+  Show("2-line-up", 2);
+  Show("3-go", 1.4);
   uint8_t own = Teams::LocalTeam();
   Hero *ann = HeroOf(true, own), *friendly = HeroOf(false, own), *enemy = HeroOf(false, own == 1 ? 2 : 1);
   ASSERT_TRUE(ann && friendly && enemy);

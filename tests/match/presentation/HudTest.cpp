@@ -254,7 +254,7 @@ TEST_F(HudTest, ResultKnowsTheLocalPlayersReward) {
   host.In([] { EXPECT_FALSE(FinalResultUI::lastReward->has_value()) << "not an earlier one"; });
 }
 
-TEST_F(HudTest, NextMatchFollowsTheResult) {
+TEST_F(HudTest, TheMenuFollowsTheResult) {
   host.In([&] {
     auto connector = NewObject("Connector")->AddComponent<GameServerConnector>();
     connector->gameplaySettings = Resources::Load<GameplaySettings>("Match/Gameplay");
@@ -267,9 +267,8 @@ TEST_F(HudTest, NextMatchFollowsTheResult) {
   host.In([] { GameUI::Inst()->finalResultUI->continueButton->Press(); });
   Run(4);  // longer than an ended match keeps its connection
   host.In([] {
-    EXPECT_EQ(Scenes::ActiveName(), "Rooftop");
-    EXPECT_TRUE(net::NetworkServer::IsActive() && ModeManagerBase::HasInstance());
-    EXPECT_FALSE(GameUI::Inst()->finalResultUI->uiElement->IsVisible());
+    EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
+    EXPECT_FALSE(net::NetworkServer::IsActive() || ModeManagerBase::HasInstance());
   });
 }
 

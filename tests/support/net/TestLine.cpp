@@ -15,8 +15,12 @@ class LineTransport : public Transport {
   ~LineTransport() override { Close(); }
 
   bool Listen(uint16_t port, int) override {
-    for (const TestLine::Station& station : m_Line->m_Stations)
-      if (station.port == port) return false;
+    auto isTaken = [&](uint16_t port) {
+      return std::ranges::any_of(m_Line->m_Stations, [=](const auto& station) { return station.port == port; });
+    };
+    if (port == 0)
+      for (port = 50'000; isTaken(port);) ++port;
+    if (isTaken(port)) return false;
     m_Station.port = port;
     return true;
   }

@@ -23,19 +23,19 @@ struct SettingsTest : TestWorld {
 TEST_F(SettingsTest, MatchesHaveFewerPixelsThanMenus) {
   EXPECT_EQ(Clock::FrameRate(), 60);
   EXPECT_EQ(Haptics::Fallback(), HapticPreset::HeavyImpact);
-  EXPECT_EQ(Screen::Size(), Vector2(1404, 648)) << "this scene is no menu";
+  EXPECT_EQ(Screen::Size(), Vector2(1560, 720)) << "this scene is no menu";
   auto sizeIn = [](const Text& scene) {
     UISceneLoader::OnSceneLoading->Raise(scene);
     return Screen::Size();
   };
   EXPECT_EQ(sizeIn("main_menu"), Vector2(2340, 1080));
-  EXPECT_EQ(sizeIn("Rooftop"), Vector2(1404, 648)) << "counted from the first size, not from the present one";
+  EXPECT_EQ(sizeIn("Rooftop"), Vector2(1560, 720)) << "counted from the first size, not from the present one";
   EXPECT_EQ(sizeIn("MainMenu"), Vector2(2340, 1080));
-  EXPECT_EQ(sizeIn({}), Vector2(1404, 648));
+  EXPECT_EQ(sizeIn({}), Vector2(1560, 720));
   EXPECT_EQ(Preferences::GetText("screen_default"), R"({"x":2340.0,"y":1080.0})");
   Destroy(GameSettings::Inst()->GetObject());
   Frame();
-  EXPECT_EQ(sizeIn("MainMenu"), Vector2(1404, 648)) << "nobody listens any more";
+  EXPECT_EQ(sizeIn("MainMenu"), Vector2(1560, 720)) << "nobody listens any more";
 }
 
 TEST_F(SettingsTest, ScaledSizesStayWithinTheirBounds) {
@@ -45,9 +45,9 @@ TEST_F(SettingsTest, ScaledSizesStayWithinTheirBounds) {
     float scale;
     Vector2 wanted;
   };
-  for (auto [size, scale, wanted] : {Case{{1280, 720}, 0.6f, {853, 480}},
+  for (auto [size, scale, wanted] : {Case{{1280, 720}, 0.6f, {1280, 720}},
                                      {{1280, 720}, 1.5f, {1280, 720}},
-                                     {{1280, 720}, 0.05f, {853, 480}},
+                                     {{2560, 1440}, 0.05f, {1280, 720}},
                                      {{3840, 2160}, 0.9f, {1920, 1080}},
                                      {{640, 360}, 0.6f, {640, 360}},
                                      {{0, 0}, 0.6f, {0, 0}},

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/time/ExponentialMovingAverage.h"
+#include "engine/base/ExponentialMovingAverage.h"
 #include "foundation/time/Time.h"
 
 namespace game::tessel {

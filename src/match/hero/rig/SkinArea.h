@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Names.h"
+#include "foundation/core/Flags.h"
 
 namespace game {
 
@@ -11,6 +12,5 @@ enum class SkinArea : int {  // flags
 ENUM_NAMES(SkinArea, None, All, Head, Eyes, Mouth, Chest, Back, Pelvis, LeftHand, RightHand)
 constexpr SkinArea operator|(SkinArea a, SkinArea b) { return SkinArea(int(a) | int(b)); }
 constexpr SkinArea operator~(SkinArea a) { return SkinArea(~int(a)); }
-constexpr bool operator&(SkinArea a, SkinArea b) { return (int(a) & int(b)) != 0; }
 
 }  // namespace game

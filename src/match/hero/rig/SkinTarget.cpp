@@ -23,7 +23,7 @@ Ref<Transform> SkinTarget::Get(const Text& anchorName) const {
 void SkinTarget::Apply(Skin* skin) {
   for (const Ref<Skin>& worn : List(Applied)) {
     bool givesWay = worn->destroyWhenOverriden || skin->destroyWhenOverriden;
-    if (worn->id == skin->id || (givesWay && worn->CoveredAreas() & skin->CoveredAreas())) worn->Destroy();
+    if (worn->id == skin->id || (givesWay && IsFlagSet(worn->CoveredAreas(), skin->CoveredAreas()))) worn->Destroy();
   }
   Applied.Add(skin);
 }
@@ -32,7 +32,7 @@ void SkinTarget::Remove(Skin* skin) { Applied.Remove(skin); }
 
 void SkinTarget::Destroy(SkinArea areas) {
   for (const Ref<Skin>& worn : List(Applied))
-    if (worn->CoveredAreas() & areas) worn->Destroy();
+    if (IsFlagSet(worn->CoveredAreas(), areas)) worn->Destroy();
 }
 
 void SkinTarget::DestroyAll() {
@@ -41,7 +41,7 @@ void SkinTarget::DestroyAll() {
 
 void SkinTarget::SetVisability(SkinArea areas, bool visible) {
   for (const Ref<Skin>& worn : Applied)
-    if (worn->CoveredAreas() & areas) worn->SetVisibility(visible);
+    if (IsFlagSet(worn->CoveredAreas(), areas)) worn->SetVisibility(visible);
 }
 
 List<Text> SkinTarget::AppliedIds() const {

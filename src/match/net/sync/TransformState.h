@@ -2,6 +2,7 @@
 
 #include "engine/base/Quaternion.h"
 #include "foundation/core/Engine.h"
+#include "foundation/core/Flags.h"
 
 namespace game {
 
@@ -27,7 +28,6 @@ constexpr TransformFlags operator|(TransformFlags a, TransformFlags b) { return 
 constexpr TransformFlags operator&(TransformFlags a, TransformFlags b) { return TransformFlags(int(a) & int(b)); }
 constexpr TransformFlags operator-(TransformFlags a, TransformFlags b) { return TransformFlags(int(a) & ~int(b)); }
 constexpr TransformFlags& operator|=(TransformFlags& a, TransformFlags b) { return a = a | b; }
-constexpr bool IsFlagSet(TransformFlags flags, TransformFlags flag) { return (flags & flag) != TransformFlags::Idle; }
 
 // Where the sender had a transform. Whatever isn't flagged is as it was before.
 struct TransformState {

@@ -9,8 +9,6 @@
 #include "foundation/time/TaskMaster.h"
 #include "match/presentation/hud/PlayerVisualizerUI.h"
 #include "match/rules/GameEvents.h"
-#include "match/rules/GameModeSettings.h"
-#include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
 #include "online/GameServerConnector.h"
@@ -45,7 +43,6 @@ void FinalResultUI::OnClientReceive(net::Connection& connection, const MatchResu
   *lastResult = message;
   OnMatchResultReceived->RaiseGuarded(&*lastResult);
   GameEvents::OnMatchResultReceived->RaiseGuarded(&*lastResult);
-  if (Ref<ModeManagerBase> manager = ModeManagerBase::Inst()) modeId = manager->Settings()->Id();
   if (!GameServerConnector::HasInstanceCheck()) return;
   auto leave = [from = Ref<net::Connection>(&connection)] {  // that match, not the next one
     if (from && net::NetworkClient::Connection() == from) GameServerConnector::Inst()->Disconnect();
@@ -139,11 +136,9 @@ void FinalResultUI::OnHide() {
   PlayerVisualizerUI::Free({blueBestPlayer, redBestPlayer});
 }
 
-// The next match of this kind.
 void FinalResultUI::OnContinue() {
   if (!GameServerConnector::HasInstanceCheck()) return Log::Error("GameServerConnector is null");
-  GameServerConnector::Inst()->Disconnect();
-  GameServerConnector::Inst()->StartLocalMatch(modeId);
+  GameServerConnector::Inst()->ExitToMenu();
 }
 
 }  // namespace game

@@ -63,7 +63,6 @@ class FinalResultUI : public UIModule<GameUI>, public IClientListener<MatchResul
   void OnContinue();
 
   float inclinationValue = 0;
-  Text modeId;
 };
 
 }  // namespace game

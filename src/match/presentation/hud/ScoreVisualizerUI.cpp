@@ -24,6 +24,7 @@ void ScoreVisualizerUI::Initialize() {
 void ScoreVisualizerUI::OnMatchStatusChange(MatchStatus status, MatchStatus old) {
   SideScoreVisualizerUI::OnMatchStatusChange(status, old);
   if (crownIco) crownIco->GetObject()->SetActive(false);
+  Refresh();
 }
 
 void ScoreVisualizerUI::OnScoreChanged(float total, float delta, bool isLocalPlayer) {
@@ -36,7 +37,7 @@ void ScoreVisualizerUI::OnScoreChanged(float total, float delta, bool isLocalPla
   int shown = int(Tools::Round(total));
   bool hasGoal = style == HUDScoreStyle::CornerSlider || style == HUDScoreStyle::Slider;
   ShowScore(hasGoal ? Format("{0} / {1}", shown, int(MaxScore())) : ToText(shown), total);
-  if (sliderFill) sliderFill->fillAmount = total / MaxScore();
+  if (sliderFill) sliderFill->fillAmount = ShareOfGoal(total);
 }
 
 void ScoreVisualizerUI::OnCrownOwnerChanged(PlayerData*, PlayerData*, CrownObject*) {

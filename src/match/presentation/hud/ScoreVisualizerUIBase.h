@@ -18,6 +18,7 @@ class ScoreVisualizerUIBase : public AutorefMono {
  protected:
   virtual void OnMatchStatusChange(MatchStatus status, MatchStatus old);
   float MaxScore() const;
+  float ShareOfGoal(float score) const { return MaxScore() > 0 ? score / MaxScore() : 0; }
 };
 
 }  // namespace game

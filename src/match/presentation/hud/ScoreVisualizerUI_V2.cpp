@@ -36,17 +36,13 @@ void ScoreVisualizerUI_V2::UpdateScoreFormat() {
     Text icon = PointIcon(mode == GameplayMode::Practice ? GameplayMode::Brawl : mode);
     if (!icon.IsEmpty()) scoreFormat = icon + "{0}";
   }
-  UpdateScoreValue(0);
+  Refresh();
 }
 
 void ScoreVisualizerUI_V2::OnScoreChanged(float total, float, bool) {
-  UpdateScoreValue(total);
-  if (slider) slider->SetValue(total / MaxScore());
+  ShowScore(Format(scoreFormat, int(Tools::Round(total))), total);
+  if (slider) slider->SetValue(ShareOfGoal(total));
   UpdateMoveAlong();
-}
-
-void ScoreVisualizerUI_V2::UpdateScoreValue(float totalScore) {
-  ShowScore(Format(scoreFormat, int(Tools::Round(totalScore))), totalScore);
 }
 
 void ScoreVisualizerUI_V2::UpdateMoveAlong() {

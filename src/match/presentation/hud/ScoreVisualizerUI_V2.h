@@ -30,7 +30,6 @@ class ScoreVisualizerUI_V2 : public SideScoreVisualizerUI {
   void OnScoreChanged(float total, float delta, bool isLocalPlayer) override;
 
  private:
-  void UpdateScoreValue(float totalScore);
   void UpdateScoreFormat();
   void UpdateMoveAlong();
   void OnLocalTeamColorRefresh(bool isReversed);

@@ -23,10 +23,21 @@ bool SideScoreVisualizerUI::IsOwn(const PlayerData& player) const {
 }
 
 void SideScoreVisualizerUI::OnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
-  if (!ModeManagerBase::HasInstance() || !IsOwn(*player)) return;
-  float total =
-      gameplayType == GameplayType::Team ? Teams::GetTeam(player->TeamID())->GetTotalScore() : player->Score();
-  OnScoreChanged(total, score - oldScore, player->IsControlledLocally());
+  if (ModeManagerBase::HasInstance() && IsOwn(*player))
+    OnScoreChanged(Total(), score - oldScore, player->IsControlledLocally());
+}
+
+void SideScoreVisualizerUI::Refresh() {
+  if (ModeManagerBase::HasInstance()) OnScoreChanged(Total(), 0, false);
+}
+
+float SideScoreVisualizerUI::Total() const {
+  if (gameplayType == GameplayType::Team) {
+    const Shared<Team>* team = Teams::Dict->Find(uint8_t(targetID));
+    return team ? (*team)->GetTotalScore() : 0;
+  }
+  Ref<PlayerData> player = PlayerData::Find(uint32_t(targetID));
+  return player ? player->Score() : 0;
 }
 
 void SideScoreVisualizerUI::ShowScore(const Text& text, float total) {

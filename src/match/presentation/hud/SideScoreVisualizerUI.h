@@ -26,9 +26,11 @@ class SideScoreVisualizerUI : public ScoreVisualizerUIBase {
  protected:
   virtual void OnScoreChanged(float total, float delta, bool isLocalPlayer) = 0;
   bool IsOwn(const PlayerData& player) const;
+  void Refresh();  // to the score as it is
   void ShowScore(const Text& text, float total);
 
  private:
+  float Total() const;
   void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);
   void OnTargetScoreCoundownChange(double timestamp);
 };

@@ -11,6 +11,7 @@
 #include "match/rules/PlayerData.h"
 #include "match/rules/modes/FootballModeEvents.h"
 #include "match/rules/modes/FootballModeManager.h"
+#include "models/GD.h"
 #include "ui/core/UIElement.h"
 
 namespace game {
@@ -36,7 +37,7 @@ void UIInputController::RefreshUI() {
   bool hasPowerPunch = false;
   for (PlayerData& record : *PlayerData::Created)
     if (record.IsControlledLocally()) {
-      hasPowerPunch = record.ragdollActions.Contains("power_punch");
+      hasPowerPunch = record.ragdollActions.Contains(GD::RagdollActions::ACTION_POWER_PUNCH);
       break;
     }
   hitPower->GetObject()->SetActive(hasPowerPunch);

@@ -18,7 +18,7 @@ void FeedbackVibrations::OnFirstFrame() {
 
 void FeedbackVibrations::OnLocalPlayerTookDamage(PlayerData*, PlayerData*, uint16_t, DamageType type,
                                                  DamageFlags flags) {
-  bool isHeavy = flags & (DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::ThrownObject;
+  bool isHeavy = IsFlagSet(flags, DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::ThrownObject;
   UIVibration::Vibrate(isHeavy ? HapticPreset::HeavyImpact : HapticPreset::MediumImpact);
 }
 

@@ -126,7 +126,7 @@ void GameplaySfxManager::OnPlayerTookDamage(PlayerData* aggressor, PlayerData* v
   if (!attacker || !hurt || hurt->HealthState() != HealthState::Healthy) return;
   if (type > DamageType::ThrownObject && type != DamageType::Projectile) return;
   bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
-  bool isHeavy = flags & (DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::LeftKick ||
+  bool isHeavy = IsFlagSet(flags, DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::LeftKick ||
                  type == DamageType::RightKick || type == DamageType::ThrownObject;
   PlayAny(isHeavy ? heavyPunch : punch, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER, SizePitch(*attacker->Hero(), kHit),
           BreastOf(*hurt->Hero()));

@@ -48,12 +48,15 @@ void BrawlModeManager::OnActive() {
     if (point.IsActive() && point.TimeElapsedSinceActiveChanged() > maxPointLifetime) point.Deactivate();
 }
 
+// Who still falls when the match is over changes nothing about its result.
 void BrawlModeManager::OnPlayerKnockOut(PlayerData* aggressor, PlayerData* victim, DamageType, DamageFlags) {
+  if (MatchStatus() == game::MatchStatus::Finished) return;
   if (TargetScoreCoundown() != kNoDeadline) SpawnPoints(victim);
   if (aggressor) Reward(aggressor, knockOutScorePoints, 0.5);
 }
 
 void BrawlModeManager::OnPlayerKilled(PlayerData* aggressor, PlayerData* victim, DamageType, DamageFlags) {
+  if (MatchStatus() == game::MatchStatus::Finished) return;
   SpawnPoints(victim);
   if (aggressor) Reward(aggressor, killScorePoints, 1);
 }

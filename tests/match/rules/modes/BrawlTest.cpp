@@ -91,6 +91,14 @@ TEST_F(BrawlTest, LosersLoseTheirPoints) {
   host.In([] { EXPECT_EQ(BrawlPointObject::Spawned->Count(), 8) << "they are used again"; });
 }
 
+TEST_F(BrawlTest, NobodyScoresWhenItIsOver) {
+  host.In([] { Mode().SetMatchStatus(MatchStatus::Finished); });
+  for (bool isDeadly : {false, true}) {
+    Defeat("ann", 3, isDeadly);
+    host.In([] { EXPECT_EQ(Score("ann") + Score("bob"), 3); });
+  }
+}
+
 TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
   Defeat("ann", 8, true);
   Run(0.2);

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace game {
+namespace engine {
 
 // The mean and variance of the last samples, about n of them, the newest counting most.
 struct ExponentialMovingAverage {
@@ -22,4 +22,4 @@ struct ExponentialMovingAverage {
   }
 };
 
-}  // namespace game
+}  // namespace engine

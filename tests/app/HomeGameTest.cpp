@@ -1,0 +1,123 @@
+#include "app/Thumbs.h"
+#include "backend/local/LocalBackend.h"
+#include "engine/graphics/Painter.h"
+#include "engine/world/Life.h"
+#include "engine/world/Resources.h"
+#include "match/presentation/hud/FinalResultUI.h"
+#include "match/rules/ModeEventsBase.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "net/NetworkManager.h"
+#include "net/NetworkServer.h"
+#include "online/GameServerConnector.h"
+#include "online/TesselAuth.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
+#include "support/PictureWorld.h"
+#include "support/WebServer.h"
+#include "ui/core/UIButton.h"
+
+namespace game {
+namespace {
+
+// The game as it starts on a new player's device: build/pictures/home-*.png.
+struct HomeGameTest : PictureWorld {
+  HomeGameTest() : PictureWorld(1280, 720) {
+    net::NetworkServer::OverrideHeadlessValue(false);
+    std::vector<std::string>& arguments = WorldSettings::Current->arguments;
+    arguments.insert(arguments.end(), {"-endpoint", backend.Endpoint().Str()});
+    world.Start("MainMenu");
+    session = Clone(Resources::Load<TesselManager>("Prefabs/Services/Session"));
+    session->Auth->SetLogInMethod({session->Auth.get(), &TesselAuth::LogInWithDevice});
+  }
+  ~HomeGameTest() override { DestroyNow(session->GetObject()); }
+
+  static bool IsActive() {
+    return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
+  }
+  void Await(const std::function<bool()>& test) {
+    Painter::Current->isBlind = true;
+    WebServer::Await(world, test);
+    Painter::Current->isBlind = false;
+  }
+  void Play(const std::function<bool()>& until, double atMost) {
+    Painter::Current->isBlind = true;
+    for (double left = atMost; left > 0 && !until(); left -= kStep) {
+      thumbs.Play();
+      Frame();
+    }
+    Painter::Current->isBlind = false;
+    EXPECT_TRUE(until());
+  }
+  void Play(double seconds) {
+    double end = Clock::Now() + seconds;
+    Play([=] { return Clock::Now() >= end; }, seconds + 1);
+  }
+  void Show(const char* name) {
+    Frame();
+    Save(std::string("home-") + name);
+  }
+
+  tessel::LocalBackend backend;
+  Ref<TesselManager> session;
+  Thumbs thumbs;
+};
+
+TEST_F(HomeGameTest, PlaysMatchAfterMatch) {
+  Frame();
+  Show("0-loading");
+  Await(IsActive);
+  EXPECT_EQ(PlayerData::Created->Count(), 6);
+  Run(7.5);
+  Show("1-start");
+  ModeManagerBase& match = *ModeManagerBase::Inst();
+  match.MatchMaxDuration = 50;
+  Play(4);
+  Show("2-fight");
+  Play(
+      [] {
+        for (NetworkCharacter& hero : *NetworkCharacter::Spawned)
+          if (hero.HealthState() == HealthState::Unconscious) return true;
+        return false;
+      },
+      30);
+  Play(0.7);
+  Show("3-knock-out");
+  int coins = session->Inventory->Coins.Value;
+  Ref<UIElement> result = GameUI::Inst()->finalResultUI->uiElement;
+  Play([&] { return result->IsVisible(); }, 60);
+  Run(2);
+  Show("4-result");
+  Await([&] { return session->Inventory->Coins.Value > coins; });
+
+  Run(2);
+  EXPECT_FALSE(net::NetworkServer::IsActive());
+  Thumbs::Tap(*GameUI::Inst()->finalResultUI->continueButton->Get<UiRect>());
+  Await([&] { return IsActive() && !result; });
+}
+
+// Objects, routines and listeners after each match.
+TEST_F(HomeGameTest, LeavesNothingBehind) {
+  std::array<int, 6> first{};
+  for (int round = 0; round < 3; ++round) {
+    Await(IsActive);
+    ModeManagerBase::Inst()->MatchMaxDuration = 12;
+    Ref<UIElement> result = GameUI::Inst()->finalResultUI->uiElement;
+    Play([&] { return result->IsVisible(); }, 20);
+    GameServerConnector::Inst()->Disconnect();
+    Run(5);
+    std::array now{Scenes::FindAll<Component>(WithInactive).Count(),
+                   Life::Current->routines.Count(),
+                   ModeEventsBase::OnMatchStatusChange->Count(),
+                   ModeEventsBase::OnPlayerTookDamage->Count(),
+                   Hero::OnSpawned->Count(),
+                   net::NetworkManager::OnClientDisconnected->Count()};
+    if (round == 0) first = now;
+    EXPECT_EQ(now, first);
+    GameServerConnector::Inst()->ExitToMenu();
+    Await([&] { return !result; });
+  }
+}
+
+}  // namespace
+}  // namespace game
