@@ -5,6 +5,7 @@
 #include "match/RoofMatch.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/net/NetworkSceneObject.h"
 #include "match/rules/SceneSettings.h"
 #include "models/HeroConfig.h"
 
@@ -24,6 +25,7 @@ struct FightMatch : RoofMatch {
     if (ring == kSky)
       host.In([] {
         HeroStage::AddGround(kSky, {30, 2, 30});
+        for (NetworkSceneObject& prop : *NetworkSceneObject::Spawned) prop.SetActivity(false);  // for equal fights
         SceneData::Inst()->Settings()->bounds.Add({kSky - Vector3(50), kSky + Vector3(50)});
       });
   }
