@@ -6,12 +6,10 @@
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
 #include "match/net/LocalPlayerInfo.h"
-#include "match/rules/ModeManagerBase.h"
+#include "match/net/session/GameNetworkManager.h"
 #include "models/SharedCatalog.h"
 #include "models/ShippedData.h"
-#include "net/NetworkManager.h"
 #include "net/NetworkServer.h"
-#include "net/NetworkSettings.h"
 
 using namespace game;
 
@@ -27,10 +25,7 @@ BENCH(home_match) {
   SharedCatalog::Update(ShippedData::Catalog());
   LocalPlayerInfo::SetPlayerID("ann");
   net::NetworkServer::OverrideHeadlessValue(false);
-  auto manager = NewObject()->AddComponent<net::NetworkManager>();
-  manager->sett = Resources::Load<net::NetworkSettings>("Network/Settings");
-  manager->InitializeSingleton();
-  manager->StartHost(0);
+  Clone(Resources::Load<GameNetworkManager>("Prefabs/Network/NetworkManager"))->StartHost(0);
   world.Run(25);
   Painter::Current->isBlind = false;
   world.Run(0.5);

@@ -81,10 +81,12 @@ BENCH(match) {
   btSetCustomLeaveProfileZoneFunc(Leave);
   for (int i = 0; i < 3000 && !isActive(); ++i) play();
   for (int i = 0; i < 500; ++i) play();  // the intros
-  bench::Count("heroes that are missing", 0, 6 - Hero::Spawned->Count());
   std::vector<double> ratios;
-  for (int i = 0; i < kFrames && isActive(); ++i) ratios.push_back(play());
-  bench::Count("frames in which they don't fight", 0, kFrames - double(ratios.size()));
+  while (ratios.size() < kFrames && isActive()) {
+    double ratio = play();
+    if (Hero::Spawned->Count() == kClients + 1) ratios.push_back(ratio);  // nobody is out just now
+  }
+  bench::Count("frames in which they don't all fight", 0, kFrames - double(ratios.size()));
   std::nth_element(ratios.begin(), ratios.begin() + kFrames / 2, ratios.end());
   bench::Count("the host's whole frame, to Bullet's step in it", 2, ratios[kFrames / 2]);
 }

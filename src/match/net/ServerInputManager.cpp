@@ -106,10 +106,11 @@ void ServerInputManager::UpdateClientInput(uint8_t controllerId, const InputMess
 }
 
 void ServerInputManager::OnEachFrame() {
-  const auto controllers = *Controllers;  // listeners may change it
-  for (const auto& [id, controller] : controllers)
+  std::vector<uint8_t> silent;  // listeners may change the controllers
+  for (const auto& [id, controller] : *Controllers)
     if (!controller->skipReset && Clock::Now() - controller->Timestamp > RESET_CONTROLLER_MESSAGE_TIMOUT)
-      UpdateClientInput(id, {});
+      silent.push_back(id);
+  for (uint8_t id : silent) UpdateClientInput(id, {});
 }
 
 void ServerInputManager::OnDestroying() {
