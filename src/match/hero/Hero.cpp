@@ -58,6 +58,8 @@ HeroTransformSyncher* Hero::Syncher() {
   return m_Syncher.Get();
 }
 
+Vector3 Hero::BreastPosition() { return Syncher()->RenderRig->breast->Position(); }
+
 // It is registered only once its start is over.
 void Hero::OnCreate() {
   InitFields();

@@ -40,6 +40,7 @@ class Hero : public MonoSpawnable<Hero> {
 
   NetworkCharacter* Character();  // its vitals, and through them its player record
   HeroTransformSyncher* Syncher();
+  Vector3 BreastPosition();  // as drawn, on every peer
   void InitFields();  // once; may come before OnCreate
 
   void OnCreate() override;

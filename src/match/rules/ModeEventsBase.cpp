@@ -4,7 +4,6 @@
 #include "engine/world/Object.h"
 #include "engine/world/Scenes.h"
 #include "match/hero/Hero.h"
-#include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkPlayer.h"
 #include "match/rules/ModeManagerBase.h"
@@ -107,10 +106,9 @@ void ModeEventsBase::RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bo
 
 // It was the nearest teammate who could, if he is near enough.
 void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
-  auto chest = [](Hero& hero) { return hero.Syncher()->RenderRig->breast->Position(); };
   Ref<Hero> revivedHero = revived->Hero();
   if (!revivedHero || !revived->HasData()) return;
-  Vector3 place = chest(*revivedHero);
+  Vector3 place = revivedHero->BreastPosition();
   Ref<Hero> reviver;
   float nearest = 1.5f * 1.5f;
   for (Hero& hero : *Hero::Spawned) {
@@ -119,7 +117,7 @@ void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
         character->HealthState() != HealthState::Healthy ||
         !character->Data()->ragdollActions.Contains(GD::RagdollActions::ACTION_REVIVE_TEAMMATES))
       continue;
-    float distance = LengthSquared(chest(hero) - place);
+    float distance = LengthSquared(hero.BreastPosition() - place);
     if (distance >= nearest) continue;
     nearest = distance;
     reviver = &hero;

@@ -4,7 +4,6 @@
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/movement/Movement.h"
-#include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/rules/ModeEventsBase.h"
 
@@ -14,8 +13,7 @@ namespace {
 
 bool AreNear(Hero& a, Hero& b) {
   constexpr float kReach = 1.5f;
-  auto breast = [](Hero& hero) { return hero.Syncher()->RenderRig->breast->Position(); };
-  return LengthSquared(breast(a) - breast(b)) < kReach * kReach;
+  return LengthSquared(a.BreastPosition() - b.BreastPosition()) < kReach * kReach;
 }
 
 }  // namespace

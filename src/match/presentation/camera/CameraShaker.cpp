@@ -14,12 +14,6 @@ namespace game {
 
 REGISTER(CameraShaker);
 
-namespace {
-
-Vector3 BreastOf(Hero& hero) { return hero.Syncher()->RenderRig->breast->Position(); }
-
-}  // namespace
-
 void CameraShaker::OnCreate() {
   trauma = traumaRange.min;
   if (!punchDisabled) ModeEventsBase::OnPlayerTookDamage->Add(this, &CameraShaker::OnPlayerTookDamage);
@@ -50,7 +44,7 @@ void CameraShaker::OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim,
   if (!punchUsePredefinedImpulse) {
     Ref<NetworkCharacter> hurt = victim ? victim->Character() : nullptr;
     if (!hurt) return;
-    impulse = Normalized(BreastOf(*hurt->Hero()) - BreastOf(*attacker->Hero())) * punchImpulseMagnitude;
+    impulse = Normalized(hurt->Hero()->BreastPosition() - attacker->Hero()->BreastPosition()) * punchImpulseMagnitude;
   }
   for (const Ref<ImpulseSource>& source : punchSources) source->Emit(ToWorld(impulse, punchUseLocalSpace) * trauma);
   AddTrauma(addTraumaPerHit);
@@ -61,7 +55,7 @@ void CameraShaker::HeadbuttImpulse() {
   if (!local || !PlayerStatusUIStamina::CanPlayWhoosh(*local)) return;
   for (Hero& hero : *Hero::Spawned)
     if (hero.Character()->TeamID() != local->Character()->TeamID() &&
-        LengthSquared(BreastOf(hero) - BreastOf(*local)) < 4)
+        LengthSquared(hero.BreastPosition() - local->BreastPosition()) < 4)
       return;  // it will hit somebody, which shakes enough
   Start(ShakeWithHead(local));
 }

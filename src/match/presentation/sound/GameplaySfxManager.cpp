@@ -38,7 +38,6 @@ namespace {
 
 constexpr float kOwnVolume = SoundIdentityReference::kOwnVolume, kOwnPitch = SoundIdentityReference::kOwnPitch;
 
-Vector3 BreastOf(Hero& hero) { return hero.Syncher()->RenderRig->breast->Position(); }
 Ref<NetworkCharacter> CharacterOf(PlayerData* player) { return player ? player->Character() : nullptr; }
 
 void PlayAny(const SoundIdentityReferenceArray& sounds, float volume, float pitch, Vector3 place) {
@@ -129,7 +128,7 @@ void GameplaySfxManager::OnPlayerTookDamage(PlayerData* aggressor, PlayerData* v
   bool isHeavy = IsFlagSet(flags, DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::LeftKick ||
                  type == DamageType::RightKick || type == DamageType::ThrownObject;
   PlayAny(isHeavy ? heavyPunch : punch, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER, SizePitch(*attacker->Hero(), kHit),
-          BreastOf(*hurt->Hero()));
+          hurt->Hero()->BreastPosition());
   if (Random::Unit() < (isLocal ? onDamageLocalPlayerLaughChance : onDamageLaughChance)) PlayLaugh(attacker.Get());
 }
 
@@ -137,7 +136,7 @@ void GameplaySfxManager::OnPlayerKnockOut(PlayerData* aggressor, PlayerData* vic
   Ref<NetworkCharacter> attacker = CharacterOf(aggressor), hurt = CharacterOf(victim);
   if (!attacker || !hurt) return;
   bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
-  PlayAny(heavyPunch, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER, kOwnPitch, BreastOf(*hurt->Hero()));
+  PlayAny(heavyPunch, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER, kOwnPitch, hurt->Hero()->BreastPosition());
   if (isLocal) PlayLaugh(attacker.Get());
 }
 
@@ -154,7 +153,7 @@ void GameplaySfxManager::PlayLaugh(NetworkCharacter* character) {
   for (const HeroSFXReference& laugh : laughs) {
     if (laugh.heroId != record->HeroId()) continue;
     Hero& hero = *character->Hero();
-    laugh.sounds.PlayRandom(kOwnVolume, SizePitch(hero, kLaugh), false, BreastOf(hero));
+    laugh.sounds.PlayRandom(kOwnVolume, SizePitch(hero, kLaugh), false, hero.BreastPosition());
     return;
   }
 }
@@ -218,7 +217,7 @@ void GameplaySfxManager::OnSpawned(Hero* hero) {
 void GameplaySfxManager::OnJumpedStart(PlayerParticles* particles) {
   if (!particles->IsLocal()) return;
   jumpState = JumpState::SingleJump;
-  jumpSfx.PlayRandom(BreastOf(*particles->Hero));
+  jumpSfx.PlayRandom(particles->Hero->BreastPosition());
 }
 
 void GameplaySfxManager::OnJumpEnd(PlayerParticles* particles) {
@@ -228,7 +227,7 @@ void GameplaySfxManager::OnJumpEnd(PlayerParticles* particles) {
   bool onFeet = jumpState != JumpState::DoubleJump && hero.Character()->HealthState() == HealthState::Healthy;
   const SoundIdentityReferenceArray& sounds =
       onFeet ? (isHeavy ? feetLandingHeavy : feetLanding) : (isHeavy ? bodyDropSfxHeavy : bodyDropSfx);
-  sounds.PlayRandom(BreastOf(hero));
+  sounds.PlayRandom(hero.BreastPosition());
   jumpState = JumpState::None;
 }
 
@@ -270,7 +269,7 @@ void GameplaySfxManager::Queue(double time, const SoundIdentityReferenceArray& s
 void GameplaySfxManager::PlayDueWhooshes() {
   std::erase_if(delayedPlayerWhooshSfx, [this](const auto& whoosh) {
     if (whoosh.first >= Clock::Now()) return false;
-    if (localHero) whoosh.second.Play(kOwnVolume, SizePitch(*localHero, kHit), false, BreastOf(*localHero));
+    if (localHero) whoosh.second.Play(kOwnVolume, SizePitch(*localHero, kHit), false, localHero->BreastPosition());
     return true;
   });
 }

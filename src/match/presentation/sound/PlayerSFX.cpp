@@ -50,7 +50,7 @@ void PlayerSFX::Step(float volume) {
 void PlayerSFX::Anticipate(float volume) {
   ppaNextTimestamp = Clock::Now() + ppaInterval;
   if (const SoundIdentityReference* tone = powerPunchAnticipation.Any())
-    tone->PlayWithMultipledVolume(volume, ppaPitch, false, Hero->Syncher()->RenderRig->breast->Position());
+    tone->PlayWithMultipledVolume(volume, ppaPitch, false, Hero->BreastPosition());
   ppaPitch = MathX::MoveTowards(ppaPitch, ppaPitchRange.max, (ppaPitchRange.max - ppaPitchRange.min) * ppaInterval);
 }
 

@@ -4,7 +4,6 @@
 #include "engine/physics/Physics.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
-#include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/presentation/Headless.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
@@ -108,7 +107,7 @@ void PlayerSkinnedMesh::OnEachFrame() {
 void PlayerSkinnedMesh::CheckWhetherHidden() {
   Ref<Camera> camera = Camera::MainOrAny();
   if (!camera) return;
-  Vector3 breast = trigger->Hero()->Syncher()->RenderRig->breast->Position();
+  Vector3 breast = trigger->Hero()->BreastPosition();
   Vector3 way = camera->GetTransform()->Position() - breast;
   bool isHidden = Physics::Ray(breast, way, Length(way), Constants::Layers->ENVIRONMENT_SHIFTED);
   if (isHidden == m_UseSilhouetteShader) return;
