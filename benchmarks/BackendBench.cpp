@@ -95,6 +95,8 @@ BENCH(backend) {
   World world;
   Backend backend;
   constexpr int kFrameHead = 4;
-  PlainEcho echo(kFrameHead + MessageBatch().Write(UnshortenStringResponse{.longString = "ABC123"}).ToArraySegment().size());
-  bench::Ratio("requests with their answers, to a bare echo", 2, [&] { backend.AskAll(); }, [&] { echo.SendAll(); });
+  PlainEcho echo(kFrameHead +
+                 MessageBatch().Write(UnshortenStringResponse{.longString = "ABC123"}).ToArraySegment().size());
+  bench::Ratio(
+      "requests with their answers, to a bare echo", 2, [&] { backend.AskAll(); }, [&] { echo.SendAll(); });
 }

@@ -10,8 +10,8 @@ namespace bench {
 //     Ratio("a frame over 10,000 components", 2, [&] { world.Frame(); }, [&] { CallThemPlainly(); });
 //   }
 // Its last line names the worst of its ratios, each divided by what is allowed: above 1 is too slow.
-#define BENCH(name)                                                             \
-  static void Run_##name();                                                     \
+#define BENCH(name)                                                                   \
+  static void Run_##name();                                                           \
   [[maybe_unused]] static const bool kBench_##name = bench::Enter(#name, Run_##name); \
   static void Run_##name()
 

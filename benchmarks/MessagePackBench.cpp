@@ -118,14 +118,16 @@ BENCH(messagepack) {
   std::printf("  a log-in reply of %zu bytes\n", bytes.size());
   bench::Count("bytes that differ from the yardstick's", 0,
                written.size() != bytes.size() || std::memcmp(written.data(), bytes.data(), bytes.size()));
-  bench::Ratio("encoding it, to msgpack-cxx", 1,
-               [&] {
-                 bytes.clear();
-                 Pack(bytes, reply);
-               },
-               [&] {
-                 written.clear();
-                 msgpack::pack(written, same);
-               });
-  bench::Ratio("decoding it, to msgpack-cxx", 1, [&] { Unpack<Reply>(bytes); }, [&] { plain::Read(bytes); });
+  bench::Ratio(
+      "encoding it, to msgpack-cxx", 1,
+      [&] {
+        bytes.clear();
+        Pack(bytes, reply);
+      },
+      [&] {
+        written.clear();
+        msgpack::pack(written, same);
+      });
+  bench::Ratio(
+      "decoding it, to msgpack-cxx", 1, [&] { Unpack<Reply>(bytes); }, [&] { plain::Read(bytes); });
 }

@@ -21,11 +21,13 @@ BENCH(motion) {
     Tweens::Move(target, Vector3(1), 1);  // kept, and at rest
   }
   float time = 0;
-  bench::Ratio("a frame with 1,000 tweens, to easing and writing as many values", 10, [&] { world.Frame(); }, [&] {
-    time = time > 1 ? 0 : time + 0.02f;
-    for (Transform* target : targets)
-      target->SetLocalPosition(LerpUnclamped(Vector3(), Vector3(1, 2, 3), Evaluate(Ease::OutBack, time)));
-  });
+  bench::Ratio(
+      "a frame with 1,000 tweens, to easing and writing as many values", 10, [&] { world.Frame(); },
+      [&] {
+        time = time > 1 ? 0 : time + 0.02f;
+        for (Transform* target : targets)
+          target->SetLocalPosition(LerpUnclamped(Vector3(), Vector3(1, 2, 3), Evaluate(Ease::OutBack, time)));
+      });
 
   NewObject()->AddComponent<Camera>();
   auto group = NewObject()->AddComponent<TargetGroup>();

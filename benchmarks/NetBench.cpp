@@ -113,8 +113,9 @@ BENCH(net) {
   net::Transport::OnPacketSent->Remove(count);
   bench::Count("packets in a frame that are missing", 0, double(kHeroes * kClients - sent));
   PlainHost plain;
-  bench::Ratio("a host's frame with 6 heroes for 6 clients, to ENet's sending alone", 3, [&] { host.Frame(1e-5); },
-               [&] { plain.Send(size); });
+  bench::Ratio(
+      "a host's frame with 6 heroes for 6 clients, to ENet's sending alone", 3, [&] { host.Frame(1e-5); },
+      [&] { plain.Send(size); });
   long before = bench::Allocations();
   for (int i = 0; i < 50; ++i) host.Frame(1e-5);
   long made = bench::Allocations() - before;

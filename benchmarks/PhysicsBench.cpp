@@ -165,21 +165,25 @@ BENCH(physics) {
     for (const auto& hero : arena.heroes) bareHeroes.emplace_back(BareParts(bare, hero.parts));
     arena.world.Run(1);
     int step = 0;
-    bench::Ratio("a step of ten bodies, to bare Bullet", 1.3, [&] { arena.world.Frame(); },
-                 [&] {
-                   Move(bareHeroes, ++step);
-                   for (auto& hero : bareHeroes) hero.parts.Apply();
-                   bare.world.stepSimulation(kStepTime, 0);
-                 });
+    bench::Ratio(
+        "a step of ten bodies, to bare Bullet", 1.3, [&] { arena.world.Frame(); },
+        [&] {
+          Move(bareHeroes, ++step);
+          for (auto& hero : bareHeroes) hero.parts.Apply();
+          bare.world.stepSimulation(kStepTime, 0);
+        });
 
     auto from = [&](int i) { return Place(i % 10) + Vector3(0.1f * float(i % 7), 2, 0); };
-    bench::Ratio("a ray among them, to Bullet's own", 2,
-                 [&, i = 0]() mutable { Physics::Ray(from(++i), {0, -1, 0}, 5, {"Environment", "Hero"}); },
-                 [&, i = 0]() mutable {
-                   btVector3 start = ToBullet(from(++i)), end = start - btVector3(0, 5, 0);
-                   btCollisionWorld::ClosestRayResultCallback nearest(start, end);
-                   bare.world.rayTest(start, end, nearest);
-                 });
+    bench::Ratio(
+        "a ray among them, to Bullet's own", 2,
+        [&, i = 0]() mutable {
+          Physics::Ray(from(++i), {0, -1, 0}, 5, {"Environment", "Hero"});
+        },
+        [&, i = 0]() mutable {
+          btVector3 start = ToBullet(from(++i)), end = start - btVector3(0, 5, 0);
+          btCollisionWorld::ClosestRayResultCallback nearest(start, end);
+          bare.world.rayTest(start, end, nearest);
+        });
   }
   {
     Arena arena(3);

@@ -28,7 +28,8 @@ std::string SceneText() {
   for (int i = 0; i < 500; ++i) {
     std::string n = std::to_string(i);
     text += std::string(i ? "," : "") + R"({ "name": "Crate)" + n + R"(", "position": [)" + n + R"(, 0.5, -3.25],
-      "rotation": [0, 45, 0], "components": { "Counter": { "count": )" + n + R"(, "next": "Lid" } }, "children": [
+      "rotation": [0, 45, 0], "components": { "Counter": { "count": )" +
+            n + R"(, "next": "Lid" } }, "children": [
       { "name": "Lid", "position": [0, 1, 0], "components": { "Counter": { "count": 3 } } },
       { "name": "Left", "scale": [1, 2, 1] }, { "name": "Right", "active": false }] })";
   }
@@ -45,8 +46,11 @@ BENCH(world) {
     std::vector<Component*> components;
     for (int i = 0; i < 10'000; ++i) components.push_back(AddCounter());
     world.Frame();
-    bench::Ratio("a frame over 10,000 components, to as many virtual calls", 2, [&] { world.Frame(); },
-                 [&] { for (Component* component : components) component->OnEachFrame(); });
+    bench::Ratio(
+        "a frame over 10,000 components, to as many virtual calls", 2, [&] { world.Frame(); },
+        [&] {
+          for (Component* component : components) component->OnEachFrame();
+        });
     long before = bench::Allocations();
     world.Run(1);
     long made = bench::Allocations() - before;
@@ -56,21 +60,23 @@ BENCH(world) {
     World world(settings);
     Counter* root = AddCounter();
     for (int i = 1; i < 50; ++i) AddCounter(root->GetTransform())->next = root;
-    bench::Ratio("cloning 50 objects, to making them bare", 3, [&] { DestroyNow(Clone(root)->GetObject()); },
-                 [&] {
-                   Object* bare = NewObject();
-                   for (int i = 1; i < 50; ++i) NewObject("", bare);
-                   DestroyNow(bare);
-                 });
+    bench::Ratio(
+        "cloning 50 objects, to making them bare", 3, [&] { DestroyNow(Clone(root)->GetObject()); },
+        [&] {
+          Object* bare = NewObject();
+          for (int i = 1; i < 50; ++i) NewObject("", bare);
+          DestroyNow(bare);
+        });
   }
   {
     World world(settings);
     std::string text = SceneText();
-    bench::Ratio("loading 2,000 objects, to parsing their text", 2,
-                 [&] {
-                   for (Object* root : ContentBuilder("Crates").BuildScene(ParseJson(text), Scenes::Active()))
-                     Life::Current->Wake(*root);
-                 },
-                 [&] { ParseJson(text); });
+    bench::Ratio(
+        "loading 2,000 objects, to parsing their text", 2,
+        [&] {
+          for (Object* root : ContentBuilder("Crates").BuildScene(ParseJson(text), Scenes::Active()))
+            Life::Current->Wake(*root);
+        },
+        [&] { ParseJson(text); });
   }
 }

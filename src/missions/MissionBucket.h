@@ -10,7 +10,16 @@ namespace game {
 struct MissionGenerator {
   // Of the candidates, or those that the player has unlocked or not.
   enum class SelectionFilter {
-    None, All, AllUnlocked, AllLocked, Random, RandomUnlocked, RandomLocked, First, FirstUnlocked, FirstLocked,
+    None,
+    All,
+    AllUnlocked,
+    AllLocked,
+    Random,
+    RandomUnlocked,
+    RandomLocked,
+    First,
+    FirstUnlocked,
+    FirstLocked,
   };
 
   DESCRIBED(MissionGenerator)

@@ -34,8 +34,6 @@ Map<Text, Text> ShippedData::TitleData() {
   return data;
 }
 
-Text ShippedData::TitleData(std::string_view key) {
-  return Resources::Load<TextAsset>(Text("TitleData/") + key)->text;
-}
+Text ShippedData::TitleData(std::string_view key) { return Resources::Load<TextAsset>(Text("TitleData/") + key)->text; }
 
 }  // namespace game

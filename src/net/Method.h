@@ -4,7 +4,8 @@
 
 namespace net {
 
-// A method of whatever behaviour class, or none. Unlike a callback it owns nothing: it stands in every object many times.
+// A method of whatever behaviour class, or none. Unlike a callback it owns nothing: it stands in every object many
+// times.
 template <class... Args>
 class Method {
   using Any = void (NetworkBehaviour::*)();

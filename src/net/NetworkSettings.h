@@ -9,15 +9,23 @@ class Transport;
 
 // Where in the frame received messages are handled.
 enum class ProcessOrder {
-  None, BeforeUpdate, OnUpdate, AfterUpdate, BeforeFixedUpdate, OnFixedUpdate, AfterFixedUpdate,
-  BeforeLateUpdate, OnLateUpdate, AfterLateUpdate,
+  None,
+  BeforeUpdate,
+  OnUpdate,
+  AfterUpdate,
+  BeforeFixedUpdate,
+  OnFixedUpdate,
+  AfterFixedUpdate,
+  BeforeLateUpdate,
+  OnLateUpdate,
+  AfterLateUpdate,
 };
 ENUM_NAMES(ProcessOrder, None, BeforeUpdate, OnUpdate, AfterUpdate, BeforeFixedUpdate, OnFixedUpdate, AfterFixedUpdate,
            BeforeLateUpdate, OnLateUpdate, AfterLateUpdate)
 
 struct NetworkSpawnableAsset {
   DESCRIBED(NetworkSpawnableAsset)
-  FIELD(path, Text) = "";     // of the template
+  FIELD(path, Text) = "";  // of the template
   FIELD(assetId, Text) = "";
 
   NetworkIdentity* Value();  // the template's, loaded at first use; null and an error line when there is none

@@ -14,8 +14,8 @@ class NetworkTime {
   static uint64_t LocalTimeMilliseconds();
   static double ElapsedSince(double time) { return LocalTime() - time; }
 
-  static double Time();    // the host's LocalTime, on all peers; never goes back
-  static double Rtt();     // s there and back, smoothed; 0 on a host
+  static double Time();     // the host's LocalTime, on all peers; never goes back
+  static double Rtt();      // s there and back, smoothed; 0 on a host
   static int GetAvgPing();  // the same in ms
 
   static int64_t LocalUtcNow();  // ms since 1970

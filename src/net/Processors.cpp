@@ -32,15 +32,24 @@ T& On(Object& object) {
 
 Event<>& PointOf(ProcessOrder order, Object& object) {
   switch (order) {
-    case ProcessOrder::BeforeUpdate: return On<EarlyProcessor>(object).BeforeUpdate;
-    case ProcessOrder::BeforeFixedUpdate: return On<EarlyProcessor>(object).BeforeFixedUpdate;
-    case ProcessOrder::BeforeLateUpdate: return On<EarlyProcessor>(object).BeforeLateUpdate;
-    case ProcessOrder::OnUpdate: return On<DefaultProcessor>(object).OnUpdate;
-    case ProcessOrder::OnFixedUpdate: return On<DefaultProcessor>(object).OnFixedUpdate;
-    case ProcessOrder::OnLateUpdate: return On<DefaultProcessor>(object).OnLateUpdate;
-    case ProcessOrder::AfterUpdate: return On<LateProcessor>(object).AfterUpdate;
-    case ProcessOrder::AfterFixedUpdate: return On<LateProcessor>(object).AfterFixedUpdate;
-    default: return On<LateProcessor>(object).AfterLateUpdate;
+    case ProcessOrder::BeforeUpdate:
+      return On<EarlyProcessor>(object).BeforeUpdate;
+    case ProcessOrder::BeforeFixedUpdate:
+      return On<EarlyProcessor>(object).BeforeFixedUpdate;
+    case ProcessOrder::BeforeLateUpdate:
+      return On<EarlyProcessor>(object).BeforeLateUpdate;
+    case ProcessOrder::OnUpdate:
+      return On<DefaultProcessor>(object).OnUpdate;
+    case ProcessOrder::OnFixedUpdate:
+      return On<DefaultProcessor>(object).OnFixedUpdate;
+    case ProcessOrder::OnLateUpdate:
+      return On<DefaultProcessor>(object).OnLateUpdate;
+    case ProcessOrder::AfterUpdate:
+      return On<LateProcessor>(object).AfterUpdate;
+    case ProcessOrder::AfterFixedUpdate:
+      return On<LateProcessor>(object).AfterFixedUpdate;
+    default:
+      return On<LateProcessor>(object).AfterLateUpdate;
   }
 }
 

@@ -13,13 +13,20 @@ class Reader {
 
   template <class T>
   T Read() {
-    if constexpr (std::is_same_v<T, Text>) return ReadText();
-    else if constexpr (std::is_same_v<T, RentedArray<uint8_t>*>) return ReadBlock();
-    else if constexpr (std::is_same_v<T, bool>) return m_Binary.ReadBoolean();
-    else if constexpr (std::is_enum_v<T>) return T(Read<std::underlying_type_t<T>>());
-    else if constexpr (std::is_same_v<T, uint64_t>) return ReadPacked();
-    else if constexpr (std::is_same_v<T, uint32_t>) return ReadPacked32();
-    else if constexpr (std::is_same_v<T, int32_t>) return Unzigzag(ReadPacked32());
+    if constexpr (std::is_same_v<T, Text>)
+      return ReadText();
+    else if constexpr (std::is_same_v<T, RentedArray<uint8_t>*>)
+      return ReadBlock();
+    else if constexpr (std::is_same_v<T, bool>)
+      return m_Binary.ReadBoolean();
+    else if constexpr (std::is_enum_v<T>)
+      return T(Read<std::underlying_type_t<T>>());
+    else if constexpr (std::is_same_v<T, uint64_t>)
+      return ReadPacked();
+    else if constexpr (std::is_same_v<T, uint32_t>)
+      return ReadPacked32();
+    else if constexpr (std::is_same_v<T, int32_t>)
+      return Unzigzag(ReadPacked32());
     else {
       static_assert(PlainValue<T>);
       T value;

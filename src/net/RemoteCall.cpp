@@ -12,7 +12,11 @@
 namespace net {
 
 RemoteCall::RemoteCall(NetworkBehaviour* behaviour, const char* name, To to, Channel channel, Run run)
-    : m_Behaviour(behaviour), m_Name(name), m_To(to), m_Channel(channel), m_Place(uint8_t(behaviour->m_Calls.size())),
+    : m_Behaviour(behaviour),
+      m_Name(name),
+      m_To(to),
+      m_Channel(channel),
+      m_Place(uint8_t(behaviour->m_Calls.size())),
       m_Run(run) {
   behaviour->m_Calls.push_back(this);
 }
@@ -25,9 +29,12 @@ bool RemoteCall::IsAllowed() const {
 
 bool RemoteCall::RunsHere() const {
   switch (m_To) {
-    case To::Clients: return NetworkClient::IsActive();
-    case To::Owner: return NetworkServer::IsActive() && m_Behaviour->HasAuthority();
-    default: return NetworkServer::IsActive();
+    case To::Clients:
+      return NetworkClient::IsActive();
+    case To::Owner:
+      return NetworkServer::IsActive() && m_Behaviour->HasAuthority();
+    default:
+      return NetworkServer::IsActive();
   }
 }
 

@@ -24,7 +24,7 @@ class RemoteCall {
 
   bool IsAllowed() const;  // a pure client is warned when it calls what only the host may
   bool RunsHere() const;
-  Writer* Begin() const;   // null when there is nobody to send it to
+  Writer* Begin() const;  // null when there is nobody to send it to
   void Send(const Writer& writer) const;
 
   NetworkBehaviour* m_Behaviour;
@@ -51,9 +51,7 @@ class CallTo : public RemoteCall {
     if (IsAllowed()) Call(RunsHere(), args...);
   }
   // Runs it here once, too, whether a client is active or not: on a dedicated host and offline.
-  void Everywhere(const Args&... args)
-    requires(to == To::Clients)
-  {
+  void Everywhere(const Args&... args) requires(to == To::Clients) {
     if (IsAllowed()) Call(true, args...);
   }
 

@@ -5,8 +5,8 @@
 
 namespace net {
 
-// A value that the host sets and all peers share. On a pure client the hook gets each value that arrives, changed or not,
-// before it is stored.
+// A value that the host sets and all peers share. On a pure client the hook gets each value that arrives, changed or
+// not, before it is stored.
 //   SyncVar<uint8_t> m_Energy{this, &NetworkCharacter::OnEnergySync};
 //   FIELD(speed, SyncVar<float>){this, 15};      content may set it
 template <class T>
@@ -37,7 +37,9 @@ class SyncVar {
  private:
   template <class Owner>
   SyncVar(Owner* owner, Method<T> hook, T start)
-      : m_Value(std::move(start)), m_Owner(owner), m_Hook(hook),
+      : m_Value(std::move(start)),
+        m_Owner(owner),
+        m_Hook(hook),
         m_Bit(NetworkBehaviour::AddTo(m_Owner->m_Variables, {this, &Write, &Read, &typeid(Owner)})) {}
 
   static void Write(const void* self, Writer& writer) { writer.Write(static_cast<const SyncVar*>(self)->m_Value); }

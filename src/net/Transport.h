@@ -45,9 +45,9 @@ class Transport : public Component {
   virtual void Connect(const Text& address, uint16_t port) = 0;  // returns at once; Connected or Disconnected follows
   virtual bool Poll(Incoming& incoming) = 0;                     // the next of what has come
   virtual void Send(Link link, Delivery delivery, std::span<const uint8_t> bytes) = 0;
-  virtual void Flush() = 0;                                      // what was sent leaves
-  virtual void Disconnect(Link link, bool isSilent) = 0;         // what was sent before still arrives
-  virtual void Close() = 0;                                      // disconnects all
+  virtual void Flush() = 0;                               // what was sent leaves
+  virtual void Disconnect(Link link, bool isSilent) = 0;  // what was sent before still arrives
+  virtual void Close() = 0;                               // disconnects all
   virtual Text ToText() const = 0;
 };
 

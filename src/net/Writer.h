@@ -8,7 +8,8 @@ namespace net {
 
 // Numbers, enumerations, vectors and rotations.
 template <class T>
-concept PlainValue = std::is_arithmetic_v<T> || std::is_enum_v<T> || kParts<T> != nullptr;
+concept PlainValue = std::is_arithmetic_v<T> || std::is_enum_v<T> || kParts<T>
+!= nullptr;
 
 // What travels: little-endian in full width; uint32, uint64 and int32 packed; texts and byte blocks may be absent.
 class Writer {
@@ -16,11 +17,16 @@ class Writer {
   // Say which type it is where the value doesn't: writer.Write<uint8_t>(3)
   template <PlainValue T>
   void Write(const T& value) {
-    if constexpr (std::is_enum_v<T>) Write(std::underlying_type_t<T>(value));
-    else if constexpr (std::is_same_v<T, int32_t>) WritePacked(uint32_t(value) << 1 ^ uint32_t(value >> 31));
-    else if constexpr (std::is_same_v<T, uint32_t> || std::is_same_v<T, uint64_t>) WritePacked(value);
-    else if constexpr (kParts<T> != nullptr) WriteRaw({reinterpret_cast<const uint8_t*>(&value), sizeof(T)});
-    else m_Binary.Write(value);
+    if constexpr (std::is_enum_v<T>)
+      Write(std::underlying_type_t<T>(value));
+    else if constexpr (std::is_same_v<T, int32_t>)
+      WritePacked(uint32_t(value) << 1 ^ uint32_t(value >> 31));
+    else if constexpr (std::is_same_v<T, uint32_t> || std::is_same_v<T, uint64_t>)
+      WritePacked(value);
+    else if constexpr (kParts<T> != nullptr)
+      WriteRaw({reinterpret_cast<const uint8_t*>(&value), sizeof(T)});
+    else
+      m_Binary.Write(value);
   }
   void Write(const Text& value);
   void Write(const RentedArray<uint8_t>* block);  // stays the caller's; null is absent

@@ -48,9 +48,12 @@ void TesselUserInventory::UpdateCurrency(const Map<Text, int>& currency) {
 
 DataContainer<int>* TesselUserInventory::GetCurrency(Currency currency) {
   switch (currency) {
-    case Currency::CO: return &Coins;
-    case Currency::GE: return &Gems;
-    case Currency::KE: return &Keys;
+    case Currency::CO:
+      return &Coins;
+    case Currency::GE:
+      return &Gems;
+    case Currency::KE:
+      return &Keys;
   }
   return nullptr;
 }

@@ -120,8 +120,9 @@ TEST_F(DispatchTest, PayloadsHaveSendersToo) {
   MessageHandler<Text> group;
   std::string told;
   group.OnEmptyMessageReceived.Add([&](const Text& sender) { told += "nothing from " + sender.Str() + " "; });
-  group.AddListener<UserConnectedMessage>(
-      [&](const Text& sender, const UserConnectedMessage& message) { told += sender.Str() + message.userID.Str() + " "; });
+  group.AddListener<UserConnectedMessage>([&](const Text& sender, const UserConnectedMessage& message) {
+    told += sender.Str() + message.userID.Str() + " ";
+  });
   group.TransportReceive("u1", Say("x"));
   group.TransportReceive("u2", Bytes());
   group.TransportReceive("u3", std::span<const uint8_t>());

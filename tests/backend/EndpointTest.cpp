@@ -11,8 +11,10 @@ class EndpointTest : public TestBackend {
   EndpointTest() {
     client.Client->OnConnected.Add([this] { told += "connected "; });
     client.Client->OnDisconnected.Add([this] { told += "disconnected "; });
-    server.OnConnected.Add([this](NetworkConnection* connection) { told += "joined" + ToText(connection->ConnectionId).Str() + " "; });
-    server.OnDisconnected.Add([this](NetworkConnection* connection) { told += "left" + ToText(connection->ConnectionId).Str() + " "; });
+    server.OnConnected.Add(
+        [this](NetworkConnection* connection) { told += "joined" + ToText(connection->ConnectionId).Str() + " "; });
+    server.OnDisconnected.Add(
+        [this](NetworkConnection* connection) { told += "left" + ToText(connection->ConnectionId).Str() + " "; });
   }
   std::string told;
 };

@@ -2,8 +2,8 @@
 #include "backend/client/BackendSettings.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Matchmaker.h"
-#include "backend/protocol/Hashing.h"
 #include "backend/protocol/GameServer.h"
+#include "backend/protocol/Hashing.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/world/Resources.h"
 #include "models/UserDataModel.h"
@@ -31,8 +31,9 @@ class LogInTest : public TestBackend {
     Connect();
   }
   void LogIn() {
-    client.Auth->LogIn(LogInWithDeviceIDRequest(), [this](const LogInResponse&) { told += "callback "; },
-                       [this](const ErrorResponse&) { told += "failed "; });
+    client.Auth->LogIn(
+        LogInWithDeviceIDRequest(), [this](const LogInResponse&) { told += "callback "; },
+        [this](const ErrorResponse&) { told += "failed "; });
   }
   bool UntilTold(std::string_view all) {
     return Until([&] { return told == all; });

@@ -79,10 +79,11 @@ TEST_F(ModulesTest, SavesComeBack) {
     return response;
   });
   client.CloudSave->Save({.data = {{"daily_missions", {1, 2}}, {"other", {}}}}, Tell<OkResponse>("saved"));
-  client.CloudSave->Load({.keys = {"daily_missions", "weekly_missions"}}, [this](const LoadCloudSaveResponse& response) {
-    EXPECT_EQ(response.data, (Map<Text, Bytes>{{"daily_missions", {1, 2}}}));
-    told += "loaded ";
-  });
+  client.CloudSave->Load({.keys = {"daily_missions", "weekly_missions"}},
+                         [this](const LoadCloudSaveResponse& response) {
+                           EXPECT_EQ(response.data, (Map<Text, Bytes>{{"daily_missions", {1, 2}}}));
+                           told += "loaded ";
+                         });
   EXPECT_TRUE(UntilTold("saved loaded "));
 }
 

@@ -11,21 +11,32 @@ namespace {
 
 std::string TypeText(const Type& type) {
   switch (type.kind) {
-    case TypeKind::Bool: return "bool";
-    case TypeKind::Float: return "float32";
-    case TypeKind::Double: return "float64";
-    case TypeKind::Time: return "timestamp";
-    case TypeKind::Text: return "text";
-    case TypeKind::Value: return "any";
-    case TypeKind::List: return type.isBytes ? "bytes" : "list of " + TypeText(type.element());
-    case TypeKind::Set: return "set of " + TypeText(type.element());
-    case TypeKind::Map: return "map " + TypeText(type.key()) + " to " + TypeText(type.element());
-    case TypeKind::Optional: return (type.element().kind == TypeKind::Record ? "" : "optional ") + TypeText(type.element());
+    case TypeKind::Bool:
+      return "bool";
+    case TypeKind::Float:
+      return "float32";
+    case TypeKind::Double:
+      return "float64";
+    case TypeKind::Time:
+      return "timestamp";
+    case TypeKind::Text:
+      return "text";
+    case TypeKind::Value:
+      return "any";
+    case TypeKind::List:
+      return type.isBytes ? "bytes" : "list of " + TypeText(type.element());
+    case TypeKind::Set:
+      return "set of " + TypeText(type.element());
+    case TypeKind::Map:
+      return "map " + TypeText(type.key()) + " to " + TypeText(type.element());
+    case TypeKind::Optional:
+      return (type.element().kind == TypeKind::Record ? "" : "optional ") + TypeText(type.element());
     case TypeKind::Record: {
       std::string name = type.record().name;
       return name.substr(name.rfind('.') + 1);
     }
-    default: return (type.kind < TypeKind::UInt8 ? "int" : "uint") + std::to_string(8 * type.size);
+    default:
+      return (type.kind < TypeKind::UInt8 ? "int" : "uint") + std::to_string(8 * type.size);
   }
 }
 

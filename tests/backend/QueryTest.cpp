@@ -128,9 +128,10 @@ TEST_F(QueryTest, TheDeadHearNothing) {
 }
 
 TEST_F(QueryTest, ErrorsAreLoggedWhenNobodyTakesThem) {
-  server.Messages.AddListener<UpdateDisplayNameRequest>([this](int connection, const UpdateDisplayNameRequest& request) {
-    server.Queries->Respond(connection, ToResponse(ErrorCode::BadRequest, "too long"), request);
-  });
+  server.Messages.AddListener<UpdateDisplayNameRequest>(
+      [this](int connection, const UpdateDisplayNameRequest& request) {
+        server.Queries->Respond(connection, ToResponse(ErrorCode::BadRequest, "too long"), request);
+      });
   ExpectLine("UpdateDisplayNameRequest QueryError QueryId (1) ErrorCode (400) Message : too long");
   client.Client->Queries->Request(UpdateDisplayNameRequest(), {}, {}, 15);
   ExpectLine("QueryId is not defined");

@@ -23,11 +23,18 @@ std::string Hex(const Range& bytes) {
 }
 
 TEST(Streams, PackedNumbers) {
-  const std::pair<uint64_t, const char*> kCases[] = {
-      {0, "00"},                {240, "F0"},              {241, "F1 01"},
-      {2287, "F8 FF"},          {2288, "F9 00 00"},       {67823, "F9 FF FF"},
-      {67824, "FA F0 08 01"},   {16777215, "FA FF FF FF"}, {16777216, "FB 00 00 00 01"},
-      {4294967295, "FB FF FF FF FF"}, {4294967296, "FC 00 00 00 00 01"}, {UINT64_MAX, "FF FF FF FF FF FF FF FF FF"}};
+  const std::pair<uint64_t, const char*> kCases[] = {{0, "00"},
+                                                     {240, "F0"},
+                                                     {241, "F1 01"},
+                                                     {2287, "F8 FF"},
+                                                     {2288, "F9 00 00"},
+                                                     {67823, "F9 FF FF"},
+                                                     {67824, "FA F0 08 01"},
+                                                     {16777215, "FA FF FF FF"},
+                                                     {16777216, "FB 00 00 00 01"},
+                                                     {4294967295, "FB FF FF FF FF"},
+                                                     {4294967296, "FC 00 00 00 00 01"},
+                                                     {UINT64_MAX, "FF FF FF FF FF FF FF FF FF"}};
   for (auto& [value, hex] : kCases) {
     FastWriter writer;
     writer.WritePackedUInt64(value);
@@ -83,8 +90,9 @@ TEST(Streams, FixedWidths) {
   writer.WriteInt64(1);
   writer.WriteSingle(1);
   writer.WriteDecimal(kDecimal);
-  EXPECT_EQ(Hex(writer.ToArraySegment()),
-            "FE 01 AC 20 FD FF FF FF 01 00 00 00 00 00 00 00 00 00 80 3F 00 00 02 00 03 00 00 00 01 00 00 00 02 00 00 00");
+  EXPECT_EQ(
+      Hex(writer.ToArraySegment()),
+      "FE 01 AC 20 FD FF FF FF 01 00 00 00 00 00 00 00 00 00 80 3F 00 00 02 00 03 00 00 00 01 00 00 00 02 00 00 00");
   FastReader reader(writer.ToArraySegment());
   EXPECT_EQ(reader.ReadSByte(), -2);
   EXPECT_TRUE(reader.ReadBoolean());

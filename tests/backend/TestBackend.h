@@ -11,7 +11,8 @@ namespace game::tessel {
 
 // The game's client and a backend whose answers the test gives. They meet over a real socket, but their clock is the
 // world's, which only the test turns.
-//   Answer<CancelTicketRequest>([](const auto& request) { return CancelTicketResponse{.ticketId = request.ticketId}; });
+//   Answer<CancelTicketRequest>([](const auto& request) { return CancelTicketResponse{.ticketId = request.ticketId};
+//   });
 class TestBackend : public TestWorld {
  public:
   TestBackend();

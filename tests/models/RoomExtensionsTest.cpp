@@ -23,14 +23,14 @@ TEST(RoomExtensionsTest, SeatsMembers) {
     std::optional<int> group, member;
     RoomSpot seat;
   } cases[] = {
-      {"-,ann|-,-", {}, {}, {0, 1}},         // he sits already
-      {"m.1,eve|i.1,-", {}, {}, {1, 1}},     // free spots come first
+      {"-,ann|-,-", {}, {}, {0, 1}},      // he sits already
+      {"m.1,eve|i.1,-", {}, {}, {1, 1}},  // free spots come first
       {"i.1,eve|zoe,m.1", {}, {}, {1, 1}},
-      {"i.1,eve|zoe,M.1", {}, {}, {}},       // that is a user
-      {"-,-|-,-", {}, 1, {0, 0}},            // a spot of no group in particular
+      {"i.1,eve|zoe,M.1", {}, {}, {}},  // that is a user
+      {"-,-|-,-", {}, 1, {0, 0}},       // a spot of no group in particular
       {"-,-|m.,-", 1, {}, {1, 1}},
       {"-,-|m.,eve", 1, {}, {1, 0}},
-      {"-,ann|-,-", 1, {}, {}},              // he doesn't move
+      {"-,ann|-,-", 1, {}, {}},  // he doesn't move
       {"-,ann|-,-", 0, {}, {0, 1}},
       {"-,ann|-,-", 0, 0, {}},
       {"-,-|-,m.1", 1, 1, {1, 1}},
@@ -40,9 +40,7 @@ TEST(RoomExtensionsTest, SeatsMembers) {
     SCOPED_TRACE(spots);
     Groups groups = Parse(spots);
     EXPECT_EQ(TrySetSpot(groups, "ann", group, member), seat);
-    if (seat) {
-      EXPECT_EQ(TryGetSpot(groups, "ann"), seat);
-    }
+    if (seat) { EXPECT_EQ(TryGetSpot(groups, "ann"), seat); }
     EXPECT_EQ(GetMaxMembers(groups), 4);
   }
   EXPECT_THROW(TrySetSpot(Parse("-"), "ann", 1), IndexFault);

@@ -101,10 +101,9 @@ TEST_F(ManagerTest, MessagesArriveWhereTheSettingsSay) {
   });
   Run(0.1);
   using enum ProcessOrder;
-  for (auto [point, expected] : {std::pair(AfterLateUpdate, "step update note late "),
-                                 std::pair(OnFixedUpdate, "step note update late "),
-                                 std::pair(BeforeUpdate, "note step update late "),
-                                 std::pair(None, "step update late ")}) {
+  for (auto [point, expected] :
+       {std::pair(AfterLateUpdate, "step update note late "), std::pair(OnFixedUpdate, "step note update late "),
+        std::pair(BeforeUpdate, "note step update late "), std::pair(None, "step update late ")}) {
     host.In([&] {
       host.manager->sett->ServerReceive = point;
       host.manager->InitializeSingleton();

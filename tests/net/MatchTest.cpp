@@ -360,12 +360,22 @@ TEST_F(MatchTest, AMinuteOnABadLineEndsInAgreement) {
     Ref<Fighter>& fighter = fighters[random() % fighters.size()];
     if (!fighter) return;
     switch (random() % 8) {
-      case 0: return fighter->skins.Add("skin" + std::to_string(random() % 5));
-      case 1: return void(fighter->skins.Remove("skin1"));
-      case 2: fighter->title = std::to_string(random()); return;
-      case 3: fighter->place = Vector3(float(random() % 99), 0, 0); return;
-      case 4: if (fighters.size() > 6) DestroyNow(Ref(fighter->GetObject())); return;
-      default: fighter->score = fighter->score + 1; return fighter->RpcHit(1, false);
+      case 0:
+        return fighter->skins.Add("skin" + std::to_string(random() % 5));
+      case 1:
+        return void(fighter->skins.Remove("skin1"));
+      case 2:
+        fighter->title = std::to_string(random());
+        return;
+      case 3:
+        fighter->place = Vector3(float(random() % 99), 0, 0);
+        return;
+      case 4:
+        if (fighters.size() > 6) DestroyNow(Ref(fighter->GetObject()));
+        return;
+      default:
+        fighter->score = fighter->score + 1;
+        return fighter->RpcHit(1, false);
     }
   };
   for (int frame = 0; frame < 3000; ++frame) {

@@ -7,16 +7,35 @@
 
 namespace engine::puppet {
 
-enum Part { Pelvis, LeftFemur, RightFemur, Middle, Anchor, LeftKnee, LeftFoot, RightKnee, RightFoot, Breast, Head,
-            LeftShoulder, LeftArm, LeftHand, RightShoulder, RightArm, RightHand, Sphere, kPartCount };
+enum Part {
+  Pelvis,
+  LeftFemur,
+  RightFemur,
+  Middle,
+  Anchor,
+  LeftKnee,
+  LeftFoot,
+  RightKnee,
+  RightFoot,
+  Breast,
+  Head,
+  LeftShoulder,
+  LeftArm,
+  LeftHand,
+  RightShoulder,
+  RightArm,
+  RightHand,
+  Sphere,
+  kPartCount
+};
 
 // These are meant to overlap.
 constexpr std::pair<Part, Part> kIgnored[] = {
-    {Breast, Head}, {Breast, LeftShoulder}, {Breast, LeftArm}, {Breast, RightShoulder}, {Breast, RightArm},
-    {Breast, Middle}, {Pelvis, Breast}, {Pelvis, Middle}, {Pelvis, LeftFemur}, {Pelvis, RightFemur},
-    {Pelvis, LeftKnee}, {Pelvis, RightKnee}, {LeftArm, LeftShoulder}, {LeftArm, LeftHand}, {LeftShoulder, LeftHand},
-    {RightArm, RightShoulder}, {RightArm, RightHand}, {RightShoulder, RightHand}, {LeftFemur, LeftKnee},
-    {RightFemur, RightKnee}};
+    {Breast, Head},          {Breast, LeftShoulder},     {Breast, LeftArm},        {Breast, RightShoulder},
+    {Breast, RightArm},      {Breast, Middle},           {Pelvis, Breast},         {Pelvis, Middle},
+    {Pelvis, LeftFemur},     {Pelvis, RightFemur},       {Pelvis, LeftKnee},       {Pelvis, RightKnee},
+    {LeftArm, LeftShoulder}, {LeftArm, LeftHand},        {LeftShoulder, LeftHand}, {RightArm, RightShoulder},
+    {RightArm, RightHand},   {RightShoulder, RightHand}, {LeftFemur, LeftKnee},    {RightFemur, RightKnee}};
 
 // Keeps a body of 18 parts on its feet, in the way that heroes do: for tests and benchmarks of physics. `Parts` may be
 // the engine's or another's.

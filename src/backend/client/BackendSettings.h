@@ -11,7 +11,7 @@ class BackendSettings : public Asset {
   DESCRIBED(BackendSettings, Asset)
 
  public:
-  FIELD(logInKey, Secret);  // 32 letters and digits that the backend has, too
+  FIELD(logInKey, Secret);                       // 32 letters and digits that the backend has, too
   FIELD(settingsAddresses, List<Text>) = Fresh;  // of copies of the file that names its endpoints
 };
 

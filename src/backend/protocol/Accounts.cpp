@@ -10,18 +10,15 @@
 
 namespace game::tessel {
 
-REGISTER_PROTOCOL("Tessel.Shared.Queries", OkResponse, CombinedDataParams,
-                  LogInRequestBase, LogInWithCustomIDRequest, LogInWithDeviceIDRequest, LogInWithFacebookRequest,
-                  LogInWithGooglePlayGamesServicesRequest, LogInWithGameCenterRequest, LogInResponse,
-                  GetCombinedDataRequest, GetCombinedDataResponse,
+REGISTER_PROTOCOL("Tessel.Shared.Queries", OkResponse, CombinedDataParams, LogInRequestBase, LogInWithCustomIDRequest,
+                  LogInWithDeviceIDRequest, LogInWithFacebookRequest, LogInWithGooglePlayGamesServicesRequest,
+                  LogInWithGameCenterRequest, LogInResponse, GetCombinedDataRequest, GetCombinedDataResponse,
                   LinkAccountResponse, LinkFacebookAccountRequest, LinkGooglePlayGamesServicesRequest,
-                  LinkGameCenterRequest, LinkDeviceIdRequest, LinkCustomIdRequest,
-                  UnlinkFacebookAccountRequest, UnlinkGooglePlayGamesServicesRequest, UnlinkGameCenterRequest,
-                  UnlinkDeviceIdRequest, UnlinkCustomIdRequest, UpdateDisplayNameRequest,
-                  GetUserSessionsRequest, GetUserSessionsResponse,
-                  GetLastUserSessionsRequest, GetLastUserSessionsResponse,
-                  ShortenStringRequest, ShortenStringResponse, UnshortenStringRequest, UnshortenStringResponse,
-                  LogUserEventRequest)
+                  LinkGameCenterRequest, LinkDeviceIdRequest, LinkCustomIdRequest, UnlinkFacebookAccountRequest,
+                  UnlinkGooglePlayGamesServicesRequest, UnlinkGameCenterRequest, UnlinkDeviceIdRequest,
+                  UnlinkCustomIdRequest, UpdateDisplayNameRequest, GetUserSessionsRequest, GetUserSessionsResponse,
+                  GetLastUserSessionsRequest, GetLastUserSessionsResponse, ShortenStringRequest, ShortenStringResponse,
+                  UnshortenStringRequest, UnshortenStringResponse, LogUserEventRequest)
 
 void LogInRequestBase::GenerateHash(const Text& secret) {
   key = Format("{0}:{1}", Time::UtcNow(), RandomGenerator::RandomString(12, Convert::ALPHABET_62));

@@ -27,8 +27,14 @@ struct CombinedDataParams {
   KEY(7, shopStorefront, bool);
 
   explicit CombinedDataParams(bool everything = false)
-      : catalog(everything), titleData(everything), userAccount(everything), userData(everything),
-        userInventory(everything), friendProfiles(everything), remoteSettings(everything), shopStorefront(everything) {}
+      : catalog(everything),
+        titleData(everything),
+        userAccount(everything),
+        userData(everything),
+        userInventory(everything),
+        friendProfiles(everything),
+        remoteSettings(everything),
+        shopStorefront(everything) {}
 };
 
 // ---- Logging in
@@ -36,8 +42,8 @@ struct CombinedDataParams {
 struct LogInRequestBase : Request {
   DESCRIBED(LogInRequestBase, Request)
   using Reply = struct LogInResponse;
-  KEY(1, key, Text);   // the time, and something random
-  KEY(2, hash, Text);  // signs the key
+  KEY(1, key, Text);                           // the time, and something random
+  KEY(2, hash, Text);                          // signs the key
   KEY(3, createAccount, std::optional<bool>);  // if there is none yet
   KEY(4, dataRequest, Shared<CombinedDataParams>);
   KEY(5, playerVariables, Map<Text, Text>);  // "platform", "version", "language"

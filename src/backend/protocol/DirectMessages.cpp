@@ -4,9 +4,9 @@
 
 namespace game::tessel {
 
-REGISTER_PROTOCOL("Tessel.Shared.Queries", SendDirectMessageRequest,
-                  PartnerListResponse, FetchInboxPartnersRequest, FetchOutboxPartnersRequest,
-                  FetchMessagesResponse, FetchInboxRequest, FetchOutboxRequest, TrimInboxRequest, TrimOutboxRequest,
-                  RemoveDirectMessageResponse, RemoveInboxMessageRequest, RemoveOutboxMessageRequest)
+REGISTER_PROTOCOL("Tessel.Shared.Queries", SendDirectMessageRequest, PartnerListResponse, FetchInboxPartnersRequest,
+                  FetchOutboxPartnersRequest, FetchMessagesResponse, FetchInboxRequest, FetchOutboxRequest,
+                  TrimInboxRequest, TrimOutboxRequest, RemoveDirectMessageResponse, RemoveInboxMessageRequest,
+                  RemoveOutboxMessageRequest)
 
 }  // namespace game::tessel

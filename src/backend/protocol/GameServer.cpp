@@ -10,9 +10,8 @@
 namespace game::tessel {
 
 REGISTER_PROTOCOL("Tessel.Shared.Queries", GameServerLogInRequest, GameServerLogInResponse,
-                  GameServerGetTitleDataRequest, GameServerGetTitleDataResponse,
-                  GameServerState, GameServerUpdateStateRequest,
-                  GameServerUnassignTicketRequest, GameServerDestroyTicketsRequest,
+                  GameServerGetTitleDataRequest, GameServerGetTitleDataResponse, GameServerState,
+                  GameServerUpdateStateRequest, GameServerUnassignTicketRequest, GameServerDestroyTicketsRequest,
                   GameServerGetPlayerGameplayDataRequest, GameServerGetPlayerGameplayDataResponse,
                   GameServerUnassignRoomMatchRequest, GameServerUnassignRoomMatchResponse)
 

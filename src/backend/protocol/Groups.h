@@ -10,8 +10,18 @@ struct MemberStatus;
 struct PublisherMessage;
 
 enum class GroupErrorCode {
-  Unknown = 0, Success = 1, LimitReached = 101, AlreadyJoined, AlreadyExists, AlreadyRemoved, IsNotEmpty, DoesNotExist,
-  MemberDoesNotExist, MemberLimitReached, BadRequest = 400, Forbidden = 403
+  Unknown = 0,
+  Success = 1,
+  LimitReached = 101,
+  AlreadyJoined,
+  AlreadyExists,
+  AlreadyRemoved,
+  IsNotEmpty,
+  DoesNotExist,
+  MemberDoesNotExist,
+  MemberLimitReached,
+  BadRequest = 400,
+  Forbidden = 403
 };
 ENUM_NAMES(GroupErrorCode, Unknown, Success, LimitReached, AlreadyJoined, AlreadyExists, AlreadyRemoved, IsNotEmpty,
            DoesNotExist, MemberDoesNotExist, MemberLimitReached, BadRequest, Forbidden)

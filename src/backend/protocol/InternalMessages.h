@@ -10,8 +10,15 @@ ENUM_NAMES(InternalErrorCode, Unknown, Unauthorized, RequestTimeout, TooManyRequ
 
 // What the backend says. Requests about groups may also fail with a GroupErrorCode.
 enum class ErrorCode {
-  Unknown = 0, BadRequest = 400, Unauthorized = 401, Forbidden = 403, RequestTimeout = 408, Locked = 423,
-  TooManyRequests = 429, ReadAccessForbidden = 4032, WriteAccessForbidden = 4033
+  Unknown = 0,
+  BadRequest = 400,
+  Unauthorized = 401,
+  Forbidden = 403,
+  RequestTimeout = 408,
+  Locked = 423,
+  TooManyRequests = 429,
+  ReadAccessForbidden = 4032,
+  WriteAccessForbidden = 4033
 };
 ENUM_NAMES(ErrorCode, Unknown, BadRequest, Unauthorized, Forbidden, RequestTimeout, Locked, TooManyRequests,
            ReadAccessForbidden, WriteAccessForbidden)

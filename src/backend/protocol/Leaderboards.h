@@ -97,7 +97,7 @@ struct GetLeaderboardHistogramResponse : Response {
   KEY(3, version, int) = 0;
   KEY(4, minScore, float) = 0;
   KEY(5, maxScore, float) = 0;
-  KEY(6, granules, List<int>);   // how many players each part of the scores has
+  KEY(6, granules, List<int>);  // how many players each part of the scores has
   KEY(7, scores, List<float>);  // at even distances along the ranks
 };
 

@@ -2,8 +2,8 @@
 
 namespace game::tessel {
 
-REGISTER_PROTOCOL("Tessel.Shared.Queries", SearchFields, UserProfile, AssignedMatch, Ticket,
-                  CreateTicketRequest, CreateTicketResponse, FetchTicketRequest, FetchTicketResponse,
-                  CancelTicketRequest, CancelTicketResponse, UnassignTicketRequest, UnassignTicketResponse)
+REGISTER_PROTOCOL("Tessel.Shared.Queries", SearchFields, UserProfile, AssignedMatch, Ticket, CreateTicketRequest,
+                  CreateTicketResponse, FetchTicketRequest, FetchTicketResponse, CancelTicketRequest,
+                  CancelTicketResponse, UnassignTicketRequest, UnassignTicketResponse)
 
 }  // namespace game::tessel

@@ -6,13 +6,11 @@
 
 namespace game::tessel {
 
-REGISTER_PROTOCOL("Tessel.Shared.Messages", CombinedDataMessage, TitleCombinedDataMessage,
-                  LogOutMessage, MultipleSessionsDetectedMessage,
-                  GameServerLogOutMessage, UserConnectedMessage, UserDisconnectedMessage,
-                  TicketAssignedMessage, TicketUnassignedMessage, MatchCreatedMessage,
+REGISTER_PROTOCOL("Tessel.Shared.Messages", CombinedDataMessage, TitleCombinedDataMessage, LogOutMessage,
+                  MultipleSessionsDetectedMessage, GameServerLogOutMessage, UserConnectedMessage,
+                  UserDisconnectedMessage, TicketAssignedMessage, TicketUnassignedMessage, MatchCreatedMessage,
                   MemberStatus, GroupSettings, GroupMessageBase, GroupMessage, UserJoinedGroupMessage,
                   UserLeftGroupMessage, GroupLeaderChangedMessage, GroupMemberKickedOutMessage,
-                  GroupMemberStatusChangedMessage,
-                  DirectMessage, DirectMessageCollection, PublisherMessage, UserFeed)
+                  GroupMemberStatusChangedMessage, DirectMessage, DirectMessageCollection, PublisherMessage, UserFeed)
 
 }  // namespace game::tessel

@@ -4,13 +4,12 @@
 
 namespace game::tessel {
 
-REGISTER_PROTOCOL("Tessel.Shared.Queries", UpdateRoomSettings, RoomPingValue, RoomResponseBase,
-                  CreateRoomRequest, CreateRoomResponse, JoinRoomRequest, JoinRoomResponse,
-                  UpdateRoomRequest, UpdateRoomResponse, DestroyRoomRequest, DestroyRoomResponse,
-                  FetchRoomRequest, FetchRoomResponse, FetchRoomsRequest, FetchRoomsResponse,
-                  TakeRoomSpotRequest, TakeRoomSpotResponse, ModifyRoomGroupsRequest, ModifyRoomGroupsResponse,
-                  ModifyRoomMemberRequest, ModifyRoomMemberResponse, AssignRoomMatchRequest, AssignRoomMatchResponse,
-                  LeaveRoomRequest, RoomUpdatedMessage)
+REGISTER_PROTOCOL("Tessel.Shared.Queries", UpdateRoomSettings, RoomPingValue, RoomResponseBase, CreateRoomRequest,
+                  CreateRoomResponse, JoinRoomRequest, JoinRoomResponse, UpdateRoomRequest, UpdateRoomResponse,
+                  DestroyRoomRequest, DestroyRoomResponse, FetchRoomRequest, FetchRoomResponse, FetchRoomsRequest,
+                  FetchRoomsResponse, TakeRoomSpotRequest, TakeRoomSpotResponse, ModifyRoomGroupsRequest,
+                  ModifyRoomGroupsResponse, ModifyRoomMemberRequest, ModifyRoomMemberResponse, AssignRoomMatchRequest,
+                  AssignRoomMatchResponse, LeaveRoomRequest, RoomUpdatedMessage)
 
 void UpdateRoomSettings::Apply(RoomModel& room) const {
   if (!mode.IsAbsent()) room.mode = mode;

@@ -31,7 +31,8 @@ const ClassInfo* TypeIdProvider::AssemblyFindType(uint16_t typeId) {
 uint16_t TypeIdProvider::GetId(const ClassInfo& type) {
   uint16_t id = HashOf(type);
   const ClassInfo* owner = AssemblyFindType(id);
-  if (owner != &type) throw InvalidOperation(Format("IDs are same for types : {0} and {1}", owner->name, type.name).Str());
+  if (owner != &type)
+    throw InvalidOperation(Format("IDs are same for types : {0} and {1}", owner->name, type.name).Str());
   return id;
 }
 

@@ -40,14 +40,18 @@ float Corner(float phase, float step) {
 
 float Sample(Wave wave, float phase, float step, RandomStream& random) {
   switch (wave) {
-    case Wave::Sine: return std::sin(phase * kTurn);
-    case Wave::Triangle: return 1 - 4 * std::abs(phase - 0.5f);
-    case Wave::Saw: return 2 * phase - 1 - Corner(phase, step);
+    case Wave::Sine:
+      return std::sin(phase * kTurn);
+    case Wave::Triangle:
+      return 1 - 4 * std::abs(phase - 0.5f);
+    case Wave::Saw:
+      return 2 * phase - 1 - Corner(phase, step);
     case Wave::Square: {
       float half = phase + (phase < 0.5f ? 0.5f : -0.5f);
       return (phase < 0.5f ? 1.0f : -1.0f) + Corner(phase, step) - Corner(half, step);
     }
-    case Wave::Noise: return float(random.Unit()) * 2 - 1;
+    case Wave::Noise:
+      return float(random.Unit()) * 2 - 1;
   }
   return 0;
 }
@@ -68,10 +72,14 @@ class Sieve {
     m_Band = 2 * band - m_Band;
     m_Low = 2 * low - m_Low;
     switch (filter) {
-      case Filter::LowPass: return low;
-      case Filter::BandPass: return band * m_Damping;
-      case Filter::HighPass: return value - m_Damping * band - low;
-      case Filter::None: break;
+      case Filter::LowPass:
+        return low;
+      case Filter::BandPass:
+        return band * m_Damping;
+      case Filter::HighPass:
+        return value - m_Damping * band - low;
+      case Filter::None:
+        break;
     }
     return value;
   }

@@ -93,9 +93,13 @@ struct Describe {
     return T::Class_();
   }
   template <class T>
-  static constexpr bool IsDescribed = requires { typename T::Self_; };
+  static constexpr bool IsDescribed = requires {
+    typename T::Self_;
+  };
   template <class T>
-  static constexpr bool IsOwn = requires { requires std::is_same_v<typename T::Self_, T>; };  // not only by its base
+  static constexpr bool IsOwn = requires {
+    requires std::is_same_v<typename T::Self_, T>;
+  };  // not only by its base
 
   template <class T>
   static ClassInfo Make(const char* name) {
@@ -118,9 +122,9 @@ struct Describe {
     }
     if constexpr (std::is_convertible_v<T*, Tracked*>)
       info.asTracked = [](void* record) -> Tracked* { return static_cast<T*>(record); };
-    if constexpr (requires(T& record) { record.OnDeserializingMethod(); })
+    if constexpr (requires(T & record) { record.OnDeserializingMethod(); })
       info.beforeJson = [](void* record) { static_cast<T*>(record)->OnDeserializingMethod(); };
-    if constexpr (requires(T& record, const Value& value, JsonReader& reader) { record.ReadJson(value, reader); })
+    if constexpr (requires(T & record, const Value& value, JsonReader& reader) { record.ReadJson(value, reader); })
       info.readJson = [](void* record, const Value& value, JsonReader& reader) {
         static_cast<T*>(record)->ReadJson(value, reader);
       };
@@ -159,8 +163,8 @@ struct Describe {
     } else if constexpr (requires {
                            T::F_(static_cast<T*>(nullptr), Own<T>(), static_cast<Line<N>*>(nullptr), info);
                          }) {
-      using Found = std::remove_pointer_t<decltype(
-          T::F_(static_cast<T*>(nullptr), Own<T>(), static_cast<Line<N>*>(nullptr), info))>;
+      using Found = std::remove_pointer_t<decltype(T::F_(static_cast<T*>(nullptr), Own<T>(),
+                                                         static_cast<Line<N>*>(nullptr), info))>;
       Walk<T, Found::kNumber - 1>(info);
       T::F_(static_cast<T*>(nullptr), Own<T>(), static_cast<Found*>(nullptr), info);
     }
@@ -189,47 +193,51 @@ struct FirstOf {
 //     DESCRIBED(DoorGroup, Component)
 //     FIELD(speed, float) = 2;
 //     CALLABLE(Open) void Open();
-#define DESCRIBED(Class, ...)                                \
-  friend struct engine::Describe;                            \
-  using Self_ = Class;                                       \
-  using Base_ = typename engine::FirstOf<__VA_ARGS__>::Type; \
-  [[maybe_unused]] static constexpr int kFirstLine_ = __LINE__ - 1;              \
+#define DESCRIBED(Class, ...)                                       \
+  friend struct engine::Describe;                                   \
+  using Self_ = Class;                                              \
+  using Base_ = typename engine::FirstOf<__VA_ARGS__>::Type;        \
+  [[maybe_unused]] static constexpr int kFirstLine_ = __LINE__ - 1; \
   static const engine::ClassInfo& Class_();
 
 #define FIELD(name, ...) KEY(-1, name, __VA_ARGS__)
 
-#define KEY(key, name, ...)                                                                 \
-  ENGINE_MEMBER { info.template Add<decltype(S_::name)>(#name, key, offsetof(S_, name)); return line; } \
+#define KEY(key, name, ...)                                                \
+  ENGINE_MEMBER {                                                          \
+    info.template Add<decltype(S_::name)>(#name, key, offsetof(S_, name)); \
+    return line;                                                           \
+  }                                                                        \
   __VA_ARGS__ name
 
-#define CALLABLE(name, ...)                                                                                   \
-  ENGINE_MEMBER {                                                                                             \
-    engine::Describe::AddCallable<S_ __VA_OPT__(, ) __VA_ARGS__>(info, #name, [](void* self, const engine::Value& argument) { \
-      static_cast<S_*>(self)->name(__VA_OPT__(engine::FromTree<std::remove_cvref_t<__VA_ARGS__>>(argument)));  \
-    });                                                                                                       \
-    return line;                                                                                              \
+#define CALLABLE(name, ...)                                                                                       \
+  ENGINE_MEMBER {                                                                                                 \
+    engine::Describe::AddCallable<S_ __VA_OPT__(, ) __VA_ARGS__>(                                                 \
+        info, #name, [](void* self, const engine::Value& argument) {                                              \
+          static_cast<S_*>(self)->name(__VA_OPT__(engine::FromTree<std::remove_cvref_t<__VA_ARGS__>>(argument))); \
+        });                                                                                                       \
+    return line;                                                                                                  \
   }
 
-#define ENGINE_MEMBER                                                                                        \
-  template <class S_>                                                                                        \
-  static engine::Line<__LINE__ - kFirstLine_>* F_(S_*, engine::Own<Self_>,                                         \
-                                                  engine::Line<__LINE__ - kFirstLine_>* line, engine::ClassInfo& info)
+#define ENGINE_MEMBER                                                                                                  \
+  template <class S_>                                                                                                  \
+  static engine::Line<__LINE__ - kFirstLine_>* F_(S_*, engine::Own<Self_>, engine::Line<__LINE__ - kFirstLine_>* line, \
+                                                  engine::ClassInfo& info)
 
 #define REGISTER(Class) REGISTER_AS(Class, #Class)
-#define REGISTER_AS(Class, classname)                                      \
-  const engine::ClassInfo& Class::Class_() {                               \
+#define REGISTER_AS(Class, classname)                                               \
+  const engine::ClassInfo& Class::Class_() {                                        \
     static const engine::ClassInfo info = engine::Describe::Make<Class>(classname); \
-    return info;                                                           \
-  }                                                                        \
-  [[maybe_unused]] static const bool ENGINE_JOIN(kRegistered_, __COUNTER__) = \
+    return info;                                                                    \
+  }                                                                                 \
+  [[maybe_unused]] static const bool ENGINE_JOIN(kRegistered_, __COUNTER__) =       \
       engine::Classes::Enter(&engine::Describe::Info<Class>)
 
 // The table of a class template with one parameter: below it, in its header.
-#define REGISTER_TEMPLATE(Class)                                                     \
-  template <class T>                                                                 \
-  const engine::ClassInfo& Class<T>::Class_() {                                      \
+#define REGISTER_TEMPLATE(Class)                                                    \
+  template <class T>                                                                \
+  const engine::ClassInfo& Class<T>::Class_() {                                     \
     static const engine::ClassInfo info = engine::Describe::Make<Class<T>>(#Class); \
-    return info;                                                                     \
+    return info;                                                                    \
   }
 
 #define ENGINE_JOIN(a, b) ENGINE_JOIN_(a, b)

@@ -18,19 +18,20 @@ class Callback {
   Callback() = default;
   Callback(std::nullptr_t) {}
   template <class Owner, class Class, class Result, class... Taken>
-    requires std::is_invocable_v<Result (*)(Taken...), const Args&...>
-  Callback(Owner* owner, Result (Class::*method)(Taken...))
+  requires std::is_invocable_v<Result (*)(Taken...), const Args&...> Callback(Owner* owner,
+                                                                              Result (Class::*method)(Taken...))
       : m_Body(std::make_shared<Method<Class, Result (Class::*)(Taken...)>>(owner, method)) {}
   template <class Owner, class Class, class Result, class... Taken>
-    requires std::is_invocable_v<Result (*)(Taken...), const Args&...>
-  Callback(Owner* owner, Result (Class::*method)(Taken...) const)
+  requires std::is_invocable_v<Result (*)(Taken...), const Args&...> Callback(Owner* owner,
+                                                                              Result (Class::*method)(Taken...) const)
       : m_Body(std::make_shared<Method<Class, Result (Class::*)(Taken...) const>>(owner, method)) {}
   template <class Owner, class Function>
-    requires std::is_invocable_v<Function&, const Args&...>
-  Callback(Owner* owner, Function function) : m_Body(std::make_shared<Owned<Function>>(owner, std::move(function))) {}
+  requires std::is_invocable_v<Function&, const Args&...> Callback(Owner* owner, Function function)
+      : m_Body(std::make_shared<Owned<Function>>(owner, std::move(function))) {}
   template <class Function>
-    requires(std::is_invocable_v<Function&, const Args&...> && !std::is_same_v<Function, Callback>)
-  Callback(Function function) : m_Body(std::make_shared<Free<Function>>(std::move(function))) {}
+  requires(std::is_invocable_v<Function&, const Args&...> && !std::is_same_v<Function, Callback>)
+      Callback(Function function)
+      : m_Body(std::make_shared<Free<Function>>(std::move(function))) {}
 
   // Does nothing when empty or when the owner is gone.
   void operator()(const Args&... args) const {
@@ -143,8 +144,7 @@ class Event {
     Remove(Function(owner, target));
   }
   void Remove(Listener& listener) {
-    if (auto body = listener.m_Body.lock())
-      RemoveLast([&](const Function& entry) { return entry.m_Body == body; });
+    if (auto body = listener.m_Body.lock()) RemoveLast([&](const Function& entry) { return entry.m_Body == body; });
     listener = {};
   }
   void Clear() { m_Functions = nullptr; }

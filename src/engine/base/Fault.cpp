@@ -56,9 +56,7 @@ void LogCurrentFault(std::string_view place) {
     Log::Exception(ReadableName(typeid(fault)) + ": " + fault.what() + where, fault.Stack());
   } catch (const std::exception& fault) {
     Log::Exception(ReadableName(typeid(fault)) + ": " + fault.what() + where, "");
-  } catch (...) {
-    Log::Exception("Unknown exception" + where, "");
-  }
+  } catch (...) { Log::Exception("Unknown exception" + where, ""); }
 }
 
 std::string ReadableName(const std::type_info& type) { return Demangled(type.name()); }

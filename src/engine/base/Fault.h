@@ -20,9 +20,9 @@ class Fault : public std::exception {
   std::vector<void*> m_Stack;
 };
 
-#define ENGINE_FAULT(Name)   \
-  struct Name : Fault {      \
-    using Fault::Fault;      \
+#define ENGINE_FAULT(Name) \
+  struct Name : Fault {    \
+    using Fault::Fault;    \
   }
 ENGINE_FAULT(ArgumentFault);
 ENGINE_FAULT(IndexFault);

@@ -13,8 +13,7 @@ template <class Result, class... Args>
 class FunctionRef<Result(Args...)> {
  public:
   template <class Function>
-    requires(!std::is_same_v<std::remove_cvref_t<Function>, FunctionRef>)
-  FunctionRef(Function&& function)
+  requires(!std::is_same_v<std::remove_cvref_t<Function>, FunctionRef>) FunctionRef(Function&& function)
       : m_Function(const_cast<void*>(static_cast<const void*>(&function))), m_Call([](void* f, Args... args) -> Result {
           return (*static_cast<std::remove_reference_t<Function>*>(f))(std::forward<Args>(args)...);
         }) {}

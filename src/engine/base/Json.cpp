@@ -138,8 +138,10 @@ void WriteJsonText(std::string_view text, std::string& out) {
 void WriteJson(const Value& value, std::string& out) {
   value.Visit([&](const auto& data) {
     using T = std::remove_cvref_t<decltype(data)>;
-    if constexpr (std::is_same_v<T, std::monostate>) out += "null";
-    else WriteJson(TypeOf<T>(), &data, out);
+    if constexpr (std::is_same_v<T, std::monostate>)
+      out += "null";
+    else
+      WriteJson(TypeOf<T>(), &data, out);
   });
 }
 
@@ -268,9 +270,7 @@ void JsonReader::ReadPlainly(const ClassInfo& info, void* record, const Value& t
     }
     try {
       ReadMember(info, record, name, value);
-    } catch (const FormatFault& fault) {
-      m_Content->OnProblem(fault.what());
-    }
+    } catch (const FormatFault& fault) { m_Content->OnProblem(fault.what()); }
   }
 }
 
@@ -315,9 +315,12 @@ void JsonReader::ReadFloats(const Type& type, float* value, const Value& tree) {
     throw FormatFault(m_Path + ": wanted " + std::to_string(count) + " numbers.");
   for (int i = 0; i < count; ++i) {
     const Value& part = array ? (*array)[std::min(i, array->Count() - 1)] : tree[std::string_view(type.parts + i, 1)];
-    if (array && i >= array->Count()) value[i] = 1;  // a colour without alpha
-    else if (part.IsNumber()) value[i] = float(part.ToNumber());
-    else if (array || !part.IsNull()) Fail("a number", part);
+    if (array && i >= array->Count())
+      value[i] = 1;  // a colour without alpha
+    else if (part.IsNumber())
+      value[i] = float(part.ToNumber());
+    else if (array || !part.IsNull())
+      Fail("a number", part);
   }
 }
 
@@ -373,7 +376,8 @@ void JsonReader::ReadValue(const Type& type, void* value, const Value& tree) {
         Step step(*this, name);
         const Type& keyType = type.key();
         void* place = type.add(value, [&, &name = name](void* key) {
-          bool isNumber = keyType.IsInteger() && !name.IsEmpty() && (std::isdigit(name.Str()[0]) || name.Str()[0] == '-');
+          bool isNumber =
+              keyType.IsInteger() && !name.IsEmpty() && (std::isdigit(name.Str()[0]) || name.Str()[0] == '-');
           ReadValue(keyType, key, isNumber ? ParseJson(name) : Value(name));
         });
         ReadValue(type.element(), place, entry);
@@ -387,9 +391,7 @@ void JsonReader::ReadValue(const Type& type, void* value, const Value& tree) {
       if (!m_Content) return;
       try {
         m_Content->Resolve(type, value, tree);
-      } catch (const FormatFault& fault) {
-        throw FormatFault(m_Path + ": " + fault.what());
-      }
+      } catch (const FormatFault& fault) { throw FormatFault(m_Path + ": " + fault.what()); }
       return;
     default:
       return ReadNumber(type, value, tree);

@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// A tree of null, bool, int64 (uint64 above it), double, Text, lists and objects. Throws FormatFault; comments are fine.
+// A tree of null, bool, int64 (uint64 above it), double, Text, lists and objects. Throws FormatFault; comments are
+// fine.
 Value ParseJson(std::string_view text);
 
 // Appends to `out`: compact, floats as the shortest text that reads back.
@@ -16,8 +17,8 @@ void WriteJsonText(std::string_view text, std::string& out);
 // Fills described members from a tree.
 class JsonReader {
  public:
-  // What content gives beside the tree: how references are found, and where to tell of what doesn't fit. With the latter
-  // the rest is read on, otherwise the first fault is thrown.
+  // What content gives beside the tree: how references are found, and where to tell of what doesn't fit. With the
+  // latter the rest is read on, otherwise the first fault is thrown.
   class Content {
    public:
     virtual ~Content() = default;

@@ -23,9 +23,7 @@ class List {
   List() = default;
   List(std::nullptr_t) {}
   List(std::initializer_list<T> items) : m_Present(true) { Append(items); }
-  explicit List(std::vector<T> items)
-    requires(!std::is_same_v<T, bool>)
-      : m_Cells(std::move(items)), m_Present(true) {}
+  explicit List(std::vector<T> items) requires(!std::is_same_v<T, bool>) : m_Cells(std::move(items)), m_Present(true) {}
   template <class Iterator>
   List(Iterator from, Iterator to) : m_Present(true) {
     for (; from != to; ++from) Add(*from);

@@ -23,7 +23,6 @@ class Log {
   static inline PerWorld<Event<Text, Text, Kind>> OnLine;
   static void SetStacks(Kind kind, bool wanted);  // as it starts: errors and exceptions
 
-
  private:
   static void Write(Kind kind, std::string_view text, std::string_view stack);
 };

@@ -9,12 +9,24 @@ namespace {
 
 // The first byte of each form. Small numbers, sizes and counts are in that byte itself.
 enum Mark : uint8_t {
-  kSmallMap = 0x80, kSmallList = 0x90, kSmallText = 0xA0,
-  kNil = 0xC0, kFalse = 0xC2, kTrue = 0xC3,
-  kBytes8 = 0xC4, kExtension8 = 0xC7, kFloat = 0xCA, kDouble = 0xCB,
-  kUnsigned8 = 0xCC, kSigned8 = 0xD0,
-  kExtensionOf4 = 0xD6, kExtensionOf8 = 0xD7,
-  kText8 = 0xD9, kList16 = 0xDC, kMap16 = 0xDE, kSmallNegative = 0xE0
+  kSmallMap = 0x80,
+  kSmallList = 0x90,
+  kSmallText = 0xA0,
+  kNil = 0xC0,
+  kFalse = 0xC2,
+  kTrue = 0xC3,
+  kBytes8 = 0xC4,
+  kExtension8 = 0xC7,
+  kFloat = 0xCA,
+  kDouble = 0xCB,
+  kUnsigned8 = 0xCC,
+  kSigned8 = 0xD0,
+  kExtensionOf4 = 0xD6,
+  kExtensionOf8 = 0xD7,
+  kText8 = 0xD9,
+  kList16 = 0xDC,
+  kMap16 = 0xDE,
+  kSmallNegative = 0xE0
 };
 constexpr uint8_t kTime = 0xFF;  // the extension's type
 constexpr int kSmallCount = 16, kSmallSize = 32;
@@ -23,10 +35,14 @@ constexpr int kSecondBits = 34;  // of the 64-bit time
 
 template <class T>
 T BigEndian(T number) {  // and back
-  if constexpr (sizeof(T) == 2) return __builtin_bswap16(number);
-  else if constexpr (sizeof(T) == 4) return __builtin_bswap32(number);
-  else if constexpr (sizeof(T) == 8) return __builtin_bswap64(number);
-  else return number;
+  if constexpr (sizeof(T) == 2)
+    return __builtin_bswap16(number);
+  else if constexpr (sizeof(T) == 4)
+    return __builtin_bswap32(number);
+  else if constexpr (sizeof(T) == 8)
+    return __builtin_bswap64(number);
+  else
+    return number;
 }
 
 [[noreturn, gnu::cold]] void RefuseToTravel() {
@@ -379,11 +395,16 @@ class Reader {
   T ReadFloat() {
     Head head = Next();
     switch (head.form) {
-      case Form::Float: return T(std::bit_cast<float>(uint32_t(head.number)));
-      case Form::Double: return T(std::bit_cast<double>(head.number));
-      case Form::Unsigned: return T(head.number);
-      case Form::Signed: return T(SignedNumber(head));
-      default: Fail("a number");
+      case Form::Float:
+        return T(std::bit_cast<float>(uint32_t(head.number)));
+      case Form::Double:
+        return T(std::bit_cast<double>(head.number));
+      case Form::Unsigned:
+        return T(head.number);
+      case Form::Signed:
+        return T(SignedNumber(head));
+      default:
+        Fail("a number");
     }
   }
 
@@ -456,14 +477,22 @@ class Reader {
     if (head.form == Form::Signed) return Sized<int8_t, int16_t, int32_t, int64_t>(head);
     m_At = start;
     switch (head.form) {
-      case Form::Bool: return ReadAs<bool>();
-      case Form::Float: return ReadAs<float>();
-      case Form::Double: return ReadAs<double>();
-      case Form::Text: return ReadAs<Text>();
-      case Form::Bytes: return ReadAs<Bytes>();
-      case Form::List: return ReadAs<Value::Array>();
-      case Form::Map: return ReadAs<Value::Object>();
-      default: return ReadAs<UtcTime>();
+      case Form::Bool:
+        return ReadAs<bool>();
+      case Form::Float:
+        return ReadAs<float>();
+      case Form::Double:
+        return ReadAs<double>();
+      case Form::Text:
+        return ReadAs<Text>();
+      case Form::Bytes:
+        return ReadAs<Bytes>();
+      case Form::List:
+        return ReadAs<Value::Array>();
+      case Form::Map:
+        return ReadAs<Value::Object>();
+      default:
+        return ReadAs<UtcTime>();
     }
   }
   template <class T>
@@ -475,10 +504,14 @@ class Reader {
   template <class One, class Two, class Four, class Eight>
   static Value Sized(const Head& head) {
     switch (head.width) {
-      case 2: return Two(head.number);
-      case 4: return Four(head.number);
-      case 8: return Eight(head.number);
-      default: return One(head.number);
+      case 2:
+        return Two(head.number);
+      case 4:
+        return Four(head.number);
+      case 8:
+        return Eight(head.number);
+      default:
+        return One(head.number);
     }
   }
 
@@ -486,13 +519,23 @@ class Reader {
     for (; values > 0; --values) {
       Head head = Next();
       switch (head.form) {
-        case Form::None: Fail("a known form");
-        case Form::List: values += head.number; break;
-        case Form::Map: values += 2 * head.number; break;
-        case Form::Extension: Take(1); [[fallthrough]];
+        case Form::None:
+          Fail("a known form");
+        case Form::List:
+          values += head.number;
+          break;
+        case Form::Map:
+          values += 2 * head.number;
+          break;
+        case Form::Extension:
+          Take(1);
+          [[fallthrough]];
         case Form::Text:
-        case Form::Bytes: Take(head.number); break;
-        default: break;
+        case Form::Bytes:
+          Take(head.number);
+          break;
+        default:
+          break;
       }
     }
   }

@@ -13,12 +13,14 @@ struct EnumNames {
   std::vector<Entry> entries;
   bool inJson;  // JSON holds the name instead of the number
 
-  const char* NameOf(int64_t value) const;                      // null for a value without name
-  const Entry* Find(std::string_view name) const;               // whatever the case
+  const char* NameOf(int64_t value) const;         // null for a value without name
+  const Entry* Find(std::string_view name) const;  // whatever the case
 };
 
 template <class E>
-concept NamedEnum = requires(const E* tag) { EnumNames_(tag); };
+concept NamedEnum = requires(const E* tag) {
+  EnumNames_(tag);
+};
 
 // The name of a value, or its number.
 template <class E>
@@ -46,9 +48,9 @@ std::string EnumText(E value) {
 //   ENUM_NAMES(Rarity, None, Common, Rare)
 #define ENUM_NAMES(Enum, ...) ENGINE_ENUM(Enum, false, __VA_ARGS__)
 #define ENUM_BY_NAME(Enum, ...) ENGINE_ENUM(Enum, true, __VA_ARGS__)
-#define ENGINE_ENUM(Enum, byName, ...)                                                               \
-  [[maybe_unused]] inline const engine::EnumNames& EnumNames_(const Enum*) {                         \
+#define ENGINE_ENUM(Enum, byName, ...)                                                                     \
+  [[maybe_unused]] inline const engine::EnumNames& EnumNames_(const Enum*) {                               \
     static const engine::EnumNames names{{ENGINE_FOR_EACH(ENGINE_ENUM_ENTRY, Enum, __VA_ARGS__)}, byName}; \
-    return names;                                                                                    \
+    return names;                                                                                          \
   }
 #define ENGINE_ENUM_ENTRY(Enum, name) {#name, int64_t(Enum::name)},

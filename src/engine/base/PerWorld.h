@@ -56,9 +56,9 @@ template <class T>
 class PerWorld : PerWorldBase {
  public:
   PerWorld() : m_Make([](const PerWorld&) { return new T(); }) {}
-  PerWorld(T start)
-    requires std::is_copy_constructible_v<T>
-      : m_Start(std::make_shared<T>(std::move(start))), m_Make([](const PerWorld& self) { return new T(*self.m_Start); }) {}
+  PerWorld(T start) requires std::is_copy_constructible_v<T>
+      : m_Start(std::make_shared<T>(std::move(start))),
+        m_Make([](const PerWorld& self) { return new T(*self.m_Start); }) {}
 
   T& operator*() const {
     if (void* value = Find()) return *static_cast<T*>(value);
@@ -68,8 +68,7 @@ class PerWorld : PerWorldBase {
   }
   T* operator->() const { return &**this; }
   explicit operator bool() const  // if (GameUI::HasInstance) ...
-    requires std::is_same_v<T, bool>
-  {
+      requires std::is_same_v<T, bool> {
     return **this;
   }
   bool IsMade() const { return Find() != nullptr; }

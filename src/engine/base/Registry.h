@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// Live objects in order of entry. It may change while it is walked: a walk visits what was in at its start and still is.
+// Live objects in order of entry. It may change while it is walked: a walk visits what was in at its start and still
+// is.
 //   for (Hero& hero : *Hero::Spawned) ...
 template <class T>
 class Registry {

@@ -14,8 +14,8 @@ class Shared {
   Shared(std::nullptr_t) {}
   explicit Shared(std::shared_ptr<T> record) : m_Record(std::move(record)) {}
   template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-  Shared(const Shared<U>& other) : m_Record(other.m_Record) {}
+  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Shared(const Shared<U>& other)
+      : m_Record(other.m_Record) {}
   template <class... Args>
   static Shared Make(Args&&... args) {
     return Shared(std::make_shared<T>(std::forward<Args>(args)...));

@@ -79,8 +79,9 @@ Text Text::Cut(int units) const {
 Text Text::FoldCase() const {
   if (!m_Present) return {};
   utf8proc_uint8_t* folded = nullptr;
-  auto length = utf8proc_map(reinterpret_cast<const utf8proc_uint8_t*>(m_Value.data()), utf8proc_ssize_t(m_Value.size()),
-                             &folded, utf8proc_option_t(UTF8PROC_CASEFOLD | UTF8PROC_STABLE | UTF8PROC_COMPOSE));
+  auto length =
+      utf8proc_map(reinterpret_cast<const utf8proc_uint8_t*>(m_Value.data()), utf8proc_ssize_t(m_Value.size()), &folded,
+                   utf8proc_option_t(UTF8PROC_CASEFOLD | UTF8PROC_STABLE | UTF8PROC_COMPOSE));
   if (length < 0) return Text(ValidUtf8(m_Value)).FoldCase();
   std::string result(reinterpret_cast<char*>(folded), size_t(length));
   std::free(folded);

@@ -50,10 +50,7 @@ class Text {
     return Join(a, b);
   }
   template <std::convertible_to<std::string_view> Other>
-    requires(!std::is_same_v<Other, Text>)
-  friend Text operator+(const Other& a, const Text& b) {
-    return Join(a, b);
-  }
+  requires(!std::is_same_v<Other, Text>) friend Text operator+(const Other& a, const Text& b) { return Join(a, b); }
 
   friend bool operator==(const Text&, const Text&) = default;
   friend bool operator==(const Text& a, std::string_view b) { return a.m_Present && a.m_Value == b; }

@@ -47,8 +47,8 @@ class Ref {
     m_Life = tracked->m_Life;
   }
   template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-  Ref(const Ref<U>& other) : m_Target(other.Get()), m_Cell(other.m_Cell), m_Life(other.m_Life) {}
+  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
+      : m_Target(other.Get()), m_Cell(other.m_Cell), m_Life(other.m_Life) {}
 
   T* Get() const { return m_Cell && *m_Cell == m_Life ? m_Target : nullptr; }
   T* operator->() const { return &**this; }

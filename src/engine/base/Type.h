@@ -18,12 +18,22 @@ namespace engine {
 class ClassInfo;
 
 enum class TypeKind : uint8_t {
-  Bool, Int8, Int16, Int32, Int64, UInt8, UInt16, UInt32, UInt64, Float, Double,  // copied as bytes up to here
-  Floats,    // vectors and colours
+  Bool,
+  Int8,
+  Int16,
+  Int32,
+  Int64,
+  UInt8,
+  UInt16,
+  UInt32,
+  UInt64,
+  Float,
+  Double,  // copied as bytes up to here
+  Floats,  // vectors and colours
   Time,
   Text,
   Value,
-  List,      // arrays of fixed length, too
+  List,  // arrays of fixed length, too
   Set,
   Map,
   Optional,  // std::optional and Shared
@@ -35,22 +45,22 @@ enum class TypeKind : uint8_t {
 struct Type {
   TypeKind kind;
   uint32_t size = 0;
-  bool isBytes = false;                       // List
-  const EnumNames* names = nullptr;           // enumerations, beside their integer kind
-  const char* parts = nullptr;                // Floats: "xyz"
-  const Type& (*element)() = nullptr;         // of List, Set, Optional; the value of a Map
+  bool isBytes = false;                // List
+  const EnumNames* names = nullptr;    // enumerations, beside their integer kind
+  const char* parts = nullptr;         // Floats: "xyz"
+  const Type& (*element)() = nullptr;  // of List, Set, Optional; the value of a Map
   const Type& (*key)() = nullptr;
   const ClassInfo& (*record)() = nullptr;
-  void (*renew)(void*) = nullptr;             // Record: as its constructor leaves it
+  void (*renew)(void*) = nullptr;  // Record: as its constructor leaves it
 
   // List, Set, Map, Optional: absent differs from empty.
   bool (*isAbsent)(const void*) = nullptr;
   void (*setAbsent)(void*) = nullptr;
   int (*count)(const void*) = nullptr;
-  void* (*at)(void*, int) = nullptr;               // element, or value of a map; none for sets
+  void* (*at)(void*, int) = nullptr;  // element, or value of a map; none for sets
   const void* (*keyAt)(const void*, int) = nullptr;
-  void* (*make)(void*, int count) = nullptr;       // present, with so many fresh elements; returns the first
-  void* (*grow)(void*, int count) = nullptr;       // the same, but keeps what the List holds; none for arrays
+  void* (*make)(void*, int count) = nullptr;  // present, with so many fresh elements; returns the first
+  void* (*grow)(void*, int count) = nullptr;  // the same, but keeps what the List holds; none for arrays
   // Adds the key that `fill` writes and returns its value's place.
   void* (*add)(void*, FunctionRef<void(void* key)> fill) = nullptr;
 
@@ -66,14 +76,22 @@ struct Type {
   template <class Work>
   [[gnu::always_inline]] decltype(auto) VisitInteger(void* value, Work&& work) const {
     switch (kind) {
-      case TypeKind::Int8: return work(*static_cast<int8_t*>(value));
-      case TypeKind::Int16: return work(*static_cast<int16_t*>(value));
-      case TypeKind::Int32: return work(*static_cast<int32_t*>(value));
-      case TypeKind::Int64: return work(*static_cast<int64_t*>(value));
-      case TypeKind::UInt8: return work(*static_cast<uint8_t*>(value));
-      case TypeKind::UInt16: return work(*static_cast<uint16_t*>(value));
-      case TypeKind::UInt32: return work(*static_cast<uint32_t*>(value));
-      default: return work(*static_cast<uint64_t*>(value));
+      case TypeKind::Int8:
+        return work(*static_cast<int8_t*>(value));
+      case TypeKind::Int16:
+        return work(*static_cast<int16_t*>(value));
+      case TypeKind::Int32:
+        return work(*static_cast<int32_t*>(value));
+      case TypeKind::Int64:
+        return work(*static_cast<int64_t*>(value));
+      case TypeKind::UInt8:
+        return work(*static_cast<uint8_t*>(value));
+      case TypeKind::UInt16:
+        return work(*static_cast<uint16_t*>(value));
+      case TypeKind::UInt32:
+        return work(*static_cast<uint32_t*>(value));
+      default:
+        return work(*static_cast<uint64_t*>(value));
     }
   }
 };
@@ -91,9 +109,12 @@ namespace detail {
 
 template <class T>
 constexpr TypeKind NumberKind() {
-  if constexpr (std::is_same_v<T, bool>) return TypeKind::Bool;
-  else if constexpr (std::is_same_v<T, float>) return TypeKind::Float;
-  else if constexpr (std::is_same_v<T, double>) return TypeKind::Double;
+  if constexpr (std::is_same_v<T, bool>)
+    return TypeKind::Bool;
+  else if constexpr (std::is_same_v<T, float>)
+    return TypeKind::Float;
+  else if constexpr (std::is_same_v<T, double>)
+    return TypeKind::Double;
   else {
     constexpr int kPlace = sizeof(T) == 1 ? 0 : sizeof(T) == 2 ? 1 : sizeof(T) == 4 ? 2 : 3;
     return TypeKind(int(std::is_signed_v<T> ? TypeKind::Int8 : TypeKind::UInt8) + kPlace);
@@ -261,8 +282,10 @@ struct TypeMaker<Ref<T>> {
     if constexpr (requires { T::kIsAsset; }) type.asset = &ClassOf<T>;
     type.getTarget = [](const void* ref) -> Tracked* {
       T* target = static_cast<const Ref<T>*>(ref)->Get();
-      if constexpr (std::is_convertible_v<T*, Tracked*>) return target;
-      else return dynamic_cast<Tracked*>(target);
+      if constexpr (std::is_convertible_v<T*, Tracked*>)
+        return target;
+      else
+        return dynamic_cast<Tracked*>(target);
     };
     type.setTarget = [](void* ref, Tracked* target) {
       T* right = dynamic_cast<T*>(target);

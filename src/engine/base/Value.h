@@ -27,8 +27,8 @@ class Value {
   Value(std::nullptr_t) {}
   Value(const char* text) : m_Data(Text(text)) {}
   template <class T>
-    requires(!std::is_same_v<std::remove_cvref_t<T>, Value> && !std::is_enum_v<std::remove_cvref_t<T>>)
-  Value(T&& data) : m_Data(std::forward<T>(data)) {}
+  requires(!std::is_same_v<std::remove_cvref_t<T>, Value> && !std::is_enum_v<std::remove_cvref_t<T>>) Value(T&& data)
+      : m_Data(std::forward<T>(data)) {}
 
   bool IsNull() const { return m_Data.index() == 0; }
   bool IsNumber() const;

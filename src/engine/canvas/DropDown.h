@@ -13,12 +13,12 @@ class DropDown : public Component, public PointerClickHandler {
   NEEDS_TRANSFORM(UiRect)
 
  public:
-  FIELD(label, Ref<Label>);      // shows the chosen one
-  FIELD(list, Ref<UiRect>);      // opens; a canvas of its own order brings it before everything else
-  FIELD(option, Ref<UiRect>);    // the template for one of them, within the list; its first label shows the text
+  FIELD(label, Ref<Label>);    // shows the chosen one
+  FIELD(list, Ref<UiRect>);    // opens; a canvas of its own order brings it before everything else
+  FIELD(option, Ref<UiRect>);  // the template for one of them, within the list; its first label shows the text
   FIELD(options, List<Text>);
 
-  Event<int> OnChanged;          // by a real change, also by code
+  Event<int> OnChanged;  // by a real change, also by code
 
   void Clear();
   void Add(Text text);

@@ -16,8 +16,8 @@ class Graphic : public CanvasPart {
   ~Graphic() override;
 
   FIELD(color, Color) = Color::White();
-  FIELD(material, Ref<Material>);       // none: the usual one
-  FIELD(touchable, bool) = true;        // pointers find it
+  FIELD(material, Ref<Material>);  // none: the usual one
+  FIELD(touchable, bool) = true;   // pointers find it
 
   // A copy of `material` that only this graphic shows, until `material` changes.
   Material& OwnMaterial();
@@ -25,7 +25,7 @@ class Graphic : public CanvasPart {
   virtual Ref<Material> MaterialForDrawing();
 
   virtual float PreferredSize(Axis) const { return 0; }  // for layouts
-  virtual void Draw(DrawList& list) = 0;                // adds quads in the units of its rectangle
+  virtual void Draw(DrawList& list) = 0;                 // adds quads in the units of its rectangle
 
  protected:
   static void AddQuad(DrawList& list, const QuadStyle& style, Rect place, Rect uv, Color color);

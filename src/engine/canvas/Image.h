@@ -19,9 +19,9 @@ class Image : public Graphic {
   FIELD(sprite, Ref<Sprite>);
   FIELD(kind, ImageKind) = ImageKind::Simple;
   FIELD(fillWay, FillWay) = FillWay::Right;
-  FIELD(fillAmount, float) = 1;        // shown within 0 to 1, kept as written
-  FIELD(pixelsPerUnit, float) = 1;     // of the sprite, for its borders and its own size
-  FIELD(keepsAspect, bool) = false;    // as large as fits, in the middle
+  FIELD(fillAmount, float) = 1;      // shown within 0 to 1, kept as written
+  FIELD(pixelsPerUnit, float) = 1;   // of the sprite, for its borders and its own size
+  FIELD(keepsAspect, bool) = false;  // as large as fits, in the middle
 
   float PreferredSize(Axis axis) const override;
   void Draw(DrawList& list) override;

@@ -17,15 +17,15 @@ class InputField : public Component, public PointerClickHandler {
   FIELD(caret, Ref<UiRect>);             // below the label, where the next letter goes
   FIELD(characterLimit, int) = 0;        // in Text::Units; 0: none
 
-  Event<Text> OnEdited;                  // by every change, also by code
-  Event<Text> OnEntered;                 // the Enter key
+  Event<Text> OnEdited;   // by every change, also by code
+  Event<Text> OnEntered;  // the Enter key
 
   const Text& GetText() const { return text; }
   void SetText(Text value);
   void SetTextSilently(Text value);
 
   bool HasFocus() const { return m_HasFocus; }
-  CALLABLE(Activate) void Activate();    // keys are its own now; on a phone the keyboard comes up
+  CALLABLE(Activate) void Activate();  // keys are its own now; on a phone the keyboard comes up
   CALLABLE(Deactivate) void Deactivate();
 
   void OnPointerClick(const PointerData*) override { Activate(); }
@@ -37,7 +37,7 @@ class InputField : public Component, public PointerClickHandler {
   void OnTyped(const Text& typed);
   void OnKey(Key key, bool isDown);
   void OnPointer(const PointerEvent& event);
-  int Step(int from, int way) const;     // to the next letter's first byte
+  int Step(int from, int way) const;  // to the next letter's first byte
   void Replace(int from, int to, std::string_view with);
   void Show();
 

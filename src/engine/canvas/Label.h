@@ -10,10 +10,10 @@ class Label : public TextGraphic {
 
  public:
   FIELD(alignment, TextAlign) = TextAlign::MiddleCenter;
-  FIELD(rightToLeft, bool) = false;              // the whole text, digits too: this is not bidi
-  FIELD(richText, bool) = true;                  // obeys mark-up
-  FIELD(overlay, bool) = false;                  // in the world: in front of everything
-  FIELD(outlineColor, std::optional<Color>);     // else its material's
+  FIELD(rightToLeft, bool) = false;           // the whole text, digits too: this is not bidi
+  FIELD(richText, bool) = true;               // obeys mark-up
+  FIELD(overlay, bool) = false;               // in the world: in front of everything
+  FIELD(outlineColor, std::optional<Color>);  // else its material's
 
   // For what other players wrote: their "<" is drawn, never obeyed.
   static Text Harmless(const Text& text) { return TextMarkup::Harmless(text); }

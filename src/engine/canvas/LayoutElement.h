@@ -9,7 +9,7 @@ class LayoutElement : public CanvasPart {
   DESCRIBED(LayoutElement, CanvasPart)
 
  public:
-  FIELD(preferredWidth, float) = -1;   // negative: as it is
+  FIELD(preferredWidth, float) = -1;  // negative: as it is
   FIELD(preferredHeight, float) = -1;
   FIELD(ignoresLayout, bool) = false;
 };

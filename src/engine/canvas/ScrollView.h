@@ -18,9 +18,9 @@ class ScrollView : public Clip, public BeginDragHandler, public DragHandler, pub
   FIELD(vertical, bool) = true;
   FIELD(limits, ScrollLimits) = ScrollLimits::Elastic;
   FIELD(inertia, bool) = true;
-  FIELD(velocity, Vector2);       // units in a second
+  FIELD(velocity, Vector2);  // units in a second
 
-  Event<Vector2> OnMoved;         // with the normalised position, once in a frame that moved it, also by code
+  Event<Vector2> OnMoved;  // with the normalised position, once in a frame that moved it, also by code
 
   // (0, 0) shows the content's lower left, y = 1 its top. Content that fits reads (0, 1).
   Vector2 NormalizedPosition() const;
@@ -30,15 +30,15 @@ class ScrollView : public Clip, public BeginDragHandler, public DragHandler, pub
   void OnBeginDrag(const PointerData* data) override;
   void OnDrag(const PointerData* data) override;
   void OnEndDrag(const PointerData* data) override;
-  void Turn(Vector2 notches);     // of the wheel
+  void Turn(Vector2 notches);  // of the wheel
 
   void OnEnabled() override;
   void OnLateFrame() override;
   void OnDisabled() override;
 
  private:
-  Rect ContentRect() const;       // in its own units
-  Vector2 Overshoot() const;      // how far the content has to go back
+  Rect ContentRect() const;   // in its own units
+  Vector2 Overshoot() const;  // how far the content has to go back
   void Move(Vector2 way);
 
   std::optional<int> m_Pointer;

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// A value between two others, shown by how far a part of it reaches and by where its handle stands. Their anchors follow
-// at once.
+// A value between two others, shown by how far a part of it reaches and by where its handle stands. Their anchors
+// follow at once.
 class Slider : public Component, public PointerDownHandler, public DragHandler {
   DESCRIBED(Slider, Component)
   NEEDS_TRANSFORM(UiRect)

@@ -15,18 +15,18 @@ class TextGraphic : public Graphic {
 
   FIELD(text, Text);
   FIELD(fontSize, float) = 36;
-  FIELD(smallestSize, float) = 0;   // down to this size it shrinks until it fits; 0: it doesn't
-  FIELD(font, Ref<Font>);           // none: Fonts/Default
+  FIELD(smallestSize, float) = 0;  // down to this size it shrinks until it fits; 0: it doesn't
+  FIELD(font, Ref<Font>);          // none: Fonts/Default
   FIELD(wraps, bool) = true;
 
   float PreferredSize(Axis axis) const override;  // its height within its present width
   float PreferredHeight(float width) const;
-  TextLayout& Layout();                         // within its rectangle
+  TextLayout& Layout();  // within its rectangle
 
   void Draw(DrawList& list) override;
 
  protected:
-  virtual TextStyle Style() const;              // without a box
+  virtual TextStyle Style() const;  // without a box
   virtual Color OutlineColor(const Material& look) const;
   const char* UsualMaterial() const override { return "Materials/Text"; }
 

@@ -11,17 +11,29 @@ enum class Axis { X, Y };
 
 // At which corner, side or middle of what is around it something lies, or along which it reaches.
 enum class RectPlace {
-  UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight,
-  Top, Middle, Bottom,  // as wide as that
-  Left, Center, Right,  // as high
+  UpperLeft,
+  UpperCenter,
+  UpperRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  LowerLeft,
+  LowerCenter,
+  LowerRight,
+  Top,
+  Middle,
+  Bottom,  // as wide as that
+  Left,
+  Center,
+  Right,  // as high
   Full,
 };
 ENUM_NAMES(RectPlace, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
            LowerRight, Top, Middle, Bottom, Left, Center, Right, Full)
 
-// The rectangle that something takes in an interface. Its anchors are points of the rectangle above it, in parts of that
-// from the lower left; its own size and place count from there. Below anything else it hangs on a point. Every value
-// reads right at once after a write. Content may say it in fewer words:
+// The rectangle that something takes in an interface. Its anchors are points of the rectangle above it, in parts of
+// that from the lower left; its own size and place count from there. Below anything else it hangs on a point. Every
+// value reads right at once after a write. Content may say it in fewer words:
 //   "UiRect": { "place": "UpperRight", "size": [230, 72], "margin": [24, 20] }
 class UiRect : public Transform {
   DESCRIBED(UiRect, Transform)
@@ -29,9 +41,11 @@ class UiRect : public Transform {
  public:
   Vector2 AnchorMin() const { return anchorMin; }
   Vector2 AnchorMax() const { return anchorMax; }
-  Vector2 Pivot() const { return pivot; }                        // the point that is placed, in parts of its own size
-  Vector2 AnchoredPosition() const { return anchoredPosition; }  // of the pivot, from the same point between the anchors
-  Vector2 SizeDelta() const { return sizeDelta; }                // how much larger it is than the space between them
+  Vector2 Pivot() const { return pivot; }  // the point that is placed, in parts of its own size
+  Vector2 AnchoredPosition() const {
+    return anchoredPosition;
+  }                                                // of the pivot, from the same point between the anchors
+  Vector2 SizeDelta() const { return sizeDelta; }  // how much larger it is than the space between them
   void SetAnchorMin(Vector2 value) { Set(anchorMin, value); }
   void SetAnchorMax(Vector2 value) { Set(anchorMax, value); }
   void SetPivot(Vector2 value) { Set(pivot, value); }
@@ -51,8 +65,8 @@ class UiRect : public Transform {
   void SetOffsetMin(Vector2 value);
   void SetOffsetMax(Vector2 value);
 
-  Rect LocalRect() const;                         // around its pivot
-  std::array<Vector3, 4> WorldCorners() const;    // lower left, upper left, upper right, lower right
+  Rect LocalRect() const;                            // around its pivot
+  std::array<Vector3, 4> WorldCorners() const;       // lower left, upper left, upper right, lower right
   std::optional<Vector2> Hit(const Ray& ray) const;  // where it goes through the rectangle's plane, in its own units
 
   // The first enabled one of its object, such as its Graphic; null without.

@@ -75,9 +75,15 @@ void Animator::Pose(const AnimatorState& state) {
     float still = track.part == AnimatedPart::Scale ? 1 : 0;
     Vector3 value(at(track.x, still), at(track.y, still), at(track.z, still));
     switch (track.part) {
-      case AnimatedPart::Position: target.SetLocalPosition(found->position + value); break;
-      case AnimatedPart::Rotation: target.SetLocalRotation(found->rotation * Euler(value)); break;
-      case AnimatedPart::Scale: target.SetLocalScale(found->scale * value); break;
+      case AnimatedPart::Position:
+        target.SetLocalPosition(found->position + value);
+        break;
+      case AnimatedPart::Rotation:
+        target.SetLocalRotation(found->rotation * Euler(value));
+        break;
+      case AnimatedPart::Scale:
+        target.SetLocalScale(found->scale * value);
+        break;
     }
   }
 }

@@ -23,10 +23,10 @@ class Camera : public Component {
   FIELD(fieldOfView, float) = 60;  // from the lower to the upper edge
   FIELD(nearPlane, float) = 0.3f;
   FIELD(farPlane, float) = 1000;
-  FIELD(order, int) = 0;           // later ones draw over earlier ones
+  FIELD(order, int) = 0;  // later ones draw over earlier ones
   FIELD(layers, LayerMask) = LayerMask::Everything();
   FIELD(background, std::optional<Color>) = Color(0.19f, 0.3f, 0.47f);  // absent: what is there stays
-  FIELD(target, Ref<RenderTexture>);  // instead of the screen
+  FIELD(target, Ref<RenderTexture>);                                    // instead of the screen
 
   int PixelWidth() const;
   int PixelHeight() const;

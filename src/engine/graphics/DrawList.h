@@ -22,8 +22,8 @@ struct View {
   const Camera* camera = nullptr;  // none for what lies over the whole screen
   Matrix4 toClip;
   Vector3 eye, right = Vector3::Right(), up = Vector3::Up(), forward = Vector3::Forward();
-  int width = 0, height = 0;       // pixels
-  float pixel = 1;                 // how large one is at a distance of 1
+  int width = 0, height = 0;  // pixels
+  float pixel = 1;            // how large one is at a distance of 1
 
   static View Of(const Camera& camera);
   static View OfScreen(int width, int height);
@@ -33,7 +33,7 @@ struct View {
 struct DrawVertex {
   Vector3 position;  // in the world; over the screen: pixels from the lower left
   Vector2 uv;
-  Vector2 extra;     // whatever the shader makes of it; of text: thickness and sharpness
+  Vector2 extra;  // whatever the shader makes of it; of text: thickness and sharpness
   Color color = Color::White();
 };
 
@@ -42,11 +42,11 @@ enum class StencilWrite : uint8_t { Keep, Up, Down };
 // How quads are drawn. Neighbours of one style become one call to the driver.
 struct QuadStyle {
   const Material* material = nullptr;
-  Texture* texture = nullptr;           // in place of the material's main texture
-  std::optional<Rect> clip;             // in pixels: nothing is drawn outside
-  int stencil = 0;                      // what the material's _StencilComp compares the stencil with
+  Texture* texture = nullptr;                      // in place of the material's main texture
+  std::optional<Rect> clip;                        // in pixels: nothing is drawn outside
+  int stencil = 0;                                 // what the material's _StencilComp compares the stencil with
   StencilWrite stencilWrite = StencilWrite::Keep;  // of what passes
-  bool isHidden = false;                // only the stencil hears of it
+  bool isHidden = false;                           // only the stencil hears of it
 
   bool operator==(const QuadStyle&) const = default;
 };
@@ -110,7 +110,7 @@ class DrawList {
     const Material* material;
     const QuadItem* quads;  // the first one's style holds for all
     const MeshItem* mesh;
-    int first, count;       // indices of quads, or poses
+    int first, count;  // indices of quads, or poses
   };
 
   uint64_t KeyOf(const Material& material, int meshId) const;

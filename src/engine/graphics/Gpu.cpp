@@ -7,12 +7,24 @@ namespace engine {
 void GpuTrash::Empty() {
   for (auto [kind, name] : m_Names) {
     switch (kind) {
-      case GpuKind::Texture: glDeleteTextures(1, &name); break;
-      case GpuKind::Buffer: glDeleteBuffers(1, &name); break;
-      case GpuKind::VertexArray: glDeleteVertexArrays(1, &name); break;
-      case GpuKind::Framebuffer: glDeleteFramebuffers(1, &name); break;
-      case GpuKind::Renderbuffer: glDeleteRenderbuffers(1, &name); break;
-      case GpuKind::Program: glDeleteProgram(name); break;
+      case GpuKind::Texture:
+        glDeleteTextures(1, &name);
+        break;
+      case GpuKind::Buffer:
+        glDeleteBuffers(1, &name);
+        break;
+      case GpuKind::VertexArray:
+        glDeleteVertexArrays(1, &name);
+        break;
+      case GpuKind::Framebuffer:
+        glDeleteFramebuffers(1, &name);
+        break;
+      case GpuKind::Renderbuffer:
+        glDeleteRenderbuffers(1, &name);
+        break;
+      case GpuKind::Program:
+        glDeleteProgram(name);
+        break;
     }
   }
   m_Names.clear();

@@ -31,10 +31,10 @@ class LineRenderer : public Renderer {
   FIELD(endColor, Color) = Color::White();
   FIELD(width, Curve) = Curve::Constant(1);  // from its start, 0, to its end, 1
   FIELD(widthMultiplier, float) = 0.1f;
-  FIELD(worldSpace, bool) = true;            // else its points move with the object
+  FIELD(worldSpace, bool) = true;  // else its points move with the object
   FIELD(facing, LineFacing) = LineFacing::Camera;
   FIELD(isClosed, bool) = false;
-  FIELD(tile, float) = 0;                    // metres for one repeat of the texture; 0: once
+  FIELD(tile, float) = 0;  // metres for one repeat of the texture; 0: once
 
   Bounds WorldBounds() const override;
   void Draw(DrawList& list) override;

@@ -52,7 +52,7 @@ class Material : public Asset {
  private:
   struct Entry {
     PropertyId property;
-    Vector4 value;                   // of a texture: its scale and offset
+    Vector4 value;  // of a texture: its scale and offset
     Ref<Texture> texture;
   };
   const Entry* Find(PropertyId property) const;

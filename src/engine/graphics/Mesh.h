@@ -12,8 +12,8 @@ class MeshBuffers;
 struct MeshVertex {
   Vector3 position;
   Vector3 normal;
-  Vector3 hull;           // outlines grow along it: the mean normal of all vertices in this place
-  float outline = 1;      // as much of its width
+  Vector3 hull;       // outlines grow along it: the mean normal of all vertices in this place
+  float outline = 1;  // as much of its width
   Vector2 uv;
   Color32 color{255, 255, 255};  // alpha: how much light reaches it
   uint8_t bones[4] = {};
@@ -52,10 +52,10 @@ class Mesh : public Surface {
 
   FIELD(parts, List<MeshPart>);
   FIELD(bones, List<MeshBone>);
-  FIELD(bonesOf, Ref<Mesh>);     // absent bones: those of another recipe
+  FIELD(bonesOf, Ref<Mesh>);  // absent bones: those of another recipe
   FIELD(blendShapes, List<MeshBlendShape>);
-  FIELD(shade, float) = 1;       // how dark its corners are
-  FIELD(detail, float) = 1;      // more or fewer triangles
+  FIELD(shade, float) = 1;   // how dark its corners are
+  FIELD(detail, float) = 1;  // more or fewer triangles
 
  private:
   mutable std::unique_ptr<MeshGeometry> m_Geometry;

@@ -69,10 +69,14 @@ void MeshBuilder::AddCopy(const MeshPart& part, const Place& place) {
   if (part.bend == 0) m_Solids.emplace_back(part, place.matrix);
   switch (part.shape) {
     case Shape::Box:
-    case Shape::Sphere: return AddBox(part, place);
-    case Shape::Tube: return AddTube(part, place);
-    case Shape::Plane: return AddPlane(part, place);
-    default: return AddLathe(part, place);
+    case Shape::Sphere:
+      return AddBox(part, place);
+    case Shape::Tube:
+      return AddTube(part, place);
+    case Shape::Plane:
+      return AddPlane(part, place);
+    default:
+      return AddLathe(part, place);
   }
 }
 
@@ -165,8 +169,7 @@ void MeshBuilder::AddLathe(const MeshPart& part, const Place& place) {
       Vector3 position = way * ring.at.x + Vector3(0, ring.at.y, 0);
       // Pictures run around the sides and lie flat on the ends.
       Vector2 uv(1 - turn, (ring.at.y - low.y) / std::max(high.y - low.y, 1e-5f));
-      if (part.tile > 0)
-        uv = {std::round(std::max(1.0f, 2 * kPi * high.x / part.tile)) * uv.x, ring.at.y / part.tile};
+      if (part.tile > 0) uv = {std::round(std::max(1.0f, 2 * kPi * high.x / part.tile)) * uv.x, ring.at.y / part.tile};
       if (std::abs(ring.normal.y) > 0.75f) {
         Vector2 flat(position.x, position.z);
         uv = part.tile > 0 ? flat / part.tile : flat / (2 * high.x) + Vector2(0.5f);

@@ -18,33 +18,33 @@ struct MeshPart {
 
   FIELD(shape, Shape) = Shape::Box;
   FIELD(size, Vector3) = Vector3(1);
-  FIELD(round, float) = 0;              // radius of its edges; a tube's or ring's thickness
-  FIELD(points, List<Vector2>);         // a lathe's outline from below upwards: distance from the axis, height
-  FIELD(path, List<Vector3>);           // a tube's middle line
+  FIELD(round, float) = 0;       // radius of its edges; a tube's or ring's thickness
+  FIELD(points, List<Vector2>);  // a lathe's outline from below upwards: distance from the axis, height
+  FIELD(path, List<Vector3>);    // a tube's middle line
   FIELD(position, Vector3);
-  FIELD(rotation, Vector3);             // Euler degrees
+  FIELD(rotation, Vector3);  // Euler degrees
   FIELD(scale, Vector3) = Vector3(1);
 
   FIELD(color, Color) = Color::White();
   FIELD(topColor, std::optional<Color>);  // blends into it upwards
-  FIELD(slot, int) = 0;                 // of the renderer's materials
-  FIELD(outline, float) = 1;            // part of the material's outline; 0 for details on a surface
-  FIELD(tile, float) = 0;               // metres for one repeat of the texture; 0: once over the part
+  FIELD(slot, int) = 0;                   // of the renderer's materials
+  FIELD(outline, float) = 1;              // part of the material's outline; 0 for details on a surface
+  FIELD(tile, float) = 0;                 // metres for one repeat of the texture; 0: once over the part
 
   // Before it is placed, along its y axis.
-  FIELD(taper, float) = 1;              // width at its top
-  FIELD(bend, float) = 0;               // degrees towards +x
-  FIELD(twist, float) = 0;              // degrees
+  FIELD(taper, float) = 1;  // width at its top
+  FIELD(bend, float) = 0;   // degrees towards +x
+  FIELD(twist, float) = 0;  // degrees
 
-  FIELD(mirror, bool) = false;          // once more on the other side of x = 0; "left" and "right" bones change places
-  FIELD(count, int) = 1;                // copies, each one step further
+  FIELD(mirror, bool) = false;  // once more on the other side of x = 0; "left" and "right" bones change places
+  FIELD(count, int) = 1;        // copies, each one step further
   FIELD(step, Vector3);
-  FIELD(turn, Vector3);                 // degrees for each copy, around the mesh's origin
+  FIELD(turn, Vector3);  // degrees for each copy, around the mesh's origin
 
-  FIELD(bone, Text);                    // moves with it; absent: with the nearest ones
-  FIELD(parts, List<MeshPart>);         // of clay: they melt into one surface
-  FIELD(melt, float) = 0.1f;            // how far clay reaches over between its parts
-  FIELD(mesh, Ref<Mesh>);               // another recipe as a part of this one
+  FIELD(bone, Text);             // moves with it; absent: with the nearest ones
+  FIELD(parts, List<MeshPart>);  // of clay: they melt into one surface
+  FIELD(melt, float) = 0.1f;     // how far clay reaches over between its parts
+  FIELD(mesh, Ref<Mesh>);        // another recipe as a part of this one
 };
 
 // Where a bone rests, in the mesh's space.
@@ -53,7 +53,7 @@ struct MeshBone {
   FIELD(name, Text);
   FIELD(position, Vector3);
   FIELD(rotation, Vector3);
-  FIELD(end, std::optional<Vector3>);   // of the limb that it moves; absent: a point
+  FIELD(end, std::optional<Vector3>);  // of the limb that it moves; absent: a point
 };
 
 // The same parts, moved, turned or scaled: what a full weight shows.

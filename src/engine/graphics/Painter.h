@@ -59,7 +59,7 @@ class Painter {
   DrawList m_List;
 
   GpuHandle m_ViewBuffer, m_BoneBuffer, m_PoseBuffer, m_VertexBuffer, m_IndexBuffer, m_QuadArray;
-  const Program* m_Program = nullptr;     // what is set at the driver
+  const Program* m_Program = nullptr;  // what is set at the driver
   const Material* m_Material = nullptr;
   Texture* m_Texture = nullptr;
 };

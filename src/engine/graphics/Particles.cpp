@@ -46,7 +46,8 @@ std::pair<Vector3, Vector3> StartOf(const ParticleSettings& settings) {
     case ParticleShape::Box:
       return {Vector3(Random::Float(-radius, radius), Random::Float(-radius, radius), Random::Float(-radius, radius)),
               Vector3::Forward()};
-    case ParticleShape::Cone: break;
+    case ParticleShape::Cone:
+      break;
   }
   Vector2 place = Random::InCircle();
   Vector3 way = Euler(-place.y * settings.angle, place.x * settings.angle, 0) * Vector3::Forward();

@@ -41,33 +41,33 @@ ENUM_NAMES(ParticleFacing, Camera, Velocity, Own)
 struct ParticleSettings {
   DESCRIBED(ParticleSettings)
 
-  FIELD(duration, float) = 5;            // of emission, seconds
+  FIELD(duration, float) = 5;  // of emission, seconds
   FIELD(looping, bool) = true;
-  FIELD(playOnCreation, bool) = true;    // at each activation
+  FIELD(playOnCreation, bool) = true;  // at each activation
   FIELD(startLifetime, FloatRange) = 1;
   FIELD(startSize, FloatRange) = 0.2f;
   FIELD(startSpeed, FloatRange) = 1;
   FIELD(startColor, ColorRange);
-  FIELD(startRotation, FloatRange);      // degrees, in the picture's plane
-  FIELD(spin, FloatRange);               // degrees in a second
+  FIELD(startRotation, FloatRange);  // degrees, in the picture's plane
+  FIELD(spin, FloatRange);           // degrees in a second
 
   FIELD(isEmitting, bool) = true;
-  FIELD(rate, float) = 10;               // particles in a second
-  FIELD(ratePerMetre, float) = 0;        // and on its way
+  FIELD(rate, float) = 10;         // particles in a second
+  FIELD(ratePerMetre, float) = 0;  // and on its way
   FIELD(bursts, List<ParticleBurst>);
 
   FIELD(shape, ParticleShape) = ParticleShape::Cone;
   FIELD(radius, float) = 0.1f;
-  FIELD(angle, float) = 25;              // of the cone, which opens along z
-  FIELD(worldSpace, bool) = true;        // else they move with the object
+  FIELD(angle, float) = 25;        // of the cone, which opens along z
+  FIELD(worldSpace, bool) = true;  // else they move with the object
 
   FIELD(sizeOverLife, Curve) = Curve::Constant(1);
-  FIELD(colorOverLife, List<Color>);     // evenly spread over its life; it is multiplied
-  FIELD(gravity, float) = 0;             // m/s² downwards
-  FIELD(drag, float) = 0;                // part of the speed that is lost in a second
+  FIELD(colorOverLife, List<Color>);  // evenly spread over its life; it is multiplied
+  FIELD(gravity, float) = 0;          // m/s² downwards
+  FIELD(drag, float) = 0;             // part of the speed that is lost in a second
 
   FIELD(facing, ParticleFacing) = ParticleFacing::Camera;
-  FIELD(stretch, float) = 0;             // seconds of its way that it is long
+  FIELD(stretch, float) = 0;  // seconds of its way that it is long
   FIELD(most, int) = 1000;
 };
 
@@ -81,10 +81,10 @@ class ParticleEffect : public Asset {
 
 // What a particle starts with; the settings decide what is absent.
 struct Particle {
-  std::optional<Vector3> position;         // in the world
+  std::optional<Vector3> position;  // in the world
   std::optional<Vector3> velocity;
   std::optional<float> size;
-  std::optional<Vector3> rotation;         // degrees
+  std::optional<Vector3> rotation;  // degrees
   std::optional<Vector3> angularVelocity;
   std::optional<float> lifetime;
   std::optional<Color> color;
@@ -121,7 +121,7 @@ class ParticleSystem : public Renderer {
  private:
   enum class State { Stopped, Playing, Paused };
   struct Live {
-    Vector3 position, velocity;   // in the world, or in the object's space
+    Vector3 position, velocity;  // in the world, or in the object's space
     Vector3 rotation, spin;
     Color color;
     float size, age, lifetime;
@@ -136,9 +136,9 @@ class ParticleSystem : public Renderer {
   std::vector<Live> m_Particles;
   State m_State = State::Stopped;
   bool m_IsEmitting = false;
-  float m_Time = 0;      // in this round of emission
-  float m_Due = 0;       // part of the next particle
-  Vector3 m_Place;       // as it emitted last
+  float m_Time = 0;  // in this round of emission
+  float m_Due = 0;   // part of the next particle
+  Vector3 m_Place;   // as it emitted last
 };
 
 }  // namespace engine

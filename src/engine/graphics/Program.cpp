@@ -106,9 +106,15 @@ void Program::Use(const Material& material, Texture* main) const {
   auto set = [](int location, Vector4 value) { glUniform4f(location, value.x, value.y, value.z, value.w); };
   for (const Uniform& uniform : m_Uniforms) {
     switch (uniform.source) {
-      case Source::Number: glUniform1f(uniform.location, material.GetFloat(uniform.property)); break;
-      case Source::Vector: set(uniform.location, material.GetVector(uniform.property)); break;
-      case Source::Tiling: set(uniform.location, material.Tiling(uniform.property)); break;
+      case Source::Number:
+        glUniform1f(uniform.location, material.GetFloat(uniform.property));
+        break;
+      case Source::Vector:
+        set(uniform.location, material.GetVector(uniform.property));
+        break;
+      case Source::Tiling:
+        set(uniform.location, material.Tiling(uniform.property));
+        break;
       case Source::Picture: {
         Ref<Texture> texture = material.GetTexture(uniform.property);
         Texture* shown = main && uniform.property == kMainTexture ? main : texture.Get();

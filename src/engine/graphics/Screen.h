@@ -12,22 +12,22 @@ class DrawList;
 // What the player sees. A headless process has one, too, on which nothing is drawn.
 class Screen {
  public:
-  static int Width();   // pixels of the present resolution
+  static int Width();  // pixels of the present resolution
   static int Height();
   static Vector2 Size() { return {float(Width()), float(Height())}; }
   static inline PerWorld<Event<>> OnResized;
-  static Rect SafeArea();               // without notches and round corners
-  static void SetSafeArea(Rect area);   // for tests; in parts of the width and height
+  static Rect SafeArea();                            // without notches and round corners
+  static void SetSafeArea(Rect area);                // for tests; in parts of the width and height
   static void SetResolution(int width, int height);  // what is drawn is stretched over the window
   // A place in the window, counted in its points from the upper left, as a place on the screen.
   static Vector2 FromWindow(Vector2 point);
 
-  static int QualityLevel();            // 0 fastest, 1, 2 finest
+  static int QualityLevel();  // 0 fastest, 1, 2 finest
   static void SetQualityLevel(int level);
-  static int SleepTimeout();            // seconds until it darkens; -1 never, -2 as the system wants
+  static int SleepTimeout();  // seconds until it darkens; -1 never, -2 as the system wants
   static void SetSleepTimeout(int seconds);
 
-  static Picture Capture();             // the last picture; empty when headless
+  static Picture Capture();  // the last picture; empty when headless
 
   // After all cameras, in pixels: whoever draws over everything adds it here.
   static inline PerWorld<Event<DrawList*>> OnOverlay;

@@ -19,20 +19,20 @@ class Shader : public Asset {
   DESCRIBED(Shader, Asset)
 
  public:
-  FIELD(source, Text);           // Shaders/<source>.glsl
+  FIELD(source, Text);  // Shaders/<source>.glsl
   FIELD(defines, List<Text>);
-  FIELD(colors, Map<Text, Color>);      // its properties, with their values until a material says otherwise
+  FIELD(colors, Map<Text, Color>);  // its properties, with their values until a material says otherwise
   FIELD(numbers, Map<Text, float>);
-  FIELD(textures, List<Text>);          // white ones
-  FIELD(keywords, List<Text>);          // that materials can switch on
+  FIELD(textures, List<Text>);  // white ones
+  FIELD(keywords, List<Text>);  // that materials can switch on
   FIELD(queue, DrawQueue) = DrawQueue::Scenery;
   FIELD(blend, Blend) = Blend::Opaque;
   FIELD(depthTest, bool) = true;
   FIELD(depthWrite, bool) = true;
   FIELD(bothSides, bool) = false;
-  FIELD(depthOffset, float) = 0;     // towards the eye
-  FIELD(outline, bool) = false;      // drawn around it as wide as _OutlineWidth says
-  FIELD(silhouette, bool) = false;   // where scenery hides it: flat _SilhouetteColor
+  FIELD(depthOffset, float) = 0;    // towards the eye
+  FIELD(outline, bool) = false;     // drawn around it as wide as _OutlineWidth says
+  FIELD(silhouette, bool) = false;  // where scenery hides it: flat _SilhouetteColor
 
   void OnLoaded() override;
 

@@ -14,8 +14,8 @@ class SkinnedMeshRenderer : public MeshRenderer {
 
   FIELD(rootBone, Ref<Transform>);
   FIELD(bones, List<Ref<Transform>>);  // in the mesh's order; absent: found by name below the root bone as it is made
-  FIELD(center, Vector3);   // of its bounds, as seen from the root bone
-  FIELD(extents, Vector3);  // zero: the mesh's own, enlarged
+  FIELD(center, Vector3);              // of its bounds, as seen from the root bone
+  FIELD(extents, Vector3);             // zero: the mesh's own, enlarged
 
   float BlendShapeWeight(int index) const;  // 0 to 100
   void SetBlendShapeWeight(int index, float weight);

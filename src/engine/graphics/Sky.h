@@ -14,13 +14,13 @@ class Sky : public Component {
   FIELD(top, Color) = Color(0.23f, 0.56f, 0.93f);
   FIELD(horizon, Color) = Color(0.72f, 0.9f, 0.98f);
   FIELD(bottom, Color) = Color(0.45f, 0.55f, 0.75f);
-  FIELD(shade, Color) = Color(0.47f, 0.47f, 0.72f);   // what surfaces keep of their colour away from the light
-  FIELD(clouds, float) = 0.9f;                        // how far they cover what is behind them
-  FIELD(hazeFrom, float) = 30;                        // metres; things fade into the horizon
+  FIELD(shade, Color) = Color(0.47f, 0.47f, 0.72f);  // what surfaces keep of their colour away from the light
+  FIELD(clouds, float) = 0.9f;                       // how far they cover what is behind them
+  FIELD(hazeFrom, float) = 30;                       // metres; things fade into the horizon
   FIELD(hazeTo, float) = 200;
-  FIELD(isVisible, bool) = true;                      // else the camera's background shows
+  FIELD(isVisible, bool) = true;  // else the camera's background shows
 
-  static inline PerWorld<Registry<Sky>> Active;       // the first one counts
+  static inline PerWorld<Registry<Sky>> Active;  // the first one counts
 
   void OnEnabled() override { Active->Add(this); }
   void OnDisabled() override { Active->Remove(this); }

@@ -163,7 +163,8 @@ float Solid::Local(Vector3 p) const {
       float low = half.x, high = half.x * part.taper;
       return ToRoundCone(p - Vector3(0, (low - high) / 2, 0), low, high, std::max(part.size.y - low - high, 0.0f));
     }
-    case Shape::Torus: return std::hypot(std::hypot(p.x, p.z) - half.x + part.round, p.y) - part.round;
+    case Shape::Torus:
+      return std::hypot(std::hypot(p.x, p.z) - half.x + part.round, p.y) - part.round;
     case Shape::Tube: {
       float distance = 1e9f, along = 0;
       int last = part.path.Count() - 1;
@@ -182,7 +183,8 @@ float Solid::Local(Vector3 p) const {
       Vector3 out = Vector3(std::abs(p.x), std::abs(p.y), std::abs(p.z)) - half + Vector3(part.round);
       return Length(Max(out, Vector3())) + std::min(std::max({out.x, out.y, out.z}), 0.0f) - part.round;
     }
-    default: return 1e9f;
+    default:
+      return 1e9f;
   }
 }
 

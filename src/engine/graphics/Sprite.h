@@ -14,11 +14,11 @@ class Sprite : public Asset {
   static Ref<Sprite> FromTexture(const Ref<Texture>& texture, Vector2 pivot = Vector2(0.5f), float pixelsPerUnit = 100);
 
   FIELD(texture, Ref<Texture>);
-  FIELD(corner, Vector2);          // lower left, in pixels
-  FIELD(area, Vector2);            // in pixels; zero: the whole texture
+  FIELD(corner, Vector2);  // lower left, in pixels
+  FIELD(area, Vector2);    // in pixels; zero: the whole texture
   FIELD(pivot, Vector2) = Vector2(0.5f);
   FIELD(pixelsPerUnit, float) = 100;
-  FIELD(border, Vector4);          // left, lower, right, upper: pixels that keep their size when it is stretched
+  FIELD(border, Vector4);  // left, lower, right, upper: pixels that keep their size when it is stretched
 
   int PixelWidth() const { return int(Area().x); }
   int PixelHeight() const { return int(Area().y); }

@@ -11,11 +11,28 @@ namespace engine {
 enum class TextureFormat {
   Alpha = 1,
   Rgba = 4,
-  Bc1 = 10, Bc3 = 12, Bc4 = 26, Bc5 = 27,
-  Pvrtc2 = 30, Pvrtc2Alpha, Pvrtc4, Pvrtc4Alpha,
+  Bc1 = 10,
+  Bc3 = 12,
+  Bc4 = 26,
+  Bc5 = 27,
+  Pvrtc2 = 30,
+  Pvrtc2Alpha,
+  Pvrtc4,
+  Pvrtc4Alpha,
   Etc1 = 34,
-  EacR = 41, EacRSigned, EacRg, EacRgSigned, Etc2, Etc2Cutout, Etc2Alpha,
-  Astc4 = 48, Astc5, Astc6, Astc8, Astc10, Astc12,
+  EacR = 41,
+  EacRSigned,
+  EacRg,
+  EacRgSigned,
+  Etc2,
+  Etc2Cutout,
+  Etc2Alpha,
+  Astc4 = 48,
+  Astc5,
+  Astc6,
+  Astc8,
+  Astc10,
+  Astc12,
 };
 
 // A picture that surfaces can show. Content holds it as a file (.png, .jpg) or a recipe. The lowest row is the first.
@@ -33,19 +50,19 @@ class Texture : public Asset {
   TextureFormat Format() const { return m_Format; }
   int MipCount() const { return m_MipCount; }
 
-  bool LoadRaw(Bytes data);      // all levels, the largest first; false when the count of bytes is wrong
+  bool LoadRaw(Bytes data);  // all levels, the largest first; false when the count of bytes is wrong
   const Bytes& Raw() const;
-  void Upload();                 // what was loaded shows from the next picture on
+  void Upload();                                               // what was loaded shows from the next picture on
   void SetPicture(const Picture& picture, bool mips = false);  // of any size
   // For what grows piece by piece, as glyphs and video frames do. Only without mips.
   virtual void Write(int x, int y, int columns, int rows, std::span<const uint8_t> data);
 
-  virtual uint32_t GpuName();    // 0 while there is nothing to show; only while drawing
+  virtual uint32_t GpuName();  // 0 while there is nothing to show; only while drawing
   void Shrink() override;
 
-  FIELD(width, int) = 0;         // pixels
+  FIELD(width, int) = 0;  // pixels
   FIELD(height, int) = 0;
-  FIELD(smooth, bool) = true;    // between its pixels
+  FIELD(smooth, bool) = true;  // between its pixels
   FIELD(repeat, bool) = false;
   FIELD(background, Color);
   FIELD(layers, List<TextureLayer>);

@@ -81,7 +81,8 @@ void UnpackNumbers(const uint8_t* data, uint8_t* out) {
 void UnpackBlock(TextureFormat format, const uint8_t* data, Color32* out) {
   uint8_t numbers[2][16] = {};
   switch (format) {
-    case TextureFormat::Bc1: return UnpackColors(data, true, out);
+    case TextureFormat::Bc1:
+      return UnpackColors(data, true, out);
     case TextureFormat::Bc3:
       UnpackColors(data + 8, false, out);
       UnpackNumbers(data, numbers[0]);

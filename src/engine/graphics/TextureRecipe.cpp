@@ -68,8 +68,10 @@ class LayerShape {
     float round = m_Layer.round;
     switch (m_Layer.stamp) {
       case Stamp::Fill:
-      case Stamp::Noise: return -1;
-      case Stamp::Circle: return (Length(Vector2(p.x / m_Half.x, p.y / m_Half.y)) - 1) * std::min(m_Half.x, m_Half.y);
+      case Stamp::Noise:
+        return -1;
+      case Stamp::Circle:
+        return (Length(Vector2(p.x / m_Half.x, p.y / m_Half.y)) - 1) * std::min(m_Half.x, m_Half.y);
       case Stamp::Box: {
         Vector2 out = Vector2(std::abs(p.x), std::abs(p.y)) - m_Half + Vector2(round);
         return Length(Max(out, Vector2())) + std::min(std::max(out.x, out.y), 0.0f) - round;
@@ -87,7 +89,8 @@ class LayerShape {
         if (std::abs(angle) <= half) return std::abs(Length(p) - radius) - round / 2;
         return engine::Distance(p, Turn({0, radius}, angle > 0 ? -half : half)) - round / 2;
       }
-      default: return m_Corners.size() < 3 ? 1 : ToPolygon(p, m_Corners) - round;
+      default:
+        return m_Corners.size() < 3 ? 1 : ToPolygon(p, m_Corners) - round;
     }
   }
 

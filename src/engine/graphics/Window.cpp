@@ -45,12 +45,24 @@ void Hear(const SDL_Event& event) {
   if (event.type == SDL_CLIPBOARDUPDATE) TakeClipboard();
   if (event.type == SDL_WINDOWEVENT) {
     switch (event.window.event) {
-      case SDL_WINDOWEVENT_CLOSE: App::Quit(); break;
-      case SDL_WINDOWEVENT_SIZE_CHANGED: Screen::OnResized->RaiseEach(); break;
-      case SDL_WINDOWEVENT_MINIMIZED: World::Current().SetPaused(true); break;
-      case SDL_WINDOWEVENT_RESTORED: World::Current().SetPaused(false); break;
-      case SDL_WINDOWEVENT_FOCUS_GAINED: App::OnFocused->RaiseEach(true); break;
-      case SDL_WINDOWEVENT_FOCUS_LOST: App::OnFocused->RaiseEach(false); break;
+      case SDL_WINDOWEVENT_CLOSE:
+        App::Quit();
+        break;
+      case SDL_WINDOWEVENT_SIZE_CHANGED:
+        Screen::OnResized->RaiseEach();
+        break;
+      case SDL_WINDOWEVENT_MINIMIZED:
+        World::Current().SetPaused(true);
+        break;
+      case SDL_WINDOWEVENT_RESTORED:
+        World::Current().SetPaused(false);
+        break;
+      case SDL_WINDOWEVENT_FOCUS_GAINED:
+        App::OnFocused->RaiseEach(true);
+        break;
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        App::OnFocused->RaiseEach(false);
+        break;
     }
   }
   Window::OnEvent->RaiseEach(&event);

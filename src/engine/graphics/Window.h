@@ -22,10 +22,10 @@ class Window {
   static bool Open(const Settings& settings);
   static bool IsOpen();
 
-  static Vector2 Size();       // in the system's points, as its events count
+  static Vector2 Size();  // in the system's points, as its events count
   static Vector2 PixelSize();
   static bool IsHidden();
-  static bool UseContext();    // before calls to the driver; false when headless
+  static bool UseContext();  // before calls to the driver; false when headless
   static void Present();
 
   // All that the system tells, also while the application is paused.

@@ -9,8 +9,8 @@ struct ButtonKey {
   const char* button;
   Key key;
 };
-constexpr ButtonKey kButtons[] = {{"jump", Key::Space}, {"hit", Key('j')}, {"lift", Key('k')},
-                                  {"dive", Key('l')},   {"super", Key('i')}};
+constexpr ButtonKey kButtons[] = {
+    {"jump", Key::Space}, {"hit", Key('j')}, {"lift", Key('k')}, {"dive", Key('l')}, {"super", Key('i')}};
 
 // The keys at the ends of a stick's axes.
 struct StickKeys {

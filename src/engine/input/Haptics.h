@@ -7,8 +7,15 @@ namespace engine {
 
 enum class HapticPreset {
   None = -1,
-  Selection, Success, Warning, Failure,
-  LightImpact, MediumImpact, HeavyImpact, RigidImpact, SoftImpact,
+  Selection,
+  Success,
+  Warning,
+  Failure,
+  LightImpact,
+  MediumImpact,
+  HeavyImpact,
+  RigidImpact,
+  SoftImpact,
 };
 ENUM_NAMES(HapticPreset, None, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact,
            RigidImpact, SoftImpact)
@@ -16,13 +23,13 @@ ENUM_NAMES(HapticPreset, None, Selection, Success, Warning, Failure, LightImpact
 // What the player feels in the hand. Devices without a motor feel nothing, but remember what was asked of them.
 class Haptics {
  public:
-  static void Initialize();                       // before it nothing is played
-  static void SetFallback(HapticPreset preset);   // where a device knows only one pulse
+  static void Initialize();                      // before it nothing is played
+  static void SetFallback(HapticPreset preset);  // where a device knows only one pulse
   static HapticPreset Fallback();
   static void Play(HapticPreset preset);
-  static void Vibrate();                          // plainly
+  static void Vibrate();  // plainly
 
-  static const List<HapticPreset>& Played();      // the latest; a plain vibration is None
+  static const List<HapticPreset>& Played();  // the latest; a plain vibration is None
 };
 
 }  // namespace engine

@@ -30,8 +30,20 @@ struct PointerEvent {
 
 // Letters and digits are their own numbers: Key('w').
 enum class Key {
-  Backspace = 8, Tab = 9, Enter = 13, Escape = 27, Space = 32, Delete = 127,
-  Home = 256, End, Left, Right, Up, Down, Shift, Control,
+  Backspace = 8,
+  Tab = 9,
+  Enter = 13,
+  Escape = 27,
+  Space = 32,
+  Delete = 127,
+  Home = 256,
+  End,
+  Left,
+  Right,
+  Up,
+  Down,
+  Shift,
+  Control,
   RightMouse,  // a button that only goes down and up, too
 };
 
@@ -51,8 +63,8 @@ class Input {
 
   // All that happened since the last frame, in order: a tap within one frame is a Down and an Up.
   static inline PerWorld<Event<PointerEvent>> OnPointer;
-  static inline PerWorld<Event<Vector2>> OnWheel;       // in notches; up and right are positive
-  static inline PerWorld<Event<Key, bool>> OnKey;       // down or up; a held one comes down again and again
+  static inline PerWorld<Event<Vector2>> OnWheel;  // in notches; up and right are positive
+  static inline PerWorld<Event<Key, bool>> OnKey;  // down or up; a held one comes down again and again
   static inline PerWorld<Event<Text>> OnTyped;
 
   // Heard in the next frame, be it from the system, a test or a client that plays itself.

@@ -14,9 +14,9 @@ class Joystick : public Component, public PointerDownHandler, public DragHandler
  public:
   FIELD(horizontalAxis, Text) = "horizontal";
   FIELD(verticalAxis, Text) = "vertical";
-  FIELD(button, Text);            // "aim"; none when empty
-  FIELD(radius, float) = 100;     // of a full push, in its own units
-  FIELD(knob, Ref<Transform>);    // goes with the finger
+  FIELD(button, Text);          // "aim"; none when empty
+  FIELD(radius, float) = 100;   // of a full push, in its own units
+  FIELD(knob, Ref<Transform>);  // goes with the finger
 
   Vector2 Push() const { return {m_Horizontal.Value, m_Vertical.Value}; }  // at most 1 long
   bool IsHeld() const { return m_Pointer.has_value(); }

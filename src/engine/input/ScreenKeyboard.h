@@ -22,8 +22,8 @@ class ScreenKeyboard {
   static void Close();
   static bool IsVisible();
 
-  static Shared<Typing> Current();         // for whoever draws the line; absent when closed
-  static void SetArea(Rect pixels);        // where it is drawn
+  static Shared<Typing> Current();   // for whoever draws the line; absent when closed
+  static void SetArea(Rect pixels);  // where it is drawn
 };
 
 }  // namespace engine

@@ -42,19 +42,30 @@ void HearFinger(const SDL_TouchFingerEvent& event) {
 
 std::optional<Key> KeyOf(SDL_Keycode code) {
   switch (code) {
-    case SDLK_AC_BACK: return Key::Escape;
-    case SDLK_KP_ENTER: return Key::Enter;
-    case SDLK_HOME: return Key::Home;
-    case SDLK_END: return Key::End;
-    case SDLK_LEFT: return Key::Left;
-    case SDLK_RIGHT: return Key::Right;
-    case SDLK_UP: return Key::Up;
-    case SDLK_DOWN: return Key::Down;
+    case SDLK_AC_BACK:
+      return Key::Escape;
+    case SDLK_KP_ENTER:
+      return Key::Enter;
+    case SDLK_HOME:
+      return Key::Home;
+    case SDLK_END:
+      return Key::End;
+    case SDLK_LEFT:
+      return Key::Left;
+    case SDLK_RIGHT:
+      return Key::Right;
+    case SDLK_UP:
+      return Key::Up;
+    case SDLK_DOWN:
+      return Key::Down;
     case SDLK_LSHIFT:
-    case SDLK_RSHIFT: return Key::Shift;
+    case SDLK_RSHIFT:
+      return Key::Shift;
     case SDLK_LCTRL:
-    case SDLK_RCTRL: return Key::Control;
-    default: return code > 0 && code < 128 ? std::optional(Key(code)) : std::nullopt;
+    case SDLK_RCTRL:
+      return Key::Control;
+    default:
+      return code > 0 && code < 128 ? std::optional(Key(code)) : std::nullopt;
   }
 }
 
@@ -63,7 +74,8 @@ void Hear(const SDL_Event* event) {
   switch (event->type) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
-    case SDL_FINGERUP: return HearFinger(event->tfinger);
+    case SDL_FINGERUP:
+      return HearFinger(event->tfinger);
     case SDL_MOUSEMOTION:
       if (event->motion.which != SDL_TOUCH_MOUSEID) Input::MoveTo(kMouse, place(event->motion.x, event->motion.y));
       return;
@@ -78,8 +90,10 @@ void Hear(const SDL_Event* event) {
       else
         Input::Release(kMouse);
       return;
-    case SDL_MOUSEWHEEL: return Input::Turn({event->wheel.preciseX, event->wheel.preciseY});
-    case SDL_TEXTINPUT: return Input::Type(event->text.text);
+    case SDL_MOUSEWHEEL:
+      return Input::Turn({event->wheel.preciseX, event->wheel.preciseY});
+    case SDL_TEXTINPUT:
+      return Input::Type(event->text.text);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       if (std::optional<Key> key = KeyOf(event->key.keysym.sym))

@@ -36,7 +36,7 @@ class VirtualInput {
   static bool IsPressed(std::string_view name);  // also in the frame of a tap that is over already
   static bool WentDown(std::string_view name);   // in this frame
   static bool WentUp(std::string_view name);
-  static float Axis(std::string_view name);      // the one that is pushed furthest
+  static float Axis(std::string_view name);  // the one that is pushed furthest
 };
 
 }  // namespace engine

@@ -73,17 +73,10 @@ float InOutElastic(float t) {
 
 // By value, from Linear on.
 constexpr EaseFunction kFunctions[] = {
-    Linear,
-    InQuad,    OutQuad,    InOutQuad,
-    InCubic,   OutCubic,   InOutCubic,
-    InQuad,    OutQuad,    InOutQuad,
-    InQuint,   OutQuint,   InOutQuint,
-    InSine,    OutSine,    InOutSine,
-    InExpo,    OutExpo,    InOutExpo,
-    InCirc,    OutCirc,    InOutCirc,
-    InBounce,  OutBounce,  InOutBounce,
-    InBack,    OutBack,    InOutBack,
-    InElastic, OutElastic, InOutElastic,
+    Linear,      InQuad,    OutQuad,   InOutQuad, InCubic,    OutCubic,   InOutCubic,   InQuad,
+    OutQuad,     InOutQuad, InQuint,   OutQuint,  InOutQuint, InSine,     OutSine,      InOutSine,
+    InExpo,      OutExpo,   InOutExpo, InCirc,    OutCirc,    InOutCirc,  InBounce,     OutBounce,
+    InOutBounce, InBack,    OutBack,   InOutBack, InElastic,  OutElastic, InOutElastic,
 };
 
 }  // namespace

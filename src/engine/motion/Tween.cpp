@@ -43,10 +43,14 @@ class RotateTween final : public TweenBody {
   TweenValue Blend(float way) override {
     const Vector3 from = m_Now.from->To<Vector3>(), to = m_Now.to.To<Vector3>();
     switch (m_Mode) {
-      case RotateMode::Full: return Euler(LerpUnclamped(from, to, way));
-      case RotateMode::AddInWorld: return Euler(to * way) * Euler(from);
-      case RotateMode::AddLocally: return Euler(from) * Euler(to * way);
-      default: return SlerpUnclamped(Euler(from), Euler(to), way);
+      case RotateMode::Full:
+        return Euler(LerpUnclamped(from, to, way));
+      case RotateMode::AddInWorld:
+        return Euler(to * way) * Euler(from);
+      case RotateMode::AddLocally:
+        return Euler(from) * Euler(to * way);
+      default:
+        return SlerpUnclamped(Euler(from), Euler(to), way);
     }
   }
 

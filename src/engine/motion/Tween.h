@@ -29,10 +29,7 @@ struct TweenValue {
   TweenValue() = default;
   TweenValue(float number) : parts(number) {}
   template <class T>
-    requires(kParts<T> != nullptr)
-  TweenValue(const T& value) {
-    std::memcpy(&parts, &value, sizeof(T));
-  }
+  requires(kParts<T> != nullptr) TweenValue(const T& value) { std::memcpy(&parts, &value, sizeof(T)); }
   template <class T>
   T To() const {
     static_assert(!std::is_integral_v<T>, "A whole number would be cut.");
@@ -61,7 +58,7 @@ class Tween {
   // Start, end, duration and delay hold from the next start.
   Tween From(const TweenValue& value) const;  // without it: what is found when the tween first leaves its delay
   Tween Delay(float seconds) const;
-  Tween Ease(engine::Ease ease) const;        // OutQuad until set; a sequence's: Linear
+  Tween Ease(engine::Ease ease) const;  // OutQuad until set; a sequence's: Linear
   Tween Ease(Curve curve) const;
   Tween Loops(int count, LoopType type = LoopType::Restart) const;  // -1: endless
   Tween SetFrom(const TweenValue& value) const { return From(value); }
@@ -99,21 +96,21 @@ class Tween {
   Tween Append(const Tween& next) const;
   Tween Interval(float seconds) const;
 
-  void Restart() const;        // anew, delay included
-  Tween PlayOnce() const;      // now; killed after its end
-  void Play() const;           // resumes, or starts what stands at its start
+  void Restart() const;    // anew, delay included
+  Tween PlayOnce() const;  // now; killed after its end
+  void Play() const;       // resumes, or starts what stands at its start
   void PlayForward() const;
   void PlayBackwards() const;  // to the start, without callbacks
   void Pause() const;
   void TogglePause() const;
-  void Rewind() const;         // start value, paused, without callbacks
-  void Complete() const;       // end value, and OnDone; an endless one only stops
-  void Kill() const;           // the value stays as it is
+  void Rewind() const;    // start value, paused, without callbacks
+  void Complete() const;  // end value, and OnDone; an endless one only stops
+  void Kill() const;      // the value stays as it is
 
-  bool IsPlaying() const;      // also during the delay
+  bool IsPlaying() const;  // also during the delay
   bool IsDone() const;
-  float Elapsed() const;       // of all loops, without the delay
-  float Duration() const;      // likewise; -1: endless
+  float Elapsed() const;   // of all loops, without the delay
+  float Duration() const;  // likewise; -1: endless
 
  private:
   friend class Tweens;

@@ -10,13 +10,13 @@ class TweenAnimation : public Component {
   DESCRIBED(TweenAnimation, Component)
 
  public:
-  FIELD(id, Text);                      // "onShow"
-  FIELD(autoPlay, bool) = false;        // in its first frame
-  FIELD(autoKill, bool) = false;        // after its end
-  FIELD(kind, Text);                    // "scale", "fade"
-  FIELD(targetKind, Text);              // what of its object fades, where several things could: "canvas group"
+  FIELD(id, Text);                // "onShow"
+  FIELD(autoPlay, bool) = false;  // in its first frame
+  FIELD(autoKill, bool) = false;  // after its end
+  FIELD(kind, Text);              // "scale", "fade"
+  FIELD(targetKind, Text);        // what of its object fades, where several things could: "canvas group"
   FIELD(from, std::optional<TweenValue>);
-  FIELD(to, TweenValue);                // of punches and shakes: their strength
+  FIELD(to, TweenValue);  // of punches and shakes: their strength
   FIELD(duration, float) = 1;
   FIELD(delay, float) = 0;
   FIELD(ease, Ease) = Ease::Unset;

@@ -177,8 +177,10 @@ int64_t TweenBody::Forward(int64_t time, bool isSilent) {
 
   const int64_t left = m_Now.loops < 0 ? INT_MAX : m_Now.loops - m_Loop;
   int64_t within = m_Within + time - waited, ended = 0;
-  if (m_Now.duration == 0) ended = m_Now.loops < 0 ? 1 : left;
-  else if (within >= m_Now.duration) ended = std::min(within / m_Now.duration, left);
+  if (m_Now.duration == 0)
+    ended = m_Now.loops < 0 ? 1 : left;
+  else if (within >= m_Now.duration)
+    ended = std::min(within / m_Now.duration, left);
   within -= ended * m_Now.duration;
   const bool isDone = ended == left;
   GoTo(m_Loop + int(ended), isDone || m_Now.duration == 0 ? 0 : within);

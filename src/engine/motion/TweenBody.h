@@ -39,7 +39,7 @@ class TweenBody : public Tracked {
   // For sequences. Both return what is left of the time when the end, or the start, is reached; else -1.
   int64_t Forward(int64_t time, bool isSilent);
   int64_t Back(int64_t time);
-  virtual void Prepare();    // takes over the plan
+  virtual void Prepare();  // takes over the plan
   void GoToStart();
   virtual void ShowStart();  // as far as it is known
   virtual void Append(std::unique_ptr<TweenBody> body);
@@ -50,10 +50,10 @@ class TweenBody : public Tracked {
   std::optional<Curve> curve;
   Event<> onUpdate, onLoop, onDone;
   bool isBack = false;
-  bool isOnce = false;        // killed after its end
+  bool isOnce = false;  // killed after its end
   bool isInSequence = false;
-  int shift = 0;              // so many times its own way further on, in an incremental sequence
-  uint64_t order = 0;         // of creation
+  int shift = 0;       // so many times its own way further on, in an incremental sequence
+  uint64_t order = 0;  // of creation
 
  protected:
   virtual TweenValue ReadStart() { return m_Property->Read(); }
@@ -62,7 +62,7 @@ class TweenBody : public Tracked {
   virtual bool IsEmpty() const { return false; }
 
   int ShownLoop() const { return m_Loop == m_Now.loops ? m_Loop - 1 : m_Loop; }
-  double Part() const;             // of the shown loop, as its direction goes
+  double Part() const;  // of the shown loop, as its direction goes
   float Eased(float part) const;
 
   Plan m_Now;

@@ -18,7 +18,9 @@ REGISTER(MeshCollider);
 
 namespace {
 
-Vector3 Absolute(Vector3 v) { return Vector3::Each([](float part) { return std::abs(part); }, v); }
+Vector3 Absolute(Vector3 v) {
+  return Vector3::Each([](float part) { return std::abs(part); }, v);
+}
 
 // Any shape has some size, and none that Bullet can't bear; no number at all counts as nothing.
 float Sound(float size) { return std::min(std::max(1e-4f, size), 1e5f); }

@@ -42,11 +42,11 @@ class Collider : public Component, private TransformWatcher {
   // In world units, before the transform's rotation.
   struct Form {
     enum Kind { Sphere, Capsule, Box, Mesh } kind = Sphere;
-    Vector3 center;      // from the transform's position
-    float radius = 0;    // of spheres and capsules
-    float length = 0;    // of capsules: between the centres of their caps
-    int axis = 1;        // along which a capsule lies
-    Vector3 size;        // half a box; a mesh's scale
+    Vector3 center;    // from the transform's position
+    float radius = 0;  // of spheres and capsules
+    float length = 0;  // of capsules: between the centres of their caps
+    int axis = 1;      // along which a capsule lies
+    Vector3 size;      // half a box; a mesh's scale
     const Surface* surface = nullptr;
 
     friend bool operator==(const Form&, const Form&) = default;
@@ -70,10 +70,10 @@ class Collider : public Component, private TransformWatcher {
   std::vector<Collider*> m_Ignored;  // for ever
 
   // While it is in the simulation.
-  int m_Place = -1;                  // among its colliders
-  bool m_IsListed = false;           // as changed
+  int m_Place = -1;         // among its colliders
+  bool m_IsListed = false;  // as changed
   RigidBody* m_Body = nullptr;
-  BodyPose m_Offset;                 // in its body
+  BodyPose m_Offset;  // in its body
   Form m_Form;
   int m_Layer = 0;
   bool m_WasTrigger = false;

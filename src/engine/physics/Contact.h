@@ -12,10 +12,10 @@ class Transform;
 struct Contact {
   Collider* own;
   Collider* other;
-  RigidBody* otherBody;     // none: a collider without a body
-  Transform* otherObject;   // the body's, else the collider's
-  Vector3 point;            // the deepest
-  Vector3 normal;           // towards the own side
+  RigidBody* otherBody;    // none: a collider without a body
+  Transform* otherObject;  // the body's, else the collider's
+  Vector3 point;           // the deepest
+  Vector3 normal;          // towards the own side
 };
 
 }  // namespace engine

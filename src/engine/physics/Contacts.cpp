@@ -78,16 +78,16 @@ void Contacts::Rule(btOverlappingPairCache& pairs, btCollisionDispatcher& dispat
 
   dispatcher.setDispatcherFlags(dispatcher.getDispatcherFlags() &
                                 ~btCollisionDispatcher::CD_USE_RELATIVE_CONTACT_BREAKING_THRESHOLD);
-  dispatcher.setNearCallback([](btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
-                                const btDispatcherInfo& info) {
-    if (Meet(kObjectOf(pair.m_pProxy0), kObjectOf(pair.m_pProxy1)))
-      return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
-    if (!pair.m_algorithm) return;
-    // With its old contacts it would go on holding them apart.
-    pair.m_algorithm->~btCollisionAlgorithm();
-    dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
-    pair.m_algorithm = nullptr;
-  });
+  dispatcher.setNearCallback(
+      [](btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+        if (Meet(kObjectOf(pair.m_pProxy0), kObjectOf(pair.m_pProxy1)))
+          return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+        if (!pair.m_algorithm) return;
+        // With its old contacts it would go on holding them apart.
+        pair.m_algorithm->~btCollisionAlgorithm();
+        dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
+        pair.m_algorithm = nullptr;
+      });
 }
 
 void Contacts::Prepare(btDispatcher& dispatcher) {

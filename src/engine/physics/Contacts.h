@@ -25,7 +25,7 @@ class Contacts {
 
   static bool Meet(const btCollisionObject& a, const btCollisionObject& b);
   static void Rule(btOverlappingPairCache& pairs, btCollisionDispatcher& dispatcher);  // each step, from now on
-  static void Prepare(btDispatcher& dispatcher);        // between finding and solving them
+  static void Prepare(btDispatcher& dispatcher);  // between finding and solving them
 
  private:
   static RigidBody* BodyOf(const btCollisionObject& object);

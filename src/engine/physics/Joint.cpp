@@ -147,8 +147,8 @@ void Joint::PullTogether(btRigidBody& ground, float spring, float damper, float 
   m_Load->force = 0;
   if (pull.fuzzyZero()) return;
   btVector3 direction = pull.normalized();
-  float lightness = own.computeImpulseDenominator(ownAnchor, direction) +
-                    other.computeImpulseDenominator(otherAnchor, direction);
+  float lightness =
+      own.computeImpulseDenominator(ownAnchor, direction) + other.computeImpulseDenominator(otherAnchor, direction);
   pull /= 1 + drag * step * lightness;
   own.applyImpulse(pull, ownArm);
   other.applyImpulse(-pull, otherArm);
@@ -191,7 +191,9 @@ Joint::Form ConfigurableJoint::Measure() const {
   return {{range(xMotion, -way, way), range(yMotion, -way, way), range(zMotion, -way, way)},
           {range(angularXMotion, lowAngularXLimit.limit, highAngularXLimit.limit), range(angularYMotion, -y, y),
            range(angularZMotion, -z, z)},
-          anchor, axis, secondaryAxis};
+          anchor,
+          axis,
+          secondaryAxis};
 }
 
 }  // namespace engine

@@ -14,8 +14,8 @@ class RigidBody;
 struct JointLoad;
 
 // Ties its object's body to another one, or to the still world. A new joint ties to `connectedBody` in the next step,
-// in the pose that both have then. While it holds, the two don't collide. It lasts through deactivation and ends with the
-// other body.
+// in the pose that both have then. While it holds, the two don't collide. It lasts through deactivation and ends with
+// the other body.
 class Joint : public Component {
   DESCRIBED(Joint, Component)
 
@@ -26,7 +26,7 @@ class Joint : public Component {
   FIELD(connectedBody, Ref<RigidBody>);
   FIELD(anchor, Vector3);  // in its object's space
   FIELD(axis, Vector3) = Vector3::Right();
-  FIELD(breakForce, float) = INFINITY;   // a step that asks for more destroys the joint
+  FIELD(breakForce, float) = INFINITY;  // a step that asks for more destroys the joint
   FIELD(breakTorque, float) = INFINITY;
   FIELD(enableCollision, bool) = false;
 
@@ -72,7 +72,7 @@ class Joint : public Component {
 
   // While both bodies are in the simulation.
   RigidBody* m_Own = nullptr;
-  RigidBody* m_Other = nullptr;      // none: the still world
+  RigidBody* m_Other = nullptr;  // none: the still world
   Form m_Form;
   Vector3 m_OwnPoint, m_OtherPoint;  // the anchor, from the centres of mass
   std::unique_ptr<JointLoad> m_Load;

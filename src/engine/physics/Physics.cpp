@@ -89,8 +89,8 @@ int Overlap(btCollisionShape& shape, const btTransform& pose, const Filter& filt
     btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* first, int, int firstPart,
                              const btCollisionObjectWrapper* second, int, int secondPart) override {
       bool isFirst = first->getCollisionObject() != &probe;
-      Collider* collider = Contacts::ColliderOf(*(isFirst ? first : second)->getCollisionObject(),
-                                                  isFirst ? firstPart : secondPart);
+      Collider* collider =
+          Contacts::ColliderOf(*(isFirst ? first : second)->getCollisionObject(), isFirst ? firstPart : secondPart);
       auto end = found.begin() + long(count);
       if (point.getDistance() <= 0 && count < found.size() && filter.Takes(*collider) &&
           std::find(found.begin(), end, collider) == end)

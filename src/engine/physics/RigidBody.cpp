@@ -56,10 +56,18 @@ void RigidBody::SetAngularVelocity(Vector3 velocity) {
 void RigidBody::Collect(Changes& changes, Vector3 force, ForceMode mode) {
   if (isKinematic || !GetObject()->IsActiveInHierarchy() || !Accepts(IsFinite(force))) return;
   switch (mode) {
-    case ForceMode::Force: changes.impulse += force * Physics::kStep; break;
-    case ForceMode::Impulse: changes.impulse += force; break;
-    case ForceMode::Acceleration: changes.velocity += force * Physics::kStep; break;
-    case ForceMode::VelocityChange: changes.velocity += force; break;
+    case ForceMode::Force:
+      changes.impulse += force * Physics::kStep;
+      break;
+    case ForceMode::Impulse:
+      changes.impulse += force;
+      break;
+    case ForceMode::Acceleration:
+      changes.velocity += force * Physics::kStep;
+      break;
+    case ForceMode::VelocityChange:
+      changes.velocity += force;
+      break;
   }
   Wake();
 }

@@ -107,25 +107,25 @@ class RigidBody : public Component, private TransformWatcher {
   std::optional<Quaternion> m_TurnTo;
   std::optional<Vector3> m_OwnInertia, m_OwnCentre;
   bool m_ToldOfFault = false;
-  bool m_IsWoken = false;     // something was written
-  bool m_IsPlaced = false;    // the next step doesn't count how it came where it is
+  bool m_IsWoken = false;   // something was written
+  bool m_IsPlaced = false;  // the next step doesn't count how it came where it is
 
   // While it is in the simulation.
   bool m_IsIn = false;
-  bool m_IsListed = false;    // as changed
-  bool m_IsBuilt = false;     // of its present colliders
-  bool m_HasMoved = false;    // by code
-  bool m_IsCarried = false;   // by a body above it: keeps its own pose
+  bool m_IsListed = false;        // as changed
+  bool m_IsBuilt = false;         // of its present colliders
+  bool m_HasMoved = false;        // by code
+  bool m_IsCarried = false;       // by a body above it: keeps its own pose
   bool m_IsBetweenSteps = false;  // shows a blend
   bool m_WasKinematic = false;
-  int m_Held = 0;             // by its constraints, and by gravity
-  int m_Depth = 0;            // below other transforms
+  int m_Held = 0;   // by its constraints, and by gravity
+  int m_Depth = 0;  // below other transforms
   float m_Mass = 0;
   Weight m_Weight;
-  BodyPose m_Now, m_Before;   // after the last step and the one before
-  BodyPose m_Shown;           // written to the transform
+  BodyPose m_Now, m_Before;  // after the last step and the one before
+  BodyPose m_Shown;          // written to the transform
   std::vector<Collider*> m_Solids;
-  std::vector<Joint*> m_Joints;  // that hold it
+  std::vector<Joint*> m_Joints;                 // that hold it
   std::unique_ptr<btCompoundShape> m_Compound;  // of several colliders, or of one beside the centre of mass
   std::unique_ptr<btRigidBody> m_Rigid;
 };

@@ -86,13 +86,16 @@ Solid FillMesh(const Collider::Form& form) {
 
 std::unique_ptr<btCollisionShape> MakeShape(const Collider::Form& form, bool isHull) {
   switch (form.kind) {
-    case Collider::Form::Sphere: return std::make_unique<btSphereShape>(form.radius);
+    case Collider::Form::Sphere:
+      return std::make_unique<btSphereShape>(form.radius);
     case Collider::Form::Capsule:
       if (form.axis == 0) return std::make_unique<btCapsuleShapeX>(form.radius, form.length);
       if (form.axis == 2) return std::make_unique<btCapsuleShapeZ>(form.radius, form.length);
       return std::make_unique<btCapsuleShape>(form.radius, form.length);
-    case Collider::Form::Box: return std::make_unique<btBoxShape>(ToBullet(form.size));
-    case Collider::Form::Mesh: break;
+    case Collider::Form::Box:
+      return std::make_unique<btBoxShape>(ToBullet(form.size));
+    case Collider::Form::Mesh:
+      break;
   }
   return MakeMesh(form, isHull);
 }
@@ -108,7 +111,8 @@ Solid Fill(const Collider::Form& form) {
   float r = form.radius, l = form.length;
   float ball = 0.4f * r * r;
   switch (form.kind) {
-    case Collider::Form::Sphere: return {4 / 3.0f * kPi * r * r * r, {}, Vector3(ball)};
+    case Collider::Form::Sphere:
+      return {4 / 3.0f * kPi * r * r * r, {}, Vector3(ball)};
     case Collider::Form::Capsule: {
       float cylinder = l / (l + 4 / 3.0f * r), caps = 1 - cylinder;  // shares of the mass
       float along = cylinder * r * r / 2 + caps * ball;
@@ -121,7 +125,8 @@ Solid Fill(const Collider::Form& form) {
       Vector3 squares = form.size * form.size;
       return {8 * form.size.x * form.size.y * form.size.z, {}, (Vector3(squares.Sum()) - squares) / 3};
     }
-    case Collider::Form::Mesh: break;
+    case Collider::Form::Mesh:
+      break;
   }
   return FillMesh(form);
 }

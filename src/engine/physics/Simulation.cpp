@@ -71,8 +71,8 @@ Simulation::Simulation() : m_Gravity(kGravity) {
   m_Broadphase = std::make_unique<btDbvtBroadphase>();
   Contacts::Rule(*m_Broadphase->getOverlappingPairCache(), *m_Dispatcher);
   m_Solver = MakeSolver();
-  m_World = std::make_unique<BulletWorld>(m_Dispatcher.get(), m_Broadphase.get(), m_Solver.get(),
-                                          m_Configuration.get());
+  m_World =
+      std::make_unique<BulletWorld>(m_Dispatcher.get(), m_Broadphase.get(), m_Solver.get(), m_Configuration.get());
   m_World->setGravity({0, 0, 0});
   m_World->setForceUpdateAllAabbs(false);
   m_World->setApplySpeculativeContactRestitution(false);
@@ -82,7 +82,7 @@ Simulation::Simulation() : m_Gravity(kGravity) {
   solver.m_splitImpulse = 1;
   solver.m_splitImpulsePenetrationThreshold = 0;  // leaving an overlap gives no speed
   solver.m_restitutionVelocityThreshold = Contacts::kLeastBounce;
-  solver.m_minimumSolverBatchSize = 1;            // groups that don't touch don't change each other's result
+  solver.m_minimumSolverBatchSize = 1;  // groups that don't touch don't change each other's result
   m_Ground = std::make_unique<btRigidBody>(0, nullptr, nullptr);
 }
 
@@ -474,7 +474,8 @@ void Simulation::Sweep(RigidBody& body) {
   struct Nearest : btCollisionWorld::ClosestConvexResultCallback {
     Nearest(const btRigidBody& own, btVector3 way)
         : ClosestConvexResultCallback(own.getWorldTransform().getOrigin(), own.getWorldTransform().getOrigin() + way),
-          own(own), way(way) {}
+          own(own),
+          way(way) {}
     bool needsCollision(btBroadphaseProxy* proxy) const override {
       auto& other = *static_cast<btCollisionObject*>(proxy->m_clientObject);
       return other.hasContactResponse() && Contacts::Meet(own, other);

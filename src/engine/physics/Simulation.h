@@ -74,10 +74,10 @@ class Simulation {
   std::vector<Joint*> m_Joints;
   Touches m_Touches;
   Vector3 m_Gravity;
-  double m_StepTime = 0;         // of the last one
-  bool m_IsWriting = false;      // transforms move because bodies did
+  double m_StepTime = 0;     // of the last one
+  bool m_IsWriting = false;  // transforms move because bodies did
   bool m_IsSorted = true;
-  bool m_AreBoxesOld = false;    // bodies have moved since queries could find them
+  bool m_AreBoxesOld = false;  // bodies have moved since queries could find them
 
   std::unique_ptr<btCollisionConfiguration> m_Configuration;
   std::unique_ptr<btCollisionDispatcher> m_Dispatcher;

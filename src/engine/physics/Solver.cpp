@@ -50,8 +50,8 @@ class Solver : public btSequentialImpulseConstraintSolver {
     for (int i = 0, row = 0; i < m_Count; ++i) {
       int rows = m_tmpConstraintSizesPool[i].m_numConstraintRows;
       if (rows > 0)
-        visit(*static_cast<JointLoad*>(m_Joints[i]->getUserConstraintPtr()),
-              &m_tmpSolverNonContactConstraintPool[row], rows);
+        visit(*static_cast<JointLoad*>(m_Joints[i]->getUserConstraintPtr()), &m_tmpSolverNonContactConstraintPool[row],
+              rows);
       row += rows;
     }
   }

@@ -117,9 +117,7 @@ void Touches::Call(const Touch& touch, const Hook<Argument>* hooks, Transform& t
     if (component.Overrides(hook.hook) && !component.IsEnding()) {
       try {
         (component.*hook.call)(argument);
-      } catch (...) {
-        HookList::LogHookFault(hook.name, component);
-      }
+      } catch (...) { HookList::LogHookFault(hook.name, component); }
     }
     if (i < object.Components().size() && object.Components()[i] == &component) ++i;  // unless it has ended itself
   }

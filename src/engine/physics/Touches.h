@@ -24,9 +24,7 @@ class Touches {
     enum State { Begins, Stays, Ends, Gone } state = Begins;
 
     bool IsBefore(const Touch& other) const;
-    bool IsSamePair(const Touch& other) const {
-      return a == other.a && b == other.b && isTrigger == other.isTrigger;
-    }
+    bool IsSamePair(const Touch& other) const { return a == other.a && b == other.b && isTrigger == other.isTrigger; }
   };
 
   template <class Argument>

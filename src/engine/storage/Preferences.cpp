@@ -69,7 +69,8 @@ class Store : public Tracked {
           m_Values.Set(key, value);
       }
     } catch (const std::exception& fault) {
-      Log::Error("The preferences can't be read and start anew. The old file is set aside. " + std::string(fault.what()));
+      Log::Error("The preferences can't be read and start anew. The old file is set aside. " +
+                 std::string(fault.what()));
       std::error_code ignored;
       std::filesystem::rename(Files::DataFolder() / kFile, Files::DataFolder() / "preferences.damaged.json", ignored);
     }

@@ -34,14 +34,14 @@ class Font : public Asset {
   DESCRIBED(Font, Asset)
 
  public:
-  FIELD(files, List<Text>);          // without ending; the first one that has a letter draws it
-  FIELD(round, float) = 0;           // how far the first one's corners are rounded off
-  FIELD(thickness, float) = 0;       // is added to all strokes
-  FIELD(spacing, float) = 0;         // between letters
+  FIELD(files, List<Text>);     // without ending; the first one that has a letter draws it
+  FIELD(round, float) = 0;      // how far the first one's corners are rounded off
+  FIELD(thickness, float) = 0;  // is added to all strokes
+  FIELD(spacing, float) = 0;    // between letters
   FIELD(lineHeight, float) = 1.15f;
   FIELD(capHeight, float) = 0.714f;  // by their capitals lines are centred
 
-  static Ref<Font> Usual();          // Fonts/Default
+  static Ref<Font> Usual();  // Fonts/Default
 
   const FontFace* FaceFor(uint32_t character);  // the first one when none has it: it draws a box; null without files
 

@@ -17,8 +17,8 @@ class GlyphAtlas {
  public:
   static inline PerWorld<GlyphAtlas> Current;
 
-  static constexpr float kSize = 48;              // pixels that a font's size takes
-  static constexpr float kSpread = 8;             // pixels on each side of the edge that are told apart
+  static constexpr float kSize = 48;                        // pixels that a font's size takes
+  static constexpr float kSpread = 8;                       // pixels on each side of the edge that are told apart
   static constexpr float kPerSize = kSize / (2 * kSpread);  // of the picture's values, a distance of the font's size
 
   Glyph Add(FT_GlyphSlotRec_& slot, float round);  // an outline that is kSize large

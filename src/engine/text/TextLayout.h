@@ -10,9 +10,15 @@ namespace engine {
 
 // Bits: left 1, centre 2, right 4; top 256, bottom 1024, midline 4096.
 enum class TextAlign {
-  UpperLeft = 257, UpperCenter = 258, UpperRight = 260,
-  MiddleLeft = 4097, MiddleCenter = 4098, MiddleRight = 4100,
-  LowerLeft = 1025, LowerCenter = 1026, LowerRight = 1028,
+  UpperLeft = 257,
+  UpperCenter = 258,
+  UpperRight = 260,
+  MiddleLeft = 4097,
+  MiddleCenter = 4098,
+  MiddleRight = 4100,
+  LowerLeft = 1025,
+  LowerCenter = 1026,
+  LowerRight = 1028,
 };
 ENUM_NAMES(TextAlign, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
            LowerRight)
@@ -21,11 +27,11 @@ ENUM_NAMES(TextAlign, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCent
 struct TextStyle {
   Ref<Font> font;
   float size = 36;
-  float smallest = 0;          // down to this size it shrinks until it fits; 0: it doesn't
+  float smallest = 0;  // down to this size it shrinks until it fits; 0: it doesn't
   TextAlign align = TextAlign::UpperLeft;
   bool isRightToLeft = false;  // the whole text, digits too: this is not bidi
   bool hasMarkup = true;
-  bool wraps = true;           // at the box's width
+  bool wraps = true;  // at the box's width
   Vector2 box;
 
   bool operator==(const TextStyle&) const = default;
@@ -35,7 +41,7 @@ struct TextStyle {
 class TextLayout {
  public:
   struct Piece {
-    const FontFace* face;          // none for sprites and breaks
+    const FontFace* face;  // none for sprites and breaks
     uint32_t glyph;
     int letter;
     float advance;
@@ -67,12 +73,12 @@ class TextLayout {
   TextStyle m_Style;
   TextMarkup m_Markup;
   std::vector<uint32_t> m_Characters;
-  std::vector<bool> m_Back;    // letters that run against the text's direction
+  std::vector<bool> m_Back;  // letters that run against the text's direction
   std::vector<Piece> m_Pieces;
   std::vector<Line> m_Lines;
   Vector2 m_Size;
   float m_Scale = 1;
-  bool m_IsCut = false;        // within a word
+  bool m_IsCut = false;  // within a word
 };
 
 }  // namespace engine

@@ -11,8 +11,8 @@ struct TextLook {
   float size = 0;              // of its font
   std::optional<Color> color;  // else the text's own
   bool isBold = false;
-  int align = 0;               // 1 left, 2 centre, 4 right; 0 as the whole text
-  Ref<Sprite> sprite;          // in place of a letter
+  int align = 0;       // 1 left, 2 centre, 4 right; 0 as the whole text
+  Ref<Sprite> sprite;  // in place of a letter
 };
 
 struct TextLetter {
@@ -40,7 +40,7 @@ class TextMarkup {
 
   std::vector<TextLook> m_Looks;
   std::vector<TextLetter> m_Letters;
-  std::vector<float> m_Sizes;                 // what is open, the innermost last
+  std::vector<float> m_Sizes;  // what is open, the innermost last
   std::vector<std::optional<Color>> m_Colors;
   std::vector<int> m_Aligns;
   int m_Bold = 0;

@@ -8,10 +8,10 @@ namespace engine {
 
 class App {
  public:
-  static inline PerWorld<Event<bool>> OnPaused;   // minimised: no frames, real time goes on
+  static inline PerWorld<Event<bool>> OnPaused;  // minimised: no frames, real time goes on
   static inline PerWorld<Event<bool>> OnFocused;
   static inline PerWorld<Event<>> OnQuitting;
-  static inline PerWorld<Event<>> OnClosed;       // the scenes are gone: finish jobs, write what is left
+  static inline PerWorld<Event<>> OnClosed;  // the scenes are gone: finish jobs, write what is left
   static inline PerWorld<Event<Text>> OnDeepLink;
 
   static void Quit();  // at the end of the frame

@@ -27,8 +27,8 @@ class Clock {
   static int64_t UtcMs();  // the device's clock
   static int64_t LocalOffsetMs();
 
-  static int FrameRate();               // -1: the platform's
-  static void SetFrameRate(int rate);   // headless hosts remember it but run at 50
+  static int FrameRate();              // -1: the platform's
+  static void SetFrameRate(int rate);  // headless hosts remember it but run at 50
 
   static void SetUtc(int64_t ms, int64_t localOffsetMs = 0);  // driven worlds
 

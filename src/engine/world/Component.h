@@ -53,8 +53,16 @@ class Component : public Tracked, public Lookup<Component> {
   virtual void OnTriggerEnd(Collider&) {}
 
   enum HookKind {
-    FirstFrame, PhysicsStep, EachFrame, LateFrame,
-    ContactBegin, ContactStay, ContactEnd, TriggerBegin, TriggerStay, TriggerEnd,
+    FirstFrame,
+    PhysicsStep,
+    EachFrame,
+    LateFrame,
+    ContactBegin,
+    ContactStay,
+    ContactEnd,
+    TriggerBegin,
+    TriggerStay,
+    TriggerEnd,
   };
   bool Overrides(HookKind hook) const { return m_Info->hooks >> hook & 1; }
 
@@ -75,10 +83,10 @@ class Component : public Tracked, public Lookup<Component> {
   Object* m_Object = nullptr;
   Transform* m_Transform = nullptr;
   const ClassInfo* m_Info = nullptr;
-  bool m_Created = false;       // OnCreate was called
-  bool m_IsOn = false;          // OnEnabled was called, OnDisabled not yet
+  bool m_Created = false;  // OnCreate was called
+  bool m_IsOn = false;     // OnEnabled was called, OnDisabled not yet
   bool m_HadFirstFrame = false;
-  bool m_Marked = false;        // to be destroyed
+  bool m_Marked = false;  // to be destroyed
   bool m_Closed = false;
   bool m_HasRoutines = false;
 };
@@ -102,16 +110,26 @@ void Component::Prepare_(ClassInfo& info) {
   Describe::ReadMarks<T>(info);
   // A hook that is not overridden still is Component's own; whatever else a name means counts as overridden.
   auto set = [&](HookKind hook, bool inherited) { info.hooks |= uint32_t(!inherited) << hook; };
-  set(FirstFrame, requires { detail::IsOwnHook(&T::OnFirstFrame); });
-  set(PhysicsStep, requires { detail::IsOwnHook(&T::OnPhysicsStep); });
-  set(EachFrame, requires { detail::IsOwnHook(&T::OnEachFrame); });
-  set(LateFrame, requires { detail::IsOwnHook(&T::OnLateFrame); });
-  set(ContactBegin, requires { detail::IsOwnContactHook(&T::OnContactBegin); });
-  set(ContactStay, requires { detail::IsOwnContactHook(&T::OnContactStay); });
-  set(ContactEnd, requires { detail::IsOwnContactHook(&T::OnContactEnd); });
-  set(TriggerBegin, requires { detail::IsOwnTriggerHook(&T::OnTriggerBegin); });
-  set(TriggerStay, requires { detail::IsOwnTriggerHook(&T::OnTriggerStay); });
-  set(TriggerEnd, requires { detail::IsOwnTriggerHook(&T::OnTriggerEnd); });
+  set(
+      FirstFrame, requires { detail::IsOwnHook(&T::OnFirstFrame); });
+  set(
+      PhysicsStep, requires { detail::IsOwnHook(&T::OnPhysicsStep); });
+  set(
+      EachFrame, requires { detail::IsOwnHook(&T::OnEachFrame); });
+  set(
+      LateFrame, requires { detail::IsOwnHook(&T::OnLateFrame); });
+  set(
+      ContactBegin, requires { detail::IsOwnContactHook(&T::OnContactBegin); });
+  set(
+      ContactStay, requires { detail::IsOwnContactHook(&T::OnContactStay); });
+  set(
+      ContactEnd, requires { detail::IsOwnContactHook(&T::OnContactEnd); });
+  set(
+      TriggerBegin, requires { detail::IsOwnTriggerHook(&T::OnTriggerBegin); });
+  set(
+      TriggerStay, requires { detail::IsOwnTriggerHook(&T::OnTriggerStay); });
+  set(
+      TriggerEnd, requires { detail::IsOwnTriggerHook(&T::OnTriggerEnd); });
 }
 
 }  // namespace engine

@@ -93,18 +93,25 @@ void ContentBuilder::Adjust(Object& object, const Value& tree) {
   };
   for (const auto& [key, value] : *tree.AsObject()) {
     try {
-      if (key == "name") object.SetName(value.ToText());
-      else if (key == "layer") object.SetLayer(Layers::Index(value.ToText()));
-      else if (key == "active") object.SetActive(value.ToBool(true));
-      else if (key == "position") transform.SetLocalPosition(vector(value));
-      else if (key == "rotation") transform.SetLocalEulerAngles(vector(value));
-      else if (key == "scale") transform.SetLocalScale(value.IsNumber() ? Vector3(float(value.ToNumber())) : vector(value));
-      else if (key == "components") AddComponents(object, value);
-      else if (key == "children") AddChildren(object, value);
-      else if (key != "template") OnProblem("an object has no \"" + key.Str() + "\"");
-    } catch (const FormatFault& fault) {
-      OnProblem(key.Str() + ": " + fault.what());
-    }
+      if (key == "name")
+        object.SetName(value.ToText());
+      else if (key == "layer")
+        object.SetLayer(Layers::Index(value.ToText()));
+      else if (key == "active")
+        object.SetActive(value.ToBool(true));
+      else if (key == "position")
+        transform.SetLocalPosition(vector(value));
+      else if (key == "rotation")
+        transform.SetLocalEulerAngles(vector(value));
+      else if (key == "scale")
+        transform.SetLocalScale(value.IsNumber() ? Vector3(float(value.ToNumber())) : vector(value));
+      else if (key == "components")
+        AddComponents(object, value);
+      else if (key == "children")
+        AddChildren(object, value);
+      else if (key != "template")
+        OnProblem("an object has no \"" + key.Str() + "\"");
+    } catch (const FormatFault& fault) { OnProblem(key.Str() + ": " + fault.what()); }
     m_At = &object;
   }
 }

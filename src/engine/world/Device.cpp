@@ -15,8 +15,8 @@
 #include "engine/base/Post.h"
 #include "engine/storage/Files.h"
 #include "engine/world/Resources.h"
-#include "engine/world/WorldSettings.h"
 #include "engine/world/Workers.h"
+#include "engine/world/WorldSettings.h"
 
 namespace engine {
 namespace {

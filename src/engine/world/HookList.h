@@ -24,9 +24,7 @@ class HookList {
       try {
         while (next < count)
           if ((component = m_Entries[next++].component)) hook(*component);
-      } catch (...) {
-        LogHookFault(name, *component);
-      }
+      } catch (...) { LogHookFault(name, *component); }
     }
     --m_Runs;
   }

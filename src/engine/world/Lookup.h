@@ -23,8 +23,10 @@ const ClassInfo* ClassOfOwn() {
 template <class T, class Any>
 auto As(Any& component) {
   using Found = std::conditional_t<std::is_const_v<Any>, const T, T>;
-  if constexpr (Describe::IsOwn<T>) return component.Info().IsA(ClassOf<T>()) ? static_cast<Found*>(&component) : nullptr;
-  else return dynamic_cast<Found*>(&component);
+  if constexpr (Describe::IsOwn<T>)
+    return component.Info().IsA(ClassOf<T>()) ? static_cast<Found*>(&component) : nullptr;
+  else
+    return dynamic_cast<Found*>(&component);
 }
 
 // Look-ups by class, base class or interface, for objects and components alike. Keep what frame hooks need.

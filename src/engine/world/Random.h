@@ -12,10 +12,10 @@ class RandomStream {
   explicit RandomStream(uint64_t seed);
 
   uint64_t Next();
-  double Unit();                         // from 0 up to, but not including, 1
-  int32_t Int(int32_t a, int32_t b);     // b is left out, but for equal bounds
-  float Float(float a, float b);         // both ends can come
-  Vector2 InCircle();                    // of radius 1
+  double Unit();                      // from 0 up to, but not including, 1
+  int32_t Int(int32_t a, int32_t b);  // b is left out, but for equal bounds
+  float Float(float a, float b);      // both ends can come
+  Vector2 InCircle();                 // of radius 1
   Vector3 InSphere();
   Vector3 OnSphere();
   Quaternion Rotation();

@@ -36,7 +36,8 @@ struct Store {
   std::map<std::string, std::vector<std::filesystem::path>, std::less<>> files;  // by path without ending
   std::map<std::string, std::unique_ptr<Value>, std::less<>> trees;
   std::map<std::string, Ref<Object>, std::less<>> templates;
-  std::map<std::string, std::unique_ptr<Asset>, std::less<>> assets;  // by path; files of other kinds "Texture:Icons/Star"
+  std::map<std::string, std::unique_ptr<Asset>, std::less<>>
+      assets;                                            // by path; files of other kinds "Texture:Icons/Star"
   std::unordered_map<int, std::unique_ptr<Asset>> made;  // by code, under their ids
   std::set<std::string, std::less<>> underWay;
 
@@ -105,9 +106,7 @@ const Value* Resources::ReadFile(const Text& path) {
   auto& tree = trees[path.Str()];
   try {
     tree = std::make_unique<Value>(ParseJson(ReadAll(*file)));
-  } catch (const Fault& fault) {
-    Log::Error(path + ": " + fault.what());
-  }
+  } catch (const Fault& fault) { Log::Error(path + ": " + fault.what()); }
   return tree.get();
 }
 
@@ -115,14 +114,15 @@ Asset* Resources::LoadAsset(const ClassInfo& wanted, const Text& path) {
   for (const FileLoaderEntry& loader : Loaders()) {
     if (!loader.asset().IsA(wanted) || (loader.ending.empty() && &wanted != &loader.asset())) continue;
     if (const std::filesystem::path* file = s_Store->Find(path, loader.ending))
-      return Keep(std::string(loader.asset().name) + ":" + path.Str(), path, [&] { return loader.load(*file); },
-                  [](Asset&) {});
+      return Keep(
+          std::string(loader.asset().name) + ":" + path.Str(), path, [&] { return loader.load(*file); }, [](Asset&) {});
   }
   const Value* tree = ReadFile(path);
   const ClassInfo* info = tree ? Classes::Find((*tree)["class"].ToText(), wanted) : nullptr;
   if (!info || !info->make) return nullptr;
-  return Keep(path.Str(), path, [&] { return static_cast<Asset*>(info->asTracked(info->make())); },
-              [&](Asset& asset) { ContentBuilder(path).FillAsset(asset, *info, *tree); });
+  return Keep(
+      path.Str(), path, [&] { return static_cast<Asset*>(info->asTracked(info->make())); },
+      [&](Asset& asset) { ContentBuilder(path).FillAsset(asset, *info, *tree); });
 }
 
 Object* Resources::LoadTemplate(const Text& path) {
@@ -149,9 +149,7 @@ List<Text> Resources::PathsBelow(std::string_view folder) {
   return paths;
 }
 
-Asset* Resources::Own(std::unique_ptr<Asset> asset) {
-  return (s_Store->made[asset->Id()] = std::move(asset)).get();
-}
+Asset* Resources::Own(std::unique_ptr<Asset> asset) { return (s_Store->made[asset->Id()] = std::move(asset)).get(); }
 
 void Resources::Unload(const Ref<Asset>& asset) {
   if (!asset || s_Store->made.erase(asset->Id())) return;

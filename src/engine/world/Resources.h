@@ -8,8 +8,8 @@
 namespace engine {
 
 // What the content folder holds, by path without ending: Load<Mesh>("Meshes/Sphere"), Load<Object>("Prefabs/Ball"), or
-// a component of a template's root. None for what is missing. An index made at start is searched, so no text from outside
-// becomes the name of a file.
+// a component of a template's root. None for what is missing. An index made at start is searched, so no text from
+// outside becomes the name of a file.
 class Resources {
  public:
   template <class T>
@@ -18,8 +18,10 @@ class Resources {
       return dynamic_cast<T*>(LoadAsset(ClassOf<T>(), path));
     } else {
       Object* object = LoadTemplate(path);
-      if constexpr (std::is_same_v<T, Object>) return object;
-      else return object ? object->Get<T>() : Ref<T>();
+      if constexpr (std::is_same_v<T, Object>)
+        return object;
+      else
+        return object ? object->Get<T>() : Ref<T>();
     }
   }
   static Asset* LoadAsset(const ClassInfo& wanted, const Text& path);

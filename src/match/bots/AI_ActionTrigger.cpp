@@ -21,24 +21,34 @@ void AI_ActionSettings::Invoke(AI_Controller& bot, AI_VolumeTrigger* trigger) co
   if (action == actions.State) return;
   auto start = [&](Routine routine) { bot.Behaviour->StartAction(std::move(routine)); };
   switch (action) {
-    case AI_ActionState::Jump: return start(actions.Jump(targetDirection, actionDuration));
-    case AI_ActionState::DoubleJump: return start(actions.DoubleJump(targetDirection, actionDuration));
+    case AI_ActionState::Jump:
+      return start(actions.Jump(targetDirection, actionDuration));
+    case AI_ActionState::DoubleJump:
+      return start(actions.DoubleJump(targetDirection, actionDuration));
     case AI_ActionState::AvoidVelocityVolume:
       return start(actions.AvoidVelocityVolume(dynamic_cast<AI_VelocityVolumeTrigger*>(trigger), obstacleRadius,
                                                obstacleDoubleJumpTime));
-    case AI_ActionState::DiveAndWalkArround: return start(actions.DiveAndWalkArround());
-    case AI_ActionState::PickUpRandomItemAndRelocateOrThrow: return start(actions.PickUpRandomItemAndRelocateOrThrow());
-    case AI_ActionState::StopAndWait: return start(actions.StopAndWait(actionDuration));
-    case AI_ActionState::GoToSafeSpotAndWait: return start(actions.GoToSafeSpotAndWait(actionDuration));
+    case AI_ActionState::DiveAndWalkArround:
+      return start(actions.DiveAndWalkArround());
+    case AI_ActionState::PickUpRandomItemAndRelocateOrThrow:
+      return start(actions.PickUpRandomItemAndRelocateOrThrow());
+    case AI_ActionState::StopAndWait:
+      return start(actions.StopAndWait(actionDuration));
+    case AI_ActionState::GoToSafeSpotAndWait:
+      return start(actions.GoToSafeSpotAndWait(actionDuration));
     case AI_ActionState::GoToDestinationAndWait:
       return start(actions.GoToDestinationAndWait(targetPoint, actionDuration, true));
     case AI_ActionState::GoToDestinationWhileDiving:
       return start(actions.GoToDestinationWhileDiving(targetPoint, actionDuration));
-    case AI_ActionState::PressDive: return bot.hero->Input->Dive.Press(actionDuration);
-    case AI_ActionState::PressJump: return bot.hero->Input->Jump.Press(actionDuration);
-    case AI_ActionState::Stop: return actions.StopAction();
+    case AI_ActionState::PressDive:
+      return bot.hero->Input->Dive.Press(actionDuration);
+    case AI_ActionState::PressJump:
+      return bot.hero->Input->Jump.Press(actionDuration);
+    case AI_ActionState::Stop:
+      return actions.StopAction();
     case AI_ActionState::None:
-    case AI_ActionState::ReviveTeammate: return;
+    case AI_ActionState::ReviveTeammate:
+      return;
   }
 }
 

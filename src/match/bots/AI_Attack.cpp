@@ -52,9 +52,12 @@ void AI_Attack::OnUpdate() {
   if (AggressiveMode) HitWhoeverIsNear();
   if (!Target) return;
   switch (Target->Character()->HealthState()) {
-    case HealthState::Healthy: return SetState(AttackState::Attack);
-    case HealthState::Unconscious: return SetState(TryToKill ? AttackState::Kill : AttackState::None);
-    case HealthState::Dead: return SetState(AttackState::None);
+    case HealthState::Healthy:
+      return SetState(AttackState::Attack);
+    case HealthState::Unconscious:
+      return SetState(TryToKill ? AttackState::Kill : AttackState::None);
+    case HealthState::Dead:
+      return SetState(AttackState::None);
   }
 }
 
@@ -79,9 +82,12 @@ bool AI_Attack::TryAttackTarget(Vector3 place, bool punchAllowed) {
 void AI_Attack::Press(AttackType type) {
   InputState& input = *Bot().Input;
   switch (type) {
-    case AttackType::Punch: return input.Hit.Press(0.05f);
-    case AttackType::Headbutt: return input.Dive.Press(0.05f);
-    case AttackType::PowerPunch: return input.Hit.Press(0.5f);
+    case AttackType::Punch:
+      return input.Hit.Press(0.05f);
+    case AttackType::Headbutt:
+      return input.Dive.Press(0.05f);
+    case AttackType::PowerPunch:
+      return input.Hit.Press(0.5f);
     case AttackType::JumpKick:
       input.Jump.Press(0.25f);
       TaskMaster::AddDelayed({&Bot(), [&input] { input.Hit.Press(0.1f); }}, 0.2);

@@ -24,7 +24,7 @@ struct AI_Settings {
   FIELD(lowHealthPercentage, float) = 0.3f;  // it may run away from here on
   FIELD(runWhenLowOnHealthChance, float) = 0.3f;
   FIELD(highHealthPercentage, float) = 0.8f;  // and comes back
-  FIELD(slefReviveSpeed, float) = 0.7f;  // how long each tap is held
+  FIELD(slefReviveSpeed, float) = 0.7f;       // how long each tap is held
   FIELD(reviveTeammateChance, int) = 70;
   FIELD(pickAgressorAsAttackTargetChance, int) = 70;
   FIELD(pickPlayerAsAttackTargetChance, int) = 40;

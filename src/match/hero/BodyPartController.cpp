@@ -30,9 +30,12 @@ struct KnockBack {
 KnockBack KnockBackOf(const DamageInfo& damage) {
   switch (damage.damageType) {
     case DamageType::LeftPunch:
-    case DamageType::RightPunch: return {150, 75, IsFlagSet(damage.damageFlags, DamageFlags::PowerPunch) ? 2.0f : 1.0f};
-    case DamageType::ThrownObject: return {190, 95, 2};
-    default: return {200, 100, 1.3f};  // head and knees
+    case DamageType::RightPunch:
+      return {150, 75, IsFlagSet(damage.damageFlags, DamageFlags::PowerPunch) ? 2.0f : 1.0f};
+    case DamageType::ThrownObject:
+      return {190, 95, 2};
+    default:
+      return {200, 100, 1.3f};  // head and knees
   }
 }
 

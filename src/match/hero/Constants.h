@@ -13,7 +13,8 @@ struct LayerTable {
   int IGNORE_HERO = engine::Layers::Index("Ignore Hero");
   int IGNORE_ALL = engine::Layers::Index("Ignore All");
   int WATER = engine::Layers::Index("Water");
-  LayerMask HERO_SHIFTED{"Hero"}, DYNAMIC_SHIFTED{"Dynamic"}, ENVIRONMENT_SHIFTED{"Environment"}, WATER_SHIFTED{"Water"};
+  LayerMask HERO_SHIFTED{"Hero"}, DYNAMIC_SHIFTED{"Dynamic"}, ENVIRONMENT_SHIFTED{"Environment"},
+      WATER_SHIFTED{"Water"};
   LayerMask WALKABLE_SHIFTED{"Dynamic", "Environment"};
 };
 inline PerWorld<LayerTable> Layers;

@@ -37,7 +37,7 @@ constexpr DamageFlags operator|(DamageFlags a, DamageFlags b) { return DamageFla
 struct DamageInfo {
   DamageType damageType = DamageType::DeadlyCollider;
   DamageFlags damageFlags = DamageFlags::None;
-  Ref<Hero> aggressor;                          // who is credited with it
+  Ref<Hero> aggressor;                            // who is credited with it
   Ref<InteractableObject> aggressorInteractable;  // what struck
   Ref<DamagableObject> victim;
   Vector3 hitNormal;

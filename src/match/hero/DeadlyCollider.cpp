@@ -50,8 +50,10 @@ void DeadlyCollider::PlaySound(Vector3 position) {
     Ref<NetworkedSFX> everywhere = NetworkedSFX::Inst();
     if (everywhere && net::NetworkServer::IsActive()) everywhere->Play(id, position);  // the match may be over
   };
-  if (soundDelay < 0.01f) play();
-  else TaskMaster::AddDelayed(play, soundDelay);
+  if (soundDelay < 0.01f)
+    play();
+  else
+    TaskMaster::AddDelayed(play, soundDelay);
 }
 
 void MovingDeadlyCollider::Touch(Collider& other) {

@@ -25,9 +25,7 @@ using net::NetworkClient, net::NetworkServer;
 
 namespace {
 
-bool IsComplete(const Ref<PlayerData>& record) {
-  return record && record->IsReady() && record->ControllerID() != 0;
-}
+bool IsComplete(const Ref<PlayerData>& record) { return record && record->IsReady() && record->ControllerID() != 0; }
 
 }  // namespace
 

@@ -13,8 +13,8 @@ class NetworkCharacter;
 class StatusHandler;
 struct HeroComponentReferences;
 
-// The root of one playable character, player or bot. Where a server runs it is a simulated body; elsewhere it shows what
-// the server sends. Hero::Spawned holds those that have finished their start.
+// The root of one playable character, player or bot. Where a server runs it is a simulated body; elsewhere it shows
+// what the server sends. Hero::Spawned holds those that have finished their start.
 class Hero : public MonoSpawnable<Hero> {
   DESCRIBED(Hero, MonoSpawnable<Hero>)
 
@@ -41,7 +41,7 @@ class Hero : public MonoSpawnable<Hero> {
   NetworkCharacter* Character();  // its vitals, and through them its player record
   HeroTransformSyncher* Syncher();
   Vector3 BreastPosition();  // as drawn, on every peer
-  void InitFields();  // once; may come before OnCreate
+  void InitFields();         // once; may come before OnCreate
 
   void OnCreate() override;
   void OnFirstFrame() override;

@@ -39,37 +39,58 @@ void HumanoidBodyParts::Initialize(Transform* physicsParent) {
   }
 
   // These are meant to overlap.
-  for (auto [part, other] : std::initializer_list<std::pair<BodyPart*, BodyPart*>>{
-           {&Breast, &Head},         {&Breast, &LeftShoulder},   {&Breast, &LeftArm},
-           {&Breast, &RightShoulder}, {&Breast, &RightArm},      {&Breast, &Middle},
-           {&Pelvis, &Breast},       {&Pelvis, &Middle},         {&Pelvis, &LeftFemur},
-           {&Pelvis, &LeftKnee},     {&Pelvis, &RightFemur},     {&Pelvis, &RightKnee},
-           {&LeftArm, &LeftShoulder}, {&LeftArm, &LeftHand},     {&LeftShoulder, &LeftHand},
-           {&RightArm, &RightShoulder}, {&RightArm, &RightHand}, {&RightShoulder, &RightHand},
-           {&LeftFemur, &LeftKnee},  {&RightFemur, &RightKnee}})
+  for (auto [part, other] :
+       std::initializer_list<std::pair<BodyPart*, BodyPart*>>{{&Breast, &Head},           {&Breast, &LeftShoulder},
+                                                              {&Breast, &LeftArm},        {&Breast, &RightShoulder},
+                                                              {&Breast, &RightArm},       {&Breast, &Middle},
+                                                              {&Pelvis, &Breast},         {&Pelvis, &Middle},
+                                                              {&Pelvis, &LeftFemur},      {&Pelvis, &LeftKnee},
+                                                              {&Pelvis, &RightFemur},     {&Pelvis, &RightKnee},
+                                                              {&LeftArm, &LeftShoulder},  {&LeftArm, &LeftHand},
+                                                              {&LeftShoulder, &LeftHand}, {&RightArm, &RightShoulder},
+                                                              {&RightArm, &RightHand},    {&RightShoulder, &RightHand},
+                                                              {&LeftFemur, &LeftKnee},    {&RightFemur, &RightKnee}})
     Physics::Ignore(*part->coll, *other->coll);
 }
 
 BodyPart* HumanoidBodyParts::GetBodyPart(BodyOrgan organ) {
   switch (organ) {
-    case BodyOrgan::Pelvis: return &Pelvis;
-    case BodyOrgan::LeftFemur: return &LeftFemur;
-    case BodyOrgan::LeftKnee: return &LeftKnee;
-    case BodyOrgan::LeftFoot: return &LeftFoot;
-    case BodyOrgan::RightFemur: return &RightFemur;
-    case BodyOrgan::RightKnee: return &RightKnee;
-    case BodyOrgan::RightFoot: return &RightFoot;
-    case BodyOrgan::Middle: return &Middle;
-    case BodyOrgan::Breast: return &Breast;
-    case BodyOrgan::Head: return &Head;
-    case BodyOrgan::LeftShoulder: return &LeftShoulder;
-    case BodyOrgan::LeftArm: return &LeftArm;
-    case BodyOrgan::LeftHand: return &LeftHand;
-    case BodyOrgan::RightShoulder: return &RightShoulder;
-    case BodyOrgan::RightArm: return &RightArm;
-    case BodyOrgan::RightHand: return &RightHand;
-    case BodyOrgan::Anchor: return &Anchor;
-    default: return nullptr;
+    case BodyOrgan::Pelvis:
+      return &Pelvis;
+    case BodyOrgan::LeftFemur:
+      return &LeftFemur;
+    case BodyOrgan::LeftKnee:
+      return &LeftKnee;
+    case BodyOrgan::LeftFoot:
+      return &LeftFoot;
+    case BodyOrgan::RightFemur:
+      return &RightFemur;
+    case BodyOrgan::RightKnee:
+      return &RightKnee;
+    case BodyOrgan::RightFoot:
+      return &RightFoot;
+    case BodyOrgan::Middle:
+      return &Middle;
+    case BodyOrgan::Breast:
+      return &Breast;
+    case BodyOrgan::Head:
+      return &Head;
+    case BodyOrgan::LeftShoulder:
+      return &LeftShoulder;
+    case BodyOrgan::LeftArm:
+      return &LeftArm;
+    case BodyOrgan::LeftHand:
+      return &LeftHand;
+    case BodyOrgan::RightShoulder:
+      return &RightShoulder;
+    case BodyOrgan::RightArm:
+      return &RightArm;
+    case BodyOrgan::RightHand:
+      return &RightHand;
+    case BodyOrgan::Anchor:
+      return &Anchor;
+    default:
+      return nullptr;
   }
 }
 

@@ -17,9 +17,9 @@ class HumanoidBodyParts : public Tracked {
   BodyPart LeftFemur, LeftKnee, LeftFoot, RightShoulder, RightArm;
   BodyPartExtended RightHand;
   BodyPart RightFemur, RightKnee, RightFoot, AnchorSphere, Anchor;
-  const std::array<BodyPart*, 18> All{&Head,      &Breast,        &Middle,   &Pelvis,    &LeftShoulder, &LeftArm,
-                                      &LeftHand,  &LeftFemur,     &LeftKnee, &LeftFoot,  &RightShoulder, &RightArm,
-                                      &RightHand, &RightFemur,    &RightKnee, &RightFoot, &AnchorSphere, &Anchor};
+  const std::array<BodyPart*, 18> All{&Head,      &Breast,     &Middle,    &Pelvis,    &LeftShoulder,  &LeftArm,
+                                      &LeftHand,  &LeftFemur,  &LeftKnee,  &LeftFoot,  &RightShoulder, &RightArm,
+                                      &RightHand, &RightFemur, &RightKnee, &RightFoot, &AnchorSphere,  &Anchor};
 
   struct ArmParts {
     BodyPart &shoulder, &arm;

@@ -17,8 +17,10 @@ void InteractableObject::Initialize() {
   RootInstanceID = rootTrans->Id();
   if (groupId == 0) groupId = InstanceID;
   Spawned->Add(this);
-  if (category == Category::Body) SpawnedObjectsOnly->Remove(this);
-  else SpawnedObjectsOnly->Add(this);
+  if (category == Category::Body)
+    SpawnedObjectsOnly->Remove(this);
+  else
+    SpawnedObjectsOnly->Add(this);
 }
 
 void InteractableObject::OnDestroying() {

@@ -224,20 +224,27 @@ void StatusHandler::OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim
     return;
   }
   switch (type) {
-    case DamageType::Headbutt: return ModifyEnergy(energyConfig.headbuttValue);
+    case DamageType::Headbutt:
+      return ModifyEnergy(energyConfig.headbuttValue);
     case DamageType::LeftPunch:
-    case DamageType::RightPunch: return ModifyEnergy(energyConfig.punchValue);
+    case DamageType::RightPunch:
+      return ModifyEnergy(energyConfig.punchValue);
     case DamageType::LeftKick:
-    case DamageType::RightKick: return ModifyEnergy(energyConfig.kickValue);
-    case DamageType::ThrownObject: return ModifyEnergy(energyConfig.thrownObjectValue);
-    default: return;
+    case DamageType::RightKick:
+      return ModifyEnergy(energyConfig.kickValue);
+    case DamageType::ThrownObject:
+      return ModifyEnergy(energyConfig.thrownObjectValue);
+    default:
+      return;
   }
 }
 
 void StatusHandler::OnPlayerKnockedOut(PlayerData* aggressor, PlayerData* victim, DamageType, DamageFlags) {
   if (!collectEnergy) return;
-  if (IsOwn(aggressor)) ModifyEnergy(energyConfig.knockOutValue);
-  else if (IsOwn(victim)) ModifyEnergy(energyConfig.gotKnockedOutValue);
+  if (IsOwn(aggressor))
+    ModifyEnergy(energyConfig.knockOutValue);
+  else if (IsOwn(victim))
+    ModifyEnergy(energyConfig.gotKnockedOutValue);
 }
 
 void StatusHandler::OnPlayerKilled(PlayerData* aggressor, PlayerData*, DamageType, DamageFlags) {

@@ -50,9 +50,9 @@ class StatusHandler : public Tracked {
   void AddDamage(const DamageInfo& damage);
   void KnockOut(const DamageInfo& damage);
   void Kill(const DamageInfo& damage);
-  bool ConsumeStamina(float value01);       // false: too little is left, and nothing is taken
+  bool ConsumeStamina(float value01);        // false: too little is left, and nothing is taken
   Ref<Hero> WhoBroughtItIntoDanger() const;  // gets the credit when a hazard ends it; may be none
-  bool CanTeammatesHurt() const;            // by the mode's rules
+  bool CanTeammatesHurt() const;             // by the mode's rules
 
  private:
   bool IsDown() const;  // unconscious or dead

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/core/Engine.h"
 #include "engine/base/PerWorld.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 

@@ -34,7 +34,7 @@ void DigitalState::Refresh() {
     m_ReleaseTimestamp = kNever;
     Set(false);
   } else if (m_CurrentFrame < m_Input.Frame - 1) {
-    Set(State && !m_IsOver);  // nobody wrote it: its edge ends
+    Set(State && !m_IsOver);                               // nobody wrote it: its edge ends
     if (std::exchange(m_IsOver, false)) --m_CurrentFrame;  // as if the release had come before this step
   }
 }

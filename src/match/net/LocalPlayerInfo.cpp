@@ -73,7 +73,9 @@ Map<Text, Text> LocalPlayerInfo::GetPlayerVariables() {
   const Text& platform = Device::Facts->platform;
   Localization::Init();
   Ref<LanguagePreset> language = Localization::Language();
-  return {{"platform", platform == "Android" ? "android" : platform == "IPhonePlayer" ? "ios" : platform},
+  return {{"platform", platform == "Android"        ? "android"
+                       : platform == "IPhonePlayer" ? "ios"
+                                                    : platform},
           {"version", Device::Facts->version},
           {"language", language ? language->Iso() : ""}};
 }

@@ -22,26 +22,38 @@ void ToRenderer(Action action, const Ref<Renderer>& renderer) {
 void Apply(Action action, const Ref<Object>& object) {
   if (!object) return;
   switch (action) {
-    case Action::None: return;
-    case Action::Destroy: return object->SetActive(false), Destroy(object);
-    case Action::DestroyImmediate: return object->SetActive(false), DestroyNow(object);
-    case Action::Enable: return object->SetActive(true);
-    case Action::Disable: return object->SetActive(false);
+    case Action::None:
+      return;
+    case Action::Destroy:
+      return object->SetActive(false), Destroy(object);
+    case Action::DestroyImmediate:
+      return object->SetActive(false), DestroyNow(object);
+    case Action::Enable:
+      return object->SetActive(true);
+    case Action::Disable:
+      return object->SetActive(false);
     case Action::DestroyRenderer:
-    case Action::DisableRenderer: return ToRenderer(action, object->Get<Renderer>());
+    case Action::DisableRenderer:
+      return ToRenderer(action, object->Get<Renderer>());
   }
 }
 
 void Apply(Action action, const Ref<Component>& component) {
   if (!component) return;
   switch (action) {
-    case Action::None: return;
-    case Action::Destroy: return Destroy(component);
-    case Action::DestroyImmediate: return DestroyNow(component);
-    case Action::Enable: return component->SetEnabled(true);
-    case Action::Disable: return component->SetEnabled(false);
+    case Action::None:
+      return;
+    case Action::Destroy:
+      return Destroy(component);
+    case Action::DestroyImmediate:
+      return DestroyNow(component);
+    case Action::Enable:
+      return component->SetEnabled(true);
+    case Action::Disable:
+      return component->SetEnabled(false);
     case Action::DestroyRenderer:
-    case Action::DisableRenderer: return ToRenderer(action, component->Get<Renderer>());
+    case Action::DisableRenderer:
+      return ToRenderer(action, component->Get<Renderer>());
   }
 }
 

@@ -17,9 +17,9 @@ using net::NetworkClient, net::NetworkTime;
 
 namespace {
 
-constexpr std::pair<const char*, PackedInput> kButtons[] = {
-    {"jump", PackedInput::Jump}, {"dive", PackedInput::Dive},   {"lift", PackedInput::Lift},
-    {"hit", PackedInput::Hit},   {"super", PackedInput::Super}, {"aim", PackedInput::Aim}};
+constexpr std::pair<const char*, PackedInput> kButtons[] = {{"jump", PackedInput::Jump},   {"dive", PackedInput::Dive},
+                                                            {"lift", PackedInput::Lift},   {"hit", PackedInput::Hit},
+                                                            {"super", PackedInput::Super}, {"aim", PackedInput::Aim}};
 constexpr float kDeadBand = 0.05f;
 constexpr double kLongestSilence = 0.5;  // s
 constexpr int kRepeats = 2;              // of a message with other buttons: one that is lost must not swallow a tap

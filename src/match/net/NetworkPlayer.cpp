@@ -39,7 +39,8 @@ List<Text> KnownIds(const Text& json, const List<Text>& known) {
   Set<Text> sent;
   if (json.Size() > kLongestList)
     net::Log::Warning("A player's list is too long.");
-  else if (!json.IsEmpty()) try {
+  else if (!json.IsEmpty())
+    try {
       sent = FromJson<Set<Text>>(json);
     } catch (const FormatFault&) { net::Log::Warning("A player's list can't be read."); }
   auto ids = List<Text>::Empty();

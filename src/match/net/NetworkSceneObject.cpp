@@ -63,12 +63,21 @@ void NetworkSceneObject::LookWhereItIs() {
 
 void NetworkSceneObject::Leave() {
   if (NetworkServer::IsActive()) switch (onOutOfBounds) {
-      case OutOfRangeAction::Disable: SetActivity(false); break;
-      case OutOfRangeAction::Reset: ResetState(); break;
-      case OutOfRangeAction::Destroy: NetworkDestroy(); break;
-      case OutOfRangeAction::DisableComponents: SetDisableComponents(true); break;
+      case OutOfRangeAction::Disable:
+        SetActivity(false);
+        break;
+      case OutOfRangeAction::Reset:
+        ResetState();
+        break;
+      case OutOfRangeAction::Destroy:
+        NetworkDestroy();
+        break;
+      case OutOfRangeAction::DisableComponents:
+        SetDisableComponents(true);
+        break;
       case OutOfRangeAction::None:
-      case OutOfRangeAction::RaiseEventOnly: break;
+      case OutOfRangeAction::RaiseEventOnly:
+        break;
     }
   OnOutOfBoxTriggered.RaiseGuarded(this);
 }

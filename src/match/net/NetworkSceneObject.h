@@ -5,7 +5,7 @@
 namespace engine {
 class Collider;
 class RigidBody;
-}
+}  // namespace engine
 
 namespace game {
 

@@ -43,7 +43,7 @@ class ServerInputManager : public MonoSingletonCreateableDontDestroyOnLoad<Serve
   static inline PerWorld<Event<uint8_t, PlayerData*>> OnControllerUnassigned;
   static inline PerWorld<Event<InputController*>> OnInputReceived;
 
-  static void Init();  // when a server starts
+  static void Init();                                // when a server starts
   static void AssignController(PlayerData* player);  // its own one if that is free, else the first free one
   static bool IsControllerAssigned(const PlayerData* player);
   static bool IsControllerAvailable(uint8_t id);

@@ -37,8 +37,10 @@ bool SuperpowerMaker::Spawn(Hero* hero, const SuperpowerConfig& config) {
 void SuperpowerMaker::UnSpawn(Hero* hero) {
   Ref<Superpower> power = hero ? hero->Status->superpower : nullptr;
   if (!power) return;
-  if (NetworkServer::IsActive()) NetworkServer::Destroy(power->GetObject());
-  else Destroy(Ref(power->GetObject()));
+  if (NetworkServer::IsActive())
+    NetworkServer::Destroy(power->GetObject());
+  else
+    Destroy(Ref(power->GetObject()));
 }
 
 }  // namespace game

@@ -23,8 +23,8 @@ struct GameEvents {
   static inline PerWorld<Event<>> OnBackendAuthenticated;
   static inline PerWorld<Event<bool>> OnPersonalizationConsentChanged;  // consent
   static inline PerWorld<Event<Text>> OnBackendError;
-  static inline PerWorld<Event<bool>> OnFacebookLink;  // linked
-  static inline PerWorld<Event<bool>> OnGameCenterLink;  // linked
+  static inline PerWorld<Event<bool>> OnFacebookLink;      // linked
+  static inline PerWorld<Event<bool>> OnGameCenterLink;    // linked
   static inline PerWorld<Event<bool>> OnPlayServicesLink;  // linked
   static inline PerWorld<Event<>> OnFriendInviteShared;
   static inline PerWorld<Event<Text>> OnFriendInviteLinkClicked;  // friend id
@@ -39,9 +39,9 @@ struct GameEvents {
   static inline PerWorld<Event<const AdImpression*>> OnRewardedAdImpression;
   static inline PerWorld<Event<const AdImpression*>> OnInterstitialAdImpression;
   static inline PerWorld<Event<Token>> OnDoubleTheMatchReward;
-  static inline PerWorld<Event<Token, int>> OnWheelspinPurchase;  // cost
+  static inline PerWorld<Event<Token, int>> OnWheelspinPurchase;                            // cost
   static inline PerWorld<Event<Text, const List<Shared<TheoreticalItem>>*>> OnChestOpened;  // chest id
-  static inline PerWorld<Event<Token, Text>> OnChestBonusClaimed;  // chest id
+  static inline PerWorld<Event<Token, Text>> OnChestBonusClaimed;                           // chest id
   static inline PerWorld<Event<Token>> OnDelayedChestSkipTimer;
   // Premium, claimed index.
   static inline PerWorld<Event<bool, int, const List<Shared<TheoreticalItem>>*>> OnBattlePassItemClaimed;
@@ -52,7 +52,7 @@ struct GameEvents {
   static inline PerWorld<Event<Text>> OnFriendJoinedUsingDeepLink;
   static inline PerWorld<Event<Text>> OnFriendAdded;
   static inline PerWorld<Event<Text>> OnFriendRemoved;
-  static inline PerWorld<Event<Text>> OnHeroUnlocked;  // hero id
+  static inline PerWorld<Event<Text>> OnHeroUnlocked;       // hero id
   static inline PerWorld<Event<Text, int>> OnHeroUpgraded;  // hero id, level
   static inline PerWorld<Event<>> OnDisplayNameChanged;
   static inline PerWorld<Event<>> OnTutorialStarted;
@@ -60,7 +60,7 @@ struct GameEvents {
   static inline PerWorld<Event<>> OnTutorialSkipped;
   static inline PerWorld<Event<>> OnTutorialFinished;
   static inline PerWorld<Event<int, Text>> OnFTUE_StepFinished;  // step, scenario
-  static inline PerWorld<Event<Text>> OnPracticeStarted;  // hero id
+  static inline PerWorld<Event<Text>> OnPracticeStarted;         // hero id
   static inline PerWorld<Event<Text>> OnCloudScriptExecuted;
   static inline PerWorld<Event<>> OnTesselDisconnected;
   static inline PerWorld<Event<>> OnTesselReconnected;
@@ -68,11 +68,11 @@ struct GameEvents {
   static inline PerWorld<Event<>> OnVideoRecordingFinished;
   static inline PerWorld<Event<>> OnPlayerUsedGameplayEmote;
   static inline PerWorld<Event<Text, int, float>> OnLeaderboardRewardClaimed;  // leaderboard, top rank, top percentage
-  static inline PerWorld<Event<Text, Text, Text>> OnSupportMessageSent;  // section, e-mail, message
+  static inline PerWorld<Event<Text, Text, Text>> OnSupportMessageSent;        // section, e-mail, message
   static inline PerWorld<Event<>> OnTeamMessageSent;
-  static inline PerWorld<Event<Text, Text>> OnMissionFinished;  // container key, tracker
+  static inline PerWorld<Event<Text, Text>> OnMissionFinished;       // container key, tracker
   static inline PerWorld<Event<Text, Text>> OnMissionRewardClaimed;  // container key, tracker
-  static inline PerWorld<Event<Text, Text, Text>> OnMissionReroll;  // container key, "FREE", "GE" or "AD", tracker
+  static inline PerWorld<Event<Text, Text, Text>> OnMissionReroll;   // container key, "FREE", "GE" or "AD", tracker
   static inline PerWorld<Event<Text, Text, Text>> OnBonusMissionCreated;  // container key, token, tracker
   static inline PerWorld<Event<>> OnKeyTokensRefill;
   static inline PerWorld<Event<>> OnBattlePassBoosted;

@@ -13,7 +13,7 @@ class GameplayOptions : public MonoSingleton<GameplayOptions> {
   DESCRIBED(GameplayOptions, MonoSingleton<GameplayOptions>)
 
  public:
-  FIELD(AIHeroIdDrop, RandomStringDrop);  // empty: filled for the first bot, by the mode's rules
+  FIELD(AIHeroIdDrop, RandomStringDrop);    // empty: filled for the first bot, by the mode's rules
   Map<Text, float> CachedHeroEnergyValues;  // by player id
 
   void OnCreate() override;

@@ -20,10 +20,18 @@ namespace game {
 PlayerReward PlayerReward::Add(const List<GameplayReward>& rewards, int sign) const {
   PlayerReward sum = *this;
   for (const GameplayReward& reward : rewards) switch (reward.type) {
-      case RewardType::Coins: sum.coins += sign * reward.amount; break;
-      case RewardType::Gems: sum.gems += sign * reward.amount; break;
-      case RewardType::Keys: sum.keys += sign * reward.amount; break;
-      case RewardType::Trophies: sum.trophies += sign * reward.amount; break;
+      case RewardType::Coins:
+        sum.coins += sign * reward.amount;
+        break;
+      case RewardType::Gems:
+        sum.gems += sign * reward.amount;
+        break;
+      case RewardType::Keys:
+        sum.keys += sign * reward.amount;
+        break;
+      case RewardType::Trophies:
+        sum.trophies += sign * reward.amount;
+        break;
     }
   return sum;
 }

@@ -13,7 +13,12 @@ ENUM_NAMES(GameplayType, Team, Solo)
 
 // Flags from here on, as far as their values are powers of two: masks of them are tested with IsFlagSet.
 enum class MatchStatus : uint8_t {
-  None = 0, Idle = 2, WaitingForPlayers = 4, Preparation = 8, Active = 16, Finished = 32,
+  None = 0,
+  Idle = 2,
+  WaitingForPlayers = 4,
+  Preparation = 8,
+  Active = 16,
+  Finished = 32,
 };
 ENUM_NAMES(MatchStatus, None, Idle, WaitingForPlayers, Preparation, Active, Finished)
 
@@ -28,7 +33,12 @@ enum class TargetScoreOptions : uint8_t {
 ENUM_NAMES(TargetScoreOptions, None, MultiplyByTeamMemberCount, CountdownWhenTargetScoreIsReached)
 
 enum class GameplayNotification : int {
-  None = 0, PlayerKnockOut = 2, PlayerKilled = 4, CrownTaken = 8, ChickenDelivered = 16, FootballScored = 32,
+  None = 0,
+  PlayerKnockOut = 2,
+  PlayerKilled = 4,
+  CrownTaken = 8,
+  ChickenDelivered = 16,
+  FootballScored = 32,
   FootballSave = 64,
 };
 ENUM_NAMES(GameplayNotification, None, PlayerKnockOut, PlayerKilled, CrownTaken, ChickenDelivered, FootballScored,

@@ -26,7 +26,7 @@ Ref<ModeEventsBase> ModeEventsBase::Instance() {
   return *s_Instance;
 }
 
-void ModeEventsBase::OnDestroying() {  // with the match it belongs to
+void ModeEventsBase::OnDestroying() {          // with the match it belongs to
   if (ModeManagerBase::HasInstance()) return;  // the next one has begun
   Ref<ModeManagerBase> manager = GetObject()->Get<ModeManagerBase>();
   RaiseOnMatchStatusChange(MatchStatus::None, manager ? manager->MatchStatus() : MatchStatus::None);

@@ -27,12 +27,12 @@ class ModeEventsBase : public NetworkBehaviour {
   static inline PerWorld<Event<PlayerData*>> OnPlayerCreated;
   static inline PerWorld<Event<PlayerData*>> OnPlayerReady;  // host
   static inline PerWorld<Event<PlayerData*>> OnPlayerDestroy;
-  static inline PerWorld<Event<PlayerData*, bool>> OnPlayerConnectionChange;       // connected
-  static inline PerWorld<Event<PlayerData*, float, float>> OnPlayerScoreChange;    // new, old
+  static inline PerWorld<Event<PlayerData*, bool>> OnPlayerConnectionChange;     // connected
+  static inline PerWorld<Event<PlayerData*, float, float>> OnPlayerScoreChange;  // new, old
   static inline PerWorld<Event<PlayerData*, uint8_t>> OnPlayerTeamChanged;
-  static inline PerWorld<Event<Team*, float, float>> OnTeamScoreChange;            // total, previous total
-  static inline PerWorld<Event<MatchStatus, MatchStatus>> OnMatchStatusChange;     // new, old
-  static inline PerWorld<Event<double>> OnTargetScoreCoundownChange;               // deadline in network time
+  static inline PerWorld<Event<Team*, float, float>> OnTeamScoreChange;         // total, previous total
+  static inline PerWorld<Event<MatchStatus, MatchStatus>> OnMatchStatusChange;  // new, old
+  static inline PerWorld<Event<double>> OnTargetScoreCoundownChange;            // deadline in network time
   static inline PerWorld<Event<>> OnMaxScoreChanged;
   static inline PerWorld<Event<NetworkCharacter*, uint16_t, int>> OnHealthChanged;  // value, difference
   static inline PerWorld<Event<NetworkCharacter*, uint8_t, int>> OnEnergyChanged;

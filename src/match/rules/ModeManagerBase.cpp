@@ -155,11 +155,20 @@ void VisitMembers(const RoomModel& room, Visit visit) {
 void ModeManagerBase::OnEachFrame() {
   if (Clock::Frames() % 2 != 0 || !net::NetworkServer::IsActive()) return;
   switch (MatchStatus()) {
-    case game::MatchStatus::WaitingForPlayers: OnWaitingForPlayers(); break;
-    case game::MatchStatus::Preparation: OnPreparation(); break;
-    case game::MatchStatus::Active: OnActive(); break;
-    case game::MatchStatus::Finished: OnFinished(); break;
-    default: break;
+    case game::MatchStatus::WaitingForPlayers:
+      OnWaitingForPlayers();
+      break;
+    case game::MatchStatus::Preparation:
+      OnPreparation();
+      break;
+    case game::MatchStatus::Active:
+      OnActive();
+      break;
+    case game::MatchStatus::Finished:
+      OnFinished();
+      break;
+    default:
+      break;
   }
   if (!IsEnding()) OnServerUpdate();
 }

@@ -29,7 +29,7 @@ class ModeManagerBase : public NetworkBehaviour {
   static inline PerWorld<Callback<MatchResultMessage*>> MatchResultModifiers;
 
   game::MatchStatus MatchStatus() const { return m_MatchStatus; }
-  void SetMatchStatus(game::MatchStatus status);  // only the value and its event; see SetStatus
+  void SetMatchStatus(game::MatchStatus status);                        // only the value and its event; see SetStatus
   double TargetScoreCoundown() const { return m_TargetScoreCoundown; }  // network time, or kNoDeadline
   void SetTargetScoreCoundown(double deadline);
   float MaxPlayerScore() const { return m_maxPlayerScore; }

@@ -22,7 +22,7 @@ class PlayerBackendData : public NetworkObject<PlayerBackendData> {
   InventoryContainer<InventoryHero> Heroes{GD::IDs::HERO_IDS};
   int KeyTokens = 0, KeyBoosters = 0, TotalTrophies = 0;
 
-  Shared<InventoryHero> PlayableHero() const;    // the record's, or the first one if that is locked; absent without any
+  Shared<InventoryHero> PlayableHero() const;  // the record's, or the first one if that is locked; absent without any
   Ref<NetworkCharacter> CharacterPrefab() const;  // of that hero
 
   void SetDataManually(const Text& playerName, int keyTokens, int keyBoosters,

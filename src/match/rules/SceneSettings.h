@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/rules/Volumes.h"
 #include "match/rules/MatchTypes.h"
+#include "match/rules/Volumes.h"
 #include "models/Fresh.h"
 
 namespace game {

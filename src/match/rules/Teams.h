@@ -20,7 +20,7 @@ class Team {
   List<Ref<PlayerData>> Players;  // in the order in which they joined
 
   float GetTotalScore() const;
-  bool AddToTotalScore(float value);  // in equal parts; false when nobody is there to get it
+  bool AddToTotalScore(float value);                             // in equal parts; false when nobody is there to get it
   bool RemoveFromTotalScore(float value, float minPlayerScore);  // whether all of it could be taken
   float TryRemoveFromTotalScore(float value, float minPlayerScore);  // in one round; how much it was
 };
@@ -30,8 +30,8 @@ class Teams {
  public:
   static inline PerWorld<Map<uint8_t, Shared<Team>>> Dict;
 
-  static uint8_t LocalTeam();  // this device's player's; 0 without one
-  static Team* GetTeam(uint8_t teamId);  // made when it is missing
+  static uint8_t LocalTeam();              // this device's player's; 0 without one
+  static Team* GetTeam(uint8_t teamId);    // made when it is missing
   static uint8_t GetID(const Team* team);  // 0 for an unknown one
   static void Add(uint8_t toTeam, PlayerData* player);
   static void Remove(uint8_t fromTeam, const PlayerData* player);

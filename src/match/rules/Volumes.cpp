@@ -38,9 +38,12 @@ bool SphereVolume::Reaches(Vector3 point, float margin) const {
 
 VolumeBase& GenericVolume::Volume() {
   switch (volumeType) {
-    case VolumeType::Sphere: return sphere;
-    case VolumeType::Cylinder: return cylinder;
-    default: return box;
+    case VolumeType::Sphere:
+      return sphere;
+    case VolumeType::Cylinder:
+      return cylinder;
+    default:
+      return box;
   }
 }
 

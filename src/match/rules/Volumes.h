@@ -28,8 +28,8 @@ class VolumeBase {
 
   // Space: a Transform, or a Matrix4 from the world.
   template <class Space, class... Margins>
-    requires(!std::is_same_v<Space, Vector3>)
-  bool IsInside(const Space& space, Vector3 worldPoint, Margins... margins) const {
+  requires(!std::is_same_v<Space, Vector3>) bool IsInside(const Space& space, Vector3 worldPoint,
+                                                          Margins... margins) const {
     return IsInside(IsLocal() ? Localize(space, worldPoint) : worldPoint, margins...);
   }
   template <class Space>

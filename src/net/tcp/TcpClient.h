@@ -21,7 +21,7 @@ class TcpClient {
   void Tick(int budget);  // at most so many events
 
   engine::Callback<> onConnected;
-  engine::Callback<> onDisconnected;  // also after an attempt that failed
+  engine::Callback<> onDisconnected;                  // also after an attempt that failed
   engine::Callback<std::span<const uint8_t>> onData;  // valid inside the call
 
  private:

@@ -16,9 +16,9 @@
 namespace net {
 namespace {
 
-constexpr int kMostWaiting = 10'000;       // frames to send, events to handle
+constexpr int kMostWaiting = 10'000;  // frames to send, events to handle
 constexpr timeval kSendPatience = {5, 0};
-constexpr int kDialPatience = 3'000;       // ms, while there are other addresses to try
+constexpr int kDialPatience = 3'000;  // ms, while there are other addresses to try
 constexpr size_t kFirstPart = 16 * 1024;
 
 }  // namespace
@@ -27,9 +27,7 @@ bool RunAside(std::function<void()> work) {
   try {
     std::thread(std::move(work)).detach();
     return true;
-  } catch (const std::system_error&) {
-    return false;
-  }
+  } catch (const std::system_error&) { return false; }
 }
 
 void TcpInbox::Put(TcpEvent event) {
@@ -117,8 +115,7 @@ int TcpConnection::TryAddress(const addrinfo& address) {
   if (begun != EINPROGRESS) return begun;
   pollfd wait{m_Socket, POLLOUT, 0};
   int ready;
-  while ((ready = ::poll(&wait, 1, address.ai_next ? kDialPatience : -1)) < 0 && errno == EINTR) {
-  }
+  while ((ready = ::poll(&wait, 1, address.ai_next ? kDialPatience : -1)) < 0 && errno == EINTR) {}
   if (ready <= 0) return ready == 0 ? ETIMEDOUT : errno;
   int fault = 0;
   socklen_t size = sizeof(fault);

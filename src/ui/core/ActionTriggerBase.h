@@ -16,8 +16,18 @@ class ActionTriggerBase : public Component {
 
  public:
   enum class Trigger {
-    None = 0, OnShow = 2, OnHide = 4, OnClicked = 8, OnSelected = 16, OnDeselected = 32, OnInteractable = 64,
-    OnUninteractable = 128, OnCreate = 256, OnFirstFrame = 512, OnEnabled = 1024, OnDisabled = 2048,
+    None = 0,
+    OnShow = 2,
+    OnHide = 4,
+    OnClicked = 8,
+    OnSelected = 16,
+    OnDeselected = 32,
+    OnInteractable = 64,
+    OnUninteractable = 128,
+    OnCreate = 256,
+    OnFirstFrame = 512,
+    OnEnabled = 1024,
+    OnDisabled = 2048,
   };
   FIELD(trigger, Trigger) = Trigger::None;  // "OnShow|OnClicked"
 

@@ -30,11 +30,11 @@ class TweenSequenceBase : public TweenPlayer {
   DESCRIBED(TweenSequenceBase, TweenPlayer)
 
  public:
-  FIELD(delay, float) = 0;         // before each restart, of game time
-  FIELD(loops, int) = 1;           // -1: endless
+  FIELD(delay, float) = 0;  // before each restart, of game time
+  FIELD(loops, int) = 1;    // -1: endless
   FIELD(loopType, LoopType) = LoopType::Restart;
   FIELD(ease, Ease) = Ease::Unset;  // of the whole
-  FIELD(intervals, List<float>);   // pauses after the steps
+  FIELD(intervals, List<float>);    // pauses after the steps
   FIELD(OnStepCompletedEvent, WiredEvent);
   FIELD(OnCompletedEvent, WiredEvent);
 

@@ -25,9 +25,9 @@ class UICanvas : public MonoSingleton<UICanvas> {
   static constexpr int kLastID = 2147483646;  // ids count from 1
 
   FIELD(elementGroups, List<ElementGroup>);
-  FIELD(uiElements, List<Ref<UIElement>>);    // all of its scene, if content lists none
+  FIELD(uiElements, List<Ref<UIElement>>);  // all of its scene, if content lists none
   FIELD(mDebugMode, bool) = false;
-  static inline PerWorld<bool> DebugMode;     // elements log their transitions
+  static inline PerWorld<bool> DebugMode;  // elements log their transitions
 
   static void ShowElement(ElementID elementID, bool value = true);
   static void HideElement(ElementID elementID, bool value = true) { ShowElement(elementID, !value); }

@@ -47,8 +47,8 @@ class UIElementBase : public Component {
   virtual void OnShow();  // whatever canvas or group say
   virtual void OnHide();
 
-  virtual bool IsVisible() const;     // also while it appears, but not while it hides
-  bool IsVisiableHierarchy() const;   // with all elements above
+  virtual bool IsVisible() const;    // also while it appears, but not while it hides
+  bool IsVisiableHierarchy() const;  // with all elements above
   ElementState State() const { return mState; }
   double StateTimestamp() const { return m_StateTimestamp; }  // real time of its last change
   bool AreShowEventsDue() const { return m_AreShowEventsDue; }
@@ -65,7 +65,7 @@ class UIElementBase : public Component {
   void OnDestroying() override;
 
  protected:
-  virtual void OnVisiable();    // the show has ended
+  virtual void OnVisiable();  // the show has ended
   virtual void OnInVisiable();
   virtual void PlayShowAnimations();
   virtual void PlayHideAnimations();

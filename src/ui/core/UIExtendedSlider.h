@@ -18,9 +18,9 @@ class UIExtendedSlider : public Component {
   DESCRIBED(UIExtendedSlider, Component)
 
  public:
-  FIELD(slider, Ref<Slider>);                  // its own object's, unless content names one
+  FIELD(slider, Ref<Slider>);  // its own object's, unless content names one
   FIELD(display_value, Ref<LocalizedText>);
-  FIELD(tweenDuration, float) = 2;             // from one end to the other
+  FIELD(tweenDuration, float) = 2;  // from one end to the other
   FIELD(tweenEase, Ease) = Ease::OutSine;
   FIELD(formatedValue, FormattedNumber);
   FIELD(mathOperation, MathOperation) = MathOperation::None;

@@ -10,7 +10,13 @@ class UIGestureListener;
 class UIGestureManager;
 
 enum class GestureType {
-  None = 0, OnTap = 2, OnLongTap = 4, OnBackButtonPressed = 8, OnSwipeUp = 16, OnSwipeDown = 32, OnSwipeLeft = 64,
+  None = 0,
+  OnTap = 2,
+  OnLongTap = 4,
+  OnBackButtonPressed = 8,
+  OnSwipeUp = 16,
+  OnSwipeDown = 32,
+  OnSwipeLeft = 64,
   OnSwipeRight = 128,
 };
 ENUM_NAMES(GestureType, None, OnTap, OnLongTap, OnBackButtonPressed, OnSwipeUp, OnSwipeDown, OnSwipeLeft, OnSwipeRight)

@@ -10,7 +10,7 @@ class UIItemGroupBase : public Component {
   DESCRIBED(UIItemGroupBase, Component)
 
  public:
-  FIELD(allowSwitchOff, bool) = false;             // also the last active item
+  FIELD(allowSwitchOff, bool) = false;  // also the last active item
   FIELD(allowMultipleActiveElements, bool) = false;
 
   double LastSwitchTime = 0;  // real time, as that of clicks
@@ -40,8 +40,7 @@ class UIItemGroup : public UIItemGroupBase {
     if (on && !allowMultipleActiveElements)
       for (const Ref<TItem>& other : List(groupItems))
         if (other && other != &item) isChanged |= Turn(*other, false);
-    bool isOtherOn =
-        groupItems.Find([&](const Ref<TItem>& other) { return other && other != &item && IsOn(*other); });
+    bool isOtherOn = groupItems.Find([&](const Ref<TItem>& other) { return other && other != &item && IsOn(*other); });
     if (on || isOtherOn || allowSwitchOff) isChanged |= Turn(item, on);
     return isChanged;
   }

@@ -13,9 +13,9 @@ class UIToggleGroupPointer : public Component {
 
  public:
   FIELD(group, Ref<UIToggleGroup>);
-  FIELD(tweens, AnimationList);                        // begin anew at each toggle
+  FIELD(tweens, AnimationList);  // begin anew at each toggle
   FIELD(toggleShouldAdoptThisAsOwnChild, bool) = false;
-  FIELD(preserveAnchoredPosition, bool) = false;       // below that toggle, it stands as it did at first
+  FIELD(preserveAnchoredPosition, bool) = false;  // below that toggle, it stands as it did at first
 
   void OnCreate() override;
 

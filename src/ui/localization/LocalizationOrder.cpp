@@ -28,13 +28,16 @@ Kind KindOf(utf8proc_int32_t character, bool isMixed) {
   if (property.bidi_mirrored) return Kind::Fixed;
   switch (property.bidi_class) {
     case UTF8PROC_BIDI_CLASS_R:
-    case UTF8PROC_BIDI_CLASS_AL: return Kind::Fixed;
+    case UTF8PROC_BIDI_CLASS_AL:
+      return Kind::Fixed;
     case UTF8PROC_BIDI_CLASS_L:
     case UTF8PROC_BIDI_CLASS_EN:
     case UTF8PROC_BIDI_CLASS_AN:
     case UTF8PROC_BIDI_CLASS_ES:
-    case UTF8PROC_BIDI_CLASS_ET: return Kind::Turned;
-    default: return Kind::Between;
+    case UTF8PROC_BIDI_CLASS_ET:
+      return Kind::Turned;
+    default:
+      return Kind::Between;
   }
 }
 

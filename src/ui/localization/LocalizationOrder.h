@@ -17,10 +17,8 @@ class LocalizationOrder {
   // Arabic or Hebrew words stay as they are, and so do tags.
   static Text FixOrder(const Text& text);
   template <class Number>
-    requires std::is_arithmetic_v<Number>
-  static Text FixOrder(Number number) {
-    return FixOrder(ToText(number));
-  }
+  requires std::is_arithmetic_v<Number>
+  static Text FixOrder(Number number) { return FixOrder(ToText(number)); }
 };
 
 }  // namespace game

@@ -16,7 +16,15 @@ namespace game {
 class LanguagePreset;
 
 enum class TextAlignment {
-  UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight
+  UpperLeft,
+  UpperCenter,
+  UpperRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  LowerLeft,
+  LowerCenter,
+  LowerRight
 };
 ENUM_NAMES(TextAlignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
            LowerCenter, LowerRight)
@@ -29,7 +37,7 @@ class LocalizedText : public Component {
  public:
   void SetKey(const LocalizedKey& key);  // an empty one leaves what is shown
   const Text& DictKey() const { return m_dictKey; }
-  void SetTextValue(const Text& text);   // as it is, whatever the language
+  void SetTextValue(const Text& text);  // as it is, whatever the language
   const Text& GetTextValue() const;
 
   Color TextColor() const;

@@ -81,20 +81,29 @@ Text FormattedNumber::Write(float value) const {
   const char* sign = value > 0 ? "+" : "";
   TimeSpan time(value);
   switch (format) {
-    case FormatType::None: return ToString(value);
-    case FormatType::signNN: return sign + ToString(value);
-    case FormatType::xNN: return "x" + ToString(value);
-    case FormatType::plusNN: return "+" + ToString(value);
-    case FormatType::NNPercent: return ToString(value * 100) + "%";
-    case FormatType::NN_100: return ToString(value) + "/100";
-    case FormatType::NNN_NNN_NNN: return Grouped(value);
-    case FormatType::sign_NNN_NNN_NNN: return sign + Grouped(value);
+    case FormatType::None:
+      return ToString(value);
+    case FormatType::signNN:
+      return sign + ToString(value);
+    case FormatType::xNN:
+      return "x" + ToString(value);
+    case FormatType::plusNN:
+      return "+" + ToString(value);
+    case FormatType::NNPercent:
+      return ToString(value * 100) + "%";
+    case FormatType::NN_100:
+      return ToString(value) + "/100";
+    case FormatType::NNN_NNN_NNN:
+      return Grouped(value);
+    case FormatType::sign_NNN_NNN_NNN:
+      return sign + Grouped(value);
     case FormatType::TimeShort_MM_SS:
       return Format(time.seconds < 10 ? "{0}:0{1}" : "{0}:{1}", time.minutes + 60 * (time.hours + 24 * time.days),
                     time.seconds);
     case FormatType::TimeShort_DAYS_HH:
       return (time.days ? Format("{0} {1} ", time.days, time_days.Value()) : "") + TimeTryAppend(time.hours, time_h);
-    case FormatType::TimeDD_HH_MM_Singular: return Singular(time);
+    case FormatType::TimeDD_HH_MM_Singular:
+      return Singular(time);
     case FormatType::TimeDD_HH_MM:
     case FormatType::TimeDD_HH_MM_SS: {
       Text text = TimeTryAppend(time.days, time_d, " ") + TimeTryAppend(time.hours, time_h, " ");

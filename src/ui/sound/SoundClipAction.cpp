@@ -15,10 +15,14 @@ void SoundClipAction::Play() const {
 
 void SoundClipAction::Invoke() const {
   switch (action) {
-    case ClipAction::Play: return Play();
-    case ClipAction::Pause: return Pause();
-    case ClipAction::Stop: return Stop();
-    case ClipAction::None: return;
+    case ClipAction::Play:
+      return Play();
+    case ClipAction::Pause:
+      return Pause();
+    case ClipAction::Stop:
+      return Stop();
+    case ClipAction::None:
+      return;
   }
 }
 

@@ -11,9 +11,12 @@ ENUM_NAMES(MathOperation, None, MaxMinusValue, MinPlusValue)
 
 inline float Execute(MathOperation operation, float value, float minValue, float maxValue) {
   switch (operation) {
-    case MathOperation::MaxMinusValue: return maxValue - value;
-    case MathOperation::MinPlusValue: return minValue + value;
-    default: return value;
+    case MathOperation::MaxMinusValue:
+      return maxValue - value;
+    case MathOperation::MinPlusValue:
+      return minValue + value;
+    default:
+      return value;
   }
 }
 

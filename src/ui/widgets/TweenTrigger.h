@@ -11,8 +11,17 @@ class TweenTrigger : public Component {
 
  public:
   enum class TweenAction {
-    None = 0, Play = 10, RecreateAndPlay = 13, Pause = 20, Restart = 30, Rewind = 40, Kill = 50, Complete = 60,
-    PlayBackwards = 70, PlayForward = 80, TogglePause = 90,
+    None = 0,
+    Play = 10,
+    RecreateAndPlay = 13,
+    Pause = 20,
+    Restart = 30,
+    Rewind = 40,
+    Kill = 50,
+    Complete = 60,
+    PlayBackwards = 70,
+    PlayForward = 80,
+    TogglePause = 90,
   };
   FIELD(targets, List<Ref<TweenAnimation>>);
   FIELD(onStartAction, TweenAction) = TweenAction::None;

@@ -33,7 +33,7 @@ class UINotificationTag : public Component {
   FIELD(notificationCount, Ref<LocalizedText>);
   FIELD(spriteSwaper, Ref<UISpriteSwapper>);  // its second picture while there are any
   FIELD(enableOnNotification, List<Ref<UiRect>>);
-  FIELD(actions, List<NotificationAction>);   // of any tag, shown or not
+  FIELD(actions, List<NotificationAction>);  // of any tag, shown or not
 
   void OnNotificationTagUpdated(NotificationTag tag, int value);
   void OnClick();

@@ -17,16 +17,16 @@ class UIPopupWindow : public AutorefMono, public IPopUpWindow {
   DESCRIBED(UIPopupWindow, AutorefMono)
 
  public:
-  FIELD(uiElement, Ref<UIAutonomeElement>);         // what opens and closes; its own object's, unless content names one
+  FIELD(uiElement, Ref<UIAutonomeElement>);  // what opens and closes; its own object's, unless content names one
   FIELD(closeButtons, List<Ref<UIAutonomeButton>>);
-  FIELD(popupButtons, List<Ref<UIPopupButton>>);    // one template for each style
+  FIELD(popupButtons, List<Ref<UIPopupButton>>);  // one template for each style
   FIELD(titleText, Ref<LocalizedText>);
   FIELD(enableOnTitle, Ref<UiRect>);
-  FIELD(etalonText, Ref<LocalizedText>);            // the template of all texts
+  FIELD(etalonText, Ref<LocalizedText>);  // the template of all texts
   FIELD(etalonNetworkRawImage, Ref<NetworkRawImage>);
   FIELD(inputField, Ref<UIPopUpInputFieldBase>);
   FIELD(popUpType, PopUpType) = PopUpType::Window;
-  FIELD(defaultCloseTimer, float) = -1;             // seconds; none until above 0.01
+  FIELD(defaultCloseTimer, float) = -1;  // seconds; none until above 0.01
 
   virtual UIPopupWindow& SetCloseTimer(float seconds);  // of game time
   // A key that no language has is shown itself.
@@ -89,9 +89,7 @@ class UIPopupBase : public UIPopupWindow {
   static Ref<T> GetWindow(PopUpType type) {
     return type == PopUpType::Window ? GetWindow(0) : As(s_All->single[int(type)]);
   }
-  static Ref<T> GetWindow(int index) {
-    return index < s_All->windows.Count() ? As(s_All->windows[index]) : Ref<T>();
-  }
+  static Ref<T> GetWindow(int index) { return index < s_All->windows.Count() ? As(s_All->windows[index]) : Ref<T>(); }
   static double LastClosedTime() { return s_All->lastClosedTime; }  // real time
 
  protected:

@@ -22,7 +22,7 @@ void UIPopupButtonBase::Generate(const Text& textKey, const Callback<>& action, 
 
 void UIPopupButtonBase::OnClick() {
   if (!GetObject()->IsActiveInHierarchy()) return;  // another answer, pressed at the same time, has closed the pop-up
-  Callback<> action = onClickAction;  // the close may end this button
+  Callback<> action = onClickAction;                // the close may end this button
   popUpWindow->OnClick();
   if (closeOnClicked) {
     SetInteractable(false);

@@ -99,9 +99,7 @@ template <class T>
 std::string FaultOf(std::span<const uint8_t> bytes) {
   try {
     Unpack<T>(bytes);
-  } catch (const FormatFault& fault) {
-    return fault.what();
-  }
+  } catch (const FormatFault& fault) { return fault.what(); }
   return "none";
 }
 
@@ -115,7 +113,8 @@ Inventory FullInventory() {
   inventory.secret = {1, 2, 255};
   inventory.place = 0.1;
   inventory.since = {1'700'000'000'250};
-  inventory.settings = {{"none", nullptr}, {"list", Value::Array{int64_t(1), uint8_t(2), 1.5f, Bytes{9}, true}},
+  inventory.settings = {{"none", nullptr},
+                        {"list", Value::Array{int64_t(1), uint8_t(2), 1.5f, Bytes{9}, true}},
                         {"tree", Value::Object{{"at", UtcTime{-1}}, {"name", "Łódź"}}}};
   inventory.next = Shared<Inventory>::Make();
   inventory.flags = {true, false};
@@ -204,8 +203,9 @@ TEST(MessagePack, WhatDoesNotComeIsZeroWhateverTheConstructorSays) {
   EXPECT_EQ(inventory.share, 0);
   EXPECT_EQ(inventory.range.max, 0);
 
-  auto item = Unpack<HeroItem>(FromHex("99 A1 61 C0 D3 00 00 00 00 00 00 00 05 01 93 01 81 A1 61 C4 01 07 02 "
-                                       "D5 00 01 02 04 DC 00 01 90 C3"));
+  auto item =
+      Unpack<HeroItem>(FromHex("99 A1 61 C0 D3 00 00 00 00 00 00 00 05 01 93 01 81 A1 61 C4 01 07 02 "
+                               "D5 00 01 02 04 DC 00 01 90 C3"));
   EXPECT_EQ(item.amount, 5) << "any form that fits";
   EXPECT_EQ(item.level, 4) << "behind gaps with trees in them, before what a newer sender appends";
   EXPECT_EQ(int(Unpack<Coin>(FromHex("55"))), 85) << "a value without name";

@@ -26,9 +26,7 @@ TEST(Text, FoldsCaseInAnyScript) {
   EXPECT_EQ(Text("Ünal").ToUpper(), "ÜNAL");
 }
 
-TEST(Format, LeavesBadPlaceholders) {
-  EXPECT_EQ(Format("{0} of {1} {2} {x} {", 1.5f, "two"), "1.5 of two {2} {x} {");
-}
+TEST(Format, LeavesBadPlaceholders) { EXPECT_EQ(Format("{0} of {1} {2} {x} {", 1.5f, "two"), "1.5 of two {2} {x} {"); }
 
 TEST(Map, KeepsTheOrderOfInsertion) {
   Map<Text, int> map;

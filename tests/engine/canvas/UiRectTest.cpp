@@ -58,11 +58,11 @@ TEST_F(UiRectTest, PlacesInWords) {
   struct {
     RectPlace place;
     Rect expected;  // 200 by 100, with a margin of 10 and 20
-  } cases[] = {{RectPlace::UpperLeft, {10, 960, 200, 100}},   {RectPlace::LowerRight, {1710, 20, 200, 100}},
+  } cases[] = {{RectPlace::UpperLeft, {10, 960, 200, 100}},     {RectPlace::LowerRight, {1710, 20, 200, 100}},
                {RectPlace::MiddleCenter, {860, 490, 200, 100}}, {RectPlace::UpperCenter, {860, 960, 200, 100}},
-               {RectPlace::Top, {10, 960, 1900, 100}},        {RectPlace::Middle, {10, 490, 1900, 100}},
-               {RectPlace::Bottom, {10, 20, 1900, 100}},      {RectPlace::Left, {10, 20, 200, 1040}},
-               {RectPlace::Center, {860, 20, 200, 1040}},     {RectPlace::Right, {1710, 20, 200, 1040}},
+               {RectPlace::Top, {10, 960, 1900, 100}},          {RectPlace::Middle, {10, 490, 1900, 100}},
+               {RectPlace::Bottom, {10, 20, 1900, 100}},        {RectPlace::Left, {10, 20, 200, 1040}},
+               {RectPlace::Center, {860, 20, 200, 1040}},       {RectPlace::Right, {1710, 20, 200, 1040}},
                {RectPlace::Full, {10, 20, 1900, 1040}}};
   for (auto [place, expected] : cases) {
     UiRect* rect = Make(canvas);
@@ -97,7 +97,9 @@ TEST_F(UiRectTest, SliderMovesItsPartsAtOnceAndTellsRealChanges) {
   slider->handle = Make(slider);
   std::vector<float> heard;
   slider->OnChanged.Add([&](float value) { heard.push_back(value); });
-  auto anchors = [&] { return std::array{slider->fill->AnchorMax().x, slider->handle->AnchorMin().x, slider->handle->AnchorMax().x}; };
+  auto anchors = [&] {
+    return std::array{slider->fill->AnchorMax().x, slider->handle->AnchorMin().x, slider->handle->AnchorMax().x};
+  };
   slider->SetMax(10);
   slider->SetValue(4);
   EXPECT_EQ(anchors(), (std::array{0.4f, 0.4f, 0.4f}));

@@ -66,8 +66,7 @@ struct OrderCase {
 
 const OrderCase kOrder[] = {
     {"nothing advances in its first frame", [](Stage& s) { s.a.Restart(); }, "a0|a0.5|a1 a.loop a.done||"},
-    {"one without length ends a frame later", [](Stage& s) { s.a.SetDuration(0).Restart(); },
-     "a0|a1 a.loop a.done|||"},
+    {"one without length ends a frame later", [](Stage& s) { s.a.SetDuration(0).Restart(); }, "a0|a1 a.loop a.done|||"},
     {"each does all of its own before the next",
      [](Stage& s) {
        for (Tween tween : {s.b, s.a}) {
@@ -95,10 +94,8 @@ const OrderCase kOrder[] = {
        s.Note("now");
        EXPECT_EQ(s.lamps[0]->glow, 1);
      }},
-    {"going back tells nothing", [](Stage& s) { s.a.Restart(); }, "a0|a0.5|||",
-     [](Stage& s) { s.a.PlayBackwards(); }},
-    {"a pause keeps the place", [](Stage& s) { s.a.Restart(); }, "a0|a0.5|||",
-     [](Stage& s) { s.a.Pause(); }},
+    {"going back tells nothing", [](Stage& s) { s.a.Restart(); }, "a0|a0.5|||", [](Stage& s) { s.a.PlayBackwards(); }},
+    {"a pause keeps the place", [](Stage& s) { s.a.Restart(); }, "a0|a0.5|||", [](Stage& s) { s.a.Pause(); }},
     {"killed by its own update",
      [](Stage& s) {
        s.a.OnUpdate([&s] { s.a.Kill(); });
@@ -319,7 +316,8 @@ TEST_F(TweenTest, EndsWithItsOwnerOrAtAWord) {
 TEST_F(TweenTest, AFaultySetterDisturbsNobody) {
   ExpectLine("no light");
   int done = 0;
-  Tweens::Value(lamp, &Lamp::Glow, [](float) { throw InvalidOperation("There is no light."); }, 1, 0.02f)
+  Tweens::Value(
+      lamp, &Lamp::Glow, [](float) { throw InvalidOperation("There is no light."); }, 1, 0.02f)
       .OnDone([&] { ++done; })
       .PlayOnce();
   Tweens::Value(lamp, &Lamp::color, &Lamp::color, Color::Red(), 0.02f).PlayOnce();
@@ -368,41 +366,89 @@ struct WayCase {
 
 const WayCase kWays[] = {
     {"overshoots",
-     [](Transform* t) { return Tweens::Move(t, {1, 0, 0}, 1).Ease(Ease::OutBack); }, 0.5f, {1.0876975f, 0, 0}},
+     [](Transform* t) {
+       return Tweens::Move(t, {1, 0, 0}, 1).Ease(Ease::OutBack);
+     },
+     0.5f,
+     {1.0876975f, 0, 0}},
     {"has a curve of its own",
-     [](Transform* t) { return Tweens::Move(t, {1, 0, 0}, 1).Ease(Curve::Constant(0.25f)); }, 0.7f, {0.25f, 0, 0}},
-    {"unset is OutQuad", [](Transform* t) { return Tweens::Move(t, {1, 0, 0}, 1); }, 0.5f, {0.75f, 0, 0}},
+     [](Transform* t) {
+       return Tweens::Move(t, {1, 0, 0}, 1).Ease(Curve::Constant(0.25f));
+     },
+     0.7f,
+     {0.25f, 0, 0}},
+    {"unset is OutQuad",
+     [](Transform* t) {
+       return Tweens::Move(t, {1, 0, 0}, 1);
+     },
+     0.5f,
+     {0.75f, 0, 0}},
     {"goes on from where it was",
-     [](Transform* t) { return Tweens::Move(t, {1, 0, 0}, 0.2f).Ease(Ease::Linear).Loops(5, LoopType::Incremental); },
-     0.5f, {2.5f, 0, 0}},
-    {"turns the short way", [](Transform* t) { return Tweens::Rotate(t, {0, 270, 0}, 1).Ease(Ease::Linear); }, 0.5f,
+     [](Transform* t) {
+       return Tweens::Move(t, {1, 0, 0}, 0.2f).Ease(Ease::Linear).Loops(5, LoopType::Incremental);
+     },
+     0.5f,
+     {2.5f, 0, 0}},
+    {"turns the short way",
+     [](Transform* t) {
+       return Tweens::Rotate(t, {0, 270, 0}, 1).Ease(Ease::Linear);
+     },
+     0.5f,
      {-0.70710678f, 0, 0.70710678f}},
     {"turns in full",
-     [](Transform* t) { return Tweens::Rotate(t, {0, 720 + 90, 0}, 1, RotateMode::Full).Ease(Ease::Linear); }, 0.5f,
+     [](Transform* t) {
+       return Tweens::Rotate(t, {0, 720 + 90, 0}, 1, RotateMode::Full).Ease(Ease::Linear);
+     },
+     0.5f,
      {0.70710678f, 0, 0.70710678f}},
     {"adds about the world's axes",
      [](Transform* t) {
        return Tweens::Rotate(t, {90, 0, 0}, 1, RotateMode::AddInWorld).From(Vector3(0, 90, 0));
-     }, 1, {1, 0, 0}},
+     },
+     1,
+     {1, 0, 0}},
     {"adds about its own axes",
      [](Transform* t) {
        return Tweens::Rotate(t, {90, 0, 0}, 1, RotateMode::AddLocally).From(Vector3(0, 90, 0));
-     }, 1, {0, -1, 0}},
+     },
+     1,
+     {0, -1, 0}},
     {"takes corners at even speed",
-     [](Transform* t) { return Tweens::Path(t, {{3, 0, 0}, {3, 1, 0}}, 1, PathType::Linear).Ease(Ease::Linear); },
-     0.5f, {2, 0, 0}},
+     [](Transform* t) {
+       return Tweens::Path(t, {{3, 0, 0}, {3, 1, 0}}, 1, PathType::Linear).Ease(Ease::Linear);
+     },
+     0.5f,
+     {2, 0, 0}},
     {"passes through its points",
-     [](Transform* t) { return Tweens::Path(t, {{1, 1, 0}, {2, 0, 0}}, 1).Ease(Ease::Linear); }, 0.5f, {1, 1, 0}},
+     [](Transform* t) {
+       return Tweens::Path(t, {{1, 1, 0}, {2, 0, 0}}, 1).Ease(Ease::Linear);
+     },
+     0.5f,
+     {1, 1, 0}},
     {"bends towards control points",
      [](Transform* t) {
        return Tweens::Path(t, {{0, 1, 0}, {1, 1, 0}, {1, 0, 0}}, 1, PathType::CubicBezier).Ease(Ease::Linear);
-     }, 0.5f, {0.5f, 0.75f, 0}},
-    {"punches", [](Transform* t) { return Tweens::Punch(t, PosePart::Position, {1, 0, 0}, 1, 5).Ease(Ease::Linear); },
-     0.2f, {1, 0, 0}},
+     },
+     0.5f,
+     {0.5f, 0.75f, 0}},
+    {"punches",
+     [](Transform* t) {
+       return Tweens::Punch(t, PosePart::Position, {1, 0, 0}, 1, 5).Ease(Ease::Linear);
+     },
+     0.2f,
+     {1, 0, 0}},
     {"swings back",
-     [](Transform* t) { return Tweens::Punch(t, PosePart::Position, {1, 0, 0}, 1, 5, 0.5f).Ease(Ease::Linear); }, 0.4f,
+     [](Transform* t) {
+       return Tweens::Punch(t, PosePart::Position, {1, 0, 0}, 1, 5, 0.5f).Ease(Ease::Linear);
+     },
+     0.4f,
      {-0.375f, 0, 0}},
-    {"comes to rest", [](Transform* t) { return Tweens::Punch(t, PosePart::Rotation, {0, 40, 0}, 1); }, 1, {0, 0, 1}},
+    {"comes to rest",
+     [](Transform* t) {
+       return Tweens::Punch(t, PosePart::Rotation, {0, 40, 0}, 1);
+     },
+     1,
+     {0, 0, 1}},
 };
 
 TEST_F(TweenTest, GoesItsWay) {
@@ -453,13 +499,26 @@ TEST(EaseTest, FollowsItsFormulas) {
     Ease ease;
     float t, expected;
   };
-  for (Case c : {Case{Ease::InQuart, 0.5f, 0.25f}, {Ease::InOutQuart, 0.25f, 0.125f}, {Ease::OutQuint, 0.5f, 0.96875f},
-                 {Ease::InOutCubic, 0.75f, 0.9375f}, {Ease::InSine, 1, 1}, {Ease::InExpo, 0, 0}, {Ease::OutExpo, 1, 1},
-                 {Ease::InOutExpo, 0.25f, 0.015625f}, {Ease::InOutCirc, 0.75f, 0.9330127f}, {Ease::OutBounce, 1, 1},
-                 {Ease::OutBounce, 0.5f, 0.765625f}, {Ease::InBounce, 0, 0}, {Ease::InOutBounce, 0.75f, 0.8828125f},
-                 {Ease::InBack, 0.5f, -0.0876975f}, {Ease::OutBack, 0.5f, 1.0876975f},
-                 {Ease::InOutBack, 0.25f, -0.0996819f}, {Ease::InElastic, 1, 1}, {Ease::OutElastic, 0.1f, 1},
-                 {Ease::InOutElastic, 0, -0.000488f}, {Ease::InOutElastic, 1, 1.000488f}})
+  for (Case c : {Case{Ease::InQuart, 0.5f, 0.25f},
+                 {Ease::InOutQuart, 0.25f, 0.125f},
+                 {Ease::OutQuint, 0.5f, 0.96875f},
+                 {Ease::InOutCubic, 0.75f, 0.9375f},
+                 {Ease::InSine, 1, 1},
+                 {Ease::InExpo, 0, 0},
+                 {Ease::OutExpo, 1, 1},
+                 {Ease::InOutExpo, 0.25f, 0.015625f},
+                 {Ease::InOutCirc, 0.75f, 0.9330127f},
+                 {Ease::OutBounce, 1, 1},
+                 {Ease::OutBounce, 0.5f, 0.765625f},
+                 {Ease::InBounce, 0, 0},
+                 {Ease::InOutBounce, 0.75f, 0.8828125f},
+                 {Ease::InBack, 0.5f, -0.0876975f},
+                 {Ease::OutBack, 0.5f, 1.0876975f},
+                 {Ease::InOutBack, 0.25f, -0.0996819f},
+                 {Ease::InElastic, 1, 1},
+                 {Ease::OutElastic, 0.1f, 1},
+                 {Ease::InOutElastic, 0, -0.000488f},
+                 {Ease::InOutElastic, 1, 1.000488f}})
     EXPECT_NEAR(Evaluate(c.ease, c.t), c.expected, 1e-6f) << EnumText(c.ease) << " at " << c.t;
   for (int i = int(Ease::Linear); i <= int(Ease::InOutElastic); ++i) {
     EXPECT_NEAR(Evaluate(Ease(i), 0), 0, 1e-3f) << EnumText(Ease(i));

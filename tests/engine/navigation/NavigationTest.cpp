@@ -72,8 +72,13 @@ TEST_F(CourtTest, EndsMayLieALittleOffTheMesh) {
     Vector3 from;
     bool found;
   };
-  for (auto [from, found] : {Case{{0, 1.4f, 5}, true}, {{0, 1.8f, 5}, false}, {{0, -1.3f, 5}, true}, {{10, 0, 5}, true},
-                             {{10.4f, 0, 5}, false}, {{NAN, 0, 5}, false}, {{0, 1e30f, 5}, false}}) {
+  for (auto [from, found] : {Case{{0, 1.4f, 5}, true},
+                             {{0, 1.8f, 5}, false},
+                             {{0, -1.3f, 5}, true},
+                             {{10, 0, 5}, true},
+                             {{10.4f, 0, 5}, false},
+                             {{NAN, 0, 5}, false},
+                             {{0, 1e30f, 5}, false}}) {
     EXPECT_EQ(Find(from, {0, 0, 3}), found) << testing::PrintToString(from);
     EXPECT_EQ(path.status, found ? NavPath::Complete : NavPath::Invalid);
     EXPECT_EQ(path.corners.size(), found ? 2u : 0u);
@@ -254,7 +259,8 @@ struct PlannerTest : GapTest {
   NavPlanner* planner = Add<NavPlanner>();
 
   // Until it is there, at most so many seconds; `look` sees each step.
-  bool Arrives(Vector3 goal, double seconds, std::function<void()> look = [] {}) {
+  bool Arrives(
+      Vector3 goal, double seconds, std::function<void()> look = [] {}) {
     for (double t = 0; t < seconds; t += 0.02) {
       Frame();
       look();
@@ -333,8 +339,10 @@ TEST_F(PlannerTest, WalksRoundObstacles) {
     ASSERT_TRUE(planner->SetDestination(goal));
     float nearest = 100;
     EXPECT_TRUE(Arrives(goal, 8, [&] { nearest = std::min(nearest, Length(Flat(planner->NextPosition()))); }));
-    if (stands) EXPECT_GT(nearest, 2);
-    else EXPECT_LT(nearest, 0.2f);
+    if (stands)
+      EXPECT_GT(nearest, 2);
+    else
+      EXPECT_LT(nearest, 0.2f);
     ASSERT_TRUE(Find({-8, 0, 0}, goal));
     EXPECT_EQ(path.corners.size(), 2u);
     goal = -goal;

@@ -36,7 +36,9 @@ TEST_F(BodyTest, ForcesFollowTheirModes) {
     ForceMode mode;
     float velocity, spin;  // of 10 kg and an inertia of 5 under 100
   };
-  for (Case c : {Case{ForceMode::Force, 0.2f, 0.4f}, {ForceMode::Acceleration, 2, 2}, {ForceMode::Impulse, 10, 20},
+  for (Case c : {Case{ForceMode::Force, 0.2f, 0.4f},
+                 {ForceMode::Acceleration, 2, 2},
+                 {ForceMode::Impulse, 10, 20},
                  {ForceMode::VelocityChange, 100, 100}}) {
     RigidBody* ball = Ball({0, 0, 0});
     ball->useGravity = false;
@@ -335,8 +337,14 @@ TEST_F(BodyTest, SleepersWakeWhenTheirTileVanishes) {
   for (Case c : {Case{"disabled", [](BoxCollider& tile) { tile.SetEnabled(false); }},
                  {"inactive", [](BoxCollider& tile) { tile.GetObject()->SetActive(false); }},
                  {"destroyed", [](BoxCollider& tile) { Destroy(tile.GetObject()); }},
-                 {"moved", [](BoxCollider& tile) { tile.GetTransform()->SetPosition({0, 3, 8}); }},
-                 {"smaller", [](BoxCollider& tile) { tile.size = {1, 0.2f, 1}; }},
+                 {"moved",
+                  [](BoxCollider& tile) {
+                    tile.GetTransform()->SetPosition({0, 3, 8});
+                  }},
+                 {"smaller",
+                  [](BoxCollider& tile) {
+                    tile.size = {1, 0.2f, 1};
+                  }},
                  {"another layer", [](BoxCollider& tile) { tile.GetObject()->SetLayer(Layers::Index("Water")); }},
                  {"a trigger", [](BoxCollider& tile) { tile.isTrigger = true; }}}) {
     Ref<BoxCollider> tile = Box({0, 3, 0}, {1, 1, 1});
@@ -358,11 +366,25 @@ TEST_F(BodyTest, AnyWriteWakes) {
     const char* name;
     void (*act)(RigidBody& crate);
   };
-  for (Case c : {Case{"pushed", [](RigidBody& crate) { crate.Add({0, 5, 0}, ForceMode::VelocityChange); }},
-                 {"set", [](RigidBody& crate) { crate.SetVelocity({0, 5, 0}); }},
-                 {"placed", [](RigidBody& crate) { crate.GetTransform()->SetPosition({0, 2, 0}); }},
-                 {"sent", [](RigidBody& crate) { crate.MoveTo({0, 2, 0}); }},
-                 {"gravity", [](RigidBody&) { Physics::SetGravity({0, 21, 0}); }}}) {
+  for (Case c : {Case{"pushed",
+                      [](RigidBody& crate) {
+                        crate.Add({0, 5, 0}, ForceMode::VelocityChange);
+                      }},
+                 {"set",
+                  [](RigidBody& crate) {
+                    crate.SetVelocity({0, 5, 0});
+                  }},
+                 {"placed",
+                  [](RigidBody& crate) {
+                    crate.GetTransform()->SetPosition({0, 2, 0});
+                  }},
+                 {"sent",
+                  [](RigidBody& crate) {
+                    crate.MoveTo({0, 2, 0});
+                  }},
+                 {"gravity", [](RigidBody&) {
+                    Physics::SetGravity({0, 21, 0});
+                  }}}) {
     RigidBody* crate = Crate({0, 0.5f, 0});
     Run(2);
     EXPECT_EQ(crate->Velocity(), Vector3());

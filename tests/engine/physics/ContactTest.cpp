@@ -181,14 +181,17 @@ TEST_F(ContactTest, HooksMayDoAnything) {
     const char* name;
     void (*act)(Feeler& own, Collider& other);
   };
-  for (Case c : {Case{"end the other", [](Feeler&, Collider& other) { DestroyNow(other.GetObject()); }},
-                 {"end itself", [](Feeler& own, Collider&) { DestroyNow(own.GetObject()); }},
-                 {"end the component", [](Feeler& own, Collider&) { DestroyNow(Ref<Component>(&own)); }},
-                 {"disable", [](Feeler&, Collider& other) { other.SetEnabled(false); }},
-                 {"switch off", [](Feeler& own, Collider&) { own.GetObject()->SetActive(false); }},
-                 {"teleport", [](Feeler& own, Collider&) { own.GetTransform()->SetPosition({0, 9, 0}); }},
-                 {"make", [](Feeler& own, Collider&) { Clone(own.GetObject()); }},
-                 {"join", [](Feeler& own, Collider& other) {
+  for (Case c : {Case{"end the other", [](Feeler&, Collider&other) { DestroyNow(other.GetObject()); }},
+                 {"end itself", [](Feeler&own, Collider&) { DestroyNow(own.GetObject()); }},
+                 {"end the component", [](Feeler&own, Collider&) { DestroyNow(Ref<Component>(&own)); }},
+                 {"disable", [](Feeler&, Collider&other) { other.SetEnabled(false); }},
+                 {"switch off", [](Feeler&own, Collider&) { own.GetObject()->SetActive(false); }},
+                 {"teleport",
+                  [](Feeler&own, Collider&) {
+                    own.GetTransform()->SetPosition({0, 9, 0});
+                  }},
+                 {"make", [](Feeler&own, Collider&) { Clone(own.GetObject()); }},
+                 {"join", [](Feeler&own, Collider&other) {
                     own.GetObject()->AddComponent<FixedJoint>()->Connect(other.Body());
                   }}}) {
     Ref<Object> pile = NewObject("Pile");
@@ -212,8 +215,12 @@ TEST_F(ContactTest, WhoMeetsWhom) {
     const char *layer, *other;
     bool meet;
   };
-  for (Case c : {Case{"Hero", "Hero", true}, {"Hero", "Ignore Hero", false}, {"Ignore Hero", "Environment", true},
-                 {"Ignore Hero", "Ignore Hero", false}, {"Water", "Default", false}, {"Ignore All", "Hero", false},
+  for (Case c : {Case{"Hero", "Hero", true},
+                 {"Hero", "Ignore Hero", false},
+                 {"Ignore Hero", "Environment", true},
+                 {"Ignore Hero", "Ignore Hero", false},
+                 {"Water", "Default", false},
+                 {"Ignore All", "Hero", false},
                  {"Dynamic", "Ignore Hero", true}}) {
     Put<SphereCollider>("Below", {0, 0, 0}, c.layer);
     auto above = Put<SphereCollider>("Above", {0, 1.1f, 0}, c.other)->GetObject()->AddComponent<RigidBody>();

@@ -24,9 +24,7 @@ struct HeroBodyTest : PhysicsTest {
       for (auto& hero : heroes) Measure(hero->parts);
     });
   }
-  Hero& AddHero(Vector3 position) {
-    return *heroes.emplace_back(std::make_unique<Hero>(EngineParts(position)));
-  }
+  Hero& AddHero(Vector3 position) { return *heroes.emplace_back(std::make_unique<Hero>(EngineParts(position))); }
 
   void Measure(const EngineParts& parts) {
     for (int femur : {LeftFemur, RightFemur}) {
@@ -36,8 +34,10 @@ struct HeroBodyTest : PhysicsTest {
       straightest = std::min(straightest, bend);
       mostBent = std::max(mostBent, bend);
     }
-    for (auto [part, parent, length] : {std::tuple(LeftHand, LeftArm, 0.2f), {RightHand, RightArm, 0.2f},
-                                        {LeftFoot, LeftKnee, 0.2226f}, {Head, Breast, 0.235f}})
+    for (auto [part, parent, length] : {std::tuple(LeftHand, LeftArm, 0.2f),
+                                        {RightHand, RightArm, 0.2f},
+                                        {LeftFoot, LeftKnee, 0.2226f},
+                                        {Head, Breast, 0.235f}})
       widestGap = std::max(widestGap, Distance(parts.At(part), parts.At(parent) + parts.Up(parent) * length));
   }
   static bool IsUpright(const Hero& hero) {

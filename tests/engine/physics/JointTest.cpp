@@ -200,8 +200,11 @@ TEST_F(JointTest, BreaksUnderTooMuch) {
     bool breaks;
   };
   // A kilogram hangs 1 m to the side of its joint: it weighs 21 and turns with 21.
-  for (Case c : {Case{"holds", 30, 30, 0, false}, {"force", 18, 1000, 0, true}, {"torque", 1000, 18, 0, true},
-                 {"pulled", 100, 1000, 200, true}, {"pulled less", 100, 1000, 50, false}}) {
+  for (Case c : {Case{"holds", 30, 30, 0, false},
+                 {"force", 18, 1000, 0, true},
+                 {"torque", 1000, 18, 0, true},
+                 {"pulled", 100, 1000, 200, true},
+                 {"pulled less", 100, 1000, 50, false}}) {
     Ref<FixedJoint> joint = Limb<FixedJoint>(nullptr, {1, 0, 0});
     Ref<RigidBody> body = joint->GetObject()->Get<RigidBody>();
     joint->breakForce = c.force;

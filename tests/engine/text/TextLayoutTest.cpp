@@ -31,7 +31,7 @@ struct TextLayoutTest : TestWorld {
 TEST_F(TextLayoutTest, MarkupIsObeyedAndAnythingElseIsText) {
   struct {
     const char* text;
-    std::string letters;   // * is a sprite, / a line break
+    std::string letters;     // * is a sprite, / a line break
     std::string looks = {};  // of each letter: size, colour's red, bold, alignment
   } cases[] = {
       {"a<size=20>b<size=30>c</size>d</size>e", "abcde", "36 20 30 20 36"},
@@ -40,7 +40,7 @@ TEST_F(TextLayoutTest, MarkupIsObeyedAndAnythingElseIsText) {
       {"a<br>b\nc<align=right>d<align=left>e</align>f", "a/b/cdef", "36 36 36 36 36 36>4 36>1 36>4"},
       {"<sprite name=star>x<sprite name=\"fotball\"><sprite name=football>", "*x**"},
       {"<size=1,5>a", "<size=1,5>a"},
-      {"<size=-4><size=><color=red><align=up><sprite name=../Heart><u>x</u> 1 < 2 > 0 <", 
+      {"<size=-4><size=><color=red><align=up><sprite name=../Heart><u>x</u> 1 < 2 > 0 <",
        "<size=-4><size=><color=red><align=up><sprite name=../Heart><u>x</u> 1 < 2 > 0 <"},
   };
   for (const auto& [text, letters, looks] : cases) {

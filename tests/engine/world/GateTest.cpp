@@ -1,5 +1,6 @@
 // A worked example: a component with members that content fills, an event that content wires, an operation, a routine,
-// its template (tests/content/Prefabs/Gate.json) and its test. A real one has its class in Gate.h, the rest in Gate.cpp.
+// its template (tests/content/Prefabs/Gate.json) and its test. A real one has its class in Gate.h, the rest in
+// Gate.cpp.
 #include "engine/world/Life.h"
 #include "engine/world/Resources.h"
 #include "engine/world/WiredEvent.h"

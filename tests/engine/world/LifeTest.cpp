@@ -67,8 +67,7 @@ TEST_F(LifeTest, HooksComeInOrder) {
   EXPECT_EQ(Trace(), "P.create P.on C.create C.on R.create");
 
   Frame();
-  EXPECT_EQ(Trace(),
-            "P.first C.first L.first P.step C.step L.step P.frame C.frame L.frame P.late C.late L.late");
+  EXPECT_EQ(Trace(), "P.first C.first L.first P.step C.step L.step P.frame C.frame L.frame P.late C.late L.late");
 
   child->GetTransform()->SetParent(nullptr);
   parent->GetObject()->SetActive(false);

@@ -33,9 +33,7 @@ class Runner : public Component {
   Routine Catching() {
     try {
       co_await Failing();
-    } catch (const InvalidOperation&) {
-      trace += "caught";
-    }
+    } catch (const InvalidOperation&) { trace += "caught"; }
   }
   Routine StopsItself() {
     co_await NextFrame();

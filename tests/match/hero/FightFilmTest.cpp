@@ -18,7 +18,7 @@ struct FightFilmTest : FightMatch {
   Hero& ann = Spawn("ann", {0.4f, 0.01f, 0}, 90, 1, {"power_punch", "jump_kick", "throw_objects"},
                     {"s_sunglasses", "s_backpack"});
   Hero& bob = Spawn("bob", {2.6f, 0.01f, 0}, -90, 2, {}, {"s_top_hat", "s_mustache02"});
-  Picture film{kWidth * kInRow, kHeight * kRows};
+  Picture film{kWidth * kInRow, kHeight* kRows};
   int taken = 0;
 
   FightFilmTest() : FightMatch({0, 0, -4.8f}) {}

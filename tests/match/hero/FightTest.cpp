@@ -43,7 +43,7 @@ struct FightTest : FightMatch {
 
 struct Attack {
   const char* name;
-  DigitalState InputState::* button;
+  DigitalState InputState::*button;
   double held;
   const char* story;
   bool isFromJump, makesDizzy;
@@ -97,8 +97,8 @@ TEST_F(FightTest, BlowsNeedSpeedAndSomeAreCritical) {
   auto strike = [&](float speed) {
     host.In([&] {
       ann.Body->RightHand.rigid->SetVelocity(bob.Body->Breast.rigid->Velocity() + Vector3(0, 0, speed));
-      bob.Body->Breast.controller->ReceiveDamage(DamageInfo::Create(&ann, DamageType::RightPunch, DamageFlags::None, 0,
-                                                                    ann.Body->RightHand.controller));
+      bob.Body->Breast.controller->ReceiveDamage(
+          DamageInfo::Create(&ann, DamageType::RightPunch, DamageFlags::None, 0, ann.Body->RightHand.controller));
     });
     Run(0.02);
   };

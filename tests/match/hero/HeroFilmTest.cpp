@@ -2,10 +2,10 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"
 #include "engine/world/Resources.h"
 #include "match/hero/movement/RagdollExtraActions.h"
-#include "engine/graphics/Screen.h"
 #include "support/PictureWorld.h"
 
 namespace game {

@@ -49,7 +49,8 @@ TEST_F(HeroLineUpTest, EveryHeroHasItsOwnLook) {
     Hero& hero = AddHero({x, Height(row) + 0.01f, Depth(row)}, 180 + x * 4, id);
     EXPECT_EQ(hero.HeroId(), id);
     size_t triangles = 0;
-    for (const auto& slot : hero.GetInChildren<SkinnedMeshRenderer>()->mesh->Geometry().slots) triangles += slot.size() / 3;
+    for (const auto& slot : hero.GetInChildren<SkinnedMeshRenderer>()->mesh->Geometry().slots)
+      triangles += slot.size() / 3;
     EXPECT_LT(triangles, 15000u) << id.c_str();
     if (row == 2) jumping.push_back(&hero);
     ++index;

@@ -53,9 +53,7 @@ float HeroStage::Facing(Hero& hero, Vector3 way) {
   return Angle(Vector3(front.x, 0, front.z), way);
 }
 
-bool HeroStage::IsUpright(Hero& hero) {
-  return Lean(hero) < 45 && hero.Body->Head.Position().y - At(hero).y > 0.25f;
-}
+bool HeroStage::IsUpright(Hero& hero) { return Lean(hero) < 45 && hero.Body->Head.Position().y - At(hero).y > 0.25f; }
 
 void HeroStage::Measure() {
   for (const Ref<Hero>& hero : m_Heroes) {

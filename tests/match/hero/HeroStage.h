@@ -31,8 +31,8 @@ class HeroStage : public Tracked {
 
   static void Stick(Hero& hero, float x, float z);
   static Vector3 At(Hero& hero) { return hero.Body->Pelvis.Position(); }
-  static Vector3 Velocity(Hero& hero);   // of the whole body
-  static float Lean(Hero& hero);         // of the breast, in degrees from upright
+  static Vector3 Velocity(Hero& hero);           // of the whole body
+  static float Lean(Hero& hero);                 // of the breast, in degrees from upright
   static float Facing(Hero& hero, Vector3 way);  // degrees between the breast's front and a level way
   static bool IsUpright(Hero& hero);
   static HeroState StateOf(Hero& hero) { return hero.Movement->ragdoll->State(); }

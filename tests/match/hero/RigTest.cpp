@@ -163,8 +163,7 @@ TEST_F(HeroRigTest, ACopyTakesOverTheHerosPose) {
   copy.SyncTransforms(own);
   EXPECT_EQ(copy.head->Rotation(), own.head->Rotation());
   EXPECT_TRUE(own.GetBodyPart(BodyOrgan::RightHand) == own.rightHand);
-  for (BodyOrgan none : {BodyOrgan::LeftFoot, BodyOrgan::Anchor, BodyOrgan::None})
-    EXPECT_FALSE(own.GetBodyPart(none));
+  for (BodyOrgan none : {BodyOrgan::LeftFoot, BodyOrgan::Anchor, BodyOrgan::None}) EXPECT_FALSE(own.GetBodyPart(none));
 }
 
 TEST_F(HeroRigTest, PresetSnapsABodyBackIntoShape) {

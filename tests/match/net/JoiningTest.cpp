@@ -8,7 +8,9 @@ PerWorld<std::string> s_Changes;
 
 struct JoiningTest : RoofMatch {
   static int Connections() { return net::NetworkServer::Connections().Count(); }
-  static void Begin() { ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Active); }  // who leaves now keeps his place
+  static void Begin() {
+    ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Active);
+  }  // who leaves now keeps his place
 };
 
 TEST_F(JoiningTest, EverybodyHasTheSameRecords) {

@@ -32,7 +32,8 @@ TEST_F(LocalPlayerInfoTest, KeepsWhatThePlayerChose) {
   EXPECT_EQ(LocalPlayerInfo::GetSelectedCharacter("h_panda"), "h_wolf");
 
   EXPECT_EQ(LocalPlayerInfo::SelectedSkins(), List<Text>::Empty());
-  for (const List<Text>& skins : {List<Text>{"a", "b"}, {"a", "b"}, {"b", "a"}, List<Text>::Empty(), List<Text>::Empty()})
+  for (const List<Text>& skins :
+       {List<Text>{"a", "b"}, {"a", "b"}, {"b", "a"}, List<Text>::Empty(), List<Text>::Empty()})
     LocalPlayerInfo::SetSelectedSkins(skins);
   EXPECT_EQ(story, "h_wolf 2 2 0 ");
 }

@@ -1,7 +1,7 @@
+#include "match/RoofMatch.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/InputState.h"
-#include "match/RoofMatch.h"
 #include "support/net/Hex.h"
 
 namespace game {
@@ -117,7 +117,9 @@ INSTANTIATE_TEST_SUITE_P(Hosts, HitTest, testing::Values("ann", ""));
 TEST_P(HitTest, EveryPeerHearsOfItOnce) {
   Peer &host = Host(GetParam()), &attacker = Join("bob"), &victim = Join("cid");
   Run(0.3);
-  NetworkCharacter *bob = host.In([] { return SpawnHero("bob"); }), *cid = host.In([] { return SpawnHero("cid", {3, 0.1f, -4}); });
+  NetworkCharacter *bob = host.In([] { return SpawnHero("bob"); }), *cid = host.In([] {
+    return SpawnHero("cid", {3, 0.1f, -4});
+  });
   Run(0.1);
   for (Peer& peer : peers) peer.In(&Watch);
   host.In([&] {

@@ -1,12 +1,12 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "match/RoofMatch.h"
 #include "match/net/NetworkActionTrigger.h"
 #include "match/net/NetworkPlayerEventTrigger.h"
 #include "match/net/NetworkSceneObject.h"
 #include "match/net/NetworkSpawnPoint.h"
 #include "match/net/SpawnPoint.h"
-#include "match/RoofMatch.h"
 
 namespace game {
 namespace {
@@ -137,7 +137,8 @@ TEST_F(SceneObjectTest, TriggersKnowWhatRunsHere) {
   for (Case c : {Case{Trigger::AlwaysTrue, true, true}, Case{Trigger::IsHeadless, true, true},
                  Case{Trigger::IsServer, false, true}, Case{Trigger::IsClient, false, false},
                  Case{Trigger::Statement(Trigger::IsHeadless | Trigger::IsServer), false, true}})
-    for (Peer* peer : {&host, &client}) peer->In([&] {
+    for (Peer* peer : {&host, &client})
+      peer->In([&] {
         net::NetworkServer::OverrideHeadlessValue(false);
         Object *other = NewObject("Other"), *own = NewObject("Trigger");
         own->SetActive(false);

@@ -3,12 +3,12 @@
 #include "engine/input/VirtualInput.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/world/Frame.h"
+#include "match/RoofMatch.h"
 #include "match/hero/HeroStage.h"
 #include "match/hero/movement/JumpAction.h"
 #include "match/hero/movement/PunchAction.h"
 #include "match/net/NetworkInput.h"
 #include "match/net/NetworkSteeringAssist.h"
-#include "match/RoofMatch.h"
 #include "support/net/Hex.h"
 
 namespace game {

@@ -1,5 +1,5 @@
-#include "match/hero/Hero.h"
 #include "match/RoofMatch.h"
+#include "match/hero/Hero.h"
 
 namespace game {
 namespace {
@@ -80,8 +80,11 @@ TEST_F(ModeEventsTest, ReviverIsTheNearestWhoCan) {
     float x;
     uint8_t team;
     bool canRevive;
-  } heroes[] = {{"fallen", 0, 1, true}, {"foe", 0.2f, 2, true}, {"helpless", 0.3f, 1, false},
-                {"friend", 1, 1, true}, {"far", 1.3f, 1, true}};
+  } heroes[] = {{"fallen", 0, 1, true},
+                {"foe", 0.2f, 2, true},
+                {"helpless", 0.3f, 1, false},
+                {"friend", 1, 1, true},
+                {"far", 1.3f, 1, true}};
   Peer& host = Host("");
   std::map<std::string, Ref<NetworkCharacter>> characters;
   host.In([&] {
@@ -94,7 +97,8 @@ TEST_F(ModeEventsTest, ReviverIsTheNearestWhoCan) {
       record->SetTeamID(team);
       record->SetIsReady(true);
       if (canRevive) record->ragdollActions.Add("revive_teammates");
-      auto hero = Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"), Vector3(x * 20, 0, 0), Quaternion());
+      auto hero =
+          Clone(Resources::Load<NetworkCharacter>("Prefabs/Characters/h_panda"), Vector3(x * 20, 0, 0), Quaternion());
       hero->SetControllerID(record->ControllerID());
       characters[id] = hero;
     }
@@ -123,9 +127,8 @@ TEST_F(ModeEventsTest, MatchIsOverWithItsHub) {
   Run(0.3);
   for (Peer& peer : peers)
     peer.In([] {
-      ModeEventsBase::OnMatchStatusChange->Add([](MatchStatus status, MatchStatus old) {
-        *s_Story += EnumText(old) + ">" + EnumText(status) + " ";
-      });
+      ModeEventsBase::OnMatchStatusChange->Add(
+          [](MatchStatus status, MatchStatus old) { *s_Story += EnumText(old) + ">" + EnumText(status) + " "; });
     });
   host.In([] {
     ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Active);

@@ -66,7 +66,8 @@ void TestLine::Connect(Station& client, uint16_t port) {
       return Send(near, Transport::Incoming::Connected, Transport::Delivery::Reliable, {});
     }
   // Nobody listens.
-  m_Parcels.push_back({client.now, ++m_Sent, &near, Transport::Incoming::Disconnected, Transport::Delivery::Reliable, {}});
+  m_Parcels.push_back(
+      {client.now, ++m_Sent, &near, Transport::Incoming::Disconnected, Transport::Delivery::Reliable, {}});
 }
 
 void TestLine::Send(End& from, Transport::Incoming::Kind kind, Transport::Delivery delivery,
@@ -89,7 +90,9 @@ void TestLine::Send(End& from, Transport::Incoming::Kind kind, Transport::Delive
 bool TestLine::Poll(Station& station, Transport::Incoming& incoming) {
   station.now = Clock::Real();
   while (true) {
-    auto isDue = [&](const Parcel& parcel) { return parcel.to->station == &station && parcel.due <= station.now + 1e-9; };
+    auto isDue = [&](const Parcel& parcel) {
+      return parcel.to->station == &station && parcel.due <= station.now + 1e-9;
+    };
     m_Parcels.remove_if([&](const Parcel& parcel) {
       bool isLost = parcel.to->faults->cut && parcel.delivery != Transport::Delivery::Reliable;
       return isDue(parcel) && (isLost || parcel.to->isClosed);

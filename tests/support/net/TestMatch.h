@@ -4,8 +4,8 @@
 
 #include "net/NetworkManager.h"
 #include "net/NetworkSettings.h"
-#include "support/net/TestLine.h"
 #include "support/TestWorld.h"
+#include "support/net/TestLine.h"
 
 namespace net {
 

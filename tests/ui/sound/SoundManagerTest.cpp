@@ -158,7 +158,8 @@ TEST_F(SoundTest, OnlyTheWorldsSoundsFadeWithDistance) {
     camera->GetTransform()->SetPosition({distance, 0, 0});
     Run(1);
     float loudest = 0;
-    for (float value : std::span(Speaker::Current->Recorded()).subspan(from)) loudest = std::max(loudest, std::abs(value));
+    for (float value : std::span(Speaker::Current->Recorded()).subspan(from))
+      loudest = std::max(loudest, std::abs(value));
     return loudest;
   };
   EXPECT_GT(loudness("Click", 0), 0.2f);

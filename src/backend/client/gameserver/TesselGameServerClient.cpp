@@ -17,7 +17,8 @@ void Authentication::LogIn() {
 void Authentication::LogIn(GameServerLogInRequest request, Callback<GameServerLogInResponse> onLogin,
                            Callback<ErrorResponse> onError) {
   Manager.Request(std::move(request),
-                  {this, [=, this](const GameServerLogInResponse& response) {
+                  {this,
+                   [=, this](const GameServerLogInResponse& response) {
                      SetIsLoggedIn(true);
                      onLogin(response);
                      OnLogInResponse.Raise(response);

@@ -6,8 +6,8 @@
 
 namespace game::tessel {
 
-// Hands the messages in received bytes to the listeners of their classes, together with whoever sent them: a connection,
-// a member of a group, a friend.
+// Hands the messages in received bytes to the listeners of their classes, together with whoever sent them: a
+// connection, a member of a group, a friend.
 //   client.Messages.AddListener<TicketAssignedMessage>(this, &Matchmaker::OnTicketAssigned);
 template <class TSender>
 class MessageHandler : public Tracked {

@@ -10,8 +10,8 @@ struct ErrorMessage;
 class NetworkKeepAlive;
 class NetworkQueries;
 
-// One end of the message connections between games and their backend. Everything happens inside `Update`; only `Send` is
-// for other threads, too.
+// One end of the message connections between games and their backend. Everything happens inside `Update`; only `Send`
+// is for other threads, too.
 class NetworkBase : public Tracked {
  public:
   NetworkBase();

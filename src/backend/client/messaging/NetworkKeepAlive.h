@@ -20,9 +20,9 @@ class NetworkKeepAlive : public Module<NetworkBase> {
 
   int MaxMessageCountPerPeriod = 300;
   // In seconds.
-  double KeepAliveInterval = 10;  // of silence, then pings go out
-  double RetryInterval = 2;       // between them
-  int MaxRetry = 5;               // pings without an answer
+  double KeepAliveInterval = 10;                         // of silence, then pings go out
+  double RetryInterval = 2;                              // between them
+  int MaxRetry = 5;                                      // pings without an answer
   double MaxPause = std::numeric_limits<double>::max();  // that the other side may ask for
 
   void KeepAlive(NetworkConnection& conn);

@@ -9,7 +9,8 @@
 namespace game::tessel {
 
 // Brings answers back to who asked, or an error when there is none in time.
-//   client.Queries->Request(CancelTicketRequest{.ticketId = id}, {this, &Play::OnCanceled}, {this, &Play::OnError}, 15);
+//   client.Queries->Request(CancelTicketRequest{.ticketId = id}, {this, &Play::OnCanceled}, {this, &Play::OnError},
+//   15);
 class NetworkQueries : public Module<NetworkBase> {
  public:
   explicit NetworkQueries(NetworkBase& manager);

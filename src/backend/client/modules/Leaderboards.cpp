@@ -48,17 +48,17 @@ void Leaderboards::PostLeaderboardScore(Text leaderboardType, Text leaderboardNa
 void Leaderboards::PostLeaderboardEntityDescription(Text entityId, Map<Text, Bytes> description,
                                                     Callback<OkResponse> callback,
                                                     Callback<ErrorResponse> errorCallback) {
-  Manager.Request(PostLeaderboardEntityDescriptionRequest{.entityId = std::move(entityId),
-                                                          .description = std::move(description)},
-                  callback, errorCallback);
+  Manager.Request(
+      PostLeaderboardEntityDescriptionRequest{.entityId = std::move(entityId), .description = std::move(description)},
+      callback, errorCallback);
 }
 
 void Leaderboards::RemoveLeaderboardScore(Text leaderboardType, Text leaderboardName, Text entityId,
                                           Callback<OkResponse> callback, Callback<ErrorResponse> errorCallback) {
-  Manager.Request(RemoveLeaderboardScoreRequest{.type = std::move(leaderboardType),
-                                                .name = std::move(leaderboardName),
-                                                .entityId = std::move(entityId)},
-                  callback, errorCallback);
+  Manager.Request(
+      RemoveLeaderboardScoreRequest{
+          .type = std::move(leaderboardType), .name = std::move(leaderboardName), .entityId = std::move(entityId)},
+      callback, errorCallback);
 }
 
 Bytes Leaderboards::EncodeString(const Text& value) {

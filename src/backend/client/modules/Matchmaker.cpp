@@ -23,7 +23,8 @@ void Matchmaker::SetTicket(Shared<tessel::Ticket> ticket) {
 void Matchmaker::CreateTicket(List<Shared<UserProfile>> users, Shared<SearchFields> searchFields,
                               Callback<Shared<tessel::Ticket>> callback, Callback<ErrorResponse> errorCallback) {
   Manager.Request(CreateTicketRequest{.users = std::move(users), .searchFields = std::move(searchFields)},
-                  {this, [=, this](const CreateTicketResponse& response) {
+                  {this,
+                   [=, this](const CreateTicketResponse& response) {
                      SetTicket(response.result);
                      callback(response.result);
                    }},
@@ -32,7 +33,8 @@ void Matchmaker::CreateTicket(List<Shared<UserProfile>> users, Shared<SearchFiel
 
 void Matchmaker::FetchTicket(Callback<Shared<tessel::Ticket>> callback, Callback<ErrorResponse> errorCallback) {
   Manager.Request(FetchTicketRequest(),
-                  {this, [=, this](const FetchTicketResponse& response) {
+                  {this,
+                   [=, this](const FetchTicketResponse& response) {
                      SetTicket(response.ticket);
                      callback(response.ticket);
                    }},
@@ -42,7 +44,8 @@ void Matchmaker::FetchTicket(Callback<Shared<tessel::Ticket>> callback, Callback
 void Matchmaker::CancelTicket(Text ticketId, Callback<CancelTicketResponse> callback,
                               Callback<ErrorResponse> errorCallback) {
   Manager.Request(CancelTicketRequest{.ticketId = std::move(ticketId)},
-                  {this, [=, this](const CancelTicketResponse& response) {
+                  {this,
+                   [=, this](const CancelTicketResponse& response) {
                      if (IsCurrent(response.ticketId) && (response.canceled || !response.exists)) SetTicket({});
                      callback(response);
                    }},
@@ -53,7 +56,8 @@ void Matchmaker::UnassignTicket(Text ticketId, List<Text> userIds, Callback<Unas
                                 Callback<ErrorResponse> errorCallback) {
   if (userIds.IsAbsent()) userIds = {Manager.Auth->UserId()};
   Manager.Request(UnassignTicketRequest{.ticketId = std::move(ticketId), .userIds = std::move(userIds)},
-                  {this, [=, this](const UnassignTicketResponse& response) {
+                  {this,
+                   [=, this](const UnassignTicketResponse& response) {
                      if (IsCurrent(response.ticketId) && response.unassigned) SetTicket({});
                      callback(response);
                    }},

@@ -41,7 +41,8 @@ int64_t UserDirectMessages::NextMessageId() {
 template <class TRequest>
 void UserDirectMessages::Fetch(TRequest request, Ref<Handler> handler, ErrorCallback errorCallback) {
   Manager.Request(std::move(request),
-                  {this, [=](const FetchMessagesResponse& response) {
+                  {this,
+                   [=](const FetchMessagesResponse& response) {
                      for (const Shared<DirectMessageCollection>& partner : response.result) {
                        if (!partner || !handler) return;
                        Deliver(partner->partnerId, partner->messages, *handler);

@@ -53,7 +53,8 @@ class UserDirectMessages : public Module<TesselClient> {
     if (!handler.WasSet()) handler = &Outbox;
     Manager.Request(
         SendDirectMessageRequest{.targetUser = targetUser, .options = options, .messages = {stored->ToArray()}},
-        {this, [=, message = std::move(message)](const OkResponse&) {
+        {this,
+         [=, message = std::move(message)](const OkResponse&) {
            if (handler) handler->TryInvokeHandler({targetUser, id}, message);
            callback();
          }},

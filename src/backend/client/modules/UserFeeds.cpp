@@ -43,7 +43,8 @@ void UserFeeds::FetchUserFeeds(List<Text> publisherIds, int startIndex, int stop
   if (!handler.WasSet()) handler = &Handlers;
   Manager.Request(
       FetchUserFeedRequest{.startIndex = startIndex, .stopIndex = stopIndex, .publisherIds = std::move(publisherIds)},
-      {this, [=](const FetchUserFeedResponse& response) {
+      {this,
+       [=](const FetchUserFeedResponse& response) {
          for (const Shared<UserFeed>& feed : response.result)
            if (handler) Deliver(*feed, *handler);
        }},

@@ -95,7 +95,8 @@ void UserGroups::Create(Text name, CreateGroupOptions options, Shared<GroupSetti
 void UserGroups::Join(Text groupId, GroupCallback callback, ErrorCallback errorCallback) {
   JoiningRequests.Add(groupId);
   Manager.Request(JoinGroupRequest{.groupId = groupId},
-                  {this, [=, this](const GroupInfoResponse& response) {
+                  {this,
+                   [=, this](const GroupInfoResponse& response) {
                      JoiningRequests.Remove(groupId);
                      callback(Add(response));
                    }},
@@ -105,7 +106,8 @@ void UserGroups::Join(Text groupId, GroupCallback callback, ErrorCallback errorC
 void UserGroups::Leave(Text groupId, Callback<> callback, ErrorCallback errorCallback) {
   LeavingRequests.Add(groupId);
   Manager.Request(LeaveGroupRequest{.groupId = groupId},
-                  {this, [=, this](const OkResponse&) {
+                  {this,
+                   [=, this](const OkResponse&) {
                      LeavingRequests.Remove(groupId);
                      TryRemove(groupId);
                      callback();
@@ -118,7 +120,8 @@ void UserGroups::Leave(Text groupId, Callback<> callback, ErrorCallback errorCal
 
 void UserGroups::Destroy(Text groupId, Callback<> callback, ErrorCallback errorCallback) {
   Manager.Request(DestroyGroupRequest{.groupId = groupId},
-                  {this, [=, this](const OkResponse&) {
+                  {this,
+                   [=, this](const OkResponse&) {
                      TryRemove(groupId);
                      callback();
                    }},
@@ -127,7 +130,8 @@ void UserGroups::Destroy(Text groupId, Callback<> callback, ErrorCallback errorC
 
 void UserGroups::ChangeLeader(Text groupId, Text memberId, Callback<> callback, ErrorCallback errorCallback) {
   Manager.Request(ChangeGroupLeaderRequest{.groupId = groupId, .memberId = memberId},
-                  {this, [=, this](const OkResponse&) {
+                  {this,
+                   [=, this](const OkResponse&) {
                      if (Shared<Group> group = Find(groupId, kNotFound)) group->ChangeLeader(memberId);
                      callback();
                    }},
@@ -136,7 +140,8 @@ void UserGroups::ChangeLeader(Text groupId, Text memberId, Callback<> callback, 
 
 void UserGroups::KickMember(Text groupId, Text memberId, Callback<> callback, ErrorCallback errorCallback) {
   Manager.Request(KickGroupMemberRequest{.groupId = groupId, .memberId = memberId},
-                  {this, [=, this](const OkResponse&) {
+                  {this,
+                   [=, this](const OkResponse&) {
                      if (Shared<Group> group = Find(groupId, kNotFound))
                        group->MemberKicked(memberId, Manager.Auth->UserId());
                      callback();
@@ -145,14 +150,16 @@ void UserGroups::KickMember(Text groupId, Text memberId, Callback<> callback, Er
 }
 
 void UserGroups::ChangeStatus(Text groupId, Bytes status, Callback<> callback, ErrorCallback errorCallback) {
-  Manager.Request(ChangeMemberStatuseRequest{.groupId = groupId, .status = std::move(status)},
-                  [callback](const OkResponse&) { callback(); },
-                  OnError(errorCallback, groupId, GroupErrorCode::MemberDoesNotExist));
+  Manager.Request(
+      ChangeMemberStatuseRequest{.groupId = groupId, .status = std::move(status)},
+      [callback](const OkResponse&) { callback(); },
+      OnError(errorCallback, groupId, GroupErrorCode::MemberDoesNotExist));
 }
 
 void UserGroups::FetchInfo(Text groupId, Callback<GroupInfoResponse> callback, ErrorCallback errorCallback) {
   Manager.Request(FetchGroupInfoRequest{.groupId = groupId},
-                  {this, [=, this](const GroupInfoResponse& response) {
+                  {this,
+                   [=, this](const GroupInfoResponse& response) {
                      if (Shared<Group> group = Groups.Get(response.groupId)) group->UpdateInfo(response);
                      callback(response);
                    }},
@@ -161,7 +168,8 @@ void UserGroups::FetchInfo(Text groupId, Callback<GroupInfoResponse> callback, E
 
 void UserGroups::FetchMembers(Text groupId, Callback<List<Text>> callback, ErrorCallback errorCallback) {
   Manager.Request(FetchGroupMembersRequest{.groupId = groupId},
-                  {this, [=, this](const FetchGroupMembersResponse& response) {
+                  {this,
+                   [=, this](const FetchGroupMembersResponse& response) {
                      if (Shared<Group> group = Groups.Get(response.groupId)) group->SetMembers(response.members);
                      callback(response.members);
                    }},
@@ -171,7 +179,8 @@ void UserGroups::FetchMembers(Text groupId, Callback<List<Text>> callback, Error
 void UserGroups::FetchMemberStatuses(Text groupId, List<Text> members, Callback<List<Shared<MemberStatus>>> callback,
                                      ErrorCallback errorCallback) {
   Manager.Request(FetchGroupMemberStatusesRequest{.groupId = groupId, .members = std::move(members)},
-                  {this, [=, this](const FetchGroupMemberStatusesResponse& response) {
+                  {this,
+                   [=, this](const FetchGroupMemberStatusesResponse& response) {
                      for (const Shared<MemberStatus>& status : response.statuses)
                        if (Shared<Group> group = Groups.Get(groupId)) group->ChangeStatus(*status);
                      callback(response.statuses);
@@ -181,7 +190,8 @@ void UserGroups::FetchMemberStatuses(Text groupId, List<Text> members, Callback<
 
 void UserGroups::FetchUserMemberships(Text userId, Callback<List<Text>> callback, ErrorCallback errorCallback) {
   Manager.Request(FetchUserMembershipsRequest{.userId = userId},
-                  {this, [=, this](const FetchUserMembershipsResponse& response) {
+                  {this,
+                   [=, this](const FetchUserMembershipsResponse& response) {
                      if (userId == Manager.Auth->UserId())
                        for (const Text& id : response.groups)
                          FetchInfo(id, {this, [this](const GroupInfoResponse& info) { TryAdd(info); }});
@@ -199,7 +209,8 @@ void UserGroups::FetchGroupMessages(Text groupId, int startIndex, int stopIndex,
   if (groupId.IsEmpty()) return Logger::Error("Invalid Group ID");
   if (!Find(groupId, kDoesNotExist)) return;
   Manager.Request(FetchGroupMessagesRequest{.groupId = groupId, .startIndex = startIndex, .stopIndex = stopIndex},
-                  {this, [=, this](const FetchGroupMessagesResponse& response) {
+                  {this,
+                   [=, this](const FetchGroupMessagesResponse& response) {
                      Shared<Group> group = Groups.Get(groupId);
                      Ref<MessageHandler<Text>> target = handlers;
                      if (!handlers.WasSet() && group) target = &group->Messages;

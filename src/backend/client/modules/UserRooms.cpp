@@ -5,7 +5,8 @@ namespace game::tessel {
 void UserRooms::Create(CreateRoomRequest request, Callback<CreateRoomResponse> callback,
                        Callback<ErrorResponse> errorCallback) {
   Manager.Request(std::move(request),
-                  {this, [=, this](const CreateRoomResponse& response) {
+                  {this,
+                   [=, this](const CreateRoomResponse& response) {
                      Manager.Groups->Add(response.group->ToResponse());
                      callback(response);
                    }},
@@ -16,7 +17,8 @@ void UserRooms::Join(JoinRoomRequest request, Callback<Shared<Group>> callback, 
   Text id = request.id;
   Manager.Groups->JoiningRequests.Add(id);
   Manager.Request(std::move(request),
-                  {this, [=, this](const JoinRoomResponse& response) {
+                  {this,
+                   [=, this](const JoinRoomResponse& response) {
                      Manager.Groups->JoiningRequests.Remove(id);
                      callback(Manager.Groups->Add(response.group->ToResponse()));
                    }},
@@ -29,13 +31,14 @@ void UserRooms::Leave(Text roomId, Callback<> callback, Callback<ErrorResponse> 
 }
 
 void UserRooms::Destroy(Text roomId, Callback<DestroyRoomResponse> callback, Callback<ErrorResponse> errorCallback) {
-  Manager.Request(DestroyRoomRequest{.id = roomId},
-                  {this, [=, this](const DestroyRoomResponse& response) {
-                     Manager.Groups->TryRemove(roomId);
-                     callback(response);
-                   }},
-                  Manager.Groups->OnError(CloudRequestEvents::After(errorCallback), roomId,
-                                          GroupErrorCode::DoesNotExist));
+  Manager.Request(
+      DestroyRoomRequest{.id = roomId},
+      {this,
+       [=, this](const DestroyRoomResponse& response) {
+         Manager.Groups->TryRemove(roomId);
+         callback(response);
+       }},
+      Manager.Groups->OnError(CloudRequestEvents::After(errorCallback), roomId, GroupErrorCode::DoesNotExist));
 }
 
 }  // namespace game::tessel

@@ -37,19 +37,20 @@ std::span<const uint8_t> FastReader::FillBuffer(int count) {
 std::span<const uint8_t> FastReader::ReadBytesSegment(int count) {
   if (count < 0 || m_Position < 0 || count > Length() - m_Position)
     throw engine::EndOfStream(Format("ReadBytesSegment can't read {0} bytes because it would read past the end of the "
-                                     "stream. {1}", count, Describe(kShownInFaults)).Str());
+                                     "stream. {1}",
+                                     count, Describe(kShownInFaults))
+                                  .Str());
   m_Position += count;
   return m_Bytes.subspan(size_t(m_Position - count), size_t(count));
 }
 
-Bytes FastReader::ReadBytes(int count) {
-  return Copy(ReadBytesSegment(count));
-}
+Bytes FastReader::ReadBytes(int count) { return Copy(ReadBytesSegment(count)); }
 
 void FastReader::ReadBytes(std::span<uint8_t> bytes, int count) {
   if (std::ssize(bytes) < count)
-    throw engine::EndOfStream(Format("ReadBytes can't read {0} + bytes because the passed byte[] only has length {1}",
-                                     count, bytes.size()).Str());
+    throw engine::EndOfStream(
+        Format("ReadBytes can't read {0} + bytes because the passed byte[] only has length {1}", count, bytes.size())
+            .Str());
   std::ranges::copy(ReadBytesSegment(count), bytes.begin());
 }
 

@@ -24,7 +24,8 @@ void FastWriter::WritePackedUInt64(uint64_t value) {
 void FastWriter::WriteString(const Text& text) {
   if (text.IsAbsent()) return WriteUInt16(0);
   if (text.Size() >= MaxStringLength)
-    throw IndexFault(Format("NetworkWriter.Write(string) too long: {0}. Limit: {1}", text.Size(), MaxStringLength).Str());
+    throw IndexFault(
+        Format("NetworkWriter.Write(string) too long: {0}. Limit: {1}", text.Size(), MaxStringLength).Str());
   WriteUInt16(uint16_t(text.Size() + 1));
   Append({reinterpret_cast<const uint8_t*>(text.Str().data()), text.Str().size()});
 }

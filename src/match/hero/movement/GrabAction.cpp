@@ -31,8 +31,10 @@ void GrabAction::Update() {
   if (!grabTarget || Clock::Steps() % 30 == 0) FindTarget();
   if (!grabTarget) return RaiseArms();
   for (Side side : {Side::Left, Side::Right}) {
-    if (Body().GripOf(HandOf(side)).object) Carry(side);
-    else Reach(side);
+    if (Body().GripOf(HandOf(side)).object)
+      Carry(side);
+    else
+      Reach(side);
   }
 }
 

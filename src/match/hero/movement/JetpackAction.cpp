@@ -37,8 +37,10 @@ void JetpackAction::Destroy() {
 void JetpackAction::SetIgnition(bool on) {
   if (on == m_ignition) return;
   m_ignition = on;
-  if (on) thrust = 0;
-  else SetBoost(false);
+  if (on)
+    thrust = 0;
+  else
+    SetBoost(false);
   OnIgnitionChanged.RaiseGuarded(on);
 }
 

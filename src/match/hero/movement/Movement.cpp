@@ -39,8 +39,9 @@ void Movement::SetUp(Hero* owner) {
 
 template <class Work>
 void Movement::ForAll(Work work) {
-  for (MovementModule* module : {static_cast<MovementModule*>(ragdoll.get()), static_cast<MovementModule*>(control.get()),
-                                 static_cast<MovementModule*>(linker.get())})
+  for (MovementModule* module :
+       {static_cast<MovementModule*>(ragdoll.get()), static_cast<MovementModule*>(control.get()),
+        static_cast<MovementModule*>(linker.get())})
     if (module) work(*module);
   for (const auto& action : std::vector(actions)) work(*action);
 }
@@ -50,7 +51,8 @@ void Movement::Update() {
   ragdoll->Update();
   control->Update();
   linker->Update();
-  if (ragdoll->State() != HeroState::Unconscious && ragdoll->State() != HeroState::Dead && disableUntil < Clock::Now()) {
+  if (ragdoll->State() != HeroState::Unconscious && ragdoll->State() != HeroState::Dead &&
+      disableUntil < Clock::Now()) {
     isReset = false;
     m_Running = actions;
     for (const auto& action : m_Running) action->Update();

@@ -30,8 +30,10 @@ void PunchAction::Update() {
   }
   if (now >= nextPunchTime && input.Hit.JustDown() && hero.Status->ConsumeStamina(1)) {
     HeadbuttAction& headbutt = *movement.headbutting;
-    if (!Body().HoldsSomething()) PunchStart(2.5f, -2.66f, Other(side));
-    else if (headbutt.delayUntil < now) headbutt.HeadbuttStart();
+    if (!Body().HoldsSomething())
+      PunchStart(2.5f, -2.66f, Other(side));
+    else if (headbutt.delayUntil < now)
+      headbutt.HeadbuttStart();
   }
 
   double since = now - endTime;  // negative while it lasts

@@ -43,8 +43,10 @@ void RagdollExtraActions::Create(Hero* hero, const List<Text>& ids) {
   auto seen = Set<Text>::Empty();
   for (const Text& id : ids) {
     if (!seen.Add(id)) continue;
-    if (HasAction(hero, id)) Log::Info("Hero already contains has the actions: " + id);
-    else if (auto action = CreateAction(hero, id)) made.push_back(std::move(action));
+    if (HasAction(hero, id))
+      Log::Info("Hero already contains has the actions: " + id);
+    else if (auto action = CreateAction(hero, id))
+      made.push_back(std::move(action));
   }
   if (!seen.IsEmpty()) hero->Movement->AddActions(made);
 }

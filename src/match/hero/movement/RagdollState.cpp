@@ -20,8 +20,10 @@ void RagdollState::SetState(HeroState state) {
 }
 
 void RagdollState::Update() {
-  if (m_state == HeroState::Stand || m_state == HeroState::Walk) appliedForce = Clamp01(appliedForce + 0.2f);
-  else appliedForce = movement.walking->isOnGround ? 0.1f : 0.5f;
+  if (m_state == HeroState::Stand || m_state == HeroState::Walk)
+    appliedForce = Clamp01(appliedForce + 0.2f);
+  else
+    appliedForce = movement.walking->isOnGround ? 0.1f : 0.5f;
   prevFrameState = m_state;
 }
 

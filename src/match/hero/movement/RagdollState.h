@@ -12,7 +12,7 @@ class RagdollState : public MovementModule {
 
   HeroState State() const { return m_state; }
   void SetState(HeroState state);
-  double stateChangeTimestamp = 0;  // game time
+  double stateChangeTimestamp = 0;              // game time
   HeroState prevFrameState = HeroState::Stand;  // differs in the step of a change only
   float appliedForce = 0;                       // 0 limp, 1 firm
 

@@ -42,8 +42,10 @@ void ReviveTeammatesAction::UpdateHeroReferences() {
     if (isMate && state == HealthState::Unconscious) KOTeammates.Add(&other);
     if (!isMate && state == HealthState::Healthy) HealthyEnemies.Add(&other);
   }
-  if (KOTeammates.IsEmpty()) nextCheckTime = kNever;
-  else if (nextCheckTime == kNever) nextCheckTime = Clock::Now();
+  if (KOTeammates.IsEmpty())
+    nextCheckTime = kNever;
+  else if (nextCheckTime == kNever)
+    nextCheckTime = Clock::Now();
 }
 
 void ReviveTeammatesAction::Update() {

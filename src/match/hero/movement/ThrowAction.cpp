@@ -38,8 +38,7 @@ void ThrowAction::Update() {
   if (!IsThrowing) return;
 
   throwDirection = movement.control->direction;
-  if (throwAtHero)
-    throwDirection = Normalized(throwAtHero->Body->Head.Position() - target->GetTransform()->Position());
+  if (throwAtHero) throwDirection = Normalized(throwAtHero->Body->Head.Position() - target->GetTransform()->Position());
   double elapsed = IsThrowing.TimeElapsed();
   if (elapsed < kForward) return SwingBack();
   if (elapsed < kRelease) return SwingForward();

@@ -22,8 +22,8 @@ namespace {
 constexpr Vector3 kUp = Vector3::Up(), kDown = -Vector3::Up();
 
 // From the cosine between where it is told to go and where it goes.
-const Curve kTurnAssist{{{-1.0020599f, 1, -1.3180438f, -1.3180438f},
-                         {1.0047475f, -0.06084659f, -0.09137662f, -0.09137662f}}};
+const Curve kTurnAssist{
+    {{-1.0020599f, 1, -1.3180438f, -1.3180438f}, {1.0047475f, -0.06084659f, -0.09137662f, -0.09137662f}}};
 
 Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
 
@@ -71,8 +71,10 @@ void WalkAction::ChooseState() {
     return ragdoll->SetState(isWalking ? HeroState::Walk : HeroState::Stand);
   }
   double left = fallTimeStart - Clock::Now();
-  if (left < 0) ragdoll->SetState(HeroState::Fall);
-  else if (left < 0.5) ragdoll->SetState(HeroState::Jump);
+  if (left < 0)
+    ragdoll->SetState(HeroState::Fall);
+  else if (left < 0.5)
+    ragdoll->SetState(HeroState::Jump);
 }
 
 // ---- Standing
@@ -200,11 +202,14 @@ void WalkAction::UpdateSlopeForce() {
   BodyPart& sphere = Body().AnchorSphere;
   RayHit ahead;
   slopeExtraForce = 0;
-  if (!Physics::Ray(sphere.Position() + direction * 0.1f, kDown, 4, Constants::Layers->WALKABLE_SHIFTED, &ahead)) return;
+  if (!Physics::Ray(sphere.Position() + direction * 0.1f, kDown, 4, Constants::Layers->WALKABLE_SHIFTED, &ahead))
+    return;
   float rise = Normalized(ahead.point - sphere.controller->groundRaycast.point).y;
   float degrees = std::atan(rise) * kRadToDeg;
-  if (degrees > 9) slopeExtraForce = 0.45f;
-  else if (degrees > 0) slopeExtraForce = 0.05f * degrees;
+  if (degrees > 9)
+    slopeExtraForce = 0.45f;
+  else if (degrees > 0)
+    slopeExtraForce = 0.05f * degrees;
 }
 
 void WalkAction::PoseBody() {

@@ -50,9 +50,9 @@ class WalkAction : public RagdollBreakableAction {
   void FollowThrough();
 
   double nextWalkCycleTime = 0;
-  float dotForceValue = 0;      // how strongly it is helped around
-  Vector3 followTroughForce;    // it leans back as it starts, and on as it stops
-  float velocity2D = 0;         // the ball's way in the last step
+  float dotForceValue = 0;    // how strongly it is helped around
+  Vector3 followTroughForce;  // it leans back as it starts, and on as it stops
+  float velocity2D = 0;       // the ball's way in the last step
   float handPoseStopwatch = 0;
   Vector3 prevBallPosition;
   float slopeExtraForce = 0;

@@ -10,8 +10,9 @@ namespace game {
 using namespace Constants::HeroParts;
 
 const std::array<const char*, HeroRig::kBoneCount> HeroRig::kNames = {
-    PELVIS_BONE, LEFT_FEMUR_BONE, LEFT_KNEE_BONE, RIGHT_FEMUR_BONE, RIGHT_KNEE_BONE, MIDDLE_BONE, BREAST_BONE,
-    HEAD_BONE, LEFT_SHOULDER_BONE, LEFT_ARM_BONE, LEFT_HAND_BONE, RIGHT_SHOULDER_BONE, RIGHT_ARM_BONE, RIGHT_HAND_BONE};
+    PELVIS_BONE,    LEFT_FEMUR_BONE,     LEFT_KNEE_BONE, RIGHT_FEMUR_BONE,   RIGHT_KNEE_BONE,
+    MIDDLE_BONE,    BREAST_BONE,         HEAD_BONE,      LEFT_SHOULDER_BONE, LEFT_ARM_BONE,
+    LEFT_HAND_BONE, RIGHT_SHOULDER_BONE, RIGHT_ARM_BONE, RIGHT_HAND_BONE};
 
 HeroRig::HeroRig(const HeroTransformSyncher& syncher) : bonesRoot(syncher.bonesRoot), All(syncher.Bones) {}
 
@@ -45,10 +46,9 @@ void HeroRig::SyncTransforms(const HeroRig& target) {
 
 Ref<Transform> HeroRig::GetBodyPart(BodyOrgan organ) const {
   constexpr BodyOrgan kOrgans[] = {
-      BodyOrgan::Pelvis,       BodyOrgan::LeftFemur, BodyOrgan::LeftKnee, BodyOrgan::RightFemur,
-      BodyOrgan::RightKnee,    BodyOrgan::Middle,    BodyOrgan::Breast,   BodyOrgan::Head,
-      BodyOrgan::LeftShoulder, BodyOrgan::LeftArm,   BodyOrgan::LeftHand, BodyOrgan::RightShoulder,
-      BodyOrgan::RightArm,     BodyOrgan::RightHand};
+      BodyOrgan::Pelvis,   BodyOrgan::LeftFemur,     BodyOrgan::LeftKnee, BodyOrgan::RightFemur,   BodyOrgan::RightKnee,
+      BodyOrgan::Middle,   BodyOrgan::Breast,        BodyOrgan::Head,     BodyOrgan::LeftShoulder, BodyOrgan::LeftArm,
+      BodyOrgan::LeftHand, BodyOrgan::RightShoulder, BodyOrgan::RightArm, BodyOrgan::RightHand};
   const BodyOrgan* found = std::find(std::begin(kOrgans), std::end(kOrgans), organ);
   return found == std::end(kOrgans) ? nullptr : All[size_t(found - kOrgans)];
 }

@@ -17,8 +17,20 @@ class HeroRig {
   static const std::array<const char*, kBoneCount> kNames;  // in the order of All
 
   enum Bone {
-    Pelvis, LeftFemur, LeftKnee, RightFemur, RightKnee, Middle, Breast, Head, LeftShoulder, LeftArm, LeftHand,
-    RightShoulder, RightArm, RightHand
+    Pelvis,
+    LeftFemur,
+    LeftKnee,
+    RightFemur,
+    RightKnee,
+    Middle,
+    Breast,
+    Head,
+    LeftShoulder,
+    LeftArm,
+    LeftHand,
+    RightShoulder,
+    RightArm,
+    RightHand
   };
   static constexpr bool IsHand(int bone) { return bone == LeftHand || bone == RightHand; }
   static constexpr bool Grows(int bone) {  // while it strikes
@@ -36,8 +48,8 @@ class HeroRig {
   &middle = All[5], &breast = All[6], &head = All[7], &leftShoulder = All[8], &leftArm = All[9], &leftHand = All[10],
   &rightShoulder = All[11], &rightArm = All[12], &rightHand = All[13];
 
-  void Replace(HeroTransformSyncher& syncher);  // the hero's pose goes on here
-  void SyncTransforms(const HeroRig& target);   // takes over what peers know of the other's pose
+  void Replace(HeroTransformSyncher& syncher);        // the hero's pose goes on here
+  void SyncTransforms(const HeroRig& target);         // takes over what peers know of the other's pose
   Ref<Transform> GetBodyPart(BodyOrgan organ) const;  // none for feet and anchor
 };
 

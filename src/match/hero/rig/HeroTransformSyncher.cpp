@@ -91,9 +91,10 @@ void HeroTransformSyncher::OnEachFrame() {
 
 void HeroTransformSyncher::SyncBones() {
   BodyParts& body = *hero->Body;
-  const BodyPart* parts[] = {&body.Pelvis, &body.LeftFemur, &body.LeftKnee, &body.RightFemur, &body.RightKnee,
-                             &body.Middle, &body.Breast, &body.Head, &body.LeftShoulder, &body.LeftArm, nullptr,
-                             &body.RightShoulder, &body.RightArm, nullptr};
+  const BodyPart* parts[] = {&body.Pelvis,       &body.LeftFemur, &body.LeftKnee, &body.RightFemur,
+                             &body.RightKnee,    &body.Middle,    &body.Breast,   &body.Head,
+                             &body.LeftShoulder, &body.LeftArm,   nullptr,        &body.RightShoulder,
+                             &body.RightArm,     nullptr};
   Bones[HeroRig::Pelvis]->SetPosition(body.Pelvis.trans->Position());
   for (size_t i = 0; i < Bones.size(); ++i)
     if (parts[i]) Bones[i]->SetRotation(parts[i]->trans->Rotation());  // hands follow their arms

@@ -9,8 +9,10 @@ PhysicsBone::PhysicsBone(Transform* physicsParent, const Text& physicsName, Tran
                          const Text& boneName) {
   if (physicsParent) physicsTrans = Tools::FindTransformViaName(physicsParent, physicsName);
   boneTrans = Tools::FindTransformViaName(boneParent, boneName);
-  if (!boneTrans) Log::Error(boneName + " transform not found");
-  else if (physicsTrans) Sync();
+  if (!boneTrans)
+    Log::Error(boneName + " transform not found");
+  else if (physicsTrans)
+    Sync();
 }
 
 void PhysicsBone::Sync() { boneTrans->SetPose(physicsTrans->Position(), physicsTrans->Rotation()); }

@@ -63,16 +63,22 @@ Transform* RagdollPreset::CreatePart(const Text& physicsName, Transform* physics
 }
 
 Transform* RagdollPreset::GetPhysicsTransform(const Text& physicsName, Transform* physicsParent) {
-  if (!IsPart(physicsName)) Log::Error("Wrong Physics name : " + physicsName);
-  else if (!physicsParent) Log::Error("Physics Parent is Null");
-  else return Tools::FindChild<Transform>(physicsParent, {physicsName}).Get();
+  if (!IsPart(physicsName))
+    Log::Error("Wrong Physics name : " + physicsName);
+  else if (!physicsParent)
+    Log::Error("Physics Parent is Null");
+  else
+    return Tools::FindChild<Transform>(physicsParent, {physicsName}).Get();
   return nullptr;
 }
 
 Transform* RagdollPreset::GetBoneTransform(const Text& boneName, Transform* boneParent) {
-  if (!IsBone(boneName)) Log::Error("Wrong Bone name : " + boneName);
-  else if (!boneParent) Log::Error("Bone Parent is Null");
-  else return Tools::FindChild<Transform>(boneParent, {boneName}).Get();
+  if (!IsBone(boneName))
+    Log::Error("Wrong Bone name : " + boneName);
+  else if (!boneParent)
+    Log::Error("Bone Parent is Null");
+  else
+    return Tools::FindChild<Transform>(boneParent, {boneName}).Get();
   return nullptr;
 }
 

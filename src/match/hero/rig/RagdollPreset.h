@@ -61,7 +61,7 @@ class HumanoidRagdollPreset : public RagdollPreset {
 
  private:
   struct Part;
-  std::vector<Part> Parts() const;  // in order of building
+  std::vector<Part> Parts() const;                   // in order of building
   void Finish(const std::vector<Transform*>& made);  // layers and joints, once all are there
 };
 

@@ -31,14 +31,15 @@ void RigPose::CreateFrom(Transform* root, bool setPosition, bool setRotation, bo
 
 void RigPose::ApplyTo(Transform* root) const {
   for (const Ref<Transform>& transform : root->GetAllInChildren<Transform>()) {
-    if (const Bone* bone = GetBone(transform->Name())) bone->ApplyTo(transform.Get());
-    else Log::Error("Unable to find rig bone: " + transform->Name());
+    if (const Bone* bone = GetBone(transform->Name()))
+      bone->ApplyTo(transform.Get());
+    else
+      Log::Error("Unable to find rig bone: " + transform->Name());
   }
 }
 
 void RigPose::Bone::ApplyTo(Transform* transform) const {
-  if (name != transform->Name())
-    return Log::Error("Bone names do not match " + name + " != " + transform->Name());
+  if (name != transform->Name()) return Log::Error("Bone names do not match " + name + " != " + transform->Name());
   if (setPos) transform->SetLocalPosition(pos);
   if (setRot) transform->SetLocalEulerAngles(rot);
   if (setScale) transform->SetLocalScale(scale);

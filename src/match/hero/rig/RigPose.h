@@ -26,7 +26,9 @@ class RigPose : public Asset {
   FIELD(rig, List<Bone>);
 
   void CreateFrom(Transform* root, bool setPosition, bool setRotation, bool setScale);
-  const Bone* GetBone(const Text& name) const { return rig.Find([&](const Bone& bone) { return bone.name == name; }); }
+  const Bone* GetBone(const Text& name) const {
+    return rig.Find([&](const Bone& bone) { return bone.name == name; });
+  }
   void ApplyTo(Transform* root) const;
 };
 

@@ -29,12 +29,22 @@ RigPreset::RigPreset(const Text& heroId) {
   Ref<RagdollMaker> maker = Prefabs::GetCharacter<RagdollMaker>(heroId);
   Ref<Transform> bones = Tools::FindTransformViaName(maker->GetTransform(), BONES_PARENT);
   Ref<Transform> pelvis = Tools::FindTransformViaName(bones, PELVIS_BONE);
-  for (auto [place, bone] : std::initializer_list<std::pair<RelativeTransform*, const char*>>{
-           {&leftFemur, LEFT_FEMUR_BONE}, {&leftKnee, LEFT_KNEE_BONE}, {&rightFemur, RIGHT_FEMUR_BONE},
-           {&rightKnee, RIGHT_KNEE_BONE}, {&middle, MIDDLE_BONE}, {&breast, BREAST_BONE}, {&head, HEAD_BONE},
-           {&leftShoulder, LEFT_SHOULDER_BONE}, {&leftArm, LEFT_ARM_BONE}, {&leftHand, LEFT_HAND_BONE},
-           {&rightShoulder, RIGHT_SHOULDER_BONE}, {&rightArm, RIGHT_ARM_BONE}, {&rightHand, RIGHT_HAND_BONE},
-           {&anchor, ANCHOR_BONE}, {&anchorSphere, ANCHOR_SPHERE_BONE}})
+  for (auto [place, bone] :
+       std::initializer_list<std::pair<RelativeTransform*, const char*>>{{&leftFemur, LEFT_FEMUR_BONE},
+                                                                         {&leftKnee, LEFT_KNEE_BONE},
+                                                                         {&rightFemur, RIGHT_FEMUR_BONE},
+                                                                         {&rightKnee, RIGHT_KNEE_BONE},
+                                                                         {&middle, MIDDLE_BONE},
+                                                                         {&breast, BREAST_BONE},
+                                                                         {&head, HEAD_BONE},
+                                                                         {&leftShoulder, LEFT_SHOULDER_BONE},
+                                                                         {&leftArm, LEFT_ARM_BONE},
+                                                                         {&leftHand, LEFT_HAND_BONE},
+                                                                         {&rightShoulder, RIGHT_SHOULDER_BONE},
+                                                                         {&rightArm, RIGHT_ARM_BONE},
+                                                                         {&rightHand, RIGHT_HAND_BONE},
+                                                                         {&anchor, ANCHOR_BONE},
+                                                                         {&anchorSphere, ANCHOR_SPHERE_BONE}})
     *place = RelativeTransform::Of(*Tools::FindTransformViaName(bones, bone), *pelvis);
 
   auto preset = dynamic_cast<HumanoidRagdollPreset*>(maker->preset.Get());

@@ -9,8 +9,10 @@ REGISTER(Skin);
 
 void Skin::Spawn(SkinTarget* target, const List<Text>& skinIds) {
   for (const Text& id : skinIds) {
-    if (Ref<Skin> skin = Prefabs::GetSkin<Skin>(id)) Clone(skin)->SetUp(target);
-    else Log::Warning("There is no skin " + id);
+    if (Ref<Skin> skin = Prefabs::GetSkin<Skin>(id))
+      Clone(skin)->SetUp(target);
+    else
+      Log::Warning("There is no skin " + id);
   }
 }
 
@@ -45,8 +47,10 @@ void Skin::SetVisibility(bool visible) {
 SkinArea Skin::CoveredAreas() const {
   SkinArea areas = SkinArea::None;
   for (const Ref<SkinElement>& element : elements) {
-    if (element) areas = areas | element->coveredAreas;
-    else Log::Error("Element is null " + Name());
+    if (element)
+      areas = areas | element->coveredAreas;
+    else
+      Log::Error("Element is null " + Name());
   }
   return areas;
 }

@@ -13,8 +13,8 @@ class SkinTarget : public AutorefMono {
   DESCRIBED(SkinTarget, AutorefMono)
 
  public:
-  FIELD(id, Text);                        // the hero's: pieces sit differently on each
-  FIELD(anchors, List<Ref<Transform>>);   // the bones that pieces hang from
+  FIELD(id, Text);                       // the hero's: pieces sit differently on each
+  FIELD(anchors, List<Ref<Transform>>);  // the bones that pieces hang from
   List<Ref<Skin>> Applied = List<Ref<Skin>>::Empty();
 
   void SetUp();  // finds both, for models that are made at run time

@@ -54,10 +54,13 @@ void ServerLog::Send(LogLevel level, const Text& text) {
 void ServerLog::OnClientReceive(net::Connection&, const LogMessage& message) {
   Text line = "[SERVER] " + message.message;
   switch (message.type) {
-    case LogLevel::Error: return Log::Error(line);
-    case LogLevel::Warning: return Log::Warning(line);
+    case LogLevel::Error:
+      return Log::Error(line);
+    case LogLevel::Warning:
+      return Log::Warning(line);
     case LogLevel::None:
-    case LogLevel::Debug: return Log::Info(line);
+    case LogLevel::Debug:
+      return Log::Info(line);
   }
 }
 

@@ -29,10 +29,14 @@ template <class Write>
 void Compress(const CompressionSettings& settings, float value, Write write) {
   float min = settings.minRange, max = settings.maxRange, kept = std::clamp(value, min, std::max(min, max));
   switch (settings.method) {
-    case CompressionMethod::ToShort: return write(ShortCompression::Compress(kept, min, max));
-    case CompressionMethod::ToByte: return write(ByteCompression::Compress(kept, min, max));
-    case CompressionMethod::ToByte254: return write(ByteCompression::Compress254(kept, min, max));
-    default: return write(value);
+    case CompressionMethod::ToShort:
+      return write(ShortCompression::Compress(kept, min, max));
+    case CompressionMethod::ToByte:
+      return write(ByteCompression::Compress(kept, min, max));
+    case CompressionMethod::ToByte254:
+      return write(ByteCompression::Compress254(kept, min, max));
+    default:
+      return write(value);
   }
 }
 
@@ -58,10 +62,13 @@ float ByteCompression::MaxPrecisionLoss(float min, float max) { return Precision
 
 float CompressionSettings::MaxPrecisionLoss() const {
   switch (method) {
-    case CompressionMethod::ToShort: return ShortCompression::MaxPrecisionLoss(minRange, maxRange);
+    case CompressionMethod::ToShort:
+      return ShortCompression::MaxPrecisionLoss(minRange, maxRange);
     case CompressionMethod::ToByte:
-    case CompressionMethod::ToByte254: return ByteCompression::MaxPrecisionLoss(minRange, maxRange);
-    default: return std::numeric_limits<float>::denorm_min();
+    case CompressionMethod::ToByte254:
+      return ByteCompression::MaxPrecisionLoss(minRange, maxRange);
+    default:
+      return std::numeric_limits<float>::denorm_min();
   }
 }
 
@@ -76,10 +83,14 @@ void NetworkCompression::WriteCompressed(std::span<uint8_t> buffer, int& positio
 float NetworkCompression::ReadCompressedSingle(net::Reader& reader, const CompressionSettings& settings) {
   float min = settings.minRange, max = settings.maxRange;
   switch (settings.method) {
-    case CompressionMethod::ToShort: return ShortCompression::Decompress(reader.Read<int16_t>(), min, max);
-    case CompressionMethod::ToByte: return ByteCompression::Decompress(reader.Read<uint8_t>(), min, max);
-    case CompressionMethod::ToByte254: return ByteCompression::Decompress254(reader.Read<uint8_t>(), min, max);
-    default: return reader.Read<float>();
+    case CompressionMethod::ToShort:
+      return ShortCompression::Decompress(reader.Read<int16_t>(), min, max);
+    case CompressionMethod::ToByte:
+      return ByteCompression::Decompress(reader.Read<uint8_t>(), min, max);
+    case CompressionMethod::ToByte254:
+      return ByteCompression::Decompress254(reader.Read<uint8_t>(), min, max);
+    default:
+      return reader.Read<float>();
   }
 }
 

@@ -23,19 +23,24 @@ void NetworkSerializer<T>::Init() {
 template <class T>
 bool NetworkSerializer<T>::IsSender() const {
   switch (SendDirection()) {
-    case StreamDirection::ServerToAll: return NetworkServer::IsActive();
+    case StreamDirection::ServerToAll:
+      return NetworkServer::IsActive();
     case StreamDirection::ClientToServer:
       return NetworkClient::IsActive() && !NetworkServer::IsActive() && NetIdenitity && NetIdenitity->HasAuthority();
-    default: return false;
+    default:
+      return false;
   }
 }
 
 template <class T>
 bool NetworkSerializer<T>::IsReceiver() const {
   switch (SendDirection()) {
-    case StreamDirection::ServerToAll: return NetworkClient::IsActive() && !NetworkServer::IsActive();
-    case StreamDirection::ClientToServer: return NetworkServer::IsActive();
-    default: return false;
+    case StreamDirection::ServerToAll:
+      return NetworkClient::IsActive() && !NetworkServer::IsActive();
+    case StreamDirection::ClientToServer:
+      return NetworkServer::IsActive();
+    default:
+      return false;
   }
 }
 

@@ -2,8 +2,8 @@
 
 #include "engine/graphics/Renderer.h"
 #include "engine/world/Clock.h"
-#include "engine/world/Random.h"
 #include "engine/world/Object.h"
+#include "engine/world/Random.h"
 #include "match/rules/modes/BrawlPointObject.h"
 #include "net/NetworkServer.h"
 

@@ -23,7 +23,7 @@ void PracticeModeManager::Equip(PlayerData& player) const {
   if (overrideHero) {
     List<Shared<InventoryHero>>& heroes = player.Backend()->Heroes.Value;
     auto own = heroes.Find([&](const Shared<InventoryHero>& hero) { return hero->id == overrideHero->id; });
-    own ? *own = overrideHero : heroes.Add(overrideHero);
+    own ? * own = overrideHero : heroes.Add(overrideHero);
     player.SetHeroId(overrideHero->id);
   }
   if (!overrideSkins.IsAbsent()) {

@@ -17,10 +17,10 @@ class PracticeRoomManager : public AutorefSingleton<PracticeRoomManager> {
   DESCRIBED(PracticeRoomManager, MonoSingleton<PracticeRoomManager>)
 
  public:
-  static inline PerWorld<Text> SelectedHero;                                       // empty: any
+  static inline PerWorld<Text> SelectedHero;  // empty: any
   static inline PerWorld<List<Text>> ExtraRagdollActions{List<Text>::Empty()};
-  static inline PerWorld<List<Text>> SelectedSkins{List<Text>::Empty()};           // it wears just these
-  static inline PerWorld<Callback<>> onPracticeFinished;                           // back in the menu
+  static inline PerWorld<List<Text>> SelectedSkins{List<Text>::Empty()};  // it wears just these
+  static inline PerWorld<Callback<>> onPracticeFinished;                  // back in the menu
 
   FIELD(practiceExitButton, Ref<UIButton>);
   FIELD(possibleAIHeroes, List<Text>) = List<Text>::Empty();  // without any: two by chance

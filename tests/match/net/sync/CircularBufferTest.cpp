@@ -47,7 +47,9 @@ TEST(CircularBufferTest, KeepsTheLastItems) {
         buffer.PopFront();
         expected.pop_front();
         break;
-      case 4: buffer.SetCapacity(int(expected.size()) + 1 + int(random() % 4)); break;
+      case 4:
+        buffer.SetCapacity(int(expected.size()) + 1 + int(random() % 4));
+        break;
     }
     ASSERT_EQ(buffer.ToArray(), List<int>(expected.begin(), expected.end())) << "after step " << i;
     auto [first, second] = buffer.ToArraySegments();

@@ -20,17 +20,11 @@ TEST_F(StreamClockTest, MakesTheSendersClockWhole) {
     bool isAccepted;
     int64_t tick;
   } cases[] = {
-      {100, false, true, 100},
-      {100, false, false, 100},
-      {20, false, false, 100},
-      {20, true, true, 20},  // everything at once always counts
-      {300, false, true, 300},
-      {150, false, false, 300},  // however late it is
-      {20'000, false, true, 20'000},
-      {50'000, false, true, 50'000},
-      {65'530, false, true, 65'530},
-      {5, false, true, 65'541},
-      {65'535, false, false, 65'541},
+      {100, false, true, 100},       {100, false, false, 100},       {20, false, false, 100},
+      {20, true, true, 20},                                     // everything at once always counts
+      {300, false, true, 300},       {150, false, false, 300},  // however late it is
+      {20'000, false, true, 20'000}, {50'000, false, true, 50'000},  {65'530, false, true, 65'530},
+      {5, false, true, 65'541},      {65'535, false, false, 65'541},
   };
   for (auto& each : cases) {
     EXPECT_EQ(clock.Accept(each.stamp, each.always), each.isAccepted) << each.stamp;

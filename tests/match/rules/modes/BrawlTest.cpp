@@ -70,13 +70,13 @@ TEST_F(BrawlTest, LosersLoseTheirPoints) {
     float left, earned;
     int spilled;
   };
-  for (const Case& c : std::initializer_list<Case>{
-           {"a knock-out in the middle of the match", "ann", 5, false, false, 5, 1, 0},
-           {"a knock-out in its last seconds", "ann", 5.5f, false, true, 0, 1, 5},
-           {"a kill", "ann", 12.9f, true, false, 0, 2, 8},
-           {"the arena did it", "", 3, true, false, 0, 0, 3},
-           {"less than a whole point", "ann", 0.7f, true, false, 0, 2, 0},
-           {"next to nothing", "ann", 0.4f, true, false, 0.4f, 2, 0}}) {
+  for (const Case& c :
+       std::initializer_list<Case>{{"a knock-out in the middle of the match", "ann", 5, false, false, 5, 1, 0},
+                                   {"a knock-out in its last seconds", "ann", 5.5f, false, true, 0, 1, 5},
+                                   {"a kill", "ann", 12.9f, true, false, 0, 2, 8},
+                                   {"the arena did it", "", 3, true, false, 0, 0, 3},
+                                   {"less than a whole point", "ann", 0.7f, true, false, 0, 2, 0},
+                                   {"next to nothing", "ann", 0.4f, true, false, 0.4f, 2, 0}}) {
     host.In([&] {
       for (BrawlPointObject& point : *BrawlPointObject::Spawned) point.Deactivate();
       Mode().SetTargetScoreCoundown(c.isCountingDown ? net::NetworkTime::Time() + 10 : ModeManagerBase::kNoDeadline);
@@ -136,7 +136,7 @@ TEST_F(BrawlTest, TheHealthyTakeThem) {
   Peer& viewer = JoinAndLook("cid");
   host.In([&] { victim.Character()->SetHealthState(HealthState::Unconscious); });
   Put(ring + Vector3(-9, 0, 0));  // where ann is
-  Put(ring);  // below the victim
+  Put(ring);                      // below the victim
   auto look = [&] {
     return viewer.In([&] {
       std::string text;
