@@ -5,11 +5,11 @@
 #include "engine/graphics/Window.h"
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
-#include "match/net/LocalPlayerInfo.h"
 #include "match/net/session/GameNetworkManager.h"
 #include "models/SharedCatalog.h"
 #include "models/ShippedData.h"
 #include "net/NetworkServer.h"
+#include "online/LocalPlayerInfo.h"
 
 using namespace game;
 

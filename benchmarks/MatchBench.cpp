@@ -8,12 +8,12 @@
 #include "app/Thumbs.h"
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
-#include "match/net/LocalPlayerInfo.h"
 #include "match/net/session/GameNetworkManager.h"
 #include "match/rules/ModeManagerBase.h"
 #include "models/SharedCatalog.h"
 #include "models/ShippedData.h"
 #include "net/NetworkServer.h"
+#include "online/LocalPlayerInfo.h"
 
 using namespace game;
 

@@ -11,8 +11,8 @@
 #include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
+#include "match/net/session/GameServerConnector.h"
 #include "net/NetworkManager.h"
-#include "online/GameServerConnector.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 

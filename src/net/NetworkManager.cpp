@@ -91,6 +91,7 @@ void NetworkManager::StartServer(uint16_t port, bool withClient) {
     NetworkClient::Start(nullptr, "localhost");
     Tell(&NetworkManager::OnStartClient, *OnStartClientEvent);
   }
+  OnStarted->RaiseEach();
   if (!sett->onlineScene.IsEmpty() && sett->onlineScene != Scenes::ActiveName()) ServerChangeScene(sett->onlineScene);
 }
 
@@ -109,6 +110,7 @@ void NetworkManager::StartClient(const Text& address, uint16_t port) {
   NetworkClient::Start(sett->transport.Get(), address);
   sett->transport->Connect(address, port);
   Tell(&NetworkManager::OnStartClient, *OnStartClientEvent);
+  OnStarted->RaiseEach();
 }
 
 // ---- Stop

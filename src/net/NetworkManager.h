@@ -20,6 +20,7 @@ class NetworkManager : public Component {
   static inline PerWorld<Ref<NetworkManager>> Singleton;
 
   static inline PerWorld<Event<>> OnStartHostEvent, OnStartServerEvent, OnStartClientEvent;
+  static inline PerWorld<Event<>> OnStarted;  // after those: server, client or both are active
   static inline PerWorld<Event<>> OnStopHostEvent, OnStopServerEvent, OnStopClientEvent;  // with all still active
   static inline PerWorld<Event<Connection*>> OnServerConnected, OnClientConnected;
   static inline PerWorld<Event<Connection*>> OnServerDisconnected;  // its player object is gone

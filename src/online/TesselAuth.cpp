@@ -11,12 +11,12 @@
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "foundation/core/Tools.h"
 #include "foundation/prefs/PlayerPrefsExtension.h"
-#include "match/net/LocalPlayerInfo.h"
-#include "match/rules/GameEvents.h"
-#include "onboarding/FTUEManager.h"
+#include "online/GameEvents.h"
 #include "online/GooglePlayServices.h"
+#include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/data/FirstSteps.h"
 #include "services/SocialLogin.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/windows/UIPopup.h"
@@ -192,7 +192,7 @@ void TesselAuth::ForgetAndReloadScene() {
   GooglePlayServices::LogOut();
   DontDestroyOnLoad::RemoveAll();
   LocalPlayerInfo::SetPlayerID(nullptr);
-  FTUEManager::Index.SetValue(FTUEManager::Index.DefaultValue);
+  FirstSteps::Index.SetValue(FirstSteps::Index.DefaultValue);
   Scenes::Load(0);
 }
 

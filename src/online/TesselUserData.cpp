@@ -4,7 +4,7 @@
 #include "backend/client/modules/UserData.h"
 #include "backend/client/modules/UserInventory.h"
 #include "backend/protocol/PushMessages.h"
-#include "match/net/LocalPlayerInfo.h"
+#include "online/LocalPlayerInfo.h"
 #include "online/TesselFriends.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"

@@ -1,6 +1,6 @@
 #include "app/Thumbs.h"
 #include "match/RoofMatch.h"
-#include "match/presentation/hud/FinalResultUI.h"
+#include "match/presentation/hud/result/FinalResultUI.h"
 
 namespace game {
 namespace {

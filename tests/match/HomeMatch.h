@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/world/Resources.h"
-#include "match/net/LocalPlayerInfo.h"
 #include "models/SharedCatalog.h"
 #include "models/ShippedData.h"
 #include "net/NetworkManager.h"
 #include "net/NetworkServer.h"
 #include "net/NetworkSettings.h"
+#include "online/LocalPlayerInfo.h"
 #include "support/PictureWorld.h"
 
 namespace game {

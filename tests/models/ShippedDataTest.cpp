@@ -1,13 +1,13 @@
 #include "models/ShippedData.h"
 
 #include "engine/base/Json.h"
-#include "match/rules/GameModeSettings.h"
-#include "match/rules/SceneSettings.h"
 #include "models/BattlePass.h"
 #include "models/OwnedItems.h"
 #include "models/ShopStorefront.h"
 #include "models/TitleSettings.h"
 #include "online/data/ServerSettings.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/SceneSettings.h"
 #include "support/TestWorld.h"
 
 namespace game {

@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <ctime>
 
 #include "engine/base/PerWorld.h"
@@ -7,8 +9,14 @@
 
 namespace engine {
 namespace {
+
 constexpr double kMicro = 1e-6;
+
+float ShareIn(float seconds, float eachFrame) {
+  return 1 - std::pow(1 - std::clamp(eachFrame, 0.f, 1.f), seconds * 60);
 }
+
+}  // namespace
 
 Clock::State& Clock::Current() {
   static PerWorld<State> state;
@@ -19,6 +27,8 @@ double Clock::Now() { return double(Current().inStep ? Current().stepped : Curre
 float Clock::Delta() { return Current().inStep ? float(kStep) : float(double(Current().delta) * kMicro); }
 double Clock::Real() { return double(Current().real) * kMicro; }
 float Clock::RealDelta() { return float(double(Current().realDelta) * kMicro); }
+float Clock::Share(float eachFrame) { return ShareIn(Delta(), eachFrame); }
+float Clock::RealShare(float eachFrame) { return ShareIn(RealDelta(), eachFrame); }
 double Clock::SinceSceneLoaded() { return Now() - double(Current().sceneLoaded) * kMicro; }
 void Clock::MarkSceneLoaded() { Current().sceneLoaded = Current().now; }
 

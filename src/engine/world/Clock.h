@@ -17,6 +17,10 @@ class Clock {
   static float RealDelta();
   static double SinceSceneLoaded();
 
+  // "This share of the gap each frame" at any frame rate, as it is at 60: Lerp(x, goal, Clock::Share(0.2f)).
+  static float Share(float eachFrame);      // in game time
+  static float RealShare(float eachFrame);  // also through pauses and slow motion
+
   static int Frames();
   static int Steps();
   static bool InStep();

@@ -20,7 +20,7 @@ class Frame {
   static inline PerWorld<Event<>> OnLayout;      // interface
   static inline PerWorld<Event<>> OnSend;        // network
   static inline PerWorld<Event<>> OnDraw;
-  static inline PerWorld<Event<>> OnEnd;  // after destruction, before a requested scene load
+  static inline PerWorld<Event<>> OnEnd;  // after destruction and a requested scene load
 };
 
 // Called once in each world as it is made, before any object: how a layer of the engine joins the frame.

@@ -13,6 +13,9 @@ REGISTER(Component);
 Component::~Component() = default;
 const Text& Component::Name() const { return m_Object->Name(); }
 bool Component::IsEnding() const { return m_Marked; }
+bool Component::IsBuiltIn() const {
+  return std::string_view(typeid(*this).name()).starts_with("N6engine");  // the namespace, as the compiler spells it
+}
 
 void Component::SetEnabled(bool value) {
   if (enabled == value) return;

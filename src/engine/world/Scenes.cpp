@@ -21,6 +21,22 @@ void DestroyRoots(Scene& scene) {
   for (int made = 0; !scene.roots.empty() && made < 100'000; ++made) DestroyNow(Ref(scene.roots.front()->GetObject()));
 }
 
+// As `scenes.json` lists them, below "Scenes/". A scene is called by its file's name, whatever its folder.
+std::vector<Text> ScenePaths(const Value* list) {
+  std::vector<Text> paths;
+  if (list && list->AsArray())
+    for (const Value& path : *list->AsArray()) paths.push_back("Scenes/" + path.ToText());
+  return paths;
+}
+
+Text NameOf(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+
+Text PathOf(const Text& name, const Value* list) {
+  for (const Text& path : ScenePaths(list))
+    if (NameOf(path) == name) return path;
+  return {};
+}
+
 }  // namespace
 
 Scene& Scenes::Active() { return *s_State->active; }
@@ -28,9 +44,7 @@ Text Scenes::ActiveName() { return Active().name; }
 
 List<Text> Scenes::Names() {
   auto names = List<Text>::Empty();
-  const Value* list = Resources::ReadFile("scenes");
-  if (list && list->AsArray())
-    for (const Value& name : *list->AsArray()) names.Add(name.ToText());
+  for (const Text& path : ScenePaths(Resources::ReadFile("scenes"))) names.Add(NameOf(path));
   return names;
 }
 
@@ -60,10 +74,11 @@ void Scenes::LoadRequested() {
   DestroyRoots(*state.active);
   state.active->name = name;
   Clock::MarkSceneLoaded();
-  const Value* tree = Resources::ReadFile("Scenes/" + name);
+  Text path = PathOf(name, Resources::ReadFile("scenes"));
+  const Value* tree = Resources::ReadFile(path);
   std::vector<Ref<Object>> roots;
   if (tree)
-    for (Object* root : ContentBuilder("Scenes/" + name).BuildScene(*tree, *state.active)) roots.push_back(root);
+    for (Object* root : ContentBuilder(path).BuildScene(*tree, *state.active)) roots.push_back(root);
   else
     Log::Error("The scene \"" + name + "\" has no file.");
 

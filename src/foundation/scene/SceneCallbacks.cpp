@@ -13,6 +13,13 @@ const LoadHook s_Watch = BeforeFirstScene(
     [] { Scenes::OnLoaded->Add([](const Text&) { *SceneCallbacks::IsSceneBeingDestroyed = false; }); });
 
 template <class Listener>
+void Find(List<Ref<Listener>>& listeners) {
+  for (const Ref<Object>& root : Scenes::Roots())
+    for (const Ref<Listener>& listener : root->GetAllInChildren<Listener>())
+      if (!listeners.Contains(listener)) listeners.Add(listener);
+}
+
+template <class Listener>
 void Call(List<Ref<Listener>>& listeners, void (Listener::*method)()) {
   for (const Ref<Listener>& listener : std::exchange(listeners, {}))
     if (listener) Guard("a scene's listener", [&] { (listener.Get()->*method)(); });
@@ -27,6 +34,9 @@ void SceneCallbacks::OnCreate() {
     Destroy(this);
     return Log::Error("Dublicate SceneCallbacks found");
   }
+  Find(sceneAwakes);
+  Find(sceneStarts);
+  Find(sceneDestroys);
   Call(sceneAwakes, &ISceneAwakeListener::OnSceneAwake);
 }
 

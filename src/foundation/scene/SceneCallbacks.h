@@ -23,14 +23,15 @@ struct ISceneDestroyListener {
   ~ISceneDestroyListener() = default;
 };
 
-// Tells the listed components when the scene comes up, before its first frame, and when it is torn down. Stands on the
-// scene's first root, so that everybody else already sees the teardown.
+// Tells the listeners that came with its scene, inactive ones too, when it comes up, before its first frame, and when
+// it is torn down. Stands on the scene's first root, so that everybody else already sees the teardown.
 class SceneCallbacks : public MonoSingleton<SceneCallbacks> {
   DESCRIBED(SceneCallbacks, MonoSingleton<SceneCallbacks>)
 
  public:
   static inline PerWorld<bool> IsSceneBeingDestroyed;  // no time to send, save or reach for singletons
 
+  // It finds them by itself. Those that content lists come first.
   FIELD(sceneAwakes, List<Ref<ISceneAwakeListener>>);
   FIELD(sceneStarts, List<Ref<ISceneStartListener>>);
   FIELD(sceneDestroys, List<Ref<ISceneDestroyListener>>);

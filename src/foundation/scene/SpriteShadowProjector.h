@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/physics/SingleRayCollider.h"
+#include "foundation/scene/IShadowProjector.h"
 
 namespace engine {
 class SpriteRenderer;
@@ -10,6 +11,7 @@ namespace game {
 
 // Lays sprites where its ray hits something, as a shadow on the ground. Hides them where it doesn't.
 class SpriteShadowProjector : public SingleRayCollider,
+                              public IShadowProjector,
                               public IOnHitEnter<CRay>,
                               public IOnHitStay<CRay>,
                               public IOnHitExit<CRay> {

@@ -4,20 +4,20 @@
 #include "engine/world/Random.h"
 #include "match/bots/AI_Actions.h"
 #include "match/bots/AI_Attack.h"
-#include "match/bots/AI_BrawlBehaviour.h"
 #include "match/bots/AI_Movement.h"
 #include "match/bots/AI_Relocate.h"
 #include "match/bots/AI_Superpower.h"
-#include "match/bots/DifficultyManager.h"
+#include "match/bots/brawl/AI_BrawlBehaviour.h"
+#include "match/bots/directors/DifficultyManager.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/powers/EnergyConsumer.h"
 #include "match/powers/Superpower.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
+#include "online/records/GameModeSettings.h"
 
 namespace game {
 

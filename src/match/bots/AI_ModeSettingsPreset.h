@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/core/AutorefMono.h"
-#include "match/bots/AI_Settings.h"
+#include "online/records/AI_Settings.h"
 
 namespace game {
 

@@ -89,7 +89,7 @@ AI_ReviveTeammate::AI_ReviveTeammate(AI_Behaviour& behaviour) : AI_State(behavio
   ModeEventsBase::OnPlayerKnockedOut->Add(this, &AI_ReviveTeammate::OnPlayerKnockedOut);
 }
 
-void AI_ReviveTeammate::OnPlayerKnockedOut(PlayerData*, PlayerData* victim, DamageType, DamageFlags) {
+void AI_ReviveTeammate::OnPlayerKnockedOut(Ref<PlayerData>, Ref<PlayerData> victim, DamageType, DamageFlags) {
   AI_Controller& own = Manager();
   if (victim->TeamID() == 0 || victim->TeamID() != own.player->TeamID() || own.player == victim || !own.IsHealthy() ||
       victim->IsIgnored() || !Tools::RandomChance(own.settings->reviveTeammateChance) || !IsNearestTo(*victim))

@@ -4,7 +4,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/NetworkCharacter.h"
-#include "match/rules/modes/ChickenObject.h"
+#include "match/rules/modes/chicken/ChickenObject.h"
 
 namespace game {
 namespace {

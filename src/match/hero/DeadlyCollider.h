@@ -2,8 +2,8 @@
 
 #include "engine/physics/RigidBody.h"
 #include "foundation/core/MonoSpawnable.h"
-#include "match/rules/MatchTypes.h"
 #include "models/MinMax.h"
+#include "online/records/MatchTypes.h"
 #include "ui/sound/SoundIdentityReferenceArray.h"
 
 namespace game {

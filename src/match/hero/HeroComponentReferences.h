@@ -2,7 +2,7 @@
 
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "match/presentation/PlayerRendererComponents.h"
-#include "match/presentation/hud/PlayerStatusUI.h"
+#include "match/presentation/hud/status/PlayerStatusUI.h"
 #include "match/presentation/visuals/PlayerParticles.h"
 #include "match/presentation/visuals/PlayerSkinnedMesh.h"
 

@@ -6,11 +6,11 @@
 #include "match/net/NetworkCharacter.h"
 #include "match/powers/Superpower.h"
 #include "match/rules/GameMode.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/SceneData.h"
 #include "models/HeroConfig.h"
+#include "online/records/GameModeSettings.h"
 
 namespace game {
 
@@ -216,7 +216,7 @@ bool StatusHandler::IsOwn(const PlayerData* record) const {
   return record && hero && record->Character() == hero->Character();
 }
 
-void StatusHandler::OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim, uint16_t, DamageType type,
+void StatusHandler::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t, DamageType type,
                                        DamageFlags) {
   if (!collectEnergy) return;
   if (!IsOwn(aggressor)) {
@@ -239,7 +239,7 @@ void StatusHandler::OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim
   }
 }
 
-void StatusHandler::OnPlayerKnockedOut(PlayerData* aggressor, PlayerData* victim, DamageType, DamageFlags) {
+void StatusHandler::OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
   if (!collectEnergy) return;
   if (IsOwn(aggressor))
     ModifyEnergy(energyConfig.knockOutValue);
@@ -247,7 +247,7 @@ void StatusHandler::OnPlayerKnockedOut(PlayerData* aggressor, PlayerData* victim
     ModifyEnergy(energyConfig.gotKnockedOutValue);
 }
 
-void StatusHandler::OnPlayerKilled(PlayerData* aggressor, PlayerData*, DamageType, DamageFlags) {
+void StatusHandler::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData>, DamageType, DamageFlags) {
   if (collectEnergy && IsOwn(aggressor)) ModifyEnergy(energyConfig.killValue);
 }
 

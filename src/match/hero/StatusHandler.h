@@ -62,10 +62,10 @@ class StatusHandler : public Tracked {
   void StaminaRefill();
 
   bool IsOwn(const PlayerData* record) const;
-  void OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim, uint16_t value, DamageType type,
+  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t value, DamageType type,
                           DamageFlags flags);
-  void OnPlayerKnockedOut(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
-  void OnPlayerKilled(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
+  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
 
   Ref<Hero> hero;
 };

@@ -4,7 +4,6 @@
 #include "engine/base/Json.h"
 #include "engine/world/Clock.h"
 #include "match/net/Hook.h"
-#include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkInput.h"
 #include "match/rules/GameplayManager.h"
@@ -13,6 +12,7 @@
 #include "match/rules/PlayerData.h"
 #include "net/Connection.h"
 #include "net/NetworkIdentity.h"
+#include "online/LocalPlayerInfo.h"
 #include "services/Fleet.h"
 
 namespace game {

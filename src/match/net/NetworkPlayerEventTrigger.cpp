@@ -56,8 +56,8 @@ void NetworkPlayerEventTrigger::OnPlayerTeamChanged(PlayerData* player, uint8_t)
   for (auto& listener : TeamChangeListeners) listener.OnTeamChanged(Target()->TeamID());
 }
 
-void NetworkPlayerEventTrigger::OnLocalPlayerTookDamage(PlayerData*, PlayerData* victim, uint16_t damage, DamageType,
-                                                        DamageFlags) {
+void NetworkPlayerEventTrigger::OnLocalPlayerTookDamage(Ref<PlayerData>, Ref<PlayerData> victim, uint16_t damage,
+                                                        DamageType, DamageFlags) {
   if (!victim || victim != Target()->Data()) return;
   for (auto& listener : DamageListenersFromLocalPlayer) listener.OnReceivedDamageFromLocalPlayer(damage);
 }

@@ -50,7 +50,7 @@ class NetworkPlayerEventTrigger : public Component {
   void OnHealthChanged(NetworkCharacter* character, uint16_t health, int delta);
   void OnHealthStateChange(NetworkCharacter* character, HealthState state);
   void OnPlayerTeamChanged(PlayerData* player, uint8_t teamId);
-  void OnLocalPlayerTookDamage(PlayerData* player, PlayerData* victim, uint16_t damage, DamageType type,
+  void OnLocalPlayerTookDamage(Ref<PlayerData> player, Ref<PlayerData> victim, uint16_t damage, DamageType type,
                                DamageFlags flags);
 
   Ref<game::Hero> m_hero;

@@ -5,6 +5,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
+#include "foundation/scene/IShadowProjector.h"
 #include "match/net/Hook.h"
 #include "match/net/SpawnPoint.h"
 
@@ -18,10 +19,7 @@ namespace {
 
 constexpr int kFramesBetweenLooks = 3;
 
-// Shadow projectors stand in higher rooms.
-bool IsLook(const Component& part) {
-  return As<Renderer>(part) || std::string_view(part.Info().name).ends_with("ShadowProjector");
-}
+bool IsLook(Component& part) { return As<Renderer>(part) || As<IShadowProjector>(part); }
 
 }  // namespace
 

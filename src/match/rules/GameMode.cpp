@@ -1,9 +1,9 @@
 #include "match/rules/GameMode.h"
 
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "models/ShippedData.h"
+#include "online/records/GameModeSettings.h"
 
 namespace game {
 

@@ -10,17 +10,17 @@
 #include "match/net/NetworkPlayer.h"
 #include "match/net/session/ClusterManager.h"
 #include "match/rules/GameMode.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/SceneData.h"
-#include "match/rules/SceneSettings.h"
 #include "models/RoomModel.h"
 #include "net/NetworkManager.h"
 #include "online/data/ServerSettings.h"
 #include "online/data/Title.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/SceneSettings.h"
 
 namespace game {
 

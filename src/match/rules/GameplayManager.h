@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match/net/NetworkObject.h"
-#include "match/rules/MatchTypes.h"
+#include "online/records/MatchTypes.h"
 #include "services/Fleet.h"
 
 namespace game {

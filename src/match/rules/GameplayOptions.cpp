@@ -2,11 +2,11 @@
 
 #include "match/hero/Hero.h"
 #include "match/net/NetworkCharacter.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "net/NetworkManager.h"
+#include "online/records/GameModeSettings.h"
 
 namespace game {
 

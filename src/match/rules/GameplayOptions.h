@@ -2,7 +2,7 @@
 
 #include "foundation/core/MonoSingleton.h"
 #include "foundation/math/RandomDrop.h"
-#include "match/rules/MatchTypes.h"
+#include "online/records/MatchTypes.h"
 
 namespace game {
 

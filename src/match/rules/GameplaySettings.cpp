@@ -1,11 +1,11 @@
 #include "match/rules/GameplaySettings.h"
 
 #include "match/rules/GameMode.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/GameplayManager.h"
-#include "match/rules/SceneSettings.h"
 #include "models/ShippedData.h"
 #include "online/data/Title.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/SceneSettings.h"
 
 namespace game {
 

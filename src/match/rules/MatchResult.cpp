@@ -3,7 +3,6 @@
 #include "foundation/core/Tools.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/net/session/ClusterManager.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerBackendData.h"
 #include "match/rules/PlayerData.h"
@@ -12,6 +11,7 @@
 #include "models/TitleSettings.h"
 #include "online/data/RewardMultiplier.h"
 #include "online/data/Title.h"
+#include "online/records/GameModeSettings.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match/net/session/CommunicationChannel.h"
-#include "match/rules/MatchTypes.h"
+#include "online/records/MatchTypes.h"
 
 namespace game {
 

@@ -67,12 +67,12 @@ void ModeEventsBase::RaiseOnHealthStateChange(NetworkCharacter* character, Healt
 void ModeEventsBase::RaiseOnControllerAssigned(NetworkCharacter* character) {
   OnControllerAssigned->RaiseGuarded(character);
 }
-void ModeEventsBase::RaiseOnLocalPlayerTookDamage(PlayerData* localPlayer, PlayerData* victim, uint16_t damage,
+void ModeEventsBase::RaiseOnLocalPlayerTookDamage(Ref<PlayerData> localPlayer, Ref<PlayerData> victim, uint16_t damage,
                                                   DamageType type, DamageFlags flags) {
   OnLocalPlayerTookDamage->RaiseGuarded(localPlayer, victim, damage, type, flags);
 }
-void ModeEventsBase::RaiseOnPlayerTookDamage(PlayerData* player, PlayerData* victim, uint16_t damage, DamageType type,
-                                             DamageFlags flags) {
+void ModeEventsBase::RaiseOnPlayerTookDamage(Ref<PlayerData> player, Ref<PlayerData> victim, uint16_t damage,
+                                             DamageType type, DamageFlags flags) {
   OnPlayerTookDamage->RaiseGuarded(player, victim, damage, type, flags);
 }
 
@@ -127,14 +127,14 @@ void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
 
 // ---- Defeats
 
-void ModeEventsBase::RaiseOnPlayerKnockOut(PlayerData* aggressor, PlayerData* victim, DamageType type,
+void ModeEventsBase::RaiseOnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type,
                                            DamageFlags flags) {
   if (!net::NetworkServer::IsActive()) return Log::Error("RaiseOnPlayerKnockOut can be called on Server Only!");
   if (!net::NetworkClient::IsActive()) OnPlayerKnockedOut->RaiseGuarded(aggressor, victim, type, flags);
   RpcOnPlayerKnockOut(aggressor ? aggressor->NetId() : 0, victim->NetId(), type, flags);
 }
 
-void ModeEventsBase::RaiseOnPlayerKilled(PlayerData* aggressor, PlayerData* victim, DamageType type,
+void ModeEventsBase::RaiseOnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type,
                                          DamageFlags flags) {
   if (!net::NetworkServer::IsActive()) return Log::Error("RaiseOnPlayerKilled can be called on Server Only!");
   if (!net::NetworkClient::IsActive()) OnPlayerKilled->RaiseGuarded(aggressor, victim, type, flags);
@@ -148,7 +148,7 @@ void ModeEventsBase::Receive(const DefeatEvent& event, uint32_t aggressorNetId, 
   if ((aggressorNetId && !aggressor) || (victimNetId && !victim))
     Log::Error(Format("Can't find PlayerData , Attracker {0}, Victim, {1}", aggressor ? aggressor->Name() : "",
                       victim ? victim->Name() : ""));
-  event.RaiseGuarded(aggressor.Get(), victim.Get(), type, flags);
+  event.RaiseGuarded(aggressor, victim, type, flags);
 }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include "match/hero/DamageInfo.h"
 #include "match/hero/HealthState.h"
 #include "match/net/NetworkObject.h"
-#include "match/rules/MatchTypes.h"
+#include "online/records/MatchTypes.h"
 
 namespace game {
 
@@ -42,11 +42,12 @@ class ModeEventsBase : public NetworkBehaviour {
   static inline PerWorld<Event<Hero*, Hero*>> OnTeammateRevived;  // reviver, revived
   static inline PerWorld<Event<NetworkCharacter*>> OnControllerAssigned;
   // Attacker, victim, amount. The first one: only what this device's player did.
-  static inline PerWorld<Event<PlayerData*, PlayerData*, uint16_t, DamageType, DamageFlags>> OnLocalPlayerTookDamage;
-  static inline PerWorld<Event<PlayerData*, PlayerData*, uint16_t, DamageType, DamageFlags>> OnPlayerTookDamage;
-  // Aggressor, or none; victim.
-  static inline PerWorld<Event<PlayerData*, PlayerData*, DamageType, DamageFlags>> OnPlayerKnockedOut;
-  static inline PerWorld<Event<PlayerData*, PlayerData*, DamageType, DamageFlags>> OnPlayerKilled;
+  static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>, uint16_t, DamageType, DamageFlags>>
+      OnLocalPlayerTookDamage;
+  static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>, uint16_t, DamageType, DamageFlags>> OnPlayerTookDamage;
+  // Aggressor, victim. The first is none after an accident; on clients either may be unknown.
+  static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>, DamageType, DamageFlags>> OnPlayerKnockedOut;
+  static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>, DamageType, DamageFlags>> OnPlayerKilled;
 
   static void RaiseOnGameplayModeChanged(GameplayMode mode);
   static void RaiseOnPlayerCreated(PlayerData* player);
@@ -65,19 +66,19 @@ class ModeEventsBase : public NetworkBehaviour {
   static void RaiseOnHealthStateChange(NetworkCharacter* character, HealthState state);
   static void RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bool isBeingRevived);
   static void RaiseOnControllerAssigned(NetworkCharacter* character);
-  static void RaiseOnLocalPlayerTookDamage(PlayerData* localPlayer, PlayerData* victim, uint16_t damage,
+  static void RaiseOnLocalPlayerTookDamage(Ref<PlayerData> localPlayer, Ref<PlayerData> victim, uint16_t damage,
                                            DamageType type, DamageFlags flags);
-  static void RaiseOnPlayerTookDamage(PlayerData* player, PlayerData* victim, uint16_t damage, DamageType type,
+  static void RaiseOnPlayerTookDamage(Ref<PlayerData> player, Ref<PlayerData> victim, uint16_t damage, DamageType type,
                                       DamageFlags flags);
   // Host.
-  void RaiseOnPlayerKnockOut(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
-  void RaiseOnPlayerKilled(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
+  void RaiseOnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void RaiseOnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
 
   void OnEachFrame() override;
   void OnDestroying() override;
 
  private:
-  using DefeatEvent = Event<PlayerData*, PlayerData*, DamageType, DamageFlags>;
+  using DefeatEvent = Event<Ref<PlayerData>, Ref<PlayerData>, DamageType, DamageFlags>;
   static void DetectRevive(NetworkCharacter* revived);
   static void Receive(const DefeatEvent& event, uint32_t aggressorNetId, uint32_t victimNetId, DamageType type,
                       DamageFlags flags);

@@ -14,14 +14,12 @@
 #include "match/net/NetworkSpawnPoint.h"
 #include "match/net/session/ClusterManager.h"
 #include "match/rules/GameMode.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/GameplayManager.h"
 #include "match/rules/GameplayOptions.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/PlayerBackendData.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/SceneData.h"
-#include "match/rules/SceneSettings.h"
 #include "match/rules/Teams.h"
 #include "models/RoomExtensions.h"
 #include "models/RoomModel.h"
@@ -29,6 +27,8 @@
 #include "net/NetworkTime.h"
 #include "online/data/ServerSettings.h"
 #include "online/data/Title.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/SceneSettings.h"
 
 namespace game {
 

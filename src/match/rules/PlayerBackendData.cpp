@@ -2,9 +2,9 @@
 
 #include "engine/world/Object.h"
 #include "foundation/core/Prefabs.h"
-#include "match/net/LocalPlayerInfo.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/rules/PlayerData.h"
+#include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"

@@ -3,13 +3,13 @@
 #include "engine/physics/Physics.h"
 #include "foundation/core/Tools.h"
 #include "match/rules/GameMode.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/GameplayManager.h"
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/NetworkObjectSpawner.h"
-#include "match/rules/SceneSettings.h"
 #include "net/NetworkManager.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/SceneSettings.h"
 
 namespace game {
 

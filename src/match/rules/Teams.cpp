@@ -1,8 +1,8 @@
 #include "match/rules/Teams.h"
 
 #include "match/net/NetworkPlayer.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/PlayerData.h"
+#include "online/records/GameModeSettings.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Transform.h"
 #include "foundation/core/AutorefMono.h"
-#include "match/rules/Volumes.h"
 #include "net/NetworkServer.h"
+#include "online/records/Volumes.h"
 
 namespace game {
 

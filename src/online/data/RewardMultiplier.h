@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/rules/MatchTypes.h"
 #include "models/TitleSettings.h"
+#include "online/records/MatchTypes.h"
 
 namespace game::Extensions {
 

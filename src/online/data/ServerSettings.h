@@ -1,8 +1,8 @@
 #pragma once
 
-#include "match/bots/AI_Settings.h"
 #include "models/Fresh.h"
 #include "net/Log.h"
+#include "online/records/AI_Settings.h"
 
 namespace game {
 

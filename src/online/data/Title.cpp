@@ -1,12 +1,12 @@
 #include "online/data/Title.h"
 
-#include "match/rules/GameModeSettings.h"
-#include "match/rules/SceneSettings.h"
-#include "missions/MissionBucket.h"
 #include "models/BattlePass.h"
 #include "models/ShopStorefront.h"
 #include "models/TitleSettings.h"
 #include "online/data/ServerSettings.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/MissionBucket.h"
+#include "online/records/SceneSettings.h"
 
 namespace game {
 

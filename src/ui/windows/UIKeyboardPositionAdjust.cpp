@@ -12,7 +12,7 @@ Vector2 UIKeyboardPositionAdjust::TargetPosition() const {
 }
 
 void UIKeyboardPositionAdjust::OnEachFrame() {
-  float part = 1 - std::pow(1 - Clamp01(lerpSpeed), float(Clock::RealDelta()) * 60);
+  float part = Clock::RealShare(lerpSpeed);
   Vector2 position = Rect().AnchoredPosition();
   Rect().SetAnchoredPosition(position + (TargetPosition() - position) * part);
 }

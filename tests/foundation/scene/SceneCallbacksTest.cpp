@@ -29,9 +29,8 @@ struct SceneCallbacksTest : SceneWorld {
     Object* object = NewObject("Scene");
     object->SetActive(false);
     auto callbacks = object->AddComponent<SceneCallbacks>();
-    callbacks->sceneAwakes = {failing, witness};
-    callbacks->sceneStarts = {failing, witness};
-    callbacks->sceneDestroys = {failing, witness};
+    callbacks->sceneStarts = {witness};  // listed or not, each is told once
+    witness->GetObject()->SetActive(false);
     object->SetActive(true);
     return callbacks;
   }

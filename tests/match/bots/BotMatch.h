@@ -2,10 +2,10 @@
 
 #include "match/RoofMatch.h"
 #include "match/bots/AI_Attack.h"
-#include "match/bots/AI_BrawlBehaviour.h"
 #include "match/bots/AI_Controller.h"
 #include "match/bots/AI_Movement.h"
 #include "match/bots/AI_Relocate.h"
+#include "match/bots/brawl/AI_BrawlBehaviour.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/net/InputState.h"

@@ -3,8 +3,8 @@
 #include "match/net/NetworkSceneObject.h"
 #include "match/powers/EnergyConsumer.h"
 #include "match/powers/Superpower.h"
-#include "match/rules/modes/BrawlModeManager.h"
-#include "match/rules/modes/BrawlPointObject.h"
+#include "match/rules/modes/brawl/BrawlModeManager.h"
+#include "match/rules/modes/brawl/BrawlPointObject.h"
 
 namespace game {
 namespace {

@@ -6,8 +6,8 @@
 #include "match/hero/StatusHandler.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkSceneObject.h"
-#include "match/rules/SceneSettings.h"
 #include "models/HeroConfig.h"
+#include "online/records/SceneSettings.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "match/hero/HostileCollider.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/movement/GrabAction.h"
-#include "match/rules/modes/ChickenObject.h"
+#include "match/rules/modes/chicken/ChickenObject.h"
 #include "support/TestWorld.h"
 
 namespace game {

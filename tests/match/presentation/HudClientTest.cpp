@@ -4,12 +4,12 @@
 #include "match/RoofMatch.h"
 #include "match/hero/Hero.h"
 #include "match/net/InputState.h"
-#include "match/presentation/hud/FinalResultUI.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
-#include "match/presentation/hud/ModeIntroUI.h"
-#include "match/presentation/hud/SideScoreVisualizerUI.h"
-#include "match/presentation/hud/TeamIntroUI.h"
+#include "match/presentation/hud/intro/ModeIntroUI.h"
+#include "match/presentation/hud/intro/TeamIntroUI.h"
+#include "match/presentation/hud/result/FinalResultUI.h"
+#include "match/presentation/hud/score/SideScoreVisualizerUI.h"
 #include "ui/core/UIElement.h"
 
 namespace game {

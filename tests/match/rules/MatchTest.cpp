@@ -6,8 +6,8 @@
 #include "match/net/session/ClusterManager.h"
 #include "match/rules/GameplayOptions.h"
 #include "match/rules/MatchResult.h"
-#include "match/rules/SceneSettings.h"
 #include "net/NetworkTime.h"
+#include "online/records/SceneSettings.h"
 #include "services/LocalFleet.h"
 
 namespace game {

@@ -6,13 +6,13 @@
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkSpawnPoint.h"
 #include "match/rules/GameMode.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/SceneData.h"
-#include "match/rules/SceneSettings.h"
-#include "match/rules/modes/BrawlPointObject.h"
+#include "match/rules/modes/brawl/BrawlPointObject.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/SceneSettings.h"
 
 namespace game {
 namespace {

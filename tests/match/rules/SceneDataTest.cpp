@@ -3,13 +3,13 @@
 #include "engine/base/Json.h"
 #include "engine/world/Resources.h"
 #include "match/rules/GameMode.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/GameplayConst.h"
 #include "match/rules/GameplaySettings.h"
-#include "match/rules/SceneSettings.h"
 #include "match/rules/SpriteConst.h"
 #include "models/ShippedData.h"
 #include "online/data/Title.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/SceneSettings.h"
 #include "support/TestWorld.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "match/rules/Teams.h"
 
 #include "engine/world/Resources.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/PlayerData.h"
+#include "online/records/GameModeSettings.h"
 #include "support/TestWorld.h"
 
 namespace game {

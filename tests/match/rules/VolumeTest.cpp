@@ -1,4 +1,4 @@
-#include "match/rules/Volumes.h"
+#include "online/records/Volumes.h"
 
 #include "engine/base/Matrix4.h"
 #include "support/TestWorld.h"

@@ -1,11 +1,11 @@
 #include "online/data/Title.h"
 
-#include "match/rules/GameModeSettings.h"
-#include "match/rules/SceneSettings.h"
 #include "models/ShippedData.h"
 #include "online/data/CloudExtensions.h"
 #include "online/data/RewardMultiplier.h"
 #include "online/data/ServerSettings.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/SceneSettings.h"
 #include "support/TestWorld.h"
 
 namespace game {

@@ -8,8 +8,8 @@
 #include "match/powers/Superpower.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/rules/PlayerData.h"
-#include "match/rules/modes/CrownModeEvents.h"
-#include "match/rules/modes/CrownObject.h"
+#include "match/rules/modes/crown/CrownModeEvents.h"
+#include "match/rules/modes/crown/CrownObject.h"
 
 namespace game {
 

@@ -21,7 +21,7 @@ class HeroSkinTarget : public SkinTarget {
   void OnDestroying() override;
 
  private:
-  void OnCrownOwnerChanged(PlayerData*, PlayerData*, CrownObject*) { RefreshVisability(); }
+  void OnCrownOwnerChanged(Ref<PlayerData>, Ref<PlayerData>, CrownObject*) { RefreshVisability(); }
 };
 
 }  // namespace game

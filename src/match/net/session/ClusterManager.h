@@ -3,6 +3,7 @@
 #include "engine/world/Clock.h"
 #include "foundation/core/MonoDontDestroySingleton.h"
 #include "foundation/core/TrackableValue.h"
+#include "match/net/session/IClusterLink.h"
 #include "services/Fleet.h"
 
 namespace game {
@@ -11,7 +12,7 @@ struct RoomModel;
 using AllocationState = services::Fleet::State;
 
 // For which match the fleet has chosen this dedicated server. There is none elsewhere.
-class ClusterManager : public MonoDontDestroySingleton<ClusterManager> {
+class ClusterManager : public MonoDontDestroySingleton<ClusterManager>, public IClusterLink {
   DESCRIBED(ClusterManager, MonoDontDestroySingleton<ClusterManager>)
 
  public:

@@ -4,6 +4,7 @@
 #include "engine/graphics/Particles.h"
 #include "engine/world/Device.h"
 #include "foundation/core/Tools.h"
+#include "match/net/session/IClusterLink.h"
 #include "net/NetworkIdentity.h"
 #include "net/NetworkServer.h"
 
@@ -26,12 +27,9 @@ void RuntimeServerOptimizer::OnAwake() {
     if (identity) OnSpawned(identity.Get());
 }
 
-// The server's link to the backend stands in a higher room.
 void RuntimeServerOptimizer::DisableCluster() {
-  for (Component* component : GetObject()->Components()) {
-    std::string_view name = component->Info().name;
-    if (name == "ClusterManager" || name == "GSTesselManager") component->SetEnabled(false);
-  }
+  for (Component* component : GetObject()->Components())
+    if (As<IClusterLink>(*component)) component->SetEnabled(false);
 }
 
 void RuntimeServerOptimizer::OnSpawned(net::NetworkIdentity* identity) { OptimizeGameObject(identity->GetObject()); }

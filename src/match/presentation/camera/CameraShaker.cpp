@@ -5,7 +5,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkCharacter.h"
-#include "match/presentation/hud/PlayerStatusUIStamina.h"
+#include "match/presentation/hud/status/PlayerStatusUIStamina.h"
 #include "match/presentation/visuals/PlayerParticles.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/PlayerData.h"
@@ -35,7 +35,7 @@ Vector3 CameraShaker::ToWorld(Vector3 impulse, bool isLocal) const {
   return isLocal ? GetTransform()->DirectionToWorld(impulse) : impulse;
 }
 
-void CameraShaker::OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim, uint16_t, DamageType type,
+void CameraShaker::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t, DamageType type,
                                       DamageFlags) {
   if (punchDisabled || type > DamageType::ThrownObject) return;
   Ref<NetworkCharacter> attacker = aggressor ? aggressor->Character() : nullptr;

@@ -16,7 +16,7 @@ class CameraShaker : public MonoSingleton<CameraShaker> {
 
  public:
   void AddTrauma(float value);
-  void OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim, uint16_t damage, DamageType type,
+  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
                           DamageFlags flags);
   void PlayContinuous(Vector3 impulse, float duration = -1);  // below 0: the usual one
   void HeadbuttImpulse();

@@ -4,7 +4,7 @@
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/rules/SceneData.h"
-#include "match/rules/SceneSettings.h"
+#include "online/records/SceneSettings.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "engine/graphics/rig/TargetGroup.h"
 #include "engine/graphics/rig/VirtualCamera.h"
 #include "foundation/core/MonoSingleton.h"
-#include "match/rules/Volumes.h"
+#include "online/records/Volumes.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/core/MonoSingleton.h"
-#include "match/rules/MatchTypes.h"
+#include "online/records/MatchTypes.h"
 
 namespace net {
 class Connection;

@@ -2,7 +2,7 @@
 
 #include "match/hero/HealthState.h"
 #include "match/presentation/hud/UIModule.h"
-#include "match/rules/MatchTypes.h"
+#include "online/records/MatchTypes.h"
 #include "ui/localization/LocalizedKey.h"
 #include "ui/sound/SoundIdentityReference.h"
 

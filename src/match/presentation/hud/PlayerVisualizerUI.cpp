@@ -5,7 +5,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/world/Object.h"
 #include "foundation/core/Tools.h"
-#include "match/presentation/hud/PointIcon.h"
+#include "match/presentation/hud/score/PointIcon.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "ui/localization/LocalizationOrder.h"

@@ -16,7 +16,7 @@ void FeedbackVibrations::OnFirstFrame() {
   ModeEventsBase::OnPlayerKilled->Add(this, &FeedbackVibrations::OnPlayerDefeated);
 }
 
-void FeedbackVibrations::OnLocalPlayerTookDamage(PlayerData*, PlayerData*, uint16_t, DamageType type,
+void FeedbackVibrations::OnLocalPlayerTookDamage(Ref<PlayerData>, Ref<PlayerData>, uint16_t, DamageType type,
                                                  DamageFlags flags) {
   bool isHeavy = IsFlagSet(flags, DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::ThrownObject;
   UIVibration::Vibrate(isHeavy ? HapticPreset::HeavyImpact : HapticPreset::MediumImpact);
@@ -28,7 +28,7 @@ void FeedbackVibrations::OnPlayerScoreChange(PlayerData* player, float score, fl
   if (mode != GameplayMode::Race && mode != GameplayMode::Brawl) UIVibration::Vibrate(HapticPreset::Success);
 }
 
-void FeedbackVibrations::OnPlayerDefeated(PlayerData* aggressor, PlayerData* victim, DamageType, DamageFlags) {
+void FeedbackVibrations::OnPlayerDefeated(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
   if (aggressor && aggressor->IsControlledLocally())
     UIVibration::Vibrate(HapticPreset::Success);
   else if (victim && victim->IsControlledLocally())

@@ -15,10 +15,10 @@ class FeedbackVibrations : public Component {
   void OnFirstFrame() override;
 
  private:
-  void OnLocalPlayerTookDamage(PlayerData* player, PlayerData* victim, uint16_t damage, DamageType type,
+  void OnLocalPlayerTookDamage(Ref<PlayerData> player, Ref<PlayerData> victim, uint16_t damage, DamageType type,
                                DamageFlags flags);
   void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);
-  void OnPlayerDefeated(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
+  void OnPlayerDefeated(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
 };
 
 }  // namespace game

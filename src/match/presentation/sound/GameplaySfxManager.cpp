@@ -14,19 +14,19 @@
 #include "match/net/NetworkPlayer.h"
 #include "match/presentation/Headless.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
-#include "match/presentation/hud/PlayerStatusUIStamina.h"
+#include "match/presentation/hud/status/PlayerStatusUIStamina.h"
 #include "match/presentation/visuals/PlayerParticles.h"
-#include "match/rules/GameModeSettings.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
-#include "match/rules/modes/BallTransform.h"
-#include "match/rules/modes/BrawlModeEvents.h"
-#include "match/rules/modes/BrawlPointObject.h"
-#include "match/rules/modes/CrownModeEvents.h"
-#include "match/rules/modes/FootballModeEvents.h"
+#include "match/rules/modes/brawl/BrawlModeEvents.h"
+#include "match/rules/modes/brawl/BrawlPointObject.h"
+#include "match/rules/modes/crown/CrownModeEvents.h"
+#include "match/rules/modes/football/BallTransform.h"
+#include "match/rules/modes/football/FootballModeEvents.h"
 #include "models/SharedCatalog.h"
 #include "net/NetworkTime.h"
+#include "online/records/GameModeSettings.h"
 #include "ui/sound/SoundManager.h"
 
 namespace game {
@@ -119,8 +119,8 @@ Routine GameplaySfxManager::Countdown() {
 
 // ---- Fights
 
-void GameplaySfxManager::OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim, uint16_t, DamageType type,
-                                            DamageFlags flags) {
+void GameplaySfxManager::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t,
+                                            DamageType type, DamageFlags flags) {
   Ref<NetworkCharacter> attacker = CharacterOf(aggressor), hurt = CharacterOf(victim);
   if (!attacker || !hurt || hurt->HealthState() != HealthState::Healthy) return;
   if (type > DamageType::ThrownObject && type != DamageType::Projectile) return;
@@ -132,7 +132,7 @@ void GameplaySfxManager::OnPlayerTookDamage(PlayerData* aggressor, PlayerData* v
   if (Random::Unit() < (isLocal ? onDamageLocalPlayerLaughChance : onDamageLaughChance)) PlayLaugh(attacker.Get());
 }
 
-void GameplaySfxManager::OnPlayerKnockOut(PlayerData* aggressor, PlayerData* victim, DamageType, DamageFlags) {
+void GameplaySfxManager::OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
   Ref<NetworkCharacter> attacker = CharacterOf(aggressor), hurt = CharacterOf(victim);
   if (!attacker || !hurt) return;
   bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
@@ -140,7 +140,7 @@ void GameplaySfxManager::OnPlayerKnockOut(PlayerData* aggressor, PlayerData* vic
   if (isLocal) PlayLaugh(attacker.Get());
 }
 
-void GameplaySfxManager::OnPlayerKilled(PlayerData* aggressor, PlayerData*, DamageType, DamageFlags) {
+void GameplaySfxManager::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData>, DamageType, DamageFlags) {
   Ref<NetworkCharacter> attacker = CharacterOf(aggressor);
   if (!attacker) return;
   if (attacker->IsControlledLocally()) crowdCheering.PlayRandom();
@@ -191,7 +191,7 @@ void GameplaySfxManager::OnCoinActivityChanged(BrawlPointObject* point) {
   nextPointSpawnTime += 0.1;
 }
 
-void GameplaySfxManager::OnCrownOwnerChanged(PlayerData* owner, PlayerData*, CrownObject*) {
+void GameplaySfxManager::OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData>, CrownObject*) {
   if (owner && owner->IsControlledLocally()) crowdCheering.PlayRandom();
 }
 

@@ -2,7 +2,7 @@
 
 #include "foundation/core/MonoSingleton.h"
 #include "match/hero/DamageInfo.h"
-#include "match/rules/MatchTypes.h"
+#include "online/records/MatchTypes.h"
 #include "ui/sound/SoundIdentityReferenceArray.h"
 #include "ui/sound/SoundTrigger.h"
 
@@ -30,7 +30,7 @@ class GameplaySfxManager : public MonoSingleton<GameplaySfxManager> {
  public:
   static constexpr float BACKGROUND_VOLUME_MULTIPLIER = 0.35f;
 
-  void OnPlayerTookDamage(PlayerData* aggressor, PlayerData* victim, uint16_t damage, DamageType type,
+  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
                           DamageFlags flags);
   void EndGameStarted();  // the music hurries, and ends with the match
   void PlayLaugh(NetworkCharacter* character);
@@ -48,13 +48,13 @@ class GameplaySfxManager : public MonoSingleton<GameplaySfxManager> {
 
   void OnGameplayModeChanged(GameplayMode mode);
   void OnMatchStatusChange(MatchStatus status, MatchStatus previous);
-  void OnPlayerKnockOut(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
-  void OnPlayerKilled(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
+  void OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
   void OnTeammateRevived(Hero* reviver, Hero* revived);
   void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);
   void OnTargetScoreCoundownChange(double deadline);
   void OnCoinActivityChanged(BrawlPointObject* point);
-  void OnCrownOwnerChanged(PlayerData* owner, PlayerData* former, CrownObject* crown);
+  void OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData> former, CrownObject* crown);
   void OnFootbalEvent(FootballEventType type, PlayerData* player);
   void OnSpawned(Hero* hero);
   void OnJumpedStart(PlayerParticles* particles);

@@ -2,12 +2,13 @@
 
 #include "engine/graphics/DecalBatch.h"
 #include "engine/physics/Physics.h"
+#include "foundation/scene/IShadowProjector.h"
 #include "match/presentation/visuals/DecalShadowSettings.h"
 
 namespace game {
 
 // A blob shadow on whatever lies below. Others ask it how far the ground is.
-class FastShadowProjector : public Component {
+class FastShadowProjector : public Component, public IShadowProjector {
   DESCRIBED(FastShadowProjector, Component)
 
  public:

@@ -9,15 +9,15 @@
 #include "match/presentation/visuals/LocalTeamColorManager.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
-#include "match/rules/modes/BallTransform.h"
-#include "match/rules/modes/ChickenArenaBase.h"
-#include "match/rules/modes/ChickenModeEvents.h"
-#include "match/rules/modes/ChickenObject.h"
-#include "match/rules/modes/CrownModeEvents.h"
-#include "match/rules/modes/CrownObject.h"
-#include "match/rules/modes/FootballModeEvents.h"
-#include "match/rules/modes/RaceCheckpoint.h"
-#include "match/rules/modes/RaceModeEvents.h"
+#include "match/rules/modes/chicken/ChickenArenaBase.h"
+#include "match/rules/modes/chicken/ChickenModeEvents.h"
+#include "match/rules/modes/chicken/ChickenObject.h"
+#include "match/rules/modes/crown/CrownModeEvents.h"
+#include "match/rules/modes/crown/CrownObject.h"
+#include "match/rules/modes/football/BallTransform.h"
+#include "match/rules/modes/football/FootballModeEvents.h"
+#include "match/rules/modes/race/RaceCheckpoint.h"
+#include "match/rules/modes/race/RaceModeEvents.h"
 
 namespace game {
 
@@ -111,7 +111,7 @@ void GameplayParticles::PlayOn(ParticlePool& pool, Vector3 position, Transform* 
   playing.back()->Play();
 }
 
-void GameplayParticles::OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t, DamageType type,
+void GameplayParticles::OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t, DamageType type,
                                            DamageFlags) {
   if (!attacker || !victim || !attacker->HasCharacter() || !victim->HasCharacter()) return;
   NetworkCharacter& character = *attacker->Character();
@@ -120,7 +120,7 @@ void GameplayParticles::OnPlayerTookDamage(PlayerData* attacker, PlayerData* vic
   if (spark && pool) pool->Get(spark->position, character.GetTransform(), spark->scale)->Play();
 }
 
-void GameplayParticles::OnCrownOwnerChanged(PlayerData* owner, PlayerData*, CrownObject* crown) {
+void GameplayParticles::OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData>, CrownObject* crown) {
   if (owner) PlayOn(crownOwnerChanged, crown->GetTransform()->Position(), crown->GetTransform());
 }
 

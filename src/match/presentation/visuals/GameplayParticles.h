@@ -3,7 +3,7 @@
 #include "foundation/core/MonoSingleton.h"
 #include "match/hero/DamageInfo.h"
 #include "match/presentation/visuals/ParticlePool.h"
-#include "match/rules/MatchTypes.h"
+#include "online/records/MatchTypes.h"
 
 namespace game {
 
@@ -34,9 +34,9 @@ class GameplayParticles : public MonoSingleton<GameplayParticles> {
   void PlayOn(ParticlePool& pool, Vector3 position, Transform* target);
 
   void OnGameplayModeChanged(GameplayMode mode);
-  void OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t damage, DamageType type,
+  void OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage, DamageType type,
                           DamageFlags flags);
-  void OnCrownOwnerChanged(PlayerData* owner, PlayerData* former, CrownObject* crown);
+  void OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData> former, CrownObject* crown);
   void OnChickenEnteredBase(PlayerData* player, ChickenObject* chicken, ChickenArenaBase* base);
   void OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int scoreReward);
   void OnFootbalEvent(FootballEventType type, PlayerData* player);

@@ -160,11 +160,11 @@ void PlayerParticles::OnPowerPunchChange(game::Hero* hero, bool on, Side side) {
   }
 }
 
-void PlayerParticles::OnPlayerTookDamage(PlayerData* attacker, PlayerData*, uint16_t, DamageType, DamageFlags) {
+void PlayerParticles::OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData>, uint16_t, DamageType, DamageFlags) {
   if (attacker && attacker->IsControlledLocally()) OnPowerPunchChange(Hero.Get(), false, Side::Left);
 }
 
-void PlayerParticles::OnPlayerDefeated(PlayerData*, PlayerData* victim, DamageType, DamageFlags) {
+void PlayerParticles::OnPlayerDefeated(Ref<PlayerData>, Ref<PlayerData> victim, DamageType, DamageFlags) {
   if (m_disabled || !victim || victim->Character() != Hero->Character()) return;
   smokeContinuous->Play();
   StopSteps();

@@ -46,8 +46,8 @@ class PlayerParticles : public MonoSpawnable<PlayerParticles> {
   void StopSteps();
 
   void OnPowerPunchChange(game::Hero* hero, bool on, Side side);
-  void OnPlayerDefeated(PlayerData* aggressor, PlayerData* victim, DamageType type, DamageFlags flags);
-  void OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t damage, DamageType type,
+  void OnPlayerDefeated(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage, DamageType type,
                           DamageFlags flags);
   void OnHealthChanged(NetworkCharacter* character, uint16_t health, int delta);
   void OnHealthStateChange(NetworkCharacter* character, HealthState state);

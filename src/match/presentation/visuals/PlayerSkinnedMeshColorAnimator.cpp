@@ -21,8 +21,8 @@ void PlayerSkinnedMeshColorAnimator::OnFirstFrame() {
   ModeEventsBase::OnPlayerTookDamage->Add(this, &PlayerSkinnedMeshColorAnimator::OnPlayerTookDamage);
 }
 
-void PlayerSkinnedMeshColorAnimator::OnPlayerTookDamage(PlayerData*, PlayerData* victim, uint16_t, DamageType type,
-                                                        DamageFlags) {
+void PlayerSkinnedMeshColorAnimator::OnPlayerTookDamage(Ref<PlayerData>, Ref<PlayerData> victim, uint16_t,
+                                                        DamageType type, DamageFlags) {
   if (type == DamageType::Fire && victim && victim == hero->Character()->Data())
     StartAnimation(burnedColor, 0.6f, burnedDuration);
 }

@@ -21,7 +21,7 @@ class PlayerSkinnedMeshColorAnimator : public Component {
  private:
   Routine AnimateBodyColor();
   Routine Blend(bool back);
-  void OnPlayerTookDamage(PlayerData* attacker, PlayerData* victim, uint16_t damage, DamageType type,
+  void OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage, DamageType type,
                           DamageFlags flags);
 
   FIELD(burnedColor, Color) = Color::White();

@@ -1,11 +1,11 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/FightMatch.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
-#include "match/rules/Volumes.h"
-#include "match/rules/modes/BrawlModeManager.h"
-#include "match/rules/modes/BrawlPointObject.h"
-#include "match/rules/modes/BrawlPointObjectFX.h"
+#include "match/rules/modes/brawl/BrawlModeManager.h"
+#include "match/rules/modes/brawl/BrawlPointObject.h"
+#include "match/rules/modes/brawl/BrawlPointObjectFX.h"
 #include "net/NetworkTime.h"
+#include "online/records/Volumes.h"
 
 namespace game {
 namespace {

@@ -1,0 +1,7 @@
+#include "match/bots/AI_ModeSettingsPreset.h"
+
+namespace game {
+
+REGISTER(AI_ModeSettingsPreset);
+
+}  // namespace game

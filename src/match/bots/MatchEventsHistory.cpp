@@ -1,7 +1,0 @@
-#include "match/bots/MatchEventsHistory.h"
-
-namespace game {
-
-REGISTER(MatchEventsHistory::FinishedTeamMatchEvent);
-
-}  // namespace game

@@ -1,0 +1,7 @@
+#include "match/bots/directors/MatchEventsHistory.h"
+
+namespace game {
+
+REGISTER(MatchEventsHistory::FinishedTeamMatchEvent);
+
+}  // namespace game

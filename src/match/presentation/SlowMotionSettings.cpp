@@ -1,7 +1,0 @@
-#include "match/presentation/SlowMotionSettings.h"
-
-namespace game {
-
-REGISTER(SlowMotionSettings);
-
-}  // namespace game

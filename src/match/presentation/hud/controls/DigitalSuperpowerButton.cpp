@@ -1,0 +1,72 @@
+#include "match/presentation/hud/controls/DigitalSuperpowerButton.h"
+
+#include "engine/canvas/Image.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Object.h"
+#include "match/powers/Superpower.h"
+#include "ui/core/UIElement.h"
+#include "ui/widgets/UIMaterialSwapper.h"
+
+namespace game {
+
+REGISTER(DigitalSuperpowerButton);
+
+using SuperButtonType = SuperpowerUIConfig::SuperButtonType;
+
+void DigitalSuperpowerButton::OnCreate() {
+  onPressed.Add(this, &DigitalSuperpowerButton::OnPressed);
+  onReleased.Add(this, &DigitalSuperpowerButton::UpdateColors);
+}
+
+void DigitalSuperpowerButton::OnPressed() {
+  if (onClickSound.identityId != 0) onClickSound.Play();
+  UpdateColors();
+}
+
+bool DigitalSuperpowerButton::Release() { return !releaseLocked && DigitalButtonExtended::Release(); }
+
+void DigitalSuperpowerButton::ForceRelease() {
+  releaseLocked = false;
+  Release();
+}
+
+void DigitalSuperpowerButton::UpdateInitialState(Superpower* super) {
+  const SuperpowerUIConfig* config = super && super->Config ? &super->Config->uiConfig : nullptr;
+  releaseLocked = false;
+  isReady = !super || !super->IsReady || !super->UIReadyToUse();  // the contrary: the next update shows the change
+  UpdateColors();
+  if (!config) {
+    Release();
+    return GetObject()->SetActive(false);
+  }
+  GetObject()->SetActive(config->buttonType != SuperButtonType::None);
+  isToggle = config->buttonType == SuperButtonType::Toggle;
+  if (!isToggle || !GetObject()->IsActiveInHierarchy()) return;
+  Press();
+  if (!config->initialState) ForceRelease();
+}
+
+void DigitalSuperpowerButton::UpdateState(Superpower* super) {
+  if (!super) {
+    ForceRelease();
+    return readyUIElement->Hide();
+  }
+  if (Clock::Now() > hideReadyUIElementTime) readyUIElement->Hide();
+  bool ready = super->IsReady && super->UIReadyToUse();
+  const SuperpowerUIConfig config = super->Config ? super->Config->uiConfig : SuperpowerUIConfig();
+  if (IsPressed()) {
+    releaseLocked = ready && config.buttonType == SuperButtonType::Toggle && config.lockToggle;
+    if (!ready) Release();
+  }
+  if (std::exchange(isReady, ready) == ready) return;
+  UpdateColors();
+  if (ready && config.useReadyButton) readyUIElement->Show();
+  hideReadyUIElementTime = ready ? kNever : Clock::Now() + 0.15;
+}
+
+void DigitalSuperpowerButton::UpdateColors() {
+  energyFill->color = isReady ? readyEnergyColor : notReadyEnergyColor;
+  grayMaterial->SwapMaterial(!isReady || (isToggle && IsPressed()) ? 0 : -1);
+}
+
+}  // namespace game

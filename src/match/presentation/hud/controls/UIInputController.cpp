@@ -1,0 +1,59 @@
+#include "match/presentation/hud/controls/UIInputController.h"
+
+#include "engine/input/Joystick.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Object.h"
+#include "match/hero/Hero.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/powers/Superpower.h"
+#include "match/presentation/hud/controls/DigitalButtonFillImageOnPressed.h"
+#include "match/presentation/hud/controls/DigitalSuperpowerButton.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/modes/football/FootballModeEvents.h"
+#include "match/rules/modes/football/FootballModeManager.h"
+#include "models/GD.h"
+#include "ui/core/UIElement.h"
+
+namespace game {
+
+REGISTER(UIInputController);
+
+void UIInputController::OnInitialize() {
+  uiElement->onShowKadraEvents.Add(this, &UIInputController::RefreshUI);
+  Superpower::OnInitialized->Add(this, &UIInputController::OnSuperpowerInitialized);
+  ModeEventsBase::OnGameplayModeChanged->Add(this, &UIInputController::OnGameplayModeChanged);
+  FootballModeEvents::OnBallOwnerChanged->Add(this, &UIInputController::OnBallOwnerChanged);
+  if (Ref<FootballModeManager> football = FootballModeManager::Instance())
+    OnBallOwnerChanged(nullptr, PlayerData::FindByController(football->BallOwnerControllerId()).Get());
+}
+
+void UIInputController::OnEachFrame() {
+  if (VirtualInput::WentDown("hit")) lift->Release();  // who hits drops what he holds
+  if (Clock::Frames() % 3 == 0 && superButton->VirtualButton) superButton->UpdateState(Superpower.Get());
+}
+
+void UIInputController::RefreshUI() {
+  superButton->UpdateInitialState(Superpower.Get());
+  bool hasPowerPunch = false;
+  for (PlayerData& record : *PlayerData::Created)
+    if (record.IsControlledLocally()) {
+      hasPowerPunch = record.ragdollActions.Contains(GD::RagdollActions::ACTION_POWER_PUNCH);
+      break;
+    }
+  hitPower->GetObject()->SetActive(hasPowerPunch);
+}
+
+void UIInputController::OnSuperpowerInitialized(game::Superpower* sup) {
+  Ref<Hero> hero = sup->Hero();
+  if (!hero || !hero->Character()->IsControlledLocally()) return;
+  Superpower = sup;
+  RefreshUI();
+}
+
+void UIInputController::OnBallOwnerChanged(Ref<PlayerData>, Ref<PlayerData> player) {
+  bool isOwner = player && player->IsControlledLocally();
+  aimJoystick->GetObject()->SetActive(isOwner);
+  for (const Ref<DigitalButton>& button : {jump, hit, lift}) button->GetObject()->SetActive(!isOwner);
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "match/presentation/hud/UIModule.h"
+#include "online/records/MatchTypes.h"
+
+namespace engine {
+class Joystick;
+}
+
+namespace game {
+
+class DigitalButton;
+class DigitalButtonFillImageOnPressed;
+class DigitalSuperpowerButton;
+class GameUI;
+class PlayerData;
+class Superpower;
+class UIElement;
+
+// Fits the touch controls to the local hero: its power, its punch, the ball at its feet.
+class UIInputController : public UIModule<GameUI> {
+  DESCRIBED(UIInputController, UIModule<GameUI>)
+
+ public:
+  FIELD(uiElement, Ref<UIElement>);
+  FIELD(lift, Ref<DigitalButton>);
+  FIELD(jump, Ref<DigitalButton>);
+  FIELD(hit, Ref<DigitalButton>);
+  FIELD(aimJoystick, Ref<Joystick>);
+  FIELD(superButton, Ref<DigitalSuperpowerButton>);
+  FIELD(hitPower, Ref<DigitalButtonFillImageOnPressed>);
+  Ref<game::Superpower> Superpower;  // the local hero's
+
+  void RefreshUI();
+
+  void OnEachFrame() override;
+
+ protected:
+  void OnInitialize() override;
+
+ private:
+  void OnGameplayModeChanged(GameplayMode) { RefreshUI(); }
+  void OnSuperpowerInitialized(game::Superpower* sup);
+  void OnBallOwnerChanged(Ref<PlayerData> old, Ref<PlayerData> player);
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "foundation/core/AutorefMono.h"
+#include "match/hero/DamageInfo.h"
+#include "online/records/MatchTypes.h"
+
+namespace game {
+
+class ChickenArenaBase;
+class ChickenObject;
+class CrownObject;
+class PlayerData;
+class SpriteContainer;
+class UINotification;
+enum class FootballEventType : uint8_t;
+
+// Who knocked out whom, took the crown, brought a chicken home: a short stack that forgets its oldest entry.
+class GameplayNotificationsUI : public AutorefMono {
+  DESCRIBED(GameplayNotificationsUI, AutorefMono)
+
+ public:
+  FIELD(sprites, Ref<SpriteContainer>);             // heroes and actions by id
+  FIELD(basicNotes, List<Ref<UINotification>>);     // of one player
+  FIELD(detailedNotes, List<Ref<UINotification>>);  // of two
+  FIELD(maxLimitAtAtime, int) = 3;
+  FIELD(friendlyTeams, List<uint8_t>) = List<uint8_t>::Empty();  // whose deeds are told
+  FIELD(enemyTeams, List<uint8_t>) = List<uint8_t>::Empty();     // whose mishaps are told
+
+  void OnCreate() override;
+
+ private:
+  static bool Shows(GameplayNotification kind);
+  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnCrownOwnerChanged(Ref<PlayerData> newOwner, Ref<PlayerData> oldOwner, CrownObject* crown);
+  void OnChickenEnteredBase(PlayerData* player, ChickenObject* chicken, ChickenArenaBase* chickenBase);
+  void OnFootbalEvent(FootballEventType type, PlayerData* player);
+
+  void ShowDefeat(Ref<PlayerData> aggressor, Ref<PlayerData> victim, std::string_view icon);
+  void ShowDeed(const PlayerData* player, std::string_view icon);
+  void ShowBasic(const PlayerData& player, std::string_view icon);
+  UINotification& NextOf(const List<Ref<UINotification>>& notes);
+};
+
+}  // namespace game

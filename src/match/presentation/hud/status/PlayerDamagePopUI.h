@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/base/Color.h"
+#include "engine/motion/Tween.h"
+#include "foundation/core/AutorefMono.h"
+#include "match/hero/DamageInfo.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+class NetworkPlayerEventTrigger;
+class PlayerData;
+
+// Numbers that jump off a hero whom the local player hits, or who is his own. They are made once and used again.
+class PlayerDamagePopUI : public AutorefMono {
+  DESCRIBED(PlayerDamagePopUI, AutorefMono)
+
+ public:
+  FIELD(hitpointPopEtalon, Ref<Label>);
+  FIELD(localText, Color) = Color::Red();
+  FIELD(enemyText, Color) = Color::White();
+  FIELD(localOutline, Color) = Color::Black();
+  FIELD(enemyOutline, Color) = Color::Black();
+
+  void OnFirstFrame() override { Start(SetUp()); }
+
+ private:
+  class HealthPopTween {
+   public:
+    HealthPopTween(const Ref<Label>& label, float startScaleValue);
+    bool IsIdle() const { return !rotateTween.IsPlaying() && !scaleTween.IsPlaying(); }
+    float Elapsed() const { return scaleTween.Elapsed(); }
+    void Pop(int value, DamageType type, DamageFlags flags);
+
+   private:
+    Ref<Label> text;
+    Tween rotateTween, scaleTween;
+    int randomSign;  // the next one goes to the other side
+  };
+  struct HealthPopTweenPool {
+    std::vector<HealthPopTween> tweens;
+    void Pop(int value, DamageType type, DamageFlags flags);
+  };
+
+  Routine SetUp();
+  HealthPopTweenPool Create(int count, float startScaleValue);
+  void OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage, DamageType type,
+                          DamageFlags flags);
+
+  Ref<NetworkPlayerEventTrigger> trigger;
+  HealthPopTweenPool popPool, bigPopPool;
+};
+
+}  // namespace game

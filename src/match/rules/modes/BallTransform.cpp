@@ -1,7 +1,0 @@
-#include "match/rules/modes/BallTransform.h"
-
-namespace game {
-
-REGISTER(BallTransform);
-
-}  // namespace game

@@ -1,7 +1,0 @@
-#include "match/rules/modes/BrawlModeEvents.h"
-
-namespace game {
-
-REGISTER(BrawlModeEvents);
-
-}  // namespace game

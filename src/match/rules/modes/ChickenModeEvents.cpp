@@ -1,7 +1,0 @@
-#include "match/rules/modes/ChickenModeEvents.h"
-
-namespace game {
-
-REGISTER(ChickenModeEvents);
-
-}  // namespace game

@@ -1,7 +1,0 @@
-#include "match/rules/modes/ChickenObject.h"
-
-namespace game {
-
-REGISTER(ChickenObject);
-
-}  // namespace game

@@ -1,7 +1,0 @@
-#include "match/rules/modes/CrownModeEvents.h"
-
-namespace game {
-
-REGISTER(CrownModeEvents);
-
-}  // namespace game

@@ -1,7 +1,0 @@
-#include "match/rules/modes/CrownObject.h"
-
-namespace game {
-
-REGISTER(CrownObject);
-
-}  // namespace game

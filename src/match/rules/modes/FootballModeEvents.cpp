@@ -1,7 +1,0 @@
-#include "match/rules/modes/FootballModeEvents.h"
-
-namespace game {
-
-REGISTER(FootballModeEvents);
-
-}  // namespace game

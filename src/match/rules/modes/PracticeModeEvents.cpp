@@ -1,7 +1,0 @@
-#include "match/rules/modes/PracticeModeEvents.h"
-
-namespace game {
-
-REGISTER(PracticeModeEvents);
-
-}  // namespace game

@@ -1,7 +1,0 @@
-#include "match/rules/modes/RaceCheckpoint.h"
-
-namespace game {
-
-REGISTER(RaceCheckpoint);
-
-}  // namespace game

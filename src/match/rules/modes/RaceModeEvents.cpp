@@ -1,7 +1,0 @@
-#include "match/rules/modes/RaceModeEvents.h"
-
-namespace game {
-
-REGISTER(RaceModeEvents);
-
-}  // namespace game

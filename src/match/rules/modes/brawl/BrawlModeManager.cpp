@@ -1,0 +1,102 @@
+#include "match/rules/modes/brawl/BrawlModeManager.h"
+
+#include <numbers>
+
+#include "engine/physics/Physics.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Random.h"
+#include "match/hero/BodyParts.h"
+#include "match/hero/Hero.h"
+#include "match/hero/StatusHandler.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/rules/ModeEventsBase.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/modes/brawl/BrawlPointObject.h"
+#include "match/rules/modes/brawl/BrawlPointObjectFX.h"
+#include "online/records/SceneSettings.h"
+
+namespace game {
+
+REGISTER(BrawlModeManager);
+
+void BrawlModeManager::OnCreate() {
+  ModeManagerBase::OnCreate();
+  if (net::NetworkServer::IsActive()) {
+    ModeEventsBase::OnPlayerKnockedOut->Add(this, &BrawlModeManager::OnPlayerKnockOut);
+    ModeEventsBase::OnPlayerKilled->Add(this, &BrawlModeManager::OnPlayerKilled);
+  }
+  if (!net::NetworkServer::IsHeadless()) SuperCoolEffect::OnStop->Add(this, &BrawlModeManager::OnSuperCoolCompeted);
+}
+
+void BrawlModeManager::OnDestroying() {
+  ModeManagerBase::OnDestroying();
+  if (net::NetworkServer::IsActive())
+    BrawlPointObject::Spawned->ForEachFromLast([](BrawlPointObject& point) { point.NetworkDestroy(); });
+}
+
+// It put all renderers back as they were when it began.
+void BrawlModeManager::OnSuperCoolCompeted() {
+  for (BrawlPointObject& point : *BrawlPointObject::Spawned)
+    if (Ref<BrawlPointObjectFX> effects = point.GetInChildren<BrawlPointObjectFX>())
+      effects->SetVisibility(point.IsActive());
+}
+
+void BrawlModeManager::OnActive() {
+  ModeManagerBase::OnActive();
+  for (BrawlPointObject& point : *BrawlPointObject::Spawned)
+    if (point.IsActive() && point.TimeElapsedSinceActiveChanged() > maxPointLifetime) point.Deactivate();
+}
+
+// Who still falls when the match is over changes nothing about its result.
+void BrawlModeManager::OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
+  if (MatchStatus() == game::MatchStatus::Finished) return;
+  if (TargetScoreCoundown() != kNoDeadline) SpawnPoints(victim);
+  if (aggressor) Reward(aggressor, knockOutScorePoints, 0.5);
+}
+
+void BrawlModeManager::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
+  if (MatchStatus() == game::MatchStatus::Finished) return;
+  SpawnPoints(victim);
+  if (aggressor) Reward(aggressor, killScorePoints, 1);
+}
+
+void BrawlModeManager::Reward(PlayerData* aggressor, float points, double safeSeconds) {
+  aggressor->SetScore(aggressor->Score() + points);
+  Ref<NetworkCharacter> character = aggressor->Character();
+  if (character && !character->IsAI()) character->Hero()->Status->ignoreDamageUntil = Clock::Now() + safeSeconds;
+}
+
+void BrawlModeManager::SpawnPoints(PlayerData* victim) {
+  constexpr float kReach = 8;  // who lies farther from where heroes walk takes his points with him
+  if (!net::HostOnly()) return;
+  Ref<NetworkCharacter> character = victim->Character();
+  if (victim->Score() < 0.5f || victim->IsIgnored() || !character) return;
+  const Vector3 from = character->Hero()->Body->Breast.Position();
+  const int count = std::min(int(victim->Score()), maxPointSpawnCountPerPlayer);
+  victim->SetScore(0);
+
+  const Shared<game::SceneSettings> scene = SceneSettings();
+  const BoxVolume* box = VolumeExtension::FindBoxThatContains(scene->walkable, from);
+  if (!box) box = VolumeExtension::FindNearest(scene->walkable, from);
+  if (!box) return;
+  const Vector3 centre = box->ClosestPoint(from);
+  if (LengthSquared(centre - from) > kReach * kReach) return;
+
+  const LayerMask ground{"Dynamic", "Environment"};
+  for (int i = 0; i < count; ++i) {
+    float angle = 2 * std::numbers::pi_v<float> * float(i) / float(count), radius = Random::Float(1.5f, 3);
+    Vector3 place = centre + Vector3(std::cos(angle), 0, std::sin(angle)) * radius;
+    if (!VolumeExtension::IsInside(scene->walkable, place)) place = box->ClosestPoint(place);
+    RayHit hit;
+    if (!Physics::Ray(place + Vector3(0, 2.5f, 0), -Vector3::Up(), 10, ground, &hit)) continue;
+    Ref<BrawlPointObject> point = BrawlPointObject::TryFindIdle();
+    if (!point) {
+      point = Clone(pointPrefab, hit.point, Quaternion());
+      net::NetworkServer::Spawn(point->GetObject());
+    }
+    point->Activate(from, hit.point);
+  }
+}
+
+}  // namespace game

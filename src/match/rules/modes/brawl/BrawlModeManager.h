@@ -1,0 +1,37 @@
+#pragma once
+
+#include "match/hero/DamageInfo.h"
+#include "match/rules/ModeManagerBase.h"
+
+namespace game {
+
+class BrawlPointObject;
+
+// Points for whoever knocks others out. Who is killed, or knocked out just before the end, loses his own: they lie
+// around him for anybody to take.
+class BrawlModeManager : public ModeManagerBase {
+  DESCRIBED(BrawlModeManager, ModeManagerBase)
+
+ public:
+  FIELD(pointPrefab, Ref<BrawlPointObject>);
+  FIELD(knockOutScorePoints, float) = 1;
+  FIELD(killScorePoints, float) = 2;
+  FIELD(maxPointSpawnCountPerPlayer, int) = 8;
+  FIELD(maxPointLifetime, float) = 25;  // seconds
+
+  game::GameplayMode GameplayMode() const override { return game::GameplayMode::Brawl; }
+  void OnActive() override;
+  // Host. Without an aggressor it was the arena.
+  virtual void OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  virtual void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void SpawnPoints(PlayerData* victim);
+
+  void OnCreate() override;
+  void OnDestroying() override;
+
+ private:
+  static void Reward(PlayerData* aggressor, float points, double safeSeconds);
+  void OnSuperCoolCompeted();
+};
+
+}  // namespace game

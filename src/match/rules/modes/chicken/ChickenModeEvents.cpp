@@ -1,0 +1,7 @@
+#include "match/rules/modes/chicken/ChickenModeEvents.h"
+
+namespace game {
+
+REGISTER(ChickenModeEvents);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "match/rules/modes/chicken/ChickenObject.h"
+
+namespace game {
+
+REGISTER(ChickenObject);
+
+}  // namespace game

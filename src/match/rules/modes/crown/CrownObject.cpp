@@ -1,0 +1,7 @@
+#include "match/rules/modes/crown/CrownObject.h"
+
+namespace game {
+
+REGISTER(CrownObject);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "match/rules/modes/football/BallTransform.h"
+
+namespace game {
+
+REGISTER(BallTransform);
+
+}  // namespace game

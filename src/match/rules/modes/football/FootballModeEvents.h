@@ -1,0 +1,19 @@
+#pragma once
+
+#include "match/rules/ModeEventsBase.h"
+
+namespace game {
+
+enum class FootballEventType : uint8_t { None = 0, Pass = 2, Shoot = 4, Strike = 8, Goal = 16, GoalInterception = 32 };
+ENUM_NAMES(FootballEventType, None, Pass, Shoot, Strike, Goal, GoalInterception)
+
+class FootballModeEvents : public ModeEventsBase {
+  DESCRIBED(FootballModeEvents, ModeEventsBase)
+
+ public:
+  static inline PerWorld<Event<FootballEventType, PlayerData*>> OnFootbalEvent;
+  static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>>>
+      OnBallOwnerChanged;  // former, new; either may be none
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "match/rules/modes/race/RaceCheckpoint.h"
+
+namespace game {
+
+REGISTER(RaceCheckpoint);
+
+}  // namespace game

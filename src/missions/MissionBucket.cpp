@@ -1,8 +1,0 @@
-#include "missions/MissionBucket.h"
-
-namespace game {
-
-REGISTER(MissionGenerator);
-REGISTER(MissionBucket);
-
-}  // namespace game

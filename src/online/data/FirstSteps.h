@@ -1,0 +1,12 @@
+#pragma once
+
+#include "foundation/prefs/PersistentValue.h"
+
+namespace game {
+
+// How far a new player has been led.
+struct FirstSteps {
+  static inline const PersistentInt Index{"ftue_index"};
+};
+
+}  // namespace game

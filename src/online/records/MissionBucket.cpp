@@ -1,0 +1,8 @@
+#include "online/records/MissionBucket.h"
+
+namespace game {
+
+REGISTER(MissionGenerator);
+REGISTER(MissionBucket);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "online/records/SlowMotionSettings.h"
+
+namespace game {
+
+REGISTER(SlowMotionSettings);
+
+}  // namespace game
