@@ -23,9 +23,10 @@ TEST_F(ServerMatchTest, PlaysOverABadLine) {
   Connect(client);
   int hits = 0;
   host.In([&] {
-    ModeEventsBase::OnPlayerTookDamage->Add([&](PlayerData* by, PlayerData*, uint16_t, DamageType, DamageFlags) {
-      if (by && by->PlayerID() == "ann") ++hits;
-    });
+    ModeEventsBase::OnPlayerTookDamage->Add(
+        [&](Ref<PlayerData> by, Ref<PlayerData>, uint16_t, DamageType, DamageFlags) {
+          if (by && by->PlayerID() == "ann") ++hits;
+        });
   });
 
   Thumbs thumbs;

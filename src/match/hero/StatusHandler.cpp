@@ -212,7 +212,7 @@ void StatusHandler::StaminaRefill() {
 
 // ---- What fighting brings
 
-bool StatusHandler::IsOwn(const PlayerData* record) const {
+bool StatusHandler::IsOwn(const Ref<PlayerData>& record) const {
   return record && hero && record->Character() == hero->Character();
 }
 

@@ -61,7 +61,7 @@ class StatusHandler : public Tracked {
   void HealthRegen();
   void StaminaRefill();
 
-  bool IsOwn(const PlayerData* record) const;
+  bool IsOwn(const Ref<PlayerData>& record) const;
   void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t value, DamageType type,
                           DamageFlags flags);
   void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);

@@ -46,16 +46,17 @@ struct BotMatch : RoofMatch {
   }
 
   void Listen() {
-    auto of = [this](PlayerData* player) -> Deeds& { return deeds[player->PlayerID()]; };
-    ModeEventsBase::OnPlayerTookDamage->Add([=](PlayerData* by, PlayerData*, uint16_t, DamageType, DamageFlags) {
-      if (by) ++of(by).hits;
-    });
-    ModeEventsBase::OnPlayerKnockedOut->Add([=](PlayerData* by, PlayerData* whom, DamageType, DamageFlags) {
+    auto of = [this](const Ref<PlayerData>& player) -> Deeds& { return deeds[player->PlayerID()]; };
+    ModeEventsBase::OnPlayerTookDamage->Add(
+        [=](Ref<PlayerData> by, Ref<PlayerData>, uint16_t, DamageType, DamageFlags) {
+          if (by) ++of(by).hits;
+        });
+    ModeEventsBase::OnPlayerKnockedOut->Add([=](Ref<PlayerData> by, Ref<PlayerData> whom, DamageType, DamageFlags) {
       if (by) ++of(by).knockOuts;
       ++of(whom).knockedOut;
       of(whom).isDown = true;
     });
-    ModeEventsBase::OnPlayerKilled->Add([=](PlayerData* by, PlayerData* whom, DamageType, DamageFlags) {
+    ModeEventsBase::OnPlayerKilled->Add([=](Ref<PlayerData> by, Ref<PlayerData> whom, DamageType, DamageFlags) {
       if (by) ++of(by).kills;
       ++of(whom).died;
       of(whom).isDown = false;

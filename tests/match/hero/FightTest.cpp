@@ -17,15 +17,15 @@ struct FightTest : FightMatch {
   }
 
   static void Watch() {
-    auto name = [](PlayerData* record) { return record ? record->PlayerID().Str() : "nobody"; };
+    auto name = [](const Ref<PlayerData>& record) { return record ? record->PlayerID().Str() : "nobody"; };
     ModeEventsBase::OnPlayerTookDamage->Add(
-        [=](PlayerData* by, PlayerData*, uint16_t damage, DamageType type, auto flags) {
+        [=](Ref<PlayerData> by, Ref<PlayerData>, uint16_t damage, DamageType type, auto flags) {
           *s_Story += Format("{0} {1} {2} {3}; ", name(by), EnumText(type), int(flags), damage).Str();
         });
-    ModeEventsBase::OnPlayerKnockedOut->Add([=](PlayerData* by, PlayerData* victim, auto, auto) {
+    ModeEventsBase::OnPlayerKnockedOut->Add([=](Ref<PlayerData> by, Ref<PlayerData> victim, auto, auto) {
       *s_Story += name(by) + " knocks out " + name(victim) + "; ";
     });
-    ModeEventsBase::OnPlayerKilled->Add([=](PlayerData* by, PlayerData* victim, auto, auto) {
+    ModeEventsBase::OnPlayerKilled->Add([=](Ref<PlayerData> by, Ref<PlayerData> victim, auto, auto) {
       *s_Story += name(by) + " kills " + name(victim) + "; ";
     });
   }

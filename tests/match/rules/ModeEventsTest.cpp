@@ -7,7 +7,7 @@ namespace {
 PerWorld<std::string> s_Story;
 std::string Story() { return std::exchange(*s_Story, ""); }
 
-std::string NameOf(PlayerData* record) { return record ? record->PlayerID().Str() : "nobody"; }
+std::string NameOf(const Ref<PlayerData>& record) { return record ? record->PlayerID().Str() : "nobody"; }
 
 struct ModeEventsTest : RoofMatch {
   static void WatchTeams() {
@@ -16,10 +16,11 @@ struct ModeEventsTest : RoofMatch {
     });
   }
   static void WatchDefeats() {
-    ModeEventsBase::OnPlayerKnockedOut->Add([](PlayerData* aggressor, PlayerData* victim, DamageType type, auto) {
-      *s_Story += NameOf(aggressor) + ">" + NameOf(victim) + " " + EnumText(type) + " ";
-    });
-    ModeEventsBase::OnPlayerKilled->Add([](PlayerData*, PlayerData*, auto, auto) { *s_Story += "killed "; });
+    ModeEventsBase::OnPlayerKnockedOut->Add(
+        [](Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, auto) {
+          *s_Story += NameOf(aggressor) + ">" + NameOf(victim) + " " + EnumText(type) + " ";
+        });
+    ModeEventsBase::OnPlayerKilled->Add([](Ref<PlayerData>, Ref<PlayerData>, auto, auto) { *s_Story += "killed "; });
   }
 };
 

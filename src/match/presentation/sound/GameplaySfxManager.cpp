@@ -121,7 +121,7 @@ Routine GameplaySfxManager::Countdown() {
 
 void GameplaySfxManager::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t,
                                             DamageType type, DamageFlags flags) {
-  Ref<NetworkCharacter> attacker = CharacterOf(aggressor), hurt = CharacterOf(victim);
+  Ref<NetworkCharacter> attacker = CharacterOf(aggressor.Get()), hurt = CharacterOf(victim.Get());
   if (!attacker || !hurt || hurt->HealthState() != HealthState::Healthy) return;
   if (type > DamageType::ThrownObject && type != DamageType::Projectile) return;
   bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
@@ -133,7 +133,7 @@ void GameplaySfxManager::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<Playe
 }
 
 void GameplaySfxManager::OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
-  Ref<NetworkCharacter> attacker = CharacterOf(aggressor), hurt = CharacterOf(victim);
+  Ref<NetworkCharacter> attacker = CharacterOf(aggressor.Get()), hurt = CharacterOf(victim.Get());
   if (!attacker || !hurt) return;
   bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
   PlayAny(heavyPunch, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER, kOwnPitch, hurt->Hero()->BreastPosition());
@@ -141,7 +141,7 @@ void GameplaySfxManager::OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerD
 }
 
 void GameplaySfxManager::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData>, DamageType, DamageFlags) {
-  Ref<NetworkCharacter> attacker = CharacterOf(aggressor);
+  Ref<NetworkCharacter> attacker = CharacterOf(aggressor.Get());
   if (!attacker) return;
   if (attacker->IsControlledLocally()) crowdCheering.PlayRandom();
   PlayLaugh(attacker.Get());

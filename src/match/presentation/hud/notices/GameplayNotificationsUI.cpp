@@ -41,7 +41,7 @@ void GameplayNotificationsUI::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<Play
 }
 
 void GameplayNotificationsUI::OnCrownOwnerChanged(Ref<PlayerData> newOwner, Ref<PlayerData>, CrownObject*) {
-  if (Shows(GameplayNotification::CrownTaken)) ShowDeed(newOwner, SpriteConst::CROWN_ICO);
+  if (Shows(GameplayNotification::CrownTaken)) ShowDeed(newOwner.Get(), SpriteConst::CROWN_ICO);
 }
 
 void GameplayNotificationsUI::OnChickenEnteredBase(PlayerData* player, ChickenObject*, ChickenArenaBase* chickenBase) {
@@ -61,6 +61,7 @@ void GameplayNotificationsUI::OnFootbalEvent(FootballEventType type, PlayerData*
 
 // His own deeds in a brawl the local player is told by the banner.
 void GameplayNotificationsUI::ShowDefeat(Ref<PlayerData> aggressor, Ref<PlayerData> victim, std::string_view icon) {
+  if (!victim) return;
   bool isBrawl = SceneData::Inst()->Mode()->Settings()->mode == GameplayMode::Brawl;
   if (!aggressor) {
     if (enemyTeams.Contains(victim->TeamID())) ShowBasic(*victim, icon);

@@ -51,14 +51,14 @@ void BrawlModeManager::OnActive() {
 // Who still falls when the match is over changes nothing about its result.
 void BrawlModeManager::OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
   if (MatchStatus() == game::MatchStatus::Finished) return;
-  if (TargetScoreCoundown() != kNoDeadline) SpawnPoints(victim);
-  if (aggressor) Reward(aggressor, knockOutScorePoints, 0.5);
+  if (TargetScoreCoundown() != kNoDeadline) SpawnPoints(&*victim);
+  if (aggressor) Reward(aggressor.Get(), knockOutScorePoints, 0.5);
 }
 
 void BrawlModeManager::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
   if (MatchStatus() == game::MatchStatus::Finished) return;
-  SpawnPoints(victim);
-  if (aggressor) Reward(aggressor, killScorePoints, 1);
+  SpawnPoints(&*victim);
+  if (aggressor) Reward(aggressor.Get(), killScorePoints, 1);
 }
 
 void BrawlModeManager::Reward(PlayerData* aggressor, float points, double safeSeconds) {
