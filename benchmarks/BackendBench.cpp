@@ -8,6 +8,7 @@
 #include "Bench.h"
 #include "backend/client/TesselClient.h"
 #include "backend/client/messaging/NetworkKeepAlive.h"
+#include "backend/client/messaging/NetworkQueries.h"
 #include "backend/client/messaging/TcpTransportClient.h"
 #include "backend/client/messaging/TcpTransportServer.h"
 #include "backend/protocol/Accounts.h"

@@ -1,6 +1,7 @@
 #include "online/TesselAuth.h"
 
 #include "backend/client/BackendSettings.h"
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/web/WebRequest.h"

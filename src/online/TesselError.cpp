@@ -1,5 +1,6 @@
 #include "online/TesselError.h"
 
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/CloudRequest.h"
 #include "backend/protocol/Groups.h"

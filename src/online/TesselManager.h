@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/core/MonoDontDestroySingleton.h"
+#include "foundation/core/Owned.h"
 #include "online/data/DataContainer.h"
 
 namespace game {
@@ -28,16 +29,16 @@ class TesselManager : public MonoDontDestroySingleton<TesselManager> {
   ~TesselManager() override;
 
   DataContainer<bool> IsReady;  // catalogue, title data, user data and inventory are in; it stays so
-  const std::unique_ptr<tessel::TesselClient> Client;
+  Owned<tessel::TesselClient> Client;
 
   // In the order in which they hear of what happens.
-  const std::unique_ptr<TesselAuth> Auth;
-  const std::unique_ptr<TesselUserData> User;
-  const std::unique_ptr<TesselUserInventory> Inventory;
-  const std::unique_ptr<TesselFriends> Friends;
-  const std::unique_ptr<TesselTeams> Teams;
-  const std::unique_ptr<TesselRooms> Rooms;
-  const std::unique_ptr<TesselError> Error;
+  Owned<TesselAuth> Auth;
+  Owned<TesselUserData> User;
+  Owned<TesselUserInventory> Inventory;
+  Owned<TesselFriends> Friends;
+  Owned<TesselTeams> Teams;
+  Owned<TesselRooms> Rooms;
+  Owned<TesselError> Error;
 
   void CheckReady();
 

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "backend/client/TesselClient.h"
+#include "backend/client/messaging/NetworkQueries.h"
 #include "backend/client/messaging/TcpTransportClient.h"
 #include "backend/client/messaging/TcpTransportServer.h"
 #include "support/TestWorld.h"

@@ -1,4 +1,5 @@
 #include "backend/client/BackendSettings.h"
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/CloudRequest.h"
 #include "backend/client/modules/UserInventory.h"

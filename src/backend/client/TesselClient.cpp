@@ -1,5 +1,7 @@
 #include "backend/client/TesselClient.h"
 
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/messaging/NetworkQueries.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/CloudSave.h"
 #include "backend/client/modules/Leaderboards.h"
@@ -37,5 +39,16 @@ TesselClient::TesselClient(std::unique_ptr<NetworkClient> client)
       Leaderboards(std::make_unique<tessel::Leaderboards>(*this)) {}
 
 TesselClient::~TesselClient() = default;
+
+void TesselClient::Start(const Text& endpoint) { Client->Connect(endpoint); }
+
+void TesselClient::Start(const Text& ip, uint16_t port) { Client->Connect(ip, port); }
+
+void TesselClient::Update() { Client->Update(); }
+
+bool TesselClient::Ask(QueryClasses classes, tessel::Request& request, const AnyReplyCallback& callback,
+                       const Callback<ErrorResponse>& errorCallback) {
+  return Client->Queries->Ask(classes, request, callback, errorCallback, RequestTimeout);
+}
 
 }  // namespace game::tessel

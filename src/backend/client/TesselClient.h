@@ -1,8 +1,9 @@
 #pragma once
 
 #include "backend/client/Module.h"
-#include "backend/client/messaging/NetworkClient.h"
-#include "backend/client/messaging/NetworkQueries.h"
+#include "backend/client/messaging/ReplyCallback.h"
+#include "backend/protocol/InternalMessages.h"
+#include "foundation/core/Owned.h"
 
 namespace game::tessel {
 
@@ -10,6 +11,7 @@ class Authentication;
 class CloudSave;
 class Leaderboards;
 class Matchmaker;
+class NetworkClient;
 class ShortenString;
 class UserAccounts;
 class UserData;
@@ -32,33 +34,38 @@ class TesselClient : public Tracked {
   ~TesselClient() override;
 
   double RequestTimeout = 15;  // seconds
-  const std::unique_ptr<NetworkClient> Client;
+  Owned<NetworkClient> Client;
 
   // In the order in which they hear of what happens.
-  const std::unique_ptr<Authentication> Auth;
-  const std::unique_ptr<UserSessions> Sessions;
-  const std::unique_ptr<UserAccounts> Accounts;
-  const std::unique_ptr<UserData> Data;
-  const std::unique_ptr<UserInventory> Inventory;
-  const std::unique_ptr<UserEvents> Events;
-  const std::unique_ptr<UserFriends> Friends;
-  const std::unique_ptr<UserFeeds> Feed;
-  const std::unique_ptr<tessel::CloudSave> CloudSave;
-  const std::unique_ptr<UserDirectMessages> DirectMessages;
-  const std::unique_ptr<UserGroups> Groups;
-  const std::unique_ptr<UserRooms> Rooms;
-  const std::unique_ptr<tessel::Matchmaker> Matchmaker;
-  const std::unique_ptr<tessel::ShortenString> ShortenString;
-  const std::unique_ptr<tessel::Leaderboards> Leaderboards;
+  Owned<Authentication> Auth;
+  Owned<UserSessions> Sessions;
+  Owned<UserAccounts> Accounts;
+  Owned<UserData> Data;
+  Owned<UserInventory> Inventory;
+  Owned<UserEvents> Events;
+  Owned<UserFriends> Friends;
+  Owned<UserFeeds> Feed;
+  Owned<tessel::CloudSave> CloudSave;
+  Owned<UserDirectMessages> DirectMessages;
+  Owned<UserGroups> Groups;
+  Owned<UserRooms> Rooms;
+  Owned<tessel::Matchmaker> Matchmaker;
+  Owned<tessel::ShortenString> ShortenString;
+  Owned<tessel::Leaderboards> Leaderboards;
 
-  void Start(const Text& endpoint) { Client->Connect(endpoint); }
-  void Start(const Text& ip, uint16_t port) { Client->Connect(ip, port); }
-  void Update() { Client->Update(); }
+  void Start(const Text& endpoint);
+  void Start(const Text& ip, uint16_t port);
+  void Update();
 
   template <class TRequest>
-  bool Request(TRequest request, Callback<typename TRequest::Reply> callback, Callback<ErrorResponse> errorCallback) {
-    return Client->Queries->Request(std::move(request), std::move(callback), std::move(errorCallback), RequestTimeout);
+  bool Request(TRequest request, const ReplyCallback<typename TRequest::Reply>& callback,
+               const Callback<ErrorResponse>& errorCallback) {
+    return Ask(QueryClasses::Of<TRequest>(), request, callback, errorCallback);
   }
+
+ private:
+  bool Ask(QueryClasses classes, tessel::Request& request, const AnyReplyCallback& callback,
+           const Callback<ErrorResponse>& errorCallback);
 };
 
 }  // namespace game::tessel

@@ -100,7 +100,7 @@ void AnswerLogIn(LocalBackend& backend) {
       wanted.userAccount = true;  // or the game doesn't know who it is
       return LogInResponse{.newlyCreated = !known, .data = DataOf(backend, user, wanted)};
     });
-    if (reply.index() == 0) backend.LogIn(connection, id);
+    if (!reply.IsError()) backend.LogIn(connection, id);
     return reply;
   });
 }

@@ -37,6 +37,53 @@ void LocalBackend::Update() {
   }
 }
 
+void LocalBackend::Later(int connection, std::function<void()> work) {
+  m_Work.push_back({Time::time() + trouble.delay, connection, std::move(work)});
+}
+
+void LocalBackend::Listen(const ClassInfo& type, std::function<void(int, const AnyMessage&)> listener) {
+  server.Messages.AddListener(type, this, [=, this](int connection, const AnyMessage& message) {
+    Later(connection, [=] { listener(connection, message); });
+  });
+}
+
+void LocalBackend::OnAnybody(const ClassInfo& type, std::function<AnyAnswer(int, const AnyMessage&)> answer) {
+  m_Answered.insert(&type);
+  Listen(type, [=, this](int connection, const AnyMessage& request) {
+    ++m_Requests;
+    AnyAnswer reply = IsHit(trouble.refused) ? AnyAnswer(ToResponse(ErrorCode::Locked, "Refused, as it was told."))
+                                             : answer(connection, request);
+    if (IsHit(trouble.lost)) return void(server.TransportDisconnect(connection));
+    server.Queries->Respond(connection, {request.Class(), reply.Class()}, reply.As<Response>(), request.As<Request>());
+  });
+}
+
+void LocalBackend::OnUser(const ClassInfo& type, std::function<AnyAnswer(LocalUser&, const AnyMessage&)> answer) {
+  OnAnybody(type, [=, this](int connection, const AnyMessage& request) {
+    LocalUser* user = UserOf(connection);
+    if (!user) return AnyAnswer(ToResponse(ErrorCode::Unauthorized, "Nobody is logged in."));
+    return Change(request.Class(), *user, [&] { return answer(*user, request); });
+  });
+}
+
+AnyAnswer LocalBackend::Change(const ClassInfo& request, LocalUser& user, FunctionRef<AnyAnswer()> change) {
+  AnyAnswer reply;
+  bool isDone = Guard(request.name, [&] {
+    LetTimePass(rules, user);
+    reply = change();
+    if (!reply.IsError()) users.Save(user);
+  });
+  if (isDone && !reply.IsError()) return reply;
+  users.TakeBack(user);
+  return isDone ? reply : AnyAnswer(ToResponse(ErrorCode::Unknown, "The backend failed."));
+}
+
+void LocalBackend::PushAny(const Text& userId, const AnyMessage& message) {
+  for (auto& [connection, id] : m_Sessions)
+    for (int i = 0; id == userId && i < trouble.pushes; ++i)
+      Later(connection, [=, this, to = connection] { server.Send(to, message.Class(), message.As<Message>()); });
+}
+
 void LocalBackend::LogIn(int connection, const Text& userId) {
   LogOut(connection);
   Push(userId, MultipleSessionsDetectedMessage());

@@ -2,7 +2,6 @@
 
 #include <deque>
 #include <unordered_set>
-#include <variant>
 
 #include "backend/client/messaging/NetworkQueries.h"
 #include "backend/client/messaging/TcpTransportServer.h"
@@ -15,8 +14,23 @@ namespace game::tessel {
 
 struct Ticket;
 
+// The reply to a request, or an error.
+struct AnyAnswer : AnyMessage {
+  using AnyMessage::AnyMessage;
+
+  bool IsError() const { return &Class() == &ClassOf<ErrorResponse>(); }
+  const ErrorResponse& Error() const { return As<ErrorResponse>(); }
+};
+
+template <class TReply>
+struct ReplyOrError : AnyAnswer {
+  ReplyOrError(TReply reply) : AnyAnswer(std::move(reply)) {}
+  ReplyOrError(ErrorResponse error) : AnyAnswer(std::move(error)) {}
+  explicit ReplyOrError(AnyAnswer answer) : AnyAnswer(std::move(answer)) {}
+};
+
 template <class TRequest>
-using Answer = std::variant<typename TRequest::Reply, ErrorResponse>;
+using Answer = ReplyOrError<typename TRequest::Reply>;
 
 // A small backend: for a player alone, for several on one network, and for tests. It works with each frame of the
 // world.
@@ -46,45 +60,30 @@ class LocalBackend : public Tracked {
   // What it answers. The player is saved when it succeeds; an error changes nothing.
   template <class TRequest>
   void On(Answer<TRequest> (*answer)(LocalBackend&, LocalUser&, const TRequest&)) {
-    OnAnybody<TRequest>([=, this](int connection, const TRequest& request) -> Answer<TRequest> {
-      LocalUser* user = UserOf(connection);
-      if (!user) return ToResponse(ErrorCode::Unauthorized, "Nobody is logged in.");
-      return Change<TRequest>(*user, [&] { return answer(*this, *user, request); });
+    OnUser(ClassOf<TRequest>(), [=, this](LocalUser& user, const AnyMessage& request) -> AnyAnswer {
+      return answer(*this, user, request.As<TRequest>());
     });
   }
-  template <class TRequest>  // also without a log-in
-  void OnAnybody(std::function<Answer<TRequest>(int connection, const TRequest& request)> answer) {
-    m_Answered.insert(&ClassOf<TRequest>());
-    Listen<TRequest>([=, this](int connection, const TRequest& request) {
-      ++m_Requests;
-      Answer<TRequest> reply = IsHit(trouble.refused) ? ToResponse(ErrorCode::Locked, "Refused, as it was told.")
-                                                      : answer(connection, request);
-      if (IsHit(trouble.lost)) return void(server.TransportDisconnect(connection));
-      std::visit([&](const auto& response) { server.Queries->Respond(connection, response, request); }, reply);
+  template <class TRequest, class Function>  // also without a log-in: answer(connection, request)
+  void OnAnybody(Function answer) {
+    OnAnybody(ClassOf<TRequest>(), [=](int connection, const AnyMessage& request) -> AnyAnswer {
+      return Answer<TRequest>(answer(connection, std::as_const(request.As<TRequest>())));
     });
   }
-  template <class TMessage>
-  void Listen(std::function<void(int connection, const TMessage& message)> listener) {
-    server.Messages.AddListener<TMessage>(this, [=, this](int connection, const TMessage& message) {
-      Later(connection, [=] { listener(connection, message); });
+  template <class TMessage, class Function>  // listener(connection, message)
+  void Listen(Function listener) {
+    Listen(ClassOf<TMessage>(), [=](int connection, const AnyMessage& message) {
+      listener(connection, std::as_const(message.As<TMessage>()));
     });
   }
   template <class TRequest>
-  bool IsAnswered() const {
-    return m_Answered.contains(&ClassOf<TRequest>());
+  Answer<TRequest> Change(LocalUser& user, FunctionRef<Answer<TRequest>()> change) {
+    return Answer<TRequest>(Change(ClassOf<TRequest>(), user, change));
   }
-  template <class TRequest>
-  Answer<TRequest> Change(LocalUser& user, const std::function<Answer<TRequest>()>& change) {
-    Answer<TRequest> reply;
-    bool isDone = Guard(ClassName<TRequest>(), [&] {
-      LetTimePass(rules, user);
-      reply = change();
-      if (reply.index() == 0) users.Save(user);
-    });
-    if (isDone && reply.index() == 0) return reply;
-    users.TakeBack(user);
-    return isDone ? reply : ToResponse(ErrorCode::Unknown, "The backend failed.");
-  }
+
+  // For classes that only the run knows.
+  void OnAnybody(const ClassInfo& type, std::function<AnyAnswer(int connection, const AnyMessage& request)> answer);
+  bool IsAnswered(const ClassInfo& request) const { return m_Answered.contains(&request); }
 
   // Who is there. A player may be logged in more than once.
   void LogIn(int connection, const Text& userId);
@@ -94,9 +93,7 @@ class LocalBackend : public Tracked {
 
   template <class TMessage>
   void Push(const Text& userId, const TMessage& message) {
-    for (auto& [connection, id] : m_Sessions)
-      for (int i = 0; id == userId && i < trouble.pushes; ++i)
-        Later(connection, [=, this, to = connection] { server.Send(to, message); });
+    PushAny(userId, AnyMessage(message));
   }
 
  private:
@@ -106,9 +103,11 @@ class LocalBackend : public Tracked {
     std::function<void()> run;
   };
 
-  void Later(int connection, std::function<void()> work) {
-    m_Work.push_back({Time::time() + trouble.delay, connection, std::move(work)});
-  }
+  void OnUser(const ClassInfo& type, std::function<AnyAnswer(LocalUser& user, const AnyMessage& request)> answer);
+  void Listen(const ClassInfo& type, std::function<void(int connection, const AnyMessage& message)> listener);
+  AnyAnswer Change(const ClassInfo& request, LocalUser& user, FunctionRef<AnyAnswer()> change);
+  void PushAny(const Text& userId, const AnyMessage& message);
+  void Later(int connection, std::function<void()> work);
   bool IsHit(int each) const { return each > 0 && m_Requests % each == 0; }
 
   std::deque<Work> m_Work;

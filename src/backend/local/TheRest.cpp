@@ -26,20 +26,18 @@ Answer<FetchInboxRequest> FetchInbox(LocalBackend&, LocalUser&, const FetchInbox
 }
 
 // A request without an answer puts an error on the player's screen.
+void AnswerBriefly(LocalBackend& backend, QueryClasses classes) {
+  if (backend.IsAnswered(classes.request)) return;
+  backend.OnAnybody(classes.request, [classes](int, const AnyMessage&) {
+    if (&classes.reply == &ClassOf<OkResponse>()) return AnyAnswer(OkResponse());
+    Logger::WarningFormat("The backend has no answer to {0}.", classes.request.name);
+    return AnyAnswer(ToResponse(ErrorCode::BadRequest, "The backend can't do this yet."));
+  });
+}
+
 template <class... TRequest>
 void AnswerBriefly(LocalBackend& backend) {
-  auto answer = [&]<class T>(const T*) {
-    if (backend.IsAnswered<T>()) return;
-    backend.OnAnybody<T>([](int, const T&) -> Answer<T> {
-      if constexpr (std::is_same_v<typename T::Reply, OkResponse>)
-        return OkResponse();
-      else {
-        Logger::WarningFormat("The backend has no answer to {0}.", ClassName<T>());
-        return ToResponse(ErrorCode::BadRequest, "The backend can't do this yet.");
-      }
-    });
-  };
-  (answer(static_cast<const TRequest*>(nullptr)), ...);
+  (AnswerBriefly(backend, QueryClasses::Of<TRequest>()), ...);
 }
 
 }  // namespace

@@ -29,7 +29,13 @@ const ClassInfo* TypeIdProvider::AssemblyFindType(uint16_t typeId) {
 }
 
 uint16_t TypeIdProvider::GetId(const ClassInfo& type) {
-  uint16_t id = HashOf(type);
+  static const auto ids = [] {  // hashing the name of each message that is sent would be slow
+    std::unordered_map<const ClassInfo*, uint16_t> ids;
+    for (const ClassInfo* info : Classes::All())
+      if (info->IsA(ClassOf<Message>())) ids.emplace(info, HashOf(*info));
+    return ids;
+  }();
+  uint16_t id = ids.at(&type);
   const ClassInfo* owner = AssemblyFindType(id);
   if (owner != &type)
     throw InvalidOperation(Format("IDs are same for types : {0} and {1}", owner->name, type.name).Str());

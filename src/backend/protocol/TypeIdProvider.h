@@ -11,8 +11,7 @@ struct TypeIdProvider {
   static uint16_t GetId(const ClassInfo& type);  // of a message; throws when another class has it already
   template <std::derived_from<Message> T>
   static uint16_t GetId() {
-    static const uint16_t id = GetId(ClassOf<T>());
-    return id;
+    return GetId(ClassOf<T>());
   }
   static const ClassInfo* AssemblyFindType(uint16_t typeId);  // null when no class has it
   static void LogTypeInfo(uint16_t typeId);

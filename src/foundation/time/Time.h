@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <functional>
 
 #include "engine/world/Clock.h"
@@ -23,11 +22,7 @@ struct Time {
   static int64_t UtcNow() { return Clock::UtcMs(); }  // the device's clock, not the server's
   static double ElapsedSinceUTC(int64_t utcTime) { return double(UtcNow() - utcTime) / 1000; }
 
-  static int64_t ToUtc(int year, int month, int day, int hour, int minute, int second) {
-    using namespace std::chrono;
-    sys_days date = std::chrono::year(year) / month / day;
-    return milliseconds(date.time_since_epoch() + hours(hour) + minutes(minute) + seconds(second)).count();
-  }
+  static int64_t ToUtc(int year, int month, int day, int hour, int minute, int second);
 };
 
 }  // namespace game

@@ -65,9 +65,9 @@ class Game {
   typename TRequest::Reply Get(TRequest request) {
     for (int i = 0; i < 3; ++i) {
       auto answer = Ask(request);
-      if (answer.index() == 0) return std::get<0>(answer);
-      if (std::get<1>(answer).code == int(ErrorCode::Locked)) continue;
-      ADD_FAILURE() << ClassName<TRequest>() << ": " << std::get<1>(answer).ToText().Str();
+      if (!answer.IsError()) return answer.template As<typename TRequest::Reply>();
+      if (answer.Error().code == int(ErrorCode::Locked)) continue;
+      ADD_FAILURE() << ClassName<TRequest>() << ": " << answer.Error().ToText().Str();
       break;
     }
     return {};
@@ -75,7 +75,7 @@ class Game {
   template <class TRequest>
   int ErrorOf(TRequest request) {
     auto answer = Ask(std::move(request));
-    return answer.index() == 0 ? 0 : std::get<1>(answer).code;
+    return answer.IsError() ? answer.Error().code : 0;
   }
 
   void LogIn() {

@@ -10,6 +10,14 @@ IdleStack<FastWriter>& IdleWriters() {
   return writers;
 }
 
+template <class TType>
+void WriteBody(FastWriter& writer, const TType& type, const void* value) {
+  int start = writer.Length();
+  writer.WriteInt32(0);
+  Pack(writer.Buffer(), type, value);
+  writer.SetInt32(start, writer.Length() - start - int(sizeof(int32_t)));
+}
+
 }  // namespace
 
 MessageSerializer::RentedWriter MessageSerializer::RentWriter() {
@@ -28,11 +36,19 @@ uint16_t MessageSerializer::ReadIdPrefix(FastReader& reader) {
   return 0;
 }
 
+void MessageSerializer::WriteMessage(FastWriter& writer, const ClassInfo& type, const Message& item) {
+  writer.WriteUInt16(TypeIdProvider::GetId(type));
+  WriteBody(writer, type, &item);
+}
+
+Bytes MessageSerializer::SerializeWithIdPrefix(const ClassInfo& type, const Message& value) {
+  RentedWriter writer = RentWriter();
+  WriteMessage(*writer, type, value);
+  return writer->ToArray();
+}
+
 void MessageSerializer::Serialize(FastWriter& writer, const Type& type, const void* value) {
-  int start = writer.Length();
-  writer.WriteInt32(0);
-  Pack(writer.Buffer(), type, value);
-  writer.SetInt32(start, writer.Length() - start - int(sizeof(int32_t)));
+  WriteBody(writer, type, value);
 }
 
 }  // namespace game::tessel

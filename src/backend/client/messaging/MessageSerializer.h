@@ -18,9 +18,9 @@ class MessageSerializer {
 
   template <std::derived_from<Message> T>
   static void WriteMessage(FastWriter& writer, const T& item) {
-    writer.WriteUInt16(TypeIdProvider::GetId<T>());
-    Serialize(writer, item);
+    WriteMessage(writer, ClassOf<T>(), item);
   }
+  static void WriteMessage(FastWriter& writer, const ClassInfo& type, const Message& item);
   static uint16_t ReadIdPrefix(FastReader& reader);  // 0 when the bytes end
 
   template <class T>
@@ -41,10 +41,9 @@ class MessageSerializer {
   }
   template <std::derived_from<Message> T>
   static Bytes SerializeWithIdPrefix(const T& value) {
-    RentedWriter writer = RentWriter();
-    WriteMessage(*writer, value);
-    return writer->ToArray();
+    return SerializeWithIdPrefix(ClassOf<T>(), value);
   }
+  static Bytes SerializeWithIdPrefix(const ClassInfo& type, const Message& value);
   template <class T>
   static T Deserialize(const Bytes& bytes) {
     FastReader reader({bytes.begin(), bytes.end()});

@@ -16,6 +16,12 @@ NetworkBase::~NetworkBase() = default;
 
 void NetworkBase::Update() { Queries->TimeoutCheck(); }
 
+bool NetworkBase::Send(int connectionId, const ClassInfo& type, const Message& message) {
+  MessageSerializer::RentedWriter writer = MessageSerializer::RentWriter();
+  MessageSerializer::WriteMessage(*writer, type, message);
+  return TransportSend(connectionId, writer->ToArraySegment());
+}
+
 bool NetworkBase::Send(int connectionId, const MessageBatch& batch) {
   if (!batch.ToArraySegment().empty()) return TransportSend(connectionId, batch.ToArraySegment());
   Logger::Error("No batched data to send");

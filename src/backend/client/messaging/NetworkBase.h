@@ -3,6 +3,7 @@
 #include "backend/client/messaging/MessageBatch.h"
 #include "backend/client/messaging/MessageHandler.h"
 #include "backend/client/messaging/NetworkConnection.h"
+#include "foundation/core/Owned.h"
 
 namespace game::tessel {
 
@@ -19,8 +20,8 @@ class NetworkBase : public Tracked {
   ~NetworkBase() override;
 
   MessageHandler<int> Messages;  // by the id of their connection
-  const std::unique_ptr<NetworkKeepAlive> KeepAlive;
-  const std::unique_ptr<NetworkQueries> Queries;
+  Owned<NetworkKeepAlive> KeepAlive;
+  Owned<NetworkQueries> Queries;
 
   virtual void Update();
   virtual NetworkConnection& GetConnection(int connectionId) = 0;
@@ -30,8 +31,9 @@ class NetworkBase : public Tracked {
   // Whether the connection took it, not whether it arrives.
   template <std::derived_from<Message> T>
   bool Send(int connectionId, const T& message) {
-    return Send(connectionId, MessageBatch().Write(message));
+    return Send(connectionId, ClassOf<T>(), message);
   }
+  bool Send(int connectionId, const ClassInfo& type, const Message& message);
   bool Send(int connectionId, const MessageBatch& batch);
 
  protected:

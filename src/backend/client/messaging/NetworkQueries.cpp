@@ -6,9 +6,39 @@ NetworkQueries::NetworkQueries(NetworkBase& manager) : Module(manager) {
   manager.Messages.AddListener<ErrorResponse>(this, &NetworkQueries::OnErrorResponse);
 }
 
-void NetworkQueries::Add(uint16_t queryId, const ClassInfo& request, Query query) {
-  m_Requests[queryId] = &request;
-  if (!m_Queries.emplace(queryId, std::move(query)).second) Logger::Error("Can't add query, QueryId already exists");
+bool NetworkQueries::Ask(QueryClasses classes, tessel::Request& request, const AnyReplyCallback& callback,
+                         const Callback<ErrorResponse>& errorCallback, double timeOut) {
+  auto onError = [this, errorCallback](int, const ErrorResponse& error) {
+    errorCallback ? errorCallback(error) : LogError(error);
+  };
+  auto onReply = [callback](int, const Response& reply) { callback(reply); };
+  return Ask(0, classes, request, onReply, onError, timeOut);
+}
+
+bool NetworkQueries::Ask(int conn, QueryClasses classes, tessel::Request& request, Callback<int, Response> callback,
+                         Callback<int, ErrorResponse> errorCallback, double timeOut) {
+  if (!errorCallback) errorCallback = [this](int conn, const ErrorResponse& error) { LogError(conn, error); };
+  ListenTo(classes.reply);
+  request.QueryId = TypeIdProvider::GetNextQueryId();
+  m_Requests[request.QueryId] = &classes.request;
+  Query query{conn, &classes.reply, Time::time() + timeOut, std::move(callback), std::move(errorCallback)};
+  if (!m_Queries.emplace(request.QueryId, std::move(query)).second)
+    Logger::Error("Can't add query, QueryId already exists");
+  return Manager.Send(conn, classes.request, request);
+}
+
+void NetworkQueries::ListenTo(const ClassInfo& reply) {
+  if (!m_Replies.insert(&reply).second) return;
+  Manager.Messages.AddListener(reply, this, [this](int conn, const AnyMessage& message) {
+    PublishResponse(conn, message.Class(), message.As<Response>());
+  });
+}
+
+bool NetworkQueries::Respond(int conn, QueryClasses classes, Response& response, const tessel::Request& request) {
+  response.QueryId = request.QueryId;
+  if (TypeIdProvider::HasCallback(request)) return Manager.Send(conn, classes.reply, response);
+  Logger::DebugFormat("Request has no callback Request Type : {0}", TypeIdProvider::GetId(classes.request));
+  return false;
 }
 
 std::optional<NetworkQueries::Query> NetworkQueries::Take(int conn, uint16_t queryId) {

@@ -4,6 +4,7 @@
 
 #include "backend/client/Module.h"
 #include "backend/client/messaging/NetworkBase.h"
+#include "backend/client/messaging/ReplyCallback.h"
 #include "backend/protocol/InternalMessages.h"
 
 namespace game::tessel {
@@ -18,34 +19,28 @@ class NetworkQueries : public Module<NetworkBase> {
   // At most one of the callbacks runs, once, while its owner lives. An error that nobody takes is logged. False when
   // nothing was sent: that, too, ends as a time-out.
   template <class TRequest>
-  bool Request(TRequest request, Callback<typename TRequest::Reply> callback, Callback<ErrorResponse> errorCallback,
-               double timeOut) {
-    return Ask<TRequest>(
-        0, request, [callback](int, const auto& reply) { callback(reply); },
-        [this, errorCallback](int, const ErrorResponse& error) {
-          errorCallback ? errorCallback(error) : LogError(error);
-        },
-        timeOut);
+  bool Request(TRequest request, ReplyCallback<typename TRequest::Reply> callback,
+               Callback<ErrorResponse> errorCallback, double timeOut) {
+    return Ask(QueryClasses::Of<TRequest>(), request, callback, errorCallback, timeOut);
   }
   template <class TRequest>
   bool Request(int conn, TRequest request, Callback<int, typename TRequest::Reply> callback,
                Callback<int, ErrorResponse> errorCallback, double timeOut) {
-    return Ask<TRequest>(
-        conn, request, callback,
-        [this, errorCallback](int conn, const ErrorResponse& error) {
-          errorCallback ? errorCallback(conn, error) : LogError(conn, error);
-        },
-        timeOut);
+    auto onReply = [callback](int conn, const Response& reply) {
+      callback(conn, static_cast<const typename TRequest::Reply&>(reply));
+    };
+    return Ask(conn, QueryClasses::Of<TRequest>(), request, onReply, std::move(errorCallback), timeOut);
   }
+  // The same for classes that only the run knows.
+  bool Ask(QueryClasses classes, tessel::Request& request, const AnyReplyCallback& callback,
+           const Callback<ErrorResponse>& errorCallback, double timeOut);
 
   // For whoever listens to requests: the answer may be an ErrorResponse.
   template <std::derived_from<Response> TResponse, std::derived_from<tessel::Request> TRequest>
   bool Respond(int conn, TResponse response, const TRequest& request) {
-    response.QueryId = request.QueryId;
-    if (TypeIdProvider::HasCallback(request)) return Manager.Send(conn, response);
-    Logger::DebugFormat("Request has no callback Request Type : {0}", TypeIdProvider::GetId<TRequest>());
-    return false;
+    return Respond(conn, {ClassOf<TRequest>(), ClassOf<TResponse>()}, response, request);
   }
+  bool Respond(int conn, QueryClasses classes, Response& response, const tessel::Request& request);
 
   void TimeoutCheck();
 
@@ -54,26 +49,13 @@ class NetworkQueries : public Module<NetworkBase> {
     int connection;
     const ClassInfo* reply;
     double deadline;
-    std::function<void(int conn, const Response& response)> onReply;
-    std::function<void(int conn, const ErrorResponse& error)> onError;
+    Callback<int, Response> onReply;
+    Callback<int, ErrorResponse> onError;
   };
 
-  template <class TRequest, class OnReply>
-  bool Ask(int conn, TRequest& request, OnReply onReply, std::function<void(int, const ErrorResponse&)> onError,
-           double timeOut) {
-    using Reply = typename TRequest::Reply;
-    if (m_Replies.insert(&ClassOf<Reply>()).second)
-      Manager.Messages.AddListener<Reply>(
-          this, [this](int conn, const Reply& reply) { PublishResponse(conn, ClassOf<Reply>(), reply); });
-    request.QueryId = TypeIdProvider::GetNextQueryId();
-    Add(request.QueryId, ClassOf<TRequest>(),
-        {conn, &ClassOf<Reply>(), Time::time() + timeOut,
-         [onReply](int conn, const Response& reply) { onReply(conn, static_cast<const Reply&>(reply)); },
-         std::move(onError)});
-    return Manager.Send(conn, request);
-  }
-
-  void Add(uint16_t queryId, const ClassInfo& request, Query query);
+  bool Ask(int conn, QueryClasses classes, tessel::Request& request, Callback<int, Response> callback,
+           Callback<int, ErrorResponse> errorCallback, double timeOut);
+  void ListenTo(const ClassInfo& reply);
   std::optional<Query> Take(int conn, uint16_t queryId);  // nobody answers for another connection
   void PublishResponse(int conn, const ClassInfo& type, const Response& response);
   void OnErrorResponse(int conn, const ErrorResponse& response);

@@ -1,6 +1,7 @@
 #include "backend/client/modules/Authentication.h"
 
 #include "backend/client/BackendSettings.h"
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/world/Resources.h"
 #include "models/UserDataModel.h"

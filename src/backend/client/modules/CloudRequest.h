@@ -4,44 +4,56 @@
 
 namespace game::tessel {
 
+class NetworkQueries;
+
 // What the whole game hears of failed requests.
 struct CloudRequestEvents {
   static inline PerWorld<Event<ErrorResponse>> OnErrorResponse;
 
-  static Callback<ErrorResponse> After(Callback<ErrorResponse> errorCallback) {
-    if (!OnErrorResponse->HasListeners()) return errorCallback;
-    return [errorCallback](const ErrorResponse& error) {
-      errorCallback(error);
-      OnErrorResponse->RaiseGuarded(error);
-    };
-  }
+  static Callback<ErrorResponse> After(Callback<ErrorResponse> errorCallback);
+};
+
+// The part of a CloudRequest that is the same for all.
+class CloudRequestBase {
+ protected:
+  using Snapshot = AnyReplyCallback (*)(const CloudRequestBase& self);  // of those who listen to its replies
+
+  CloudRequestBase(TesselClient& client, double requestTimeout, Snapshot listeners);
+  CloudRequestBase(NetworkQueries& queries, double requestTimeout, Snapshot listeners);
+
+  void Ask(QueryClasses classes, Request& request, const AnyReplyCallback& callback,
+           const Callback<ErrorResponse>& errorCallback);
+
+ private:
+  NetworkQueries& m_Queries;
+  const double m_Timeout;
+  const Snapshot m_Listeners;  // a pointer, so that only the file that makes the modules compiles it
 };
 
 // One operation of the backend.
 //   client.Accounts->UpdateDisplayName.Execute({.displayName = name}, {this, &NamePanel::OnNamed});
 template <class TRequest>
-class CloudRequest {
+class CloudRequest : CloudRequestBase {
  public:
   using TResponse = typename TRequest::Reply;
 
-  explicit CloudRequest(TesselClient& client) : CloudRequest(*client.Client->Queries, client.RequestTimeout) {}
-  CloudRequest(NetworkQueries& queries, double requestTimeout) : m_Queries(queries), m_Timeout(requestTimeout) {}
+  explicit CloudRequest(TesselClient& client) : CloudRequest(client, client.RequestTimeout) {}
+  CloudRequest(TesselClient& client, double requestTimeout) : CloudRequestBase(client, requestTimeout, &Listeners) {}
+  CloudRequest(NetworkQueries& queries, double requestTimeout)
+      : CloudRequestBase(queries, requestTimeout, &Listeners) {}
 
   Event<TResponse> OnResponse;  // after the caller's own callback
 
-  void Execute(Callback<TResponse> callback = {}) { Execute({}, std::move(callback)); }
-  void Execute(TRequest request, Callback<TResponse> callback = {}, Callback<ErrorResponse> errorCallback = {}) {
-    auto reply = [callback, listeners = OnResponse.Snapshot()](const TResponse& response) {
-      callback(response);
-      listeners(response);
-    };
-    m_Queries.Request(std::move(request), Callback<TResponse>(reply),
-                      CloudRequestEvents::After(std::move(errorCallback)), m_Timeout);
+  void Execute(const ReplyCallback<TResponse>& callback = {}) { Execute({}, callback); }
+  void Execute(TRequest request, const ReplyCallback<TResponse>& callback = {},
+               const Callback<ErrorResponse>& errorCallback = {}) {
+    Ask(QueryClasses::Of<TRequest>(), request, callback, errorCallback);
   }
 
  private:
-  NetworkQueries& m_Queries;
-  const double m_Timeout;
+  static AnyReplyCallback Listeners(const CloudRequestBase& self) {
+    return ReplyCallback<TResponse>(static_cast<const CloudRequest&>(self).OnResponse.Snapshot());
+  }
 };
 
 }  // namespace game::tessel

@@ -10,20 +10,12 @@ class CloudSave : public Module<TesselClient> {
   using Module::Module;
 
   void RetrieveKeys(RetrieveCloudSaveKeysRequest request, Callback<RetrieveCloudSaveKeysResponse> callback = {},
-                    Callback<ErrorResponse> errorCallback = {}) {
-    Manager.Request(std::move(request), callback, errorCallback);
-  }
+                    Callback<ErrorResponse> errorCallback = {});
   void DeleteKeys(DeleteCloudSaveKeysRequest request, Callback<OkResponse> callback = {},
-                  Callback<ErrorResponse> errorCallback = {}) {
-    Manager.Request(std::move(request), callback, errorCallback);
-  }
-  void Save(CloudSaveRequest request, Callback<OkResponse> callback = {}, Callback<ErrorResponse> errorCallback = {}) {
-    Manager.Request(std::move(request), callback, errorCallback);
-  }
+                  Callback<ErrorResponse> errorCallback = {});
+  void Save(CloudSaveRequest request, Callback<OkResponse> callback = {}, Callback<ErrorResponse> errorCallback = {});
   void Load(LoadCloudSaveRequest request, Callback<LoadCloudSaveResponse> callback = {},
-            Callback<ErrorResponse> errorCallback = {}) {
-    Manager.Request(std::move(request), callback, errorCallback);
-  }
+            Callback<ErrorResponse> errorCallback = {});
 };
 
 }  // namespace game::tessel

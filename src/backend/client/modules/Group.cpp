@@ -1,5 +1,7 @@
 #include "backend/client/modules/Group.h"
 
+#include "foundation/time/Logger.h"
+
 namespace game::tessel {
 
 Group::Group(Text groupId, Text leaderId, Shared<GroupSettings> settings)
@@ -74,5 +76,7 @@ void Group::Destroy() {
   clear(OnLeaderChanged, OnStatusChanged, OnSettingsChanged, OnMembersChanged, OnMemberJoined, OnMemberLeft,
         OnMemberKickedOut);
 }
+
+void Group::RaiseMembersChanged() { OnMembersChanged.Raise(Members.ToArray()); }
 
 }  // namespace game::tessel

@@ -39,7 +39,7 @@ class Group : public Tracked {
   void Destroy();  // nobody hears of it any more
 
  private:
-  void RaiseMembersChanged() { OnMembersChanged.Raise(Members.ToArray()); }
+  void RaiseMembersChanged();
 };
 
 }  // namespace game::tessel

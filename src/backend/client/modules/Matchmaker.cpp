@@ -1,5 +1,6 @@
 #include "backend/client/modules/Matchmaker.h"
 
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/protocol/PushMessages.h"
 

@@ -11,18 +11,9 @@ class ShortenString : public Module<TesselClient> {
   using Module::Module;
 
   void Shorten(Text longString, int targetLength, Text databaseName = {}, Callback<Text> callback = {},
-               Callback<ErrorResponse> errorCallback = {}) {
-    Manager.Request(
-        ShortenStringRequest{
-            .longString = std::move(longString), .targetLength = targetLength, .databaseName = std::move(databaseName)},
-        [callback](const ShortenStringResponse& response) { callback(response.shortString); }, errorCallback);
-  }
+               Callback<ErrorResponse> errorCallback = {});
   void Unshorten(Text shortString, Text databaseName = {}, Callback<Text> callback = {},
-                 Callback<ErrorResponse> errorCallback = {}) {
-    Manager.Request(
-        UnshortenStringRequest{.shortString = std::move(shortString), .databaseName = std::move(databaseName)},
-        [callback](const UnshortenStringResponse& response) { callback(response.longString); }, errorCallback);
-  }
+                 Callback<ErrorResponse> errorCallback = {});
 };
 
 }  // namespace game::tessel

@@ -1,5 +1,6 @@
 #include "backend/client/modules/UserDirectMessages.h"
 
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/protocol/PushMessages.h"
 
 namespace game::tessel {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "backend/client/TesselClient.h"
+#include "backend/client/messaging/MessageHandler.h"
+#include "backend/client/messaging/MessageSerializer.h"
 #include "backend/protocol/DirectMessages.h"
 
 namespace game::tessel {

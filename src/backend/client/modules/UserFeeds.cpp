@@ -1,5 +1,6 @@
 #include "backend/client/modules/UserFeeds.h"
 
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/protocol/PushMessages.h"
 
 namespace game::tessel {

@@ -1,5 +1,6 @@
 #include "backend/client/modules/UserGroups.h"
 
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
 
 namespace game::tessel {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/client/TesselClient.h"
+#include "backend/client/messaging/MessageSerializer.h"
 #include "backend/client/modules/Group.h"
 
 namespace game::tessel {

@@ -24,7 +24,7 @@ class UserInventory : public Module<TesselClient> {
   CloudRequest<DoubleMatchRewardRequest> DoubleMatchReward{Manager};
   CloudRequest<RefillKeyTokensRequest> RefillKeyTokens{Manager};
   CloudRequest<BoostBattlePassRequest> BoostBattlePass{Manager};
-  CloudRequest<PurchaseItemRequest> PurchaseItem{*Manager.Client->Queries, 2 * Manager.RequestTimeout};
+  CloudRequest<PurchaseItemRequest> PurchaseItem{Manager, 2 * Manager.RequestTimeout};
   CloudRequest<PurchaseWheelspinRequest> PurchaseWheelspin{Manager};
   CloudRequest<OpenChestRequest> OpenChest{Manager};
 };

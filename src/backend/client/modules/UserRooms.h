@@ -19,7 +19,7 @@ class UserRooms : public Module<TesselClient> {
   CloudRequest<TakeRoomSpotRequest> TakeSpot{Manager};
   CloudRequest<ModifyRoomGroupsRequest> ModifyGroups{Manager};
   CloudRequest<ModifyRoomMemberRequest> ModifyMember{Manager};
-  CloudRequest<AssignRoomMatchRequest> AssignMatch{*Manager.Client->Queries, 2 * Manager.RequestTimeout};
+  CloudRequest<AssignRoomMatchRequest> AssignMatch{Manager, 2 * Manager.RequestTimeout};
 
   void Create(CreateRoomRequest request, Callback<CreateRoomResponse> callback = {},
               Callback<ErrorResponse> errorCallback = {});

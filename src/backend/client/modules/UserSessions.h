@@ -11,13 +11,9 @@ class UserSessions : public Module<TesselClient> {
   using Module::Module;
 
   void GetUserSessions(List<Text> userIds, Callback<GetUserSessionsResponse> callback = {},
-                       Callback<ErrorResponse> errorCallback = {}) {
-    Manager.Request(GetUserSessionsRequest{.userIds = std::move(userIds)}, callback, errorCallback);
-  }
+                       Callback<ErrorResponse> errorCallback = {});
   void GetLastUserSessions(List<Text> userIds, Callback<GetLastUserSessionsResponse> callback = {},
-                           Callback<ErrorResponse> errorCallback = {}) {
-    Manager.Request(GetLastUserSessionsRequest{.userIds = std::move(userIds)}, callback, errorCallback);
-  }
+                           Callback<ErrorResponse> errorCallback = {});
 };
 
 }  // namespace game::tessel

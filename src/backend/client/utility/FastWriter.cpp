@@ -4,6 +4,14 @@
 
 namespace game::tessel {
 
+Bytes FastWriter::ToArray() const { return Bytes(m_Bytes); }
+
+void FastWriter::SetInt32(int position, int32_t value) {
+  std::ranges::copy(ToBytes(value), m_Bytes.begin() + position);
+}
+
+void FastWriter::Append(std::span<const uint8_t> bytes) { m_Bytes.insert(m_Bytes.end(), bytes.begin(), bytes.end()); }
+
 void FastWriter::WritePackedUInt64(uint64_t value) {
   if (value <= 240) return WriteByte(uint8_t(value));
   if (value <= 2287) {

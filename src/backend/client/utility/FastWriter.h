@@ -12,9 +12,9 @@ class FastWriter {
   std::vector<uint8_t>& Buffer() { return m_Bytes; }  // for whoever encodes straight into it
   int Length() const { return int(m_Bytes.size()); }
   void Clear() { m_Bytes.clear(); }  // keeps its room
-  Bytes ToArray() const { return Bytes(m_Bytes); }
+  Bytes ToArray() const;
   std::span<const uint8_t> ToArraySegment() const { return m_Bytes; }  // until the next write
-  void SetInt32(int position, int32_t value) { std::ranges::copy(ToBytes(value), m_Bytes.begin() + position); }
+  void SetInt32(int position, int32_t value);
 
   void WriteByte(uint8_t value) { Write(value); }
   void WriteSByte(int8_t value) { Write(value); }
@@ -41,7 +41,7 @@ class FastWriter {
   void WriteBytesAndSizeSegment(std::span<const uint8_t> bytes);  // without data they are absent
 
  private:
-  void Append(std::span<const uint8_t> bytes) { m_Bytes.insert(m_Bytes.end(), bytes.begin(), bytes.end()); }
+  void Append(std::span<const uint8_t> bytes);
   template <FixedWidth T>
   void Write(T value) {
     Append(ToBytes(value));

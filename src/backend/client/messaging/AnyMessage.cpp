@@ -1,0 +1,12 @@
+#include "backend/client/messaging/AnyMessage.h"
+
+#include "engine/base/MessagePack.h"
+
+namespace game::tessel {
+
+AnyMessage::AnyMessage(const ClassInfo& type) : m_Class(&type), m_Record(type.make(), type.destroy) {}
+
+AnyMessage::AnyMessage(const ClassInfo& type, std::span<const uint8_t> body)
+    : m_Class(&type), m_Record(Unpack(body, type)) {}
+
+}  // namespace game::tessel

@@ -1,0 +1,94 @@
+#include "backend/client/messaging/MessageHandler.h"
+
+#include "backend/client/messaging/MessageSerializer.h"
+#include "engine/world/Workers.h"
+#include "foundation/time/Logger.h"
+
+namespace game::tessel {
+
+struct MessageHandlerBase::Publisher {
+  const ClassInfo* type = nullptr;
+  Event<Sender, AnyMessage> untyped;
+  std::unique_ptr<Listeners> typed;
+
+  bool HasListeners() const { return untyped.HasListeners() || (typed && typed->AreThere()); }
+  void Publish(Sender sender, const AnyMessage& message) const {
+    const Listeners* later = typed.get();  // read first: a listener may end the handler
+    untyped.Raise(sender, message);
+    if (later) later->Raise(sender, message);
+  }
+};
+
+struct MessageHandlerBase::Publishers : std::unordered_map<uint16_t, Publisher> {};
+
+MessageHandlerBase::MessageHandlerBase() : m_Publishers(std::make_unique<Publishers>()) {}
+
+MessageHandlerBase::~MessageHandlerBase() = default;
+
+MessageHandlerBase::Publisher& MessageHandlerBase::PublisherOf(const ClassInfo& type) {
+  Publisher& publisher = (*m_Publishers)[TypeIdProvider::GetId(type)];
+  publisher.type = &type;
+  return publisher;
+}
+
+MessageHandlerBase::Publisher* MessageHandlerBase::FindPublisher(uint16_t typeId) {
+  auto found = m_Publishers->find(typeId);
+  return found == m_Publishers->end() ? nullptr : &found->second;
+}
+
+MessageHandlerBase::Listeners& MessageHandlerBase::ListenersOf(const ClassInfo& type, Listeners* (*make)()) {
+  std::unique_ptr<Listeners>& listeners = PublisherOf(type).typed;
+  if (!listeners) listeners.reset(make());
+  return *listeners;
+}
+
+MessageHandlerBase::Listeners* MessageHandlerBase::FindListeners(const ClassInfo& type) {
+  Publisher* publisher = FindPublisher(TypeIdProvider::GetId(type));
+  return publisher ? publisher->typed.get() : nullptr;
+}
+
+void MessageHandlerBase::AddUntyped(const ClassInfo& type, Callback<Sender, AnyMessage> listener) {
+  PublisherOf(type).untyped.Add(std::move(listener));
+}
+
+void MessageHandlerBase::Receive(Sender sender, std::span<const uint8_t> bytes) {
+  FastReader reader(bytes);
+  Receive(sender, reader);
+}
+
+void MessageHandlerBase::Receive(Sender sender, FastReader& reader) {
+  while (!reader.EndOfStream() && ReceiveOne(sender, reader)) {}
+}
+
+bool MessageHandlerBase::ReceiveOne(Sender sender, FastReader& reader) {
+  uint16_t id = MessageSerializer::ReadIdPrefix(reader);
+  Tell(Notice::Received, sender);
+  if (id == 0) {
+    Logger::Error("Message ID == 0, no message is received");
+    Tell(Notice::Defected, sender);
+    return false;
+  }
+  const Publisher* publisher = FindPublisher(id);
+  if (!publisher) {
+    Logger::ErrorFormat("Message has no registered listener : {0}", id);
+    if (Logger::PushDebug) TypeIdProvider::LogTypeInfo(id);
+    return false;
+  }
+  std::span<const uint8_t> body;
+  if (!Guard("a message's length", [&] { body = MessageSerializer::ReadBody(reader); })) return false;
+  if (publisher->HasListeners())
+    Guard("a message", [&] { publisher->Publish(sender, AnyMessage(*publisher->type, body)); });
+  else
+    Logger::ErrorFormat("No listeners for message {0}", id);
+  return true;
+}
+
+bool MessageHandlerBase::TryInvoke(Sender sender, const AnyMessage& message) {
+  const Publisher* publisher = FindPublisher(TypeIdProvider::GetId(message.Class()));
+  if (publisher) publisher->Publish(sender, message);
+  return publisher != nullptr;
+}
+
+void MessageHandlerBase::RunAside(std::function<void()> work) { Workers::Run(nullptr, std::move(work)); }
+
+}  // namespace game::tessel
