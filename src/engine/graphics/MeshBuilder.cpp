@@ -397,7 +397,7 @@ uint32_t MeshBuilder::AddCorner(const MeshPart& part, const Place& place, Corner
     Vector3 p = corner.position;
     Vector3 a = moved(p + tangent * kNear) - moved(p - tangent * kNear);
     Vector3 b = moved(p + other * kNear) - moved(p - other * kNear);
-    Vector3 normal = Normalized(Cross(a, b));
+    Vector3 normal = Normalized(Cross(a / kNear, b / kNear));  // too short a vector has no direction
     corner.position = moved(p);
     if (normal != Vector3()) corner.normal = normal;
   }

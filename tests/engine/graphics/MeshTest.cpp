@@ -57,6 +57,9 @@ TEST_F(MeshTest, BendAndTaperMoveWhatLiesAbove) {
   const MeshGeometry& bent = Make(R"([{"shape":0,"size":{"x":0.2,"y":2,"z":0.2},"bend":90}])")->Geometry();
   // A quarter of a circle of that length: its radius is 2 / (pi / 2).
   EXPECT_NEAR(bent.bounds.Max().x, 4 / kPi, 0.03f);
+  EXPECT_TRUE(std::ranges::any_of(bent.vertices, [](const MeshVertex& vertex) {
+    return vertex.position.x > 1.2f && vertex.normal.x > 0.99f && vertex.hull.x > 0.3f;
+  })) << "its end faces the way that it was bent";
   const MeshGeometry& cone = Make(R"([{"shape":0,"size":{"x":1,"y":1,"z":1},"taper":0.5}])")->Geometry();
   for (const MeshVertex& vertex : cone.vertices)
     if (vertex.position.y > 0.49f) EXPECT_LE(std::abs(vertex.position.x), 0.251f);
