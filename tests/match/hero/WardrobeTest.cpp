@@ -57,10 +57,11 @@ struct WardrobeTest : PictureWorld, HeroStage {
     if (model) Destroy(Ref(model->GetObject()));
     PictureWorld::Run(0.04);
     model = AddHero({0, 0.01f, 0}, 0, heroId).Get<SkinTarget>();
-    PictureWorld::Run(0.4);
+    PictureWorld::Run(1);
   }
 
   Picture Photograph(const Text& skinId, Vector3 view) {
+    model->SetVisability(SkinArea::All, false);  // what is destroyed lasts to the end of the frame
     model->DestroyAll();
     Skin::Spawn(model.Get(), {skinId});
     bool isOnHead = model->Applied[0]->elements[0]->anchorBone == "head_bone";
@@ -113,7 +114,7 @@ TEST_F(WardrobeTest, EveryPieceOfTheCatalogueCanBeWorn) {
 
 // In the catalogue's order, each from three sides.
 TEST_F(WardrobeTest, ShowsAllClothes) {
-  constexpr int kPerSheet = 10;
+  constexpr int kPerSheet = 8;
   CallIn("h_turtle");
   List<Text> clothes = Clothes();
   for (int first = 0; first < clothes.Count(); first += kPerSheet) {
