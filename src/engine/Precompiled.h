@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cmath>
 #include <cstdint>
 #include <cstring>
@@ -10,6 +11,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <span>
 #include <string>
@@ -21,7 +23,12 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/base/Format.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Maths.h"
 #include "engine/base/Registry.h"
+#include "engine/world/Asset.h"
+#include "engine/world/Component.h"
+#include "engine/world/Object.h"
+#include "engine/world/Transform.h"

@@ -3,12 +3,24 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/FunctionRef.h"
 #include "engine/base/Tracked.h"
 
 namespace engine {
 
 template <class... Args>
 class Event;
+
+// What callbacks and events do whatever their arguments, so that it is compiled once.
+class CallbackBody {
+ public:
+  using Handle = std::shared_ptr<CallbackBody>;
+  static Handle Hold(CallbackBody* made);
+
+  virtual ~CallbackBody();
+  virtual bool CanRun() const;
+  virtual bool Equals(const CallbackBody& other) const;
+};
 
 // A function that comes back later, with the owner whose end silences it. Copies are the same callback.
 //   Callback<Text> done{this, &Shop::OnAnswer};      done(text);
@@ -20,24 +32,24 @@ class Callback {
   template <class Owner, class Class, class Result, class... Taken>
   requires std::is_invocable_v<Result (*)(Taken...), const Args&...> Callback(Owner* owner,
                                                                               Result (Class::*method)(Taken...))
-      : m_Body(std::make_shared<Method<Class, Result (Class::*)(Taken...)>>(owner, method)) {}
+      : m_Body(CallbackBody::Hold(new Method<Class, Result (Class::*)(Taken...)>(owner, method))) {}
   template <class Owner, class Class, class Result, class... Taken>
   requires std::is_invocable_v<Result (*)(Taken...), const Args&...> Callback(Owner* owner,
                                                                               Result (Class::*method)(Taken...) const)
-      : m_Body(std::make_shared<Method<Class, Result (Class::*)(Taken...) const>>(owner, method)) {}
+      : m_Body(CallbackBody::Hold(new Method<Class, Result (Class::*)(Taken...) const>(owner, method))) {}
   template <class Owner, class Function>
   requires std::is_invocable_v<Function&, const Args&...> Callback(Owner* owner, Function function)
-      : m_Body(std::make_shared<Owned<Function>>(owner, std::move(function))) {}
+      : m_Body(CallbackBody::Hold(new Owned<Function>(owner, std::move(function)))) {}
   template <class Function>
   requires(std::is_invocable_v<Function&, const Args&...> && !std::is_same_v<Function, Callback>)
       Callback(Function function)
-      : m_Body(std::make_shared<Free<Function>>(std::move(function))) {}
+      : m_Body(CallbackBody::Hold(new Free<Function>(std::move(function)))) {}
 
   // Does nothing when empty or when the owner is gone.
   void operator()(const Args&... args) const {
     if (!CanRun()) return;
-    std::shared_ptr<Body> body = m_Body;  // it may replace itself
-    body->Run(args...);
+    CallbackBody::Handle body = m_Body;  // it may replace itself
+    static_cast<Body&>(*body).Run(args...);
   }
   bool CanRun() const { return m_Body && m_Body->CanRun(); }
 
@@ -47,11 +59,8 @@ class Callback {
  private:
   friend class Event<Args...>;
 
-  struct Body {
-    virtual ~Body() = default;
+  struct Body : CallbackBody {
     virtual void Run(const Args&... args) = 0;
-    virtual bool CanRun() const { return true; }
-    virtual bool Equals(const Body&) const { return false; }
   };
 
   template <class Class, class Pointer>
@@ -59,7 +68,7 @@ class Callback {
     Method(Class* owner, Pointer method) : owner(owner), method(method) {}
     void Run(const Args&... args) override { (owner.Get()->*method)(args...); }
     bool CanRun() const override { return bool(owner); }
-    bool Equals(const Body& other) const override {
+    bool Equals(const CallbackBody& other) const override {
       auto same = dynamic_cast<const Method*>(&other);
       return same && same->owner == owner && same->method == method;
     }
@@ -81,7 +90,7 @@ class Callback {
   struct Free : Body {
     explicit Free(Function function) : function(std::move(function)) {}
     void Run(const Args&... args) override { function(args...); }
-    bool Equals(const Body& other) const override {
+    bool Equals(const CallbackBody& other) const override {
       if constexpr (std::is_pointer_v<Function>) {
         auto same = dynamic_cast<const Free*>(&other);
         return same && same->function == function;
@@ -91,7 +100,7 @@ class Callback {
     Function function;
   };
 
-  std::shared_ptr<Body> m_Body;
+  CallbackBody::Handle m_Body;
 };
 
 // Names one subscription, for taking it out again.
@@ -101,10 +110,31 @@ class Listener {
   explicit operator bool() const { return !m_Body.expired(); }
 
  private:
-  template <class...>
-  friend class Event;
-  explicit Listener(const std::shared_ptr<void>& body) : m_Body(body) {}
-  std::weak_ptr<void> m_Body;
+  friend class ListenerList;
+  std::weak_ptr<CallbackBody> m_Body;
+};
+
+// An event's listeners. Copies share them until one is changed: a raise under way keeps the list that it began with.
+class ListenerList {
+ public:
+  Listener Add(const CallbackBody::Handle& body);
+  void RemoveEqual(const CallbackBody::Handle& body);
+  void Remove(Listener& listener);
+  void Clear();
+  int Count() const;
+
+  void Call(FunctionRef<void(CallbackBody&)> run) const {
+    if (m_Bodies) CallAll(run, false);
+  }
+  void CallEachGuarded(FunctionRef<void(CallbackBody&)> run) const { CallAll(run, true); }
+
+ private:
+  using Bodies = std::vector<CallbackBody::Handle>;
+  void CallAll(FunctionRef<void(CallbackBody&)> run, bool isGuarded) const;
+  Bodies& Change();
+  void RemoveLast(FunctionRef<bool(const CallbackBody&)> test);
+
+  std::shared_ptr<Bodies> m_Bodies;
 };
 
 // Listeners in order of subscription, duplicates allowed. A raise calls whoever was in when it began, but never a dead
@@ -113,95 +143,52 @@ class Listener {
 template <class... Args>
 class Event {
   using Function = Callback<Args...>;
-  using Functions = std::vector<Function>;
 
  public:
   Event() = default;
   Event(const Event&) = delete;
   Event& operator=(const Event&) = delete;
 
-  Listener Add(Function function) {
-    if (!function) return {};
-    Functions& functions = Change();
-    if (functions.size() == functions.capacity())
-      std::erase_if(functions, [](const Function& entry) { return !entry.CanRun(); });
-    functions.push_back(std::move(function));
-    return Listener(functions.back().m_Body);
-  }
+  Listener Add(const Function& function) { return m_Listeners.Add(function.m_Body); }
   template <class Owner, class Target>
   Listener Add(Owner* owner, Target target) {
     return Add(Function(owner, std::move(target)));
   }
 
   // The last equal entry, if there is one.
-  void Remove(const Function& function) {
-    RemoveLast([&](const Function& entry) {
-      return entry.m_Body == function.m_Body || (function.m_Body && entry.m_Body->Equals(*function.m_Body));
-    });
-  }
+  void Remove(const Function& function) { m_Listeners.RemoveEqual(function.m_Body); }
   template <class Owner, class Target>
   void Remove(Owner* owner, Target target) {
     Remove(Function(owner, target));
   }
-  void Remove(Listener& listener) {
-    if (auto body = listener.m_Body.lock()) RemoveLast([&](const Function& entry) { return entry.m_Body == body; });
-    listener = {};
-  }
-  void Clear() { m_Functions = nullptr; }
+  void Remove(Listener& listener) { m_Listeners.Remove(listener); }
+  void Clear() { m_Listeners.Clear(); }
 
-  int Count() const {
-    int count = 0;
-    if (m_Functions)
-      for (const Function& entry : *m_Functions) count += entry.CanRun() ? 1 : 0;
-    return count;
-  }
+  int Count() const { return m_Listeners.Count(); }
   bool HasListeners() const { return Count() > 0; }
   // Raises for those who listen now, whoever comes or goes until it is called.
   Function Snapshot() const {
-    return [functions = m_Functions](const Args&... args) { Call(functions, args...); };
+    return [listeners = m_Listeners](const Args&... args) { Call(listeners, args...); };
   }
 
   // A listener's fault ends the raise and reaches the raiser.
-  void Raise(const Args&... args) const { Call(m_Functions, args...); }
+  void Raise(const Args&... args) const { Call(m_Listeners, args...); }
   // A listener's fault is logged and ends the raise; the raiser goes on.
   void RaiseGuarded(const Args&... args) const {
     Guard("a listener", [&] { Raise(args...); });
   }
   // A listener's fault is logged; the next one is called.
   void RaiseEach(const Args&... args) const {
-    std::shared_ptr<const Functions> functions = m_Functions;
-    if (!functions) return;
-    for (const Function& function : *functions)
-      if (function.CanRun()) Guard("a listener", [&] { function.m_Body->Run(args...); });
+    m_Listeners.CallEachGuarded([&](CallbackBody& body) { Run(body, args...); });
   }
 
  private:
-  static void Call(std::shared_ptr<const Functions> functions, const Args&... args) {
-    if (!functions) return;
-    for (const Function& function : *functions)
-      if (function.CanRun()) function.m_Body->Run(args...);
+  static void Run(CallbackBody& body, const Args&... args) { static_cast<typename Function::Body&>(body).Run(args...); }
+  static void Call(const ListenerList& listeners, const Args&... args) {
+    listeners.Call([&](CallbackBody& body) { Run(body, args...); });
   }
 
-  // A raise under way keeps the list that it began with.
-  Functions& Change() {
-    if (!m_Functions)
-      m_Functions = std::make_shared<Functions>();
-    else if (m_Functions.use_count() > 1)
-      m_Functions = std::make_shared<Functions>(*m_Functions);
-    return *m_Functions;
-  }
-  template <class Test>
-  void RemoveLast(Test test) {
-    if (!m_Functions) return;
-    for (size_t i = m_Functions->size(); i-- > 0;)
-      if (test((*m_Functions)[i])) {
-        Functions& functions = Change();
-        functions.erase(functions.begin() + long(i));
-        return;
-      }
-  }
-
-  std::shared_ptr<Functions> m_Functions;
+  ListenerList m_Listeners;
 };
 
 }  // namespace engine
