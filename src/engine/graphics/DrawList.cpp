@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Program.h"
+#include "engine/graphics/Texture.h"
 #include "engine/world/Transform.h"
 
 namespace engine {
@@ -74,6 +75,7 @@ void DrawList::Add(const Material& material, int meshId, int item, bool isQuads)
 }
 
 DrawVertex* DrawList::AddQuads(const QuadStyle& wanted, int count) {
+  if (wanted.texture) wanted.texture->Raw();  // a photo can't be taken later, between the calls to the driver
   QuadStyle style = wanted;
   if (!style.clip) style.clip = m_Frame.clip;
   if (!style.stencil) style.stencil = m_Frame.stencil;

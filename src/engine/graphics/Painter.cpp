@@ -54,6 +54,11 @@ void Fill(GpuHandle& handle, uint32_t kind, const std::vector<T>& data) {
   glBufferData(kind, long(data.size() * sizeof(T)), data.data(), GL_STREAM_DRAW);
 }
 
+void SetSun(ViewBlock& block, const Light& sun) {
+  block.lightWay = Vector4(sun.GetTransform()->Forward(), 0);
+  block.light = ToVector(sun.color * sun.intensity);
+}
+
 // The nearest and strongest ones.
 void SetLights(ViewBlock& block, Vector3 around) {
   block.lightWay = Vector4(Normalized(Vector3(-0.4f, -1, 0.6f)), 0);
@@ -63,9 +68,7 @@ void SetLights(ViewBlock& block, Vector3 around) {
   for (const Light& light : *Light::Active) {
     if (light.isBaked) continue;
     if (light.kind == LightKind::Directional) {
-      if (std::exchange(hasSun, true)) continue;
-      block.lightWay = Vector4(light.GetTransform()->Forward(), 0);
-      block.light = ToVector(light.color * light.intensity);
+      if (!std::exchange(hasSun, true)) SetSun(block, light);
       continue;
     }
     float weight = light.intensity * light.range / (1 + Distance(light.GetTransform()->Position(), around));
@@ -133,14 +136,31 @@ void Painter::Resolve(Surface& surface) {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, surface.copied);
 }
 
-Picture Painter::Capture() {
-  if (!drawnFrames || !Window::UseContext()) return {};
-  Surface& surface = SurfaceFor(Screen::Width(), Screen::Height(), false);
+Picture Painter::Read(const Surface& surface) {
   Picture picture(surface.width, surface.height);
   glBindFramebuffer(GL_FRAMEBUFFER, surface.copied);
   glReadPixels(0, 0, surface.width, surface.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+  return picture;
+}
+
+Picture Painter::Capture() {
+  if (!drawnFrames || !Window::UseContext()) return {};
+  Picture picture = Read(SurfaceFor(Screen::Width(), Screen::Height(), false));
   for (Color32& pixel : picture.pixels) pixel.a = 255;
   return picture;
+}
+
+Picture Painter::Photograph(const Camera& camera, const Studio& studio) {
+  m_Studio = &studio;
+  m_List.Begin(View::Of(camera));
+  for (Renderer* renderer : studio.renderers) renderer->Draw(m_List);
+  m_List.Finish();
+  Surface surface(camera.PixelWidth(), camera.PixelHeight(), 4);
+  Clear(surface, camera.background);
+  Submit();
+  Resolve(surface);
+  m_Studio = nullptr;
+  return Read(surface);
 }
 
 void Painter::CopyPicture(const Camera& camera, uint32_t framebuffer, int width, int height) {
@@ -245,15 +265,18 @@ void Painter::SetView(const View& view) {
   float high = view.pixel * float(view.height) / 2, wide = view.pixel * float(view.width) / 2;
   block.right = Vector4(view.right * wide, 0), block.up = Vector4(view.up * high, 0);
   block.forward = Vector4(view.forward, 0);
-  const Sky* sky = Sky::Active->First();
-  block.screen = Vector4(float(view.width), float(view.height), view.pixel, 0);
+  const Sky* sky = ShownSky();
+  block.screen = Vector4(float(view.width), float(view.height), view.pixel * (m_Studio ? m_Studio->outlineScale : 1), 0);
   static const Color kShade(0.55f, 0.55f, 0.75f), kPale(0.8f, 0.9f, 1);
   block.shade = ToVector(sky ? sky->shade : kShade);
   block.skyTop = ToVector(sky ? sky->top : kPale);
   block.skyHorizon = ToVector(sky ? sky->horizon : kPale);
   block.skyBottom = ToVector(sky ? sky->bottom : kPale);
   block.haze = sky ? Vector4(sky->hazeFrom, sky->hazeTo, sky->clouds, 0) : Vector4(1e6f, 2e6f, 0, 0);
-  SetLights(block, view.eye + view.forward * 8);
+  if (m_Studio)
+    SetSun(block, *m_Studio->sun);
+  else
+    SetLights(block, view.eye + view.forward * 8);
   MakeBuffer(m_ViewBuffer, GL_UNIFORM_BUFFER);
   glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, Program::kViewBlock, m_ViewBuffer);
@@ -324,9 +347,11 @@ void Painter::DrawInPasses(std::span<const DrawList::Batch> batches) {
       DrawBatch(batch, Pass::Outline);
 }
 
+const Sky* Painter::ShownSky() const { return m_Studio ? m_Studio->sky : Sky::Active->First(); }
+
 // Behind everything solid, so that it costs only the pixels that it keeps.
 void Painter::DrawSky() {
-  const Sky* sky = Sky::Active->First();
+  const Sky* sky = ShownSky();
   if (!sky || !sky->isVisible || !m_List.GetView().camera->background) return;
   Ref<Material> material = Resources::Load<Material>("Materials/Sky");
   const Program* program = material ? Program::For(*material, {}) : nullptr;

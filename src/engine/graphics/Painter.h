@@ -8,7 +8,9 @@
 
 namespace engine {
 
+class Light;
 class Renderer;
+class Sky;
 
 // Makes the pictures of one world: gathers what its cameras see and hands it to the driver.
 class Painter {
@@ -19,6 +21,16 @@ class Painter {
   Picture Capture();
   // In Camera::AfterDraw: what that camera has drawn, stretched to a buffer of this size.
   void CopyPicture(const Camera& camera, uint32_t framebuffer, int width, int height);
+
+  // Things that are in no scene, with a light and air of their own.
+  struct Studio {
+    std::vector<Renderer*> renderers;
+    const Light* sun = nullptr;
+    const Sky* sky = nullptr;
+    float outlineScale = 1;
+  };
+  // Its colours are multiplied by their alpha. For a painter that draws no frames.
+  Picture Photograph(const Camera& camera, const Studio& studio);
 
   // The parts of a frame for each camera: what it sees, made ready, then the calls to the driver.
   void Gather(const Camera& camera);
@@ -50,13 +62,16 @@ class Painter {
   void DrawBatch(const DrawList::Batch& batch, Pass pass);
   void SetState(const Shader& shader, Pass pass);
   void SetQuadState(const Material& material, const QuadStyle& style);
+  const Sky* ShownSky() const;
   void DrawSky();
+  Picture Read(const Surface& surface);
   void Resolve(Surface& surface);
 
   std::vector<Renderer*> m_Renderers;
   std::vector<Camera*> m_Cameras;
   std::vector<std::unique_ptr<Surface>> m_Surfaces;
   DrawList m_List;
+  const Studio* m_Studio = nullptr;
 
   GpuHandle m_ViewBuffer, m_BoneBuffer, m_PoseBuffer, m_VertexBuffer, m_IndexBuffer, m_QuadArray;
   const Program* m_Program = nullptr;  // what is set at the driver

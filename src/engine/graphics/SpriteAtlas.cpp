@@ -3,6 +3,10 @@
 namespace engine {
 
 Sprite::Place SpriteAtlas::Find(Texture& texture) {
+  if (!texture.CanPaintNow()) {
+    if (!m_Blank) m_Blank = Texture::Create(1, 1);
+    return Find(*m_Blank);
+  }
   int width = texture.width, height = texture.height;
   Sprite::Place own{&texture, {0, 0, 1, 1}};
   if (std::max(width, height) > kLargest || texture.repeat || !texture.smooth) return own;

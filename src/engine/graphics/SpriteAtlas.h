@@ -8,7 +8,7 @@ namespace engine {
 class SpriteAtlas {
  public:
   static inline PerWorld<SpriteAtlas> Current;
-  Sprite::Place Find(Texture& texture);  // itself when it is large
+  Sprite::Place Find(Texture& texture);  // itself when it is large; nothing to see while it waits to be painted
 
  private:
   static constexpr int kPage = 2048, kLargest = 256, kGap = 8, kMips = 3;
@@ -20,6 +20,7 @@ class SpriteAtlas {
     Ref<Texture> source, page;
     Rect uv;
   };
+  Ref<Texture> m_Blank;
   std::vector<Page> m_Pages;
   std::unordered_map<int, Entry> m_Entries;
 };

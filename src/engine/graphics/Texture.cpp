@@ -69,6 +69,13 @@ void AddMips(Picture picture, Bytes& raw) {
   }
 }
 
+bool CanPaint(const List<TextureLayer>& layers) {
+  return std::all_of(layers.begin(), layers.end(), [](const TextureLayer& layer) {
+    const Texture* pixels = layer.texture && layer.texture->layers.IsEmpty() ? layer.texture.Get() : nullptr;
+    return (!pixels || pixels->CanPaintNow()) && CanPaint(layer.layers);
+  });
+}
+
 }  // namespace
 
 bool Texture::Supports(TextureFormat format) { return DriverSupports(format) || CanUnpack(format); }
@@ -99,9 +106,20 @@ bool Texture::LoadRaw(Bytes data) {
 }
 
 const Bytes& Texture::Raw() const {
-  if (!m_IsPainted) Paint();
+  if (!m_IsPainted) Fill(Paint(), true);
   return m_Raw;
 }
+
+Picture Texture::Pixels() const {
+  if (m_Format != TextureFormat::Rgba || width < 1 || height < 1) return {};
+  Picture picture(std::min(width, kLargest), std::min(height, kLargest));
+  size_t size = picture.pixels.size() * 4;
+  if (size_t(Raw().Count()) < size) return {};
+  std::memcpy(static_cast<void*>(picture.pixels.data()), m_Raw.begin(), size);
+  return picture;
+}
+
+bool Texture::CanPaintNow() const { return m_IsPainted || CanPaint(layers); }
 
 void Texture::Upload() { m_StaleFrom = 0, m_StaleTo = height; }
 
@@ -122,11 +140,11 @@ void Texture::Fill(const Picture& picture, bool mips) const {
   m_IsPainted = true;
 }
 
-void Texture::Paint() const {
+Picture Texture::Paint() const {
   int wide = std::clamp(width, 1, kLargest), high = std::clamp(height, 1, kLargest);
   Picture picture(wide, high, background);
   for (const TextureLayer& layer : layers) PaintLayer(layer, picture);
-  Fill(picture, true);
+  return picture;
 }
 
 void Texture::Write(int x, int y, int columns, int rows, std::span<const uint8_t> data) {

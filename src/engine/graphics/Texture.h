@@ -52,6 +52,8 @@ class Texture : public Asset {
 
   bool LoadRaw(Bytes data);  // all levels, the largest first; false when the count of bytes is wrong
   const Bytes& Raw() const;
+  Picture Pixels() const;            // of its largest level; none unless its format is Rgba
+  virtual bool CanPaintNow() const;  // false while its recipe had better wait for a later frame
   void Upload();                                               // what was loaded shows from the next picture on
   void SetPicture(const Picture& picture, bool mips = false);  // of any size
   // For what grows piece by piece, as glyphs and video frames do. Only without mips.
@@ -69,7 +71,7 @@ class Texture : public Asset {
 
  protected:
   friend class SpriteAtlas;
-  void Paint() const;  // the recipe, at the first need
+  virtual Picture Paint() const;  // the recipe, at the first need
   void Fill(const Picture& picture, bool mips) const;
   void UploadWhole();
   void UploadRows();

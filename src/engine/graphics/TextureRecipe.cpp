@@ -1,14 +1,17 @@
 #include "engine/graphics/TextureRecipe.h"
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Noise.h"
-#include "engine/graphics/Picture.h"
+#include "engine/graphics/Texture.h"
 
 namespace engine {
 
 REGISTER(TextureLayer);
 
 namespace {
+
+constexpr int kMostDepth = 8;
 
 Vector2 Turn(Vector2 v, float degrees) {
   float s = std::sin(degrees * kDegToRad), c = std::cos(degrees * kDegToRad);
@@ -30,6 +33,21 @@ float ToPolygon(Vector2 p, std::span<const Vector2> corners) {
     if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) isInside = !isInside;
   }
   return isInside ? -distance : distance;
+}
+
+std::vector<Vector2> Curved(const std::vector<Vector2>& points, bool isClosed) {
+  constexpr int kSteps = 6;
+  int count = int(points.size());
+  auto point = [&](int i) { return points[size_t(isClosed ? (i + count) % count : std::clamp(i, 0, count - 1))]; };
+  std::vector<Vector2> curve;
+  for (int i = 0; i < count; ++i) {
+    Vector2 a = point(i - 1), b = point(i), c = point(i + 1), d = point(i + 2);
+    for (int step = 0; step < (b == c ? 1 : kSteps); ++step) {
+      float t = float(step) / kSteps;
+      curve.push_back(b + ((c - a) + (2 * a - 5 * b + 4 * c - d) * t + (3 * (b - c) + d - a) * (t * t)) * (t / 2));
+    }
+  }
+  return curve;
 }
 
 // Distances in parts of the cell's height, negative inside.
@@ -54,6 +72,7 @@ class LayerShape {
       }
     } else {
       for (Vector2 point : layer.points) m_Corners.push_back(point * layer.size);
+      if (layer.curved) m_Corners = Curved(m_Corners, layer.stamp != Stamp::Line);
     }
   }
 
@@ -114,41 +133,155 @@ float SmoothNoise(Vector2 p) {
   return sum;
 }
 
+// Where a group's layers lie on the picture.
+struct Sheet {
+  // Places are measured from the sheet's middle, in parts of its height.
+  Vector2 origin, right, up;  // the place of the picture's lower left corner, and the steps from pixel to pixel
+  float aspect = 1;
+  const std::vector<float>* mask = nullptr;  // how much of each pixel may be painted
+  float rim = 0;                             // pixels; while it is set, shapes paint only their group's outline
+  Color rimColor;
+  int depth = 0;
+
+  Vector2 At(int x, int y) const { return origin + right * (float(x) + 0.5f) + up * (float(y) + 0.5f); }
+  Vector2 PlaceOf(const TextureLayer& layer) const { return (layer.position - Vector2(0.5f)) * Vector2(aspect, 1); }
+  float Pixel() const { return std::sqrt(std::abs(right.x * up.y - right.y * up.x)); }
+
+  template <class F>
+  Sheet Seen(Vector2 from, F through) const {
+    Sheet seen = *this;
+    seen.origin = through(origin - from), seen.right = through(right), seen.up = through(up);
+    return seen;
+  }
+  Sheet Mirrored() const {
+    return Seen({}, [](Vector2 v) { return Vector2(-v.x, v.y); });
+  }
+  Sheet Within(const TextureLayer& group) const {
+    Sheet inner = Seen(PlaceOf(group), [&](Vector2 v) {
+      v = Turn(v, -group.rotation);
+      return Vector2(v.x / group.size.x, v.y / group.size.y);
+    });
+    inner.aspect = 1;
+    ++inner.depth;
+    return inner;
+  }
+  float Open(size_t pixel) const { return mask ? (*mask)[pixel] : 1; }
+};
+
+// Between its four nearest pixels; clear outside.
+Color Sample(const Picture& picture, Vector2 place) {
+  Vector2 at = (place + Vector2(0.5f)) * Vector2(float(picture.width), float(picture.height)) - Vector2(0.5f);
+  Color sum = Color::Clear();
+  float alpha = 0;
+  for (int i = 0; i < 4; ++i) {
+    int x = int(std::floor(at.x)) + i % 2, y = int(std::floor(at.y)) + i / 2;
+    if (x < 0 || y < 0 || x >= picture.width || y >= picture.height) continue;
+    Color color = picture.At(x, y);
+    float weight = (1 - std::abs(at.x - float(x))) * (1 - std::abs(at.y - float(y))) * color.a;
+    sum = sum + color * weight;
+    alpha += weight;
+  }
+  if (alpha > 0) sum = sum / alpha;
+  sum.a = alpha;
+  return sum;
+}
+
+void PaintPixels(const Picture& source, const Sheet& sheet, Picture& picture) {
+  for (int y = 0; y < picture.height; ++y)
+    for (int x = 0; x < picture.width; ++x)
+      if (float open = sheet.Open(size_t(y * picture.width + x)); open > 0)
+        picture.At(x, y) = Over(Sample(source, sheet.At(x, y)), open, picture.At(x, y));
+}
+
+// Visits the pixels within `reach` of a shape, with their place in its cell and their distance from its edge.
+template <class Visit>
+void WalkShape(const TextureLayer& layer, const LayerShape& shape, const Sheet& sheet, float reach,
+               const Picture& picture, Visit visit) {
+  Vector2 cells = Max(layer.copies, Vector2(1));
+  bool isPattern = cells != Vector2(1);
+  float cellAspect = sheet.aspect * cells.y / cells.x, step = Length(sheet.right);
+  Vector2 across = Turn({1, 0}, layer.rotation), upright = Turn({0, 1}, layer.rotation);
+  for (int y = 0; y < picture.height; ++y) {
+    float distance = 0;
+    for (int x = 0, sameUntil = -1; x < picture.width; ++x) {
+      Vector2 at = sheet.At(x, y);
+      at = Vector2(at.x / sheet.aspect + 0.5f, at.y + 0.5f) * cells;
+      if (isPattern) at = {Repeat(at.x + (int(at.y) % 2 ? layer.stagger : 0), 1), Repeat(at.y, 1)};
+      Vector2 p((at.x - layer.position.x) * cellAspect, at.y - layer.position.y);
+      p = {Dot(p, across), Dot(p, upright)};
+      // Far from the edge the next pixels are on the same side of it.
+      if (x > sameUntil) {
+        distance = shape.Distance(p);
+        if (!isPattern) sameUntil = x + int(std::clamp((std::abs(distance) - reach) / step, 0.0f, 4096.0f));
+      }
+      if (distance <= reach)
+        visit(size_t(y * picture.width + x), p, distance);
+      else
+        x = std::max(x, sameUntil);
+    }
+  }
+}
+
+void Paint(const TextureLayer& layer, const Sheet& sheet, Picture& picture);
+
+void PaintShape(const TextureLayer& layer, const Sheet& sheet, Picture& picture) {
+  LayerShape shape(layer);
+  float pixel = sheet.Pixel() * std::max(layer.copies.y, 1.0f), soft = std::max(pixel, layer.soft);
+  bool isRim = sheet.rim > 0;
+  float outline = isRim ? std::max(sheet.rim * pixel, layer.outline) : layer.outline;
+  auto cover = [&](float distance) { return Clamp01(0.5f - distance / soft); };
+  std::vector<float> inside(layer.layers.IsEmpty() || isRim ? 0 : picture.pixels.size());
+  WalkShape(layer, shape, sheet, soft + outline, picture, [&](size_t index, Vector2 p, float distance) {
+    float open = sheet.Open(index), covered = cover(distance) * open;
+    if (open <= 0) return;
+    Color32& out = picture.pixels[index];
+    if (isRim) return void(out = Over(sheet.rimColor, cover(distance - outline) * open, out));
+    Color color = out, fill = layer.color2 ? Lerp(*layer.color2, layer.color, shape.Height(p)) : layer.color;
+    if (outline > 0) color = Over(layer.outlineColor, cover(distance - outline) * open, color);
+    if (layer.stamp == Stamp::Noise) {
+      Vector2 scaled(p.x / std::max(layer.size.x, 1e-3f), p.y / std::max(layer.size.y, 1e-3f));
+      covered =
+          open * Clamp01((SmoothNoise(scaled + Vector2(31.7f)) - layer.inner) / std::max(layer.soft, 0.01f) + 0.5f);
+    }
+    if (layer.erase)
+      color.a *= 1 - covered * fill.a;
+    else
+      color = Over(fill, covered, color);
+    out = color;
+    if (!inside.empty()) inside[index] = covered;
+  });
+  if (inside.empty()) return;
+  Sheet cut = sheet;
+  cut.mask = &inside;
+  for (const TextureLayer& mark : layer.layers) Paint(mark, cut, picture);
+}
+
+void PaintGroup(const TextureLayer& group, const Sheet& sheet, Picture& picture) {
+  if (sheet.depth > kMostDepth) return Log::Error("A texture contains itself.");
+  if (group.size.x == 0 || group.size.y == 0) return;
+  Sheet inner = sheet.Within(group);
+  const List<TextureLayer>& layers = group.texture ? group.texture->layers : group.layers;
+  if (group.texture && layers.IsEmpty()) return PaintPixels(group.texture->Pixels(), inner, picture);
+  if (group.outline > 0 && sheet.rim <= 0) {
+    Sheet around = inner;
+    around.rim = group.outline / sheet.Pixel();
+    around.rimColor = group.outlineColor;
+    for (const TextureLayer& layer : layers) Paint(layer, around, picture);
+  }
+  for (const TextureLayer& layer : layers) Paint(layer, inner, picture);
+}
+
+void Paint(const TextureLayer& layer, const Sheet& sheet, Picture& picture) {
+  auto paint = layer.stamp == Stamp::Group || layer.texture ? PaintGroup : PaintShape;
+  paint(layer, sheet, picture);
+  if (layer.mirror) paint(layer, sheet.Mirrored(), picture);
+}
+
 }  // namespace
 
 void PaintLayer(const TextureLayer& layer, Picture& picture) {
-  LayerShape shape(layer);
-  float aspect = float(picture.width) / float(picture.height);
-  Vector2 cells = Max(layer.copies, Vector2(1));
-  float cellAspect = aspect * cells.y / cells.x;
-  float pixel = cells.y / float(picture.height);
-  float soft = std::max(pixel, layer.soft);
-  auto cover = [&](float distance) { return Clamp01(0.5f - distance / soft); };
-  for (int y = 0; y < picture.height; ++y)
-    for (int x = 0; x < picture.width; ++x) {
-      Vector2 at((float(x) + 0.5f) / float(picture.width) * cells.x,
-                 (float(y) + 0.5f) / float(picture.height) * cells.y);
-      if (int(at.y) % 2) at.x += layer.stagger;
-      Vector2 inCell(Repeat(at.x, 1), Repeat(at.y, 1));
-      Vector2 p((inCell.x - layer.position.x) * cellAspect, inCell.y - layer.position.y);
-      if (layer.rotation != 0) p = Turn(p, -layer.rotation);
-      float distance = shape.Distance(p);
-      if (distance > soft + layer.outline) continue;
-      Color32& out = picture.At(x, y);
-      Color color = out;
-      if (layer.outline > 0) color = Over(layer.outlineColor, cover(distance - layer.outline), color);
-      Color fill = layer.color2 ? Lerp(*layer.color2, layer.color, shape.Height(p)) : layer.color;
-      float covered = cover(distance);
-      if (layer.stamp == Stamp::Noise) {
-        Vector2 scaled(p.x / std::max(layer.size.x, 1e-3f), p.y / std::max(layer.size.y, 1e-3f));
-        covered = Clamp01((SmoothNoise(scaled + Vector2(31.7f)) - layer.inner) / std::max(layer.soft, 0.01f) + 0.5f);
-      }
-      if (layer.erase)
-        color.a *= 1 - covered * fill.a;
-      else
-        color = Over(fill, covered, color);
-      out = color;
-    }
+  float pixel = 1 / float(picture.height), aspect = float(picture.width) * pixel;
+  Paint(layer, {.origin = {-aspect / 2, -0.5f}, .right = {pixel, 0}, .up = {0, pixel}, .aspect = aspect}, picture);
 }
 
 }  // namespace engine

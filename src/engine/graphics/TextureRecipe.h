@@ -6,8 +6,10 @@
 
 namespace engine {
 
-enum class Stamp { Fill, Circle, Box, Polygon, Star, Line, Arc, Heart, Drop, Noise };
-ENUM_NAMES(Stamp, Fill, Circle, Box, Polygon, Star, Line, Arc, Heart, Drop, Noise)
+class Texture;
+
+enum class Stamp { Fill, Circle, Box, Polygon, Star, Line, Arc, Heart, Drop, Noise, Group };
+ENUM_NAMES(Stamp, Fill, Circle, Box, Polygon, Star, Line, Arc, Heart, Drop, Noise, Group)
 
 // One shape of a painted texture. Places run from (0, 0), lower left, to (1, 1); lengths are parts of the height.
 struct TextureLayer {
@@ -30,6 +32,13 @@ struct TextureLayer {
   FIELD(copies, Vector2) = Vector2(1, 1);  // columns and rows; the shape is laid out in each cell
   FIELD(stagger, float) = 0;               // every second row is moved by so much of a cell
   FIELD(erase, bool) = false;              // cuts out instead of painting
+  FIELD(curved, bool) = false;             // softly through its points; one that stands twice is a corner
+  FIELD(mirror, bool) = false;             // once more on the other side of the middle
+
+  // A group is made of these, laid out within its size and with one outline around them all. On any other shape they
+  // are painted as its neighbours would be, but cut to its edge.
+  FIELD(layers, List<TextureLayer>);
+  FIELD(texture, Ref<Texture>);  // makes it a group of that recipe's layers, or of its pixels where it has none
 };
 
 struct Picture;

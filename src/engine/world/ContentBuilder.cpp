@@ -28,14 +28,14 @@ auto Nth(const Range& range, std::string_view name, int index, NameOf nameOf) {
 
 }  // namespace
 
-std::vector<Object*> ContentBuilder::BuildScene(const Value& tree, Scene& scene) {
+std::vector<Object*> ContentBuilder::BuildScene(const Value& tree, Scene* scene) {
   const Value::Array* objects = tree["objects"].AsArray();
   if (!objects) {
     OnProblem("a scene has a list \"objects\"");
     return {};
   }
   for (const Value& object : *objects)
-    if (Object* made = Build(object, nullptr, &scene)) m_Roots.push_back(made);
+    if (Object* made = Build(object, nullptr, scene)) m_Roots.push_back(made);
   Fill();
   return m_Roots;
 }
@@ -46,6 +46,16 @@ Object* ContentBuilder::BuildTemplate(const Value& tree) {
   m_Roots.push_back(root);
   Fill();
   return root;
+}
+
+Asset* ContentBuilder::BuildAsset(const ClassInfo& wanted, const Value& tree) {
+  const ClassInfo* info = tree["class"].IsNull() ? &wanted : Classes::Find(tree["class"].ToText(), wanted);
+  if (!info || !info->make || !tree.AsObject()) throw FormatFault(std::string("this is no ") + wanted.name);
+  Asset* asset = Resources::Own(std::unique_ptr<Asset>(static_cast<Asset*>(info->asTracked(info->make()))));
+  asset->SetName(m_File.Str().substr(m_File.Str().rfind('/') + 1));
+  FillAsset(*asset, *info, tree);
+  asset->OnLoaded();
+  return asset;
 }
 
 void ContentBuilder::FillAsset(Tracked& asset, const ClassInfo& info, const Value& tree) {
@@ -187,6 +197,7 @@ Object* ContentBuilder::FindObject(std::string_view path) const {
 }
 
 void ContentBuilder::Resolve(const Type& type, void* ref, const Value& value) {
+  if (type.asset && value.AsObject()) return void(type.setTarget(ref, BuildAsset(type.asset(), value)));
   const Text* text = value.AsText();
   if (!text) throw FormatFault("a reference is a path");
   if (text->IsEmpty()) return void(type.setTarget(ref, nullptr));

@@ -5,6 +5,7 @@
 
 namespace engine {
 
+class Asset;
 class Scene;
 
 // Makes the objects of one content file: first all of them, then their members, so that references find everything.
@@ -13,9 +14,11 @@ class ContentBuilder : private JsonReader::Content {
  public:
   explicit ContentBuilder(const Text& file) : m_File(file) {}
 
-  // Not awake yet. A template has no scene.
-  std::vector<Object*> BuildScene(const Value& tree, Scene& scene);
+  // Not awake yet. A template has no scene, and objects without one never wake.
+  std::vector<Object*> BuildScene(const Value& tree, Scene* scene);
   Object* BuildTemplate(const Value& tree);
+  // One that has no file of its own; it lasts as long as the world. Without a "class" it is of the wanted one.
+  Asset* BuildAsset(const ClassInfo& wanted, const Value& tree);
   void FillAsset(Tracked& asset, const ClassInfo& info, const Value& tree);
 
  private:

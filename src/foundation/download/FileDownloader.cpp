@@ -1,5 +1,8 @@
 #include "foundation/download/FileDownloader.h"
 
+#include "engine/base/Log.h"
+#include "engine/base/Post.h"
+#include "engine/graphics/Sprite.h"
 #include "engine/storage/Sha1.h"
 #include "engine/world/Resources.h"
 #include "foundation/core/Tools.h"
@@ -12,6 +15,8 @@
 
 namespace game {
 namespace {
+
+constexpr std::string_view kContentScheme = "res:";
 
 PerWorld<bool> s_IsInitialized;
 // The last moment of each cached file, in milliseconds since 1970.
@@ -102,9 +107,20 @@ void Fetch(const Text& url, const Callback<Ref<Texture>>& onComplete, int cacheT
   });
 }
 
+// A copy, since the caller unloads it; and in a later frame, like every other answer.
+void FetchContent(const Text& path, const Callback<Ref<Texture>>& onComplete) {
+  Ref<Sprite> sprite = Resources::Load<Sprite>(path);
+  Ref<Texture> texture = sprite ? sprite->texture : Resources::Load<Texture>(path);
+  if (!texture) return Log::Error("There is no picture " + path);
+  Post([=] {
+    if (texture && onComplete.CanRun()) Deliver(Texture::Create(texture->Pixels()), onComplete);
+  });
+}
+
 }  // namespace
 
 void FileDownloader::FetchTexture(const Text& url, Callback<Ref<Texture>> onComplete, int cacheTimeToLive) {
+  if (url.StartsWith(kContentScheme)) return FetchContent(url.View().substr(kContentScheme.size()), onComplete);
   Initialize();
   if (cacheTimeToLive < 0) cacheTimeToLive = DEFAULT_CACHE_TIME_TO_LIVE;
   auto files = Files::List(Folder());

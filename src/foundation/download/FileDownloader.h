@@ -10,7 +10,8 @@ class Texture;
 
 namespace game {
 
-// Pictures from the web, kept on the device for some time after their last use.
+// Pictures from the web, kept on the device for some time after their last use. "res:Sprites/Offers/Starter" names a
+// sprite or texture that the game brings along.
 //   FileDownloader::FetchTexture(url, {this, &OfferBanner::Show});
 class FileDownloader {
  public:

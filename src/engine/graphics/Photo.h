@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/base/Vector3.h"
+#include "engine/graphics/Texture.h"
+
+namespace engine {
+
+// A picture of the meshes of a template or scene, taken when a sprite or raw image first shows it. Nothing of the
+// subject wakes. Without graphics it stays clear.
+//   { "class": "Photo", "width": 256, "height": 256, "subject": { "template": "Prefabs/Props/Crate" } }
+class Photo : public Texture {
+  DESCRIBED(Photo, Texture)
+
+ public:
+  FIELD(subject, Value);                          // an object, written as in a scene
+  FIELD(scene, Text);                             // in its place: "Scenes/Yard", under its own sun and sky
+  FIELD(rotation, Vector3) = Vector3(14, 205, 0);  // of the camera; the usual one sees what faces along z
+  FIELD(fieldOfView, float) = 20;
+  FIELD(lookAt, std::optional<Vector3>);  // absent: all of it is in the picture
+  FIELD(distance, float) = 10;            // from there
+  FIELD(outline, float) = 0.018f;         // around all of it, as a part of the height
+
+  bool CanPaintNow() const override;  // a few in each frame, so that a page full of them doesn't stall
+
+ private:
+  Picture Paint() const override;
+};
+
+}  // namespace engine
