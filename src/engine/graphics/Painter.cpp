@@ -266,7 +266,8 @@ void Painter::SetView(const View& view) {
   block.right = Vector4(view.right * wide, 0), block.up = Vector4(view.up * high, 0);
   block.forward = Vector4(view.forward, 0);
   const Sky* sky = ShownSky();
-  block.screen = Vector4(float(view.width), float(view.height), view.pixel * (m_Studio ? m_Studio->outlineScale : 1), 0);
+  block.screen =
+      Vector4(float(view.width), float(view.height), view.pixel * (m_Studio ? m_Studio->outlineScale : 1), 0);
   static const Color kShade(0.55f, 0.55f, 0.75f), kPale(0.8f, 0.9f, 1);
   block.shade = ToVector(sky ? sky->shade : kShade);
   block.skyTop = ToVector(sky ? sky->top : kPale);

@@ -78,7 +78,7 @@ void Scenes::LoadRequested() {
   const Value* tree = Resources::ReadFile(path);
   std::vector<Ref<Object>> roots;
   if (tree)
-    for (Object* root : ContentBuilder(path).BuildScene(*tree, &*state.active)) roots.push_back(root);
+    for (Object* root : ContentBuilder(path).BuildScene(*tree, state.active.get())) roots.push_back(root);
   else
     Log::Error("The scene \"" + name + "\" has no file.");
 

@@ -14,7 +14,8 @@ Ref<Sprite> SimpleSpriteContainer::GetSprite(const Text& id) const {
     for (const Ref<Sprite>& sprite : *known)
       if (sprite && sprite->Name().ToUpper() == name) return sprite;
   std::string_view letters = name;
-  if (plate.IsNull() || letters.size() != 2 || !std::ranges::all_of(letters, [](char c) { return c >= 'A' && c <= 'Z'; })) {
+  if (plate.IsNull() || letters.size() != 2 ||
+      !std::ranges::all_of(letters, [](char c) { return c >= 'A' && c <= 'Z'; })) {
     Log::Error("Sprite is not found:" + id);
     return {};
   }

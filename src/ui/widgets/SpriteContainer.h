@@ -16,7 +16,8 @@ class SpriteContainer : public Asset {
     FIELD(id, Text);
     FIELD(sprite, Ref<Sprite>);
   };
-  // A picture for each file whose path begins with `files`. The rest of the path is its name, and after `prefix` its id.
+  // A picture for each file whose path begins with `files`. The rest of the path is its name, and after `prefix` its
+  // id.
   struct Series {
     DESCRIBED(Series)
     FIELD(files, Text);

@@ -29,7 +29,7 @@ void VideoPlayerBase::SetClip(const Ref<VideoClip>& clip) {
 
 void VideoPlayerBase::Refresh() {
   Ref<VideoClip> clip = Clip();
-  if (!clip) return;
+  if (!clip) return RemoveRenderTexture();
   if (!rendTexture || rendTexture->width != clip->Width() || rendTexture->height != clip->Height()) {
     RemoveRenderTexture();
     SetRenderTexture(RenderTexture::Take(clip->Width(), clip->Height()));
@@ -52,15 +52,26 @@ void VideoPlayerBase::RemoveRenderTexture() {
 
 void UIVideoPlayer::SetRenderTexture(const Ref<RenderTexture>& texture) {
   VideoPlayerBase::SetRenderTexture(texture);
-  auto& rect = static_cast<UiRect&>(*GetTransform());
-  if (initialSize.x <= 0) initialSize = rect.Size();
-  Get<RawImage>()->texture = texture;
-  Utility::AdjustRectSize(rect, aspectMode, initialSize, float(texture->width) / float(texture->height));
+  Show(texture, aspectMode);
 }
 
 void UIVideoPlayer::RemoveRenderTexture() {
   VideoPlayerBase::RemoveRenderTexture();
-  Get<RawImage>()->texture = nullptr;
+  Show(still && !Clip() ? still->texture : Ref<Texture>(), AspectMode::FitIn);
+}
+
+void UIVideoPlayer::SetStill(const Ref<Sprite>& sprite) {
+  still = sprite;
+  if (!Clip()) RemoveRenderTexture();
+}
+
+void UIVideoPlayer::Show(const Ref<Texture>& texture, AspectMode mode) {
+  Ref<RawImage> image = Get<RawImage>();
+  if (image) image->texture = texture;
+  if (!texture) return;
+  auto& rect = static_cast<UiRect&>(*GetTransform());
+  if (initialSize.x <= 0) initialSize = rect.Size();
+  Utility::AdjustRectSize(rect, mode, initialSize, float(texture->width) / float(texture->height));
 }
 
 void UIVideoPlayer::OnEachFrame() {

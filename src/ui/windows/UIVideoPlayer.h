@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/RawImage.h"
+#include "engine/graphics/Sprite.h"
 #include "engine/video/VideoClip.h"
 #include "engine/video/VideoPlayer.h"
 #include "ui/widgets/AspectMode.h"
@@ -39,13 +40,17 @@ class UIVideoPlayer : public VideoPlayerBase {
 
  public:
   FIELD(aspectMode, AspectMode) = AspectMode::None;
+  FIELD(still, Ref<Sprite>);  // shown, whole, while there is no film
 
+  void SetStill(const Ref<Sprite>& sprite);
   void SetRenderTexture(const Ref<RenderTexture>& texture) override;
   void RemoveRenderTexture() override;
 
   void OnEachFrame() override;
 
  private:
+  void Show(const Ref<Texture>& texture, AspectMode mode);
+
   bool isVisable = false;
   Vector2 initialSize = Vector2(-1);
 };

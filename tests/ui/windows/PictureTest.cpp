@@ -1,6 +1,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/Screen.h"
 #include "engine/video/VideoWriter.h"
+#include "engine/world/Resources.h"
 #include "support/PictureWorld.h"
 #include "support/WebServer.h"
 #include "ui/windows/NetworkRawImage.h"
@@ -77,6 +78,22 @@ TEST_F(PictureTest, TextureLivesWhileSomebodyShowsIt) {
   EXPECT_FALSE(texture);
 }
 
+TEST_F(PictureTest, AddressMayNameContent) {
+  NetworkRawImage* view = AddView();
+  Ref<Sprite> coin = Resources::Load<Sprite>("Sprites/Icons/coin");
+  view->FetchTexture("res:Sprites/Icons/coin");
+  Frame();
+  ASSERT_EQ(Shown(view), coin->PixelHeight());
+  EXPECT_EQ(view->Get<RawImage>()->texture->Raw(), coin->texture->Raw());
+  view->FetchTexture("res:Textures/Advertisement");
+  Frame();
+  EXPECT_EQ(Shown(view), 288);
+  EXPECT_TRUE(coin->texture) << "only a copy was unloaded";
+
+  view->FetchTexture("res:../packages");
+  ExpectLine("There is no picture ../packages");
+}
+
 TEST_F(PictureTest, VideoPausesWhileItCantBeSeen) {
   std::filesystem::path file = testing::TempDir() + "clip" + std::to_string(getpid()) + ".mp4";
   VideoWriter writer(file, {.width = 320, .height = 160});
@@ -117,6 +134,12 @@ TEST_F(PictureTest, VideoPausesWhileItCantBeSeen) {
   EXPECT_FALSE(image->texture || player->target);
   object->SetActive(true);
   EXPECT_TRUE(image->texture && player->IsPlaying());
+
+  view->SetStill(Resources::Load<Sprite>("Sprites/Icons/coin"));
+  EXPECT_NE(image->texture, view->still->texture);
+  view->SetClip(Resources::Load<VideoClip>("Videos/Missing"));
+  EXPECT_EQ(image->texture, view->still->texture) << "a picture stands in for a film that is missing";
+  EXPECT_EQ(image->GetRect()->Size(), Vector2(100, 100));
   std::filesystem::remove(file);
 }
 

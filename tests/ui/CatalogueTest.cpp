@@ -1,0 +1,116 @@
+// Whatever players can own, open or choose has a picture and a name. The sheets in build/pictures/ show them all.
+#include "engine/world/Resources.h"
+#include "models/InventoryItem.h"
+#include "models/ShippedData.h"
+#include "support/PictureWorld.h"
+#include "ui/localization/LocalizationPreset.h"
+#include "ui/widgets/SimpleSpriteContainer.h"
+#include "ui/widgets/SpriteContainer.h"
+
+namespace game {
+namespace {
+
+struct CatalogueTest : PictureWorld {
+  Ref<SpriteContainer> pictures = Resources::Load<SpriteContainer>("Sprites/Pictures");
+
+  static Value Read(const Text& path) { return ParseJson(Resources::Load<TextAsset>(path)->text); }
+
+  static void ExpectSomethingToSee(const Text& id, const Ref<Sprite>& sprite) {
+    ASSERT_TRUE(sprite) << id.Str();
+    Picture picture = sprite->texture->Pixels();
+    auto solid = std::ranges::count_if(picture.pixels, [](Color32 pixel) { return pixel.a > 200; });
+    EXPECT_GT(solid, std::ssize(picture.pixels) / 20) << id.Str();
+  }
+
+  // Row by row from the top, forty on a sheet, on the blue of the menu's cells.
+  static void SaveSheets(const Text& name, const List<Ref<Sprite>>& sprites, int columns = 8,
+                         Vector2 cell = {240, 240}) {
+    constexpr int kOnSheet = 40;
+    for (int first = 0; first < sprites.Count(); first += kOnSheet) {
+      int count = std::min(kOnSheet, sprites.Count() - first), rows = (count + columns - 1) / columns;
+      Picture sheet(columns * int(cell.x), rows * int(cell.y), Color32(70, 140, 225));
+      for (int i = 0; i < count; ++i) {
+        const Ref<Sprite>& sprite = sprites[first + i];
+        if (!sprite) continue;
+        Picture one(int(cell.x), int(cell.y), sheet.At(0, 0));
+        Vector2 size = sprite->Area() * std::min(cell.x / sprite->Area().x, cell.y / sprite->Area().y) / cell.y;
+        PaintLayer({.size = size * 0.96f, .texture = Texture::Create(sprite->texture->Pixels(), false)}, one);
+        for (int y = 0; y < one.height; ++y)
+          std::copy_n(&one.At(0, y), one.width,
+                      &sheet.At(i % columns * one.width, (rows - 1 - i / columns) * one.height + y));
+      }
+      Save("sheet-" + name + "-" + std::to_string(first / kOnSheet + 1), sheet);
+    }
+  }
+
+  static List<Ref<Sprite>> AllBelow(const char* folder) {
+    List<Ref<Sprite>> sprites;
+    for (const Text& path : Resources::PathsBelow(folder)) {
+      sprites.Add(Resources::Load<Sprite>(path));
+      ExpectSomethingToSee(path, sprites.Last());
+    }
+    return sprites;
+  }
+};
+
+struct ItemsTest : CatalogueTest, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Catalogue, ItemsTest, testing::Values("hero", "card", "skin", "emote", "chest", "booster"),
+                         [](const auto& itemClass) { return itemClass.param; });
+
+TEST_P(ItemsTest, HaveAPictureAndANameInEveryLanguage) {
+  Ref<SpriteContainer> portraits = Resources::Load<SpriteContainer>("Sprites/Portraits");
+  const auto& languages = Resources::Load<LocalizationPreset>("Localization/Languages")->presetManager.allPresets;
+  for (const Ref<LanguagePreset>& language : languages) language->Load();
+  List<Ref<Sprite>> sprites;
+  for (const Shared<CatalogItem>& item : ShippedData::Catalog()) {
+    if (item->itemClass != GetParam()) continue;
+    if (item->itemClass == "skin" && !Resources::Load<Object>("Prefabs/Skins/" + item->id)) continue;  // not made yet
+    for (const Ref<LanguagePreset>& language : languages) {
+      EXPECT_TRUE(language->Find(item->displayName)) << item->displayName.Str();
+      EXPECT_TRUE(item->description.IsEmpty() || language->Find(item->description)) << item->description.Str();
+    }
+    Ref<Sprite> sprite = pictures->GetSprite(item->id);
+    ExpectSomethingToSee(item->id, sprite);
+    EXPECT_EQ(pictures->GetSpriteId(sprite, "none"), item->id);
+    sprites.Add(portraits->GetSprite(item->id));
+    if (sprites.Last() != sprite) ExpectSomethingToSee(item->id, sprites.Last());
+  }
+  EXPECT_FALSE(sprites.IsEmpty());
+  SaveSheets(GetParam(), sprites);
+}
+
+TEST_F(CatalogueTest, RoadModesAndIconsHavePictures) {
+  Value road = Read("TitleData/trophy_road");
+  for (const Value& step : *road["items"].AsArray()) EXPECT_TRUE(pictures->GetSprite(step["id"].ToText()));
+  for (const Text& mode : Resources::PathsBelow("Modes/"))
+    EXPECT_TRUE(pictures->GetSprite(mode.Split('/').back().ToLower()));
+  SaveSheets("icons", AllBelow("Sprites/Icons/"));
+}
+
+TEST_F(CatalogueTest, ArenasAndOffersHavePictures) {
+  Value arenas = Read("TitleData/scene_settings");
+  List<Ref<Sprite>> sprites = AllBelow("Sprites/Offers/");
+  for (const Value& arena : *arenas.AsArray()) {
+    sprites.Add(pictures->GetSprite(arena["id"].ToText()));
+    ExpectSomethingToSee(arena["id"].ToText(), sprites.Last());
+  }
+  SaveSheets("arenas", sprites, 3, {640, 360});
+}
+
+TEST_F(CatalogueTest, EveryCountryHasAFlagOrAPlate) {
+  Ref<SimpleSpriteContainer> flags = Resources::Load<SimpleSpriteContainer>("Sprites/Countries");
+  List<Ref<Sprite>> sprites = AllBelow("Sprites/Flags/");
+  for (const Ref<Sprite>& flag : sprites) EXPECT_EQ(flags->GetSprite(flag->Name().ToLower()), flag);
+  for (char letter = 'A'; letter < 'Z'; letter += 2) {
+    Text code = std::string{letter, char(letter + 1)};
+    sprites.Add(flags->GetSprite(code));
+    ExpectSomethingToSee(code, sprites.Last());
+    EXPECT_EQ(flags->GetSprite(code.ToLower()), sprites.Last());
+  }
+  SaveSheets("flags", sprites, 8, {160, 120});
+  EXPECT_FALSE(flags->GetSprite("\"}"));
+  ExpectLine("Sprite is not found:\"}");
+}
+
+}  // namespace
+}  // namespace game
