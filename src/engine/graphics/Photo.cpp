@@ -17,7 +17,7 @@ REGISTER(Photo);
 namespace {
 
 constexpr int kMostInFrame = 2, kLargest = 2048;
-constexpr float kMargin = 0.02f;  // of the height, outside the outline
+constexpr float kMargin = 0.03f;  // of the height, outside the outline
 constexpr const char* kCamera = R"({ "components": { "Camera": {} },
   "children": [{ "rotation": [26, 30, 0], "components": { "Light": {} } }] })";
 
