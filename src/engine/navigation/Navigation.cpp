@@ -67,8 +67,9 @@ void Navigation::LeaveOut(Collider& collider) { s_LeftOut->push_back(&collider);
 void Navigation::Build() {
   std::vector<NavGround::Solid> solids;
   for (const Ref<Collider>& collider : Scenes::FindAll<Collider>()) {
+    const Text& layer = Layers::Name(collider->GetObject()->Layer());
     bool counts = collider->IsActiveAndEnabled() && !collider->isTrigger &&
-                  Layers::Name(collider->GetObject()->Layer()) == "Environment" &&
+                  (layer == "Environment" || layer == "Navigation") &&
                   std::find(s_LeftOut->begin(), s_LeftOut->end(), collider) == s_LeftOut->end();
     if (counts) solids.push_back(SolidOf(*collider));
   }

@@ -15,7 +15,7 @@ struct LayerTable {
   int WATER = engine::Layers::Index("Water");
   LayerMask HERO_SHIFTED{"Hero"}, DYNAMIC_SHIFTED{"Dynamic"}, ENVIRONMENT_SHIFTED{"Environment"},
       WATER_SHIFTED{"Water"};
-  LayerMask WALKABLE_SHIFTED{"Dynamic", "Environment"};
+  LayerMask WALKABLE_SHIFTED{"Dynamic", "Environment", "Mover"};
 };
 inline PerWorld<LayerTable> Layers;
 

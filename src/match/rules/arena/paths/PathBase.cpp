@@ -1,0 +1,7 @@
+#include "match/rules/arena/paths/PathBase.h"
+
+namespace game {
+
+REGISTER(PathBase);
+
+}  // namespace game
