@@ -1,11 +1,13 @@
 #include "engine/graphics/MeshBuilder.h"
 
 #include "engine/base/Log.h"
+#include "engine/graphics/CutOut.h"
 
 namespace engine {
 namespace {
 
 constexpr int kMostCopies = 1000;
+constexpr float kCurvedSide = 0.15f, kFlatSide = 1000;  // of a cut-out's triangles; curved: on a ball of radius 1
 
 int RoundSteps(float radius, float detail) {  // for an eighth of a circle
   return radius <= 0 ? 0 : std::clamp(int(std::lround(std::sqrt(radius) * 6.5f * detail)), 1, 8);
@@ -24,6 +26,13 @@ Vector3 ByHeight(Vector3 p, const MeshPart& part, float height, float bottom) {
     p = {radius - (radius - p.x) * std::cos(angle), bottom + (radius - p.x) * std::sin(angle), p.z};
   }
   return p;
+}
+
+// Normals stay upright on stretched surfaces.
+Vector3 NormalBy(const Matrix4& matrix, Vector3 normal) {
+  Vector3 x(matrix.x), y(matrix.y), z(matrix.z);
+  float flip = Dot(Cross(x, y), z) < 0 ? -1 : 1;
+  return Normalized((Cross(y, z) * normal.x + Cross(z, x) * normal.y + Cross(x, y) * normal.z) * flip);
 }
 
 }  // namespace
@@ -66,7 +75,9 @@ void MeshBuilder::AddCopy(const MeshPart& part, const Place& place) {
     return;
   }
   if (part.shape == Shape::Clay) return AddClay(part, place);
-  if (part.bend == 0) m_Solids.emplace_back(part, place.matrix);
+  if (CutOut::Is(part)) return AddCutOut(part, place);
+  if (part.shape == Shape::Sphere && !part.parts.IsEmpty()) return AddAround(part, place);
+  if (part.bend == 0 && !place.ball) m_Solids.emplace_back(part, place.matrix);
   switch (part.shape) {
     case Shape::Box:
     case Shape::Sphere:
@@ -243,6 +254,49 @@ void MeshBuilder::AddPlane(const MeshPart& part, const Place& place) {
   AddGrid(part, place, columns + 1, corners);
 }
 
+// A front, and unless it is mere paint a back and a rim that bulges between them.
+void MeshBuilder::AddCutOut(const MeshPart& part, const Place& place) {
+  float longest = place.ball ? kCurvedSide * std::sqrt(place.ball->radii.z) / place.detail : kFlatSide;
+  CutOut cut(part, place.detail, longest);
+  auto addFace = [&](float side) {
+    uint32_t first = uint32_t(m_Out.vertices.size());
+    for (Vector2 at : cut.points) AddCorner(part, place, {{at.x, at.y, side * part.size.z / 2}, {0, 0, side}, at});
+    for (auto [a, b, c] : cut.triangles) AddTriangle(place.slot, first + a, first + b, first + c);
+  };
+  addFace(1);
+  if (part.size.z == 0) return;
+  addFace(-1);
+  for (const std::vector<uint32_t>& rim : cut.rims) {
+    std::vector<Corner> corners;
+    for (size_t i = 0, count = rim.size(); i <= count; ++i) {
+      Vector2 at = cut.points[rim[i % count]];
+      Vector2 way = Normalized(cut.points[rim[(i + 1) % count]] - at) +
+                    Normalized(at - cut.points[rim[(i + count - 1) % count]]);
+      Vector3 middle(at.x, at.y, 0), out = Normalized(Vector3(way.y, -way.x, 0));
+      for (Vector3 normal : {Vector3(0, 0, 1), out, Vector3(0, 0, -1)})
+        corners.push_back({middle + normal * Vector3(0.3f, 0.3f, 0.5f) * part.size.z, normal, at});
+    }
+    AddGrid(part, place, 3, corners);
+  }
+}
+
+void MeshBuilder::AddAround(const MeshPart& ball, const Place& place) {
+  Place sheet = place;
+  sheet.ball = Ball{place.matrix, ball.size / 2};
+  sheet.matrix = Matrix4::Pose({}, {});
+  AddAll(ball.parts, sheet);
+}
+
+// From the middle of its front x runs around it and y over its top; z is the height above it.
+void MeshBuilder::Ball::Wrap(MeshVertex& vertex) const {
+  Vector3 flat = vertex.position;
+  Quaternion turn = AngleAxis(flat.x / radii.x / kDegToRad, Vector3::Up()) *
+                    AngleAxis(-flat.y / radii.y / kDegToRad, Vector3::Right());
+  Vector3 way = turn * Vector3(0, 0, 1), out = Normalized(Vector3(way.x / radii.x, way.y / radii.y, way.z / radii.z));
+  vertex.position = matrix.Point(way * radii + out * flat.z);
+  vertex.normal = NormalBy(matrix, FromTo(way, out) * (turn * vertex.normal));
+}
+
 // Its parts' distances, softly joined, are sampled on a grid; one vertex for each cell that the surface passes.
 void MeshBuilder::AddClay(const MeshPart& part, const Place& place) {
   struct Lump {
@@ -360,6 +414,7 @@ void MeshBuilder::AddClay(const MeshPart& part, const Place& place) {
           AddTriangle(place.slot, around(0, 0), around(1, 0), around(1, 1));
           AddTriangle(place.slot, around(0, 0), around(1, 1), around(0, 1));
         }
+  if (place.ball) return;
   for (const MeshPart& child : part.parts)
     m_Solids.emplace_back(child, place.matrix * Matrix4::Pose(child.position, Euler(child.rotation), child.scale));
 }
@@ -380,7 +435,7 @@ void MeshBuilder::AddGrid(const MeshPart& part, const Place& place, int columns,
 
 uint32_t MeshBuilder::AddCorner(const MeshPart& part, const Place& place, Corner corner) {
   float height = part.size.y, bottom = -part.size.y / 2;
-  if (part.shape == Shape::Lathe && !part.points.IsEmpty()) {
+  if (!part.points.IsEmpty()) {
     bottom = 1e9f;
     float top = -1e9f;
     for (Vector2 point : part.points) bottom = std::min(bottom, point.y), top = std::max(top, point.y);
@@ -403,11 +458,8 @@ uint32_t MeshBuilder::AddCorner(const MeshPart& part, const Place& place, Corner
   }
   MeshVertex vertex;
   vertex.position = place.matrix.Point(corner.position);
-  // Normals stay upright on stretched surfaces.
-  Vector3 x(place.matrix.x), y(place.matrix.y), z(place.matrix.z);
-  float flip = Dot(Cross(x, y), z) < 0 ? -1 : 1;
-  vertex.normal = Normalized(
-      (Cross(y, z) * corner.normal.x + Cross(z, x) * corner.normal.y + Cross(x, y) * corner.normal.z) * flip);
+  vertex.normal = NormalBy(place.matrix, corner.normal);
+  if (place.ball) place.ball->Wrap(vertex);
   vertex.uv = corner.uv;
   vertex.outline = part.outline;
   vertex.color = LerpUnclamped(place.tint, place.topTint, rise);

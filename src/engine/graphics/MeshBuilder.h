@@ -12,6 +12,12 @@ class MeshBuilder {
   MeshGeometry Build(const List<MeshPart>& parts);
 
  private:
+  // What flat parts are laid around.
+  struct Ball {
+    Matrix4 matrix;
+    Vector3 radii;
+    void Wrap(MeshVertex& vertex) const;
+  };
   // Where a part lands, and what it takes over from the parts around it.
   struct Place {
     Matrix4 matrix;
@@ -19,7 +25,8 @@ class MeshBuilder {
     int slot = 0;
     bool isMirrored = false;
     float detail = 1;
-    int depth = 0;  // of meshes in meshes
+    int depth = 0;             // of meshes in meshes
+    std::optional<Ball> ball;  // if there is one, `matrix` leads onto the sheet that is laid around it
   };
   // A vertex before it is placed: its height in the part runs from 0 to 1.
   struct Corner {
@@ -33,6 +40,8 @@ class MeshBuilder {
   void AddLathe(const MeshPart& part, const Place& place);
   void AddTube(const MeshPart& part, const Place& place);
   void AddPlane(const MeshPart& part, const Place& place);
+  void AddCutOut(const MeshPart& part, const Place& place);
+  void AddAround(const MeshPart& ball, const Place& place);
   void AddClay(const MeshPart& part, const Place& place);
 
   // A sheet of corners, row by row.

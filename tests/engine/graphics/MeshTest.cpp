@@ -31,6 +31,7 @@ TEST_F(MeshTest, ShapesHaveTheirSizeAndFaceOutwards) {
       {R"([{"shape":7,"path":[{"x":0,"y":0,"z":0},{"x":0,"y":2,"z":0}],"round":0.25}])", {0.5f, 2.5f, 0.5f}},
       {R"([{"shape":8,"parts":[{"shape":1},{"shape":1,"position":{"x":0.6,"y":0,"z":0}}],"melt":0.05}])", {1.6f, 1, 1}},
       {R"([{"shape":0,"size":{"x":1,"y":1,"z":1},"position":{"x":1,"y":0,"z":0},"mirror":true}])", {3, 1, 1}},
+      {R"([{"points":[{"x":0,"y":0},{"x":1,"y":0},{"x":0,"y":1}],"size":{"x":0,"y":0,"z":0.05}}])", {2.03f, 1.02f, 0.05f}},
       {R"([{"shape":0,"size":{"x":1,"y":1,"z":1},"count":3,"step":{"x":0,"y":2,"z":0}}])", {1, 5, 1}},
   };
   for (const auto& c : cases) {
@@ -51,6 +52,38 @@ TEST_F(MeshTest, ShapesHaveTheirSizeAndFaceOutwards) {
     EXPECT_GT(volume, 0.15f * c.size.x * c.size.y * c.size.z) << c.part;
     EXPECT_LT(Length(sum), 0.02f) << c.part;
   }
+}
+
+TEST_F(MeshTest, CutOutsFillTheirOutlineAndNotTheirHoles) {
+  MeshPart disc, hook, frame;
+  disc.shape = Shape::Sphere, disc.size = {2, 1, 0};
+  hook.size = {}, hook.points = {{1, 0}, {4, 0}, {4, 3}, {1, 3}, {1, 2}, {3, 2}, {3, 1}, {1, 1}};
+  frame.size = {}, frame.points = {{0, -1}, {3, -1}, {3, 1}, {0, 1}};
+  frame.parts = {disc};
+  frame.parts[0].position.x = 1.5f, frame.parts[0].mirror = true;
+  for (auto [part, area] : {std::pair(disc, kPi / 2), std::pair(hook, 7.0f), std::pair(frame, 12 - kPi)}) {
+    Ref<Mesh> mesh = Make("[]");
+    mesh->parts = {part};
+    const MeshGeometry& geometry = mesh->Geometry();
+    const auto& slot = geometry.slots.at(0);
+    float covered = 0;
+    for (size_t i = 0; i < slot.size(); i += 3) {
+      auto corner = [&](size_t k) { return geometry.vertices[slot[i + k]].position; };
+      covered += Cross(corner(1) - corner(0), corner(2) - corner(0)).z / 2;
+    }
+    EXPECT_NEAR(covered, area, 0.03f);
+  }
+}
+
+TEST_F(MeshTest, PartsOfABallLieAroundIt) {
+  MeshPart band, ball;
+  band.size = {}, band.points = {{0, -0.1f}, {kPi / 2, -0.1f}, {kPi / 2, 0.1f}, {0, 0.1f}}, band.position.z = 0.1f;
+  ball.shape = Shape::Sphere, ball.parts = {band};
+  Ref<Mesh> mesh = Make("[]");
+  mesh->parts = {ball};
+  const MeshGeometry& geometry = mesh->Geometry();
+  EXPECT_LT(Distance(geometry.bounds.Size(), Vector3(1.2f, 0.24f, 1.2f)), 0.03f);
+  for (const MeshVertex& vertex : geometry.vertices) EXPECT_LT(Distance(vertex.position, vertex.normal * 0.6f), 0.001f);
 }
 
 TEST_F(MeshTest, BendAndTaperMoveWhatLiesAbove) {
