@@ -8,7 +8,9 @@ namespace {
 constexpr float kSamePlace = 1e-4f;
 
 // Twice the triangle's area; positive when `point` lies left of the way from a to b.
-float Side(Vector2 a, Vector2 b, Vector2 point) { return (b.x - a.x) * (point.y - a.y) - (b.y - a.y) * (point.x - a.x); }
+float Side(Vector2 a, Vector2 b, Vector2 point) {
+  return (b.x - a.x) * (point.y - a.y) - (b.y - a.y) * (point.x - a.x);
+}
 
 float ToSegment(Vector2 point, Vector2 a, Vector2 b) {
   return Distance(point, a + (b - a) * Clamp01(Dot(point - a, b - a) / LengthSquared(b - a)));

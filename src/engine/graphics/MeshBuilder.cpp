@@ -270,8 +270,8 @@ void MeshBuilder::AddCutOut(const MeshPart& part, const Place& place) {
     std::vector<Corner> corners;
     for (size_t i = 0, count = rim.size(); i <= count; ++i) {
       Vector2 at = cut.points[rim[i % count]];
-      Vector2 way = Normalized(cut.points[rim[(i + 1) % count]] - at) +
-                    Normalized(at - cut.points[rim[(i + count - 1) % count]]);
+      Vector2 way =
+          Normalized(cut.points[rim[(i + 1) % count]] - at) + Normalized(at - cut.points[rim[(i + count - 1) % count]]);
       Vector3 middle(at.x, at.y, 0), out = Normalized(Vector3(way.y, -way.x, 0));
       for (Vector3 normal : {Vector3(0, 0, 1), out, Vector3(0, 0, -1)})
         corners.push_back({middle + normal * Vector3(0.3f, 0.3f, 0.5f) * part.size.z, normal, at});

@@ -31,7 +31,8 @@ TEST_F(MeshTest, ShapesHaveTheirSizeAndFaceOutwards) {
       {R"([{"shape":7,"path":[{"x":0,"y":0,"z":0},{"x":0,"y":2,"z":0}],"round":0.25}])", {0.5f, 2.5f, 0.5f}},
       {R"([{"shape":8,"parts":[{"shape":1},{"shape":1,"position":{"x":0.6,"y":0,"z":0}}],"melt":0.05}])", {1.6f, 1, 1}},
       {R"([{"shape":0,"size":{"x":1,"y":1,"z":1},"position":{"x":1,"y":0,"z":0},"mirror":true}])", {3, 1, 1}},
-      {R"([{"points":[{"x":0,"y":0},{"x":1,"y":0},{"x":0,"y":1}],"size":{"x":0,"y":0,"z":0.05}}])", {2.03f, 1.02f, 0.05f}},
+      {R"([{"points":[{"x":0,"y":0},{"x":1,"y":0},{"x":0,"y":1}],"size":{"x":0,"y":0,"z":0.05}}])",
+       {2.03f, 1.02f, 0.05f}},
       {R"([{"shape":0,"size":{"x":1,"y":1,"z":1},"count":3,"step":{"x":0,"y":2,"z":0}}])", {1, 5, 1}},
   };
   for (const auto& c : cases) {

@@ -3,7 +3,6 @@
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"
-#include "foundation/core/Prefabs.h"
 #include "match/hero/rig/Skin.h"
 #include "match/presentation/visuals/LocalPlayerMeshProperties.h"
 #include "models/GD.h"
@@ -22,7 +21,7 @@ constexpr Vector3 kFront(8, 205, 0), kBehind(12, 60, 0), kAsInAMatch(48, 165, 0)
 List<Text> Clothes() {
   List<Text> ids;
   for (const Shared<CatalogItem>& item : ShippedData::Catalog())
-    if (item->itemClass == "skin" && Prefabs::GetSkin<Skin>(item->id)) ids.Add(item->id);
+    if (item->itemClass == "skin") ids.Add(item->id);
   return ids;
 }
 
