@@ -1,6 +1,7 @@
 #include "BrawlStage.h"
 #include "foundation/core/SceneTools.h"
 #include "match/hero/HeroComponentReferences.h"
+#include "match/hero/rig/Skin.h"
 #include "match/net/InputState.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
@@ -66,6 +67,11 @@ TEST_F(LookTest, TheLocalPlayersSideIsBlue) {
 }
 
 TEST_F(LookTest, OnlyTheLocalHeroShowsThroughWalls) {
+  Ref<Renderer> hat = host.In([&] {
+    Ref<SkinTarget> wearer = ann->Get<SkinTarget>();
+    Skin::Spawn(wearer.Get(), {"s_viking_helmet"});
+    return wearer->Applied[0]->elements[0]->Renderer();
+  });
   auto shaders = [&] {
     return BodyOf(ann).BodyMaterial().shader->Name().Str() + " " + BodyOf(bob).ClothingMaterial()->shader->Name().Str();
   };
@@ -79,6 +85,7 @@ TEST_F(LookTest, OnlyTheLocalHeroShowsThroughWalls) {
   Run(0.2);
   host.In([&] {
     EXPECT_EQ(shaders(), "CharacterSilhouette Clothing");
+    EXPECT_EQ(hat->Materials()[0]->shader->Name(), "ClothingSilhouette");
     BodyOf(ann).OverrideBodyShader(Resources::Load<Shader>("Shaders/CharacterDissolve"));
     DestroyNow(wall);
   });
@@ -87,6 +94,7 @@ TEST_F(LookTest, OnlyTheLocalHeroShowsThroughWalls) {
     EXPECT_EQ(shaders(), "CharacterDissolve Clothing");
     BodyOf(ann).OverrideBodyShader(nullptr);
     EXPECT_EQ(shaders(), "Character Clothing");
+    EXPECT_EQ(hat->Materials()[0]->shader->Name(), "Clothing");
   });
 }
 
