@@ -64,7 +64,6 @@ TEST_P(ItemsTest, HaveAPictureAndANameInEveryLanguage) {
   List<Ref<Sprite>> sprites;
   for (const Shared<CatalogItem>& item : ShippedData::Catalog()) {
     if (item->itemClass != GetParam()) continue;
-    if (item->itemClass == "skin" && !Resources::Load<Object>("Prefabs/Skins/" + item->id)) continue;  // not made yet
     for (const Ref<LanguagePreset>& language : languages) {
       EXPECT_TRUE(language->Find(item->displayName)) << item->displayName.Str();
       EXPECT_TRUE(item->description.IsEmpty() || language->Find(item->description)) << item->description.Str();
