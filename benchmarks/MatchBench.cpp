@@ -57,7 +57,7 @@ BENCH(match) {
   std::vector<std::unique_ptr<Player>> players;
   for (int i = 0; i < kClients; ++i) {
     Player& player = *players.emplace_back(std::make_unique<Player>(settings));
-    player.world.Start();
+    player.world.Start("Empty");
     net::NetworkServer::OverrideHeadlessValue(false);
     LocalPlayerInfo::SetPlayerID("player " + std::to_string(i));
     Clone(Resources::Load<GameNetworkManager>("Prefabs/Network/NetworkManager"))->StartClient("127.0.0.1", kPort);

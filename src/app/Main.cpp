@@ -10,11 +10,12 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
+#include "engine/world/Scenes.h"
 #include "engine/world/World.h"
 #include "match/net/session/GameServerConnector.h"
+#include "menu/shell/start/LogInDialog.h"
 #include "net/NetworkManager.h"
 #include "online/TesselAuth.h"
-#include "online/TesselManager.h"
 
 namespace {
 
@@ -24,8 +25,8 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -data FOLDER         where preferences and files are kept
   -port N              the port on which a host listens; 7777 with -batchmode
   -scene NAME          the scene to start with; with -batchmode the first arena
-  -mode ID             the mode of the matches to host: brawl, unless it is given
-  -join HOST:PORT      plays on that host
+  -mode ID             plays or hosts match after match of that mode, without the menu
+  -join HOST:PORT      plays on that host, without the menu
   -backend PORT        serves the built-in backend there
   -endpoint HOST:PORT  uses that backend
   -seed N              the same random numbers in every run
@@ -66,14 +67,14 @@ int ServeBackend(engine::World& world, const std::string& port) {
 // A player without a backend gets his own.
 std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
   engine::WorldSettings& settings = *engine::WorldSettings::Current;
-  if (settings.HasArgument("-endpoint")) return nullptr;
+  if (game::TesselAuth::KnowsOfBackend()) return nullptr;
   auto backend = std::make_unique<game::tessel::LocalBackend>();
   settings.arguments.insert(settings.arguments.end(), {"-endpoint", backend->Endpoint().Str()});
   return backend;
 }
 
 int HostMatches(engine::World& world) {
-  world.Start();
+  world.Start("Empty");
   engine::Clone(engine::Resources::Load<engine::Object>("Prefabs/Network/Server"));
   bool hasStarted = false;
   net::NetworkManager::OnStartServerEvent->Add([&] { hasStarted = true; });
@@ -85,11 +86,13 @@ int HostMatches(engine::World& world) {
   return hasStarted ? 0 : 1;
 }
 
-// Into the device's own account, whatever the scene.
-void SignIn() {
-  engine::Clone(engine::Resources::Load<game::TesselManager>("Prefabs/Services/Session"));
-  game::TesselAuth& auth = *game::TesselManager::Inst()->Auth;
-  auth.SetLogInMethod({&auth, &game::TesselAuth::LogInWithDevice});
+// A scene of the command line comes without the start's questions.
+void StartWith(engine::World& world, const std::string& scene) {
+  if (scene.empty() || scene == "Start") return world.Start();
+  world.Start("Empty");
+  engine::Clone(engine::Resources::Load<engine::Object>("Prefabs/Services/Account"));
+  game::LogInDialog::SetLogInMethod();
+  engine::Scenes::Load(scene);
 }
 
 // Whether it could be saved.
@@ -121,8 +124,7 @@ int main(int count, char** arguments) {
   engine::Window::Settings window{.isHidden = !picture.empty()};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
   engine::Window::Open(window);
-  world.Start(settings.HasArgument("-scene") ? settings.ArgumentAfter("-scene") : "MainMenu");
-  SignIn();
+  StartWith(world, settings.ArgumentAfter("-scene"));
   bool isDone = picture.empty();
   double due = after.empty() ? 1 : std::atof(after.c_str());
   engine::Frame::OnEnd->Add([&] {

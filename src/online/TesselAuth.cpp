@@ -62,6 +62,14 @@ void TesselAuth::Destroy() {
 
 // ---- Connecting
 
+bool TesselAuth::KnowsOfBackend() {
+  if (!EndpointOfCommandLine().IsEmpty() || !TesselConnectionSettings::URIs().IsEmpty()) return true;
+  PlayerPrefsDataContainer<Shared<TesselConnectionSettings>> stored{"tessel_connection", nullptr, false};
+  stored.Load();
+  // One on this device was the game's own, and ended with it.
+  return Extensions::IsValid(stored.Value) && !stored.Value->endpoints.First().StartsWith("127.0.0.1:");
+}
+
 bool TesselAuth::IsConnected() const { return m_Manager->Client->Client->Connected(); }
 
 void TesselAuth::Start() {

@@ -24,6 +24,9 @@ class TesselAuth : public ModuleBase<TesselManager> {
   Event<> OnUnableToFetchSettings;
   CoroutineX Reconnect, FetchSettings;  // each runs as long as there is something to do
 
+  static bool KnowsOfBackend();  // by the command line, from an earlier run, or where to ask for it
+  static List<Text> FB_PERMISSIONS() { return {"public_profile", "email"}; }
+
   void Start();  // connects, unless it is connected
   void Connect();
   void TryReconnect();    // again and again, until it is connected

@@ -2,7 +2,6 @@
 #include "backend/local/LocalBackend.h"
 #include "engine/graphics/Painter.h"
 #include "engine/world/Life.h"
-#include "engine/world/Resources.h"
 #include "match/net/session/GameServerConnector.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/rules/ModeEventsBase.h"
@@ -10,7 +9,6 @@
 #include "match/rules/PlayerData.h"
 #include "net/NetworkManager.h"
 #include "net/NetworkServer.h"
-#include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "support/PictureWorld.h"
@@ -20,17 +18,16 @@
 namespace game {
 namespace {
 
-// The game as it starts on a new player's device: build/pictures/home-*.png.
+// The game as it starts on a new player's device, told to skip the menu: build/pictures/home-*.png.
 struct HomeGameTest : PictureWorld {
   HomeGameTest() : PictureWorld(1280, 720) {
     net::NetworkServer::OverrideHeadlessValue(false);
     std::vector<std::string>& arguments = WorldSettings::Current->arguments;
-    arguments.insert(arguments.end(), {"-endpoint", backend.Endpoint().Str()});
-    world.Start("MainMenu");
-    session = Clone(Resources::Load<TesselManager>("Prefabs/Services/Session"));
-    session->Auth->SetLogInMethod({session->Auth.get(), &TesselAuth::LogInWithDevice});
+    arguments.insert(arguments.end(), {"-endpoint", backend.Endpoint().Str(), "-mode", "brawl"});
+    world.Start();
+    session = TesselManager::Inst();
   }
-  ~HomeGameTest() override { DestroyNow(session->GetObject()); }
+  ~HomeGameTest() override { world.Close(); }
 
   static bool IsActive() {
     return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;

@@ -108,12 +108,12 @@ class Slot : public engine::Component {
 REGISTER(Slot);
 
 TEST_F(LocalAdsTest, AnswersWhileScenesChange) {
-  world.Start("Start");
+  world.Start("Empty");
   for (int round = 0; round < 50; ++round) {
     local->Wait(round % 4 * 0.02);
     for (int i = 0; i < 5; ++i) Add<Slot>();
     Run(0.06);
-    engine::Scenes::Load("Start");
+    engine::Scenes::Load("Empty");
     Frame();
   }
   EXPECT_GT(*Slot::s_Loaded, 50);

@@ -1,5 +1,5 @@
 #include "engine/world/Resources.h"
-#include "foundation/core/Engine.h"
+#include "foundation/core/DontDestroyOnLoad.h"
 #include "support/PictureWorld.h"
 
 namespace game {
@@ -18,11 +18,12 @@ TEST_F(ContentTest, EveryFileLoads) {
 }
 
 TEST_F(ContentTest, EverySceneRuns) {
-  world.Start();
+  world.Start("Empty");
   for (const Text& name : Scenes::Names()) {
     Scenes::Load(name);
     Run(0.5);
     EXPECT_EQ(Scenes::ActiveName(), name);
+    DontDestroyOnLoad::DestroyAll();  // each by itself, without the first one's session
   }
 }
 

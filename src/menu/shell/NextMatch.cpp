@@ -5,13 +5,13 @@
 #include "engine/world/Clock.h"
 #include "engine/world/WorldSettings.h"
 #include "match/net/session/GameServerConnector.h"
+#include "menu/shell/MenuManager.h"
 #include "models/TitleSettings.h"
 #include "net/NetworkClient.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
-#include "ui/windows/UILoadingWindow.h"
 
 namespace game {
 
@@ -29,21 +29,36 @@ Shared<InventoryHero> FirstUnlockedHero() {
 
 }  // namespace
 
-void NextMatch::OnFirstFrame() {
-  if (!TesselManager::HasInstanceCheck()) return;
-  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Show();
-  Start(Begin());
+bool NextMatch::IsOrdered() {
+  return WorldSettings::Current->HasArgument("-join") || WorldSettings::Current->HasArgument("-mode");
 }
 
-Routine NextMatch::Begin() {
-  co_await Until([] { return TesselManager::Inst()->IsReady.Value; });
+void NextMatch::OnFirstFrame() { MenuManager::IsReady->AddListener({this, &NextMatch::OnMenuReady}, true); }
+
+void NextMatch::OnMenuReady(bool isReady) {
+  if (!isReady) return;
+  if (givesFirstHero || IsOrdered()) Start(GetHero());
+  if (IsOrdered()) Begin();
+}
+
+void NextMatch::Begin() {
+  if (!std::exchange(m_HasBegun, true)) Start(Play());
+}
+
+Routine NextMatch::GetHero() {
   while (!FirstUnlockedHero()) {
     PickHero();
     double end = Clock::Now() + kLongestWait;
     co_await Until([=] { return FirstUnlockedHero() || Clock::Now() >= end; });
   }
-  if (LocalPlayerInfo::GetSelectedCharacter("").IsEmpty()) LocalPlayerInfo::SetSelectedCharacter(FirstUnlockedHero());
+  Shared<InventoryHero> chosen =
+      TesselManager::Inst()->Inventory->Heroes.Find(LocalPlayerInfo::GetSelectedCharacter(""));
+  if (!chosen || !chosen->IsUnlocked()) LocalPlayerInfo::SetSelectedCharacter(FirstUnlockedHero());
+  m_HasHero = true;
+}
 
+Routine NextMatch::Play() {
+  co_await Until([this] { return m_HasHero; });
   GameServerConnector& connector = *GameServerConnector::Inst();
   const WorldSettings& settings = *WorldSettings::Current;
   if (!settings.HasArgument("-join")) {

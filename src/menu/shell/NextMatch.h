@@ -6,18 +6,26 @@
 
 namespace game {
 
-// Until there is a menu: signed in, the player goes straight into his next match, at home or on the "-join" server.
+// The short way into a match: at home, or on the "-join" server. With "-join" or "-mode" the menu takes it by itself.
 class NextMatch : public Component {
   DESCRIBED(NextMatch, Component)
 
  public:
-  FIELD(modeId, Text) = "brawl";  // unless "-mode" names another one
+  FIELD(modeId, Text) = "brawl";        // unless "-mode" names another one
+  FIELD(givesFirstHero, bool) = false;  // also where no match is ordered
+
+  static bool IsOrdered();  // by the command line
+  CALLABLE(Begin) void Begin();
 
   void OnFirstFrame() override;
 
  private:
-  Routine Begin();
+  void OnMenuReady(bool isReady);
+  Routine GetHero();
+  Routine Play();
   void PickHero();
+
+  bool m_HasHero = false, m_HasBegun = false;
 };
 
 }  // namespace game

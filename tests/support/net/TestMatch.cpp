@@ -21,7 +21,8 @@ TestMatch::Peer& TestMatch::AddPeer(const Text& scene) {
   WorldSettings settings = TestWorld::Settings();
   settings.content = m_Content;
   settings.seed = peers.size() + 1;
-  return peers.emplace_back(settings, line, scene, m_Manager);
+  bool wouldSignIn = scene.IsEmpty() && m_Content == "content";  // as the game's first scene does
+  return peers.emplace_back(settings, line, wouldSignIn ? Text("Empty") : scene, m_Manager);
 }
 
 TestMatch::Peer& TestMatch::AddClient(const Text& scene) {

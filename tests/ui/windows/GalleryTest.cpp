@@ -141,7 +141,7 @@ TEST_P(GalleryTest, EverythingAnswersToTouch) {
   Tap("Main/Close");
   EXPECT_FALSE(UIPopup::Main()->IsOpen());
 
-  UISceneLoader::LoadScene("Start");
+  UISceneLoader::LoadScene("Empty");
   UILoadingWindow::Inst()->ShowTip("Connecting to server...");
   Show("loading", 0.16);
 }

@@ -9,7 +9,7 @@ namespace {
 struct LoadingTest : TestWorld {
   std::string told;
   LoadingTest() {
-    world.Start("Start");
+    world.Start("Empty");
     UISceneLoader::OnSceneLoading->Add([this](const Text& scene) { told += "loading " + scene.Str() + " "; });
   }
   Ref<UILoadingWindow> AddWindow() {
@@ -27,14 +27,14 @@ TEST_F(LoadingTest, ScenesChangeBehindTheWindow) {
   UISceneLoader::LoadScene("Yard", [&] { told += "in " + Scenes::ActiveName().Str() + " "; });
   EXPECT_TRUE(UISceneLoader::IsLoading() && window->IsVisible() && window->Element()->IsVisible());
   Run(0.1);
-  EXPECT_EQ(Scenes::ActiveName(), "Start");
+  EXPECT_EQ(Scenes::ActiveName(), "Empty");
   Run(0.2);
   EXPECT_EQ(told, "loading Yard shown hidden in Yard ");
   EXPECT_FALSE(UISceneLoader::IsLoading() || window->IsVisible());
 
   // Others change scenes, too.
   window->Show();
-  Scenes::Load("Start");
+  Scenes::Load("Empty");
   Run(0.1);
   EXPECT_FALSE(window->IsVisible());
   told = "";

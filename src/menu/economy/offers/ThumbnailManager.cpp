@@ -1,0 +1,7 @@
+#include "menu/economy/offers/ThumbnailManager.h"
+
+namespace game {
+
+REGISTER(ThumbnailManager);
+
+}  // namespace game

@@ -1,0 +1,167 @@
+#include "menu/shell/start/LogInDialog.h"
+
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/Authentication.h"
+#include "engine/world/Device.h"
+#include "menu/shell/NextMatch.h"
+#include "online/GameEvents.h"
+#include "online/GooglePlayServices.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselAuth.h"
+#include "online/TesselManager.h"
+#include "services/SocialLogin.h"
+#include "ui/core/UIButton.h"
+#include "ui/localization/LocalizationOrder.h"
+#include "ui/localization/LocalizedScene.h"
+#include "ui/windows/UILoadingWindow.h"
+
+namespace game {
+
+REGISTER(LogInDialog);
+
+namespace {
+
+using services::SocialLogin;
+
+// Who has played as a guest isn't asked again until he signs out, which forgets his id.
+const PersistentString kGuestId{"guest_player_id", ""};
+
+bool IsKnownGuest() {
+  return !LocalPlayerInfo::PlayerID().IsEmpty() && LocalPlayerInfo::PlayerID() == kGuestId.Value();
+}
+
+void RememberGuest() {
+  bool isGuest = !SocialLogin::Inst().IsLoggedIn() && !GooglePlayServices::IsAuthenticated();
+  kGuestId.SetValue(isGuest ? LocalPlayerInfo::PlayerID() : Text(""));
+}
+
+template <class Request>
+Request CreateRequest(Request request) {
+  request.deviceId = LogInDialog::GetDeviceId();
+  request.createAccount = true;
+  request.dataRequest = Shared<tessel::CombinedDataParams>::Make(true);
+  request.playerVariables = LocalPlayerInfo::GetPlayerVariables();
+  return request;
+}
+
+template <class Request>
+void LogInWith(Request request) {
+  TesselManager& session = *TesselManager::Inst();
+  session.Auth->SetLogInMethod(
+      {&session, [&session, request = CreateRequest(std::move(request))] { session.Client->Auth->LogIn(request); }});
+}
+
+void LogInWithFacebook() {
+  tessel::LogInWithFacebookRequest request;
+  request.accessToken = SocialLogin::Inst().Token();
+  request.deviceType = LogInDialog::GetDeviceType();
+  LogInWith(request);
+}
+
+void LogInWithPlayServices() {
+  tessel::LogInWithGooglePlayGamesServicesRequest request;
+  request.playGamesId = GooglePlayServices::PlayGamesId();
+  request.displayName = GooglePlayServices::DisplayName();
+  request.deviceType = LogInDialog::GetDeviceType();
+  LogInWith(request);
+}
+
+}  // namespace
+
+Text LogInDialog::GetDeviceId() { return Device::Facts->id; }
+tessel::DeviceType LogInDialog::GetDeviceType() { return tessel::DeviceType::Android; }
+
+void LogInDialog::SetLogInMethod() {
+  if (SocialLogin::Inst().IsLoggedIn()) return LogInWithFacebook();
+  if (GooglePlayServices::IsAuthenticated()) return LogInWithPlayServices();
+  tessel::LogInWithDeviceIDRequest request;
+  request.type = GetDeviceType();
+  LogInWith(request);
+}
+
+void LogInDialog::OnCreate() {
+  loadingWindow = UILoadingWindow::Inst();
+  loadingWindow->Show();
+  facebookButton->onClickKadraEvent.Add(this, &LogInDialog::OnWithFacebook);
+  playServicesButton->onClickKadraEvent.Add(this, &LogInDialog::OnWithPlayServices);
+  guestButton->onClickKadraEvent.Add(this, &LogInDialog::OnAsGuest);
+  if (gameCenterButton) Destroy(gameCenterButton->GetObject());
+  loadingWindow->SetProgress(0, false);
+  for (const Ref<LocalizedText>& text : GetAllInChildren<LocalizedText>())
+    LocalizedMultiScene::Inst()->Register(text.Get());
+
+  tessel::TesselClient& client = *TesselManager::Inst()->Client;
+  client.Client->OnConnected.Add(this, &LogInDialog::OnTesselConnected);
+  client.Auth->OnLogInError.Add(this, [this](const auto&) { OnLogInError(); });
+  GameEvents::OnBackendAuthenticated->Add(this, [this] {
+    RememberGuest();
+    ShowDialog(false);  // an earlier attempt may have failed
+  });
+
+  Text id = LocalPlayerInfo::PlayerID();
+  loadingWindow->SetPlayerIDLabel(id.IsEmpty() ? Text() : LocalizationOrder::FixOrder("ID: " + id));
+}
+
+// ---- Without asking
+
+Routine LogInDialog::LogInSilently() {
+  SocialLogin& social = SocialLogin::Inst();
+  auto hasAnswered = std::make_shared<bool>(social.IsInitialised());
+  if (*hasAnswered || Guard("the social network", [&] { social.Initialise([=] { *hasAnswered = true; }); }))
+    while (!*hasAnswered) co_await RealSeconds(0.01);
+
+  if (social.IsLoggedIn())
+    LogIn();
+  else
+    OrAsk([this] { TryPlayServices(); });
+}
+
+void LogInDialog::TryPlayServices() {
+  if (GooglePlayServices::IsAuthenticated()) return LogIn();
+  if (*GooglePlayServices::HasLoggedOut) return ShowDialog(true);
+  GooglePlayServices::Authenticate(
+      {this, [this](bool isIn) { isIn || IsKnownGuest() || NextMatch::IsOrdered() ? LogIn() : ShowDialog(true); }});
+}
+
+void LogInDialog::OrAsk(FunctionRef<void()> attempt) {
+  if (!Guard("signing in", attempt)) ShowDialog(true);
+}
+
+void LogInDialog::LogIn() {
+  ShowDialog(false);
+  OrAsk([] { SetLogInMethod(); });
+}
+
+// ---- The buttons
+
+void LogInDialog::ShowDialog(bool show) {
+  loadingWindow->progressSlider->GetObject()->SetActive(!show);
+  for (const Ref<UIButton>& button : {facebookButton, guestButton, playServicesButton})
+    button->GetObject()->SetActive(show);
+}
+
+void LogInDialog::OnWithFacebook() {
+  ShowDialog(false);
+  if (SocialLogin::Inst().IsLoggedIn()) {
+    Log::Info("Facebook is logged in already");
+    return LogInWithFacebook();
+  }
+  auto onEnded = [this] { SocialLogin::Inst().IsLoggedIn() ? LogInWithFacebook() : ShowDialog(true); };
+  OrAsk([&] { SocialLogin::Inst().LogIn(TesselAuth::FB_PERMISSIONS(), {this, onEnded}); });
+}
+
+void LogInDialog::OnWithPlayServices() {
+  ShowDialog(false);
+  OrAsk([this] {
+    if (GooglePlayServices::IsAuthenticated()) return LogInWithPlayServices();
+    GooglePlayServices::Authenticate({this, [this](bool isIn) { isIn ? LogIn() : ShowDialog(true); }});
+  });
+}
+
+void LogInDialog::OnTesselConnected() {
+  if (loadingWindow->IsVisible()) loadingWindow->SetProgress(1, true);
+}
+
+void LogInDialog::OnLogInError() { ShowDialog(true); }
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/world/Routine.h"
+#include "foundation/core/AutorefMono.h"
+
+namespace game {
+
+class UIButton;
+class UILoadingWindow;
+namespace tessel {
+enum class DeviceType;
+}
+
+// Decides how the player signs in: silently where an outside service or this device knows him, else by its buttons.
+class LogInDialog : public AutorefMono {
+  DESCRIBED(LogInDialog, AutorefMono)
+
+ public:
+  FIELD(facebookButton, Ref<UIButton>);
+  FIELD(gameCenterButton, Ref<UIButton>);
+  FIELD(playServicesButton, Ref<UIButton>);
+  FIELD(guestButton, Ref<UIButton>);
+
+  // For this connection and all later ones: the social network, else the games services, else the device.
+  static void SetLogInMethod();
+  static Text GetDeviceId();
+  static tessel::DeviceType GetDeviceType();
+
+  void LogIn();
+  void ShowDialog(bool show);
+  void OnWithFacebook();
+  void OnWithPlayServices();
+  void OnAsGuest() { LogIn(); }
+
+  void OnCreate() override;
+  void OnFirstFrame() override { Start(LogInSilently()); }
+
+ private:
+  Routine LogInSilently();
+  void TryPlayServices();
+  void OrAsk(FunctionRef<void()> attempt);
+  void OnTesselConnected();
+  void OnLogInError();
+
+  Ref<UILoadingWindow> loadingWindow;  // it outlives the scene that it came with, and so may be an earlier one's
+};
+
+}  // namespace game

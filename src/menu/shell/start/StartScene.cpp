@@ -1,0 +1,16 @@
+#include "menu/shell/start/StartScene.h"
+
+#include "online/TesselManager.h"
+#include "ui/windows/UILoadingWindow.h"
+
+namespace game {
+
+REGISTER(StartScene);
+
+void StartScene::OnFirstFrame() { UILoadingWindow::Inst()->Show(); }  // the end of each load hides it
+
+void StartScene::OnEachFrame() {
+  if (TesselManager::Inst()->IsReady.Value) Scenes::Load(nextScene);
+}
+
+}  // namespace game

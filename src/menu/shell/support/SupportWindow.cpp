@@ -1,0 +1,7 @@
+#include "menu/shell/support/SupportWindow.h"
+
+namespace game {
+
+REGISTER(SupportWindow);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "menu/social/friends/AddFriendsUI.h"
+
+namespace game {
+
+REGISTER(AddFriendsUI);
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "foundation/core/AutorefMono.h"
+
+namespace game {
+
+// The ways to new friends.
+class AddFriendsUI : public AutorefMono {
+  DESCRIBED(AddFriendsUI, AutorefMono)
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "menu/social/friends/FriendInviteList.h"
+
+namespace game {
+
+REGISTER(FriendInviteList);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "menu/social/friends/FriendList.h"
+
+namespace game {
+
+REGISTER(FriendList);
+
+}  // namespace game

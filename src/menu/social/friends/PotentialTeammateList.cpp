@@ -1,0 +1,7 @@
+#include "menu/social/friends/PotentialTeammateList.h"
+
+namespace game {
+
+REGISTER(PotentialTeammateList);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "menu/social/play/EventsUI.h"
+
+namespace game {
+
+REGISTER(EventsUI);
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "foundation/core/AutorefMono.h"
+
+namespace game {
+
+// The choice of modes.
+class EventsUI : public AutorefMono {
+  DESCRIBED(EventsUI, AutorefMono)
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "menu/social/play/PlayButton.h"
+
+namespace game {
+
+REGISTER(PlayButton);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "menu/social/play/SelectGameModesButton.h"
+
+namespace game {
+
+REGISTER(SelectGameModesButton);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "menu/social/team/CreateTeamsUI.h"
+
+namespace game {
+
+REGISTER(CreateTeamsUI);
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "foundation/core/AutorefMono.h"
+
+namespace game {
+
+// Creates and joins teams.
+class CreateTeamsUI : public AutorefMono {
+  DESCRIBED(CreateTeamsUI, AutorefMono)
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "menu/social/team/TeamMemberVisualizer.h"
+
+namespace game {
+
+REGISTER(TeamMemberVisualizer);
+
+}  // namespace game

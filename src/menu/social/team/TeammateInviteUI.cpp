@@ -1,0 +1,7 @@
+#include "menu/social/team/TeammateInviteUI.h"
+
+namespace game {
+
+REGISTER(TeammateInviteUI);
+
+}  // namespace game

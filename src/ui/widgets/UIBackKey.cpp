@@ -1,0 +1,22 @@
+#include "ui/widgets/UIBackKey.h"
+
+#include "engine/canvas/CanvasWalk.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/input/Input.h"
+#include "engine/world/Clock.h"
+#include "ui/core/Clickable.h"
+
+namespace game {
+
+REGISTER(UIBackKey);
+
+void UIBackKey::OnEachFrame() {
+  if (!Input::WentBack() || *s_UsedFrame == Clock::Frames()) return;
+  auto corners = Get<UiRect>()->WorldCorners();
+  CanvasWalk::Touched top = CanvasWalk::Current->Find(Vector2((corners[0] + corners[2]) / 2));
+  if (!top.graphic || !top.isInteractable || !top.graphic->GetTransform()->IsBelow(GetTransform())) return;
+  *s_UsedFrame = Clock::Frames();
+  Get<Clickable>()->OnSubmit(nullptr);
+}
+
+}  // namespace game

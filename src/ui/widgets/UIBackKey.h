@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
+
+namespace game {
+
+// The back key presses the button beside it, if a finger could: what covers the button takes the key as well.
+class UIBackKey : public Component {
+  DESCRIBED(UIBackKey, Component)
+  ORDER(100)  // whoever else hears the key still finds everything as it was
+
+ public:
+  void OnEachFrame() override;
+
+ private:
+  static inline PerWorld<int> s_UsedFrame;  // one step back, though that shows the next button
+};
+
+}  // namespace game

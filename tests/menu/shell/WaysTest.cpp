@@ -1,0 +1,52 @@
+#include "support/menu/MenuTest.h"
+
+namespace game {
+namespace {
+
+using WaysTest = MenuTest;
+
+// The buttons from home to a screen.
+const std::pair<const char*, std::vector<const char*>> kWays[] = {
+    {"Shop", {"Home/Shop"}},         {"Heroes", {"Home/Heroes"}},   {"Wardrobe", {"Home/Wardrobe"}},
+    {"Boards", {"Home/Boards"}},     {"Friends", {"Home/Friends"}}, {"Team", {"Home/Team"}},
+    {"Pass", {"Home/Pass"}},         {"Road", {"Home/Road"}},       {"Missions", {"Home/Missions"}},
+    {"Settings", {"Home/Settings"}},
+};
+
+TEST_F(WaysTest, ButtonAndKeyLeadBackFromEveryScreen) {
+  Enter();
+  Save("home");
+  for (const auto& [screen, taps] : kWays)
+    for (bool usesKey : {false, true}) {
+      for (const char* button : taps) Tap(button);
+      ASSERT_EQ(CurrentScreen(), screen);
+      for (size_t step = 0; step < taps.size(); ++step) usesKey ? Back() : Tap("Head/Back");
+      ASSERT_EQ(CurrentScreen(), "Home") << screen;
+    }
+}
+
+TEST_F(WaysTest, TwoPlayersGoTheirOwnWays) {
+  MenuPlayer& kim = AddPlayer();
+  Enter();
+  kim.Enter();
+  kim.Tap("Home/Shop");
+  EXPECT_EQ(kim.CurrentScreen(), "Shop");
+  EXPECT_EQ(CurrentScreen(), "Home");
+  kim.Save("shop");
+}
+
+TEST_F(WaysTest, DISABLED_Pictures) {
+  Enter();
+  for (const char* language : {"en", "de", "ar"}) {
+    SetLanguage(language);
+    SaveShapes(std::string("Home-") + language);
+    for (const auto& [screen, taps] : kWays) {
+      for (const char* button : taps) Tap(button);
+      SaveShapes(std::string(screen) + "-" + language);
+      for (size_t step = 0; step < taps.size(); ++step) Back();
+    }
+  }
+}
+
+}  // namespace
+}  // namespace game
