@@ -12,10 +12,6 @@ struct Prefabs {
     return Resources::Load<T>("Prefabs/Characters/" + heroId);
   }
   template <class T>
-  static Ref<T> GetCharacterSnapshot(const Text& heroId) {
-    return Resources::Load<T>("Prefabs/Characters/SnapshotEffect/" + heroId + "_snapshot");
-  }
-  template <class T>
   static Ref<T> GetSkin(const Text& skinId) {
     return Resources::Load<T>("Prefabs/Skins/" + skinId);
   }

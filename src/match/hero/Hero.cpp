@@ -58,6 +58,8 @@ HeroTransformSyncher* Hero::Syncher() {
 
 Vector3 Hero::BreastPosition() { return Syncher()->RenderRig->breast->Position(); }
 
+Vector3 Hero::LiveBreastPosition() { return Syncher()->Bones[HeroRig::Breast]->Position(); }
+
 // It is registered only once its start is over.
 void Hero::OnCreate() {
   InitFields();

@@ -40,8 +40,9 @@ class Hero : public MonoSpawnable<Hero> {
 
   NetworkCharacter* Character();  // its vitals, and through them its player record
   HeroTransformSyncher* Syncher();
-  Vector3 BreastPosition();  // as drawn, on every peer
-  void InitFields();         // once; may come before OnCreate
+  Vector3 BreastPosition();      // as drawn, on every peer
+  Vector3 LiveBreastPosition();  // for rules: slow motion draws a hero where it was
+  void InitFields();             // once; may come before OnCreate
 
   void OnCreate() override;
   void OnFirstFrame() override;

@@ -1,7 +1,11 @@
 #include "match/hero/HeroComponentReferences.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
+#include "match/presentation/afterimages/HeroSnapshotPlayer.h"
+#include "match/presentation/slowmotion/SlowMotionEffect.h"
+#include "match/presentation/visuals/FastShadowProjector.h"
 #include "net/NetworkServer.h"
 
 namespace game {
@@ -11,7 +15,11 @@ void HeroComponentReferences::Setup(Hero* hero) {
   statusUI = hero->GetInChildren<PlayerStatusUI>();
   particles = hero->GetInChildren<PlayerParticles>();
   rendering = hero->GetInChildren<PlayerRendererComponents>();
-  if (rendering) playerSkinnedMesh = rendering->GetInChildren<PlayerSkinnedMesh>();
+  if (statusUI) statusCanvas = statusUI->Get<Canvas>();
+  shadow = hero->GetInChildren<FastShadowProjector>();
+  snapshotPlayer = hero->GetInChildren<HeroSnapshotPlayer>();
+  slowMotion = hero->GetInChildren<SlowMotionEffect>();
+  playerSkinnedMesh = hero->GetInChildren<PlayerSkinnedMesh>();
   if (playerSkinnedMesh) skinnedMeshRenderer = playerSkinnedMesh->Get<SkinnedMeshRenderer>();
 }
 

@@ -8,11 +8,13 @@
 #include "match/net/NetworkInput.h"
 #include "match/rules/GameplayManager.h"
 #include "match/rules/ModeEventsBase.h"
+#include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerBackendData.h"
 #include "match/rules/PlayerData.h"
 #include "net/Connection.h"
 #include "net/NetworkIdentity.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/records/GameModeSettings.h"
 #include "services/Fleet.h"
 
 namespace game {
@@ -143,7 +145,10 @@ Ref<PlayerData> NetworkPlayer::Data() const {
 
 void NetworkPlayer::ChatSay(uint16_t id) {
   Ref<PlayerData> record = Data();
-  if (Ref<NetworkCharacter> character = record ? record->Character() : nullptr) character->RpcChatSay(id);
+  Ref<NetworkCharacter> character = record ? record->Character() : nullptr;
+  if (!character || !ModeManagerBase::HasInstance() || Clock::Now() < m_NextChatTime) return;
+  m_NextChatTime = Clock::Now() + ModeManagerBase::Inst()->Settings()->minIntervalBetweenChatMessage;
+  character->RpcChatSay(id);
 }
 
 void NetworkPlayer::ResetClientInput() {

@@ -43,6 +43,7 @@ class NetworkPlayer : public NetworkObject<NetworkPlayer> {
 
   SyncVar<Text> m_PlayerID{this, &NetworkPlayer::OnPlayerIdSync};
   mutable Ref<PlayerData> m_Data;
+  double m_NextChatTime = 0;  // game time
 
  public:
   Command<Text, Text, Text, Text, Text> CmdAssignPlayerData{this, "CmdAssignPlayerData",

@@ -56,7 +56,7 @@ void NetworkSteeringAssist::FollowPath(Hero& hero, float speed) {
 }
 
 bool NetworkSteeringAssist::UpdatePath(Hero& hero) {
-  const Vector3 source = hero.Syncher()->RenderRig->pelvis->Position();
+  const Vector3 source = hero.Syncher()->Bones[HeroRig::Pelvis]->Position();
   Vector3 target = source + direction * lookForwardDist;
   return Navigation::FindPath(source, target, kAllAreas, m_Path) ||
          (Navigation::Nearest(target, raycastPointRadius, kAllAreas, target) &&

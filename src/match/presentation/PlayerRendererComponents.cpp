@@ -1,7 +1,45 @@
 #include "match/presentation/PlayerRendererComponents.h"
 
+#include "engine/world/Object.h"
+#include "match/hero/Hero.h"
+#include "match/hero/HeroComponentReferences.h"
+#include "match/hero/rig/HeroSkinTarget.h"
+#include "match/presentation/afterimages/HeroSnapshotPlayer.h"
+#include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/presentation/markers/FollowHeroBone.h"
+#include "match/presentation/sound/PlayerSFX.h"
+#include "match/presentation/visuals/FastShadowProjector.h"
+
 namespace game {
 
 REGISTER(PlayerRendererComponents);
+
+void PlayerRendererComponents::OnCreate() {
+  hero = GetInParents<Hero>();
+  SuperCoolEffect::OnStop->Add(this, [this] {  // it shows again what it has hidden
+    if (isHidden) SetHidden(true);
+  });
+}
+
+void PlayerRendererComponents::OnFirstFrame() { followBones = GetAllInChildren<FollowHeroBone>(); }
+
+void PlayerRendererComponents::SetScale(float scale) {
+  GetTransform()->SetLocalScale(Vector3(scale));
+  followBones.RemoveIf([](const Ref<FollowHeroBone>& follower) { return !follower; });
+  for (const Ref<FollowHeroBone>& follower : followBones) follower->SnapToTarget();
+}
+
+void PlayerRendererComponents::SetHidden(bool hidden) {
+  isHidden = hidden;
+  const HeroComponentReferences& refs = *hero->Refs;
+  if (!refs.skinnedMeshRenderer) return;  // nobody looks
+  refs.skinnedMeshRenderer->SetEnabled(!hidden);
+  hero->Get<HeroSkinTarget>()->RefreshVisability();
+  refs.shadow->SetEnabled(!hidden);
+  refs.particles->SetDisabled(hidden);
+  if (markers) markers->SetActive(!hidden);
+  if (refs.snapshotPlayer) refs.snapshotPlayer->disabled = hidden;
+  if (Ref<PlayerSFX> steps = hero->GetInChildren<PlayerSFX>()) steps->SetEnabled(!hidden);
+}
 
 }  // namespace game

@@ -4,9 +4,30 @@
 
 namespace game {
 
-// The root of all that draws a hero.
+class FollowHeroBone;
+class Hero;
+
+// The root of what goes along with a hero's drawn body: bars, effects, markers and afterimages.
 class PlayerRendererComponents : public AutorefMono {
   DESCRIBED(PlayerRendererComponents, AutorefMono)
+
+ public:
+  void SetScale(float scale);  // of all that; the body's own is the syncher's
+
+  // Body, hats, shadow, markers, dust, steps and afterimages, for a hero that has turned into something else. Its bars
+  // stay.
+  void SetHidden(bool hidden);
+  bool IsHidden() const { return isHidden; }
+
+  void OnCreate() override;
+  void OnFirstFrame() override;
+
+ private:
+  FIELD(markers, Ref<Object>);  // on the ground; only the local hero keeps them
+
+  Ref<Hero> hero;
+  List<Ref<FollowHeroBone>> followBones;
+  bool isHidden = false;
 };
 
 }  // namespace game

@@ -108,7 +108,7 @@ void ModeEventsBase::RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bo
 void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
   Ref<Hero> revivedHero = revived->Hero();
   if (!revivedHero || !revived->HasData()) return;
-  Vector3 place = revivedHero->BreastPosition();
+  Vector3 place = revivedHero->LiveBreastPosition();
   Ref<Hero> reviver;
   float nearest = 1.5f * 1.5f;
   for (Hero& hero : *Hero::Spawned) {
@@ -117,7 +117,7 @@ void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
         character->HealthState() != HealthState::Healthy ||
         !character->Data()->ragdollActions.Contains(GD::RagdollActions::ACTION_REVIVE_TEAMMATES))
       continue;
-    float distance = LengthSquared(hero.BreastPosition() - place);
+    float distance = LengthSquared(hero.LiveBreastPosition() - place);
     if (distance >= nearest) continue;
     nearest = distance;
     reviver = &hero;

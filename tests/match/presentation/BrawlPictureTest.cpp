@@ -1,7 +1,6 @@
 #include "BrawlStage.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/InputState.h"
-#include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/visuals/PlayerParticles.h"
 
 namespace game {
@@ -28,8 +27,8 @@ TEST_F(BrawlPictureTest, AHitLooksLikeOne) {
     panda.Input->Horizontal = -1;
     panda.Input->Vertical = 0.5f;
     shark.Character()->SetHealthState(HealthState::Unconscious);
-    ModeEventsBase::OnPlayerKnockedOut->Raise(panda.Character()->Data().Get(), shark.Character()->Data().Get(),
-                                              DamageType::LeftPunch, DamageFlags::None);
+    ModeEventsBase::OnPlayerKnockedOut->Raise(nullptr, shark.Character()->Data(), DamageType::LeftPunch,
+                                              DamageFlags::None);
   });
   Run(0.5);
   host.In([&] { panda.Input->Vertical = -1; });
@@ -49,9 +48,6 @@ TEST_F(BrawlPictureTest, AHitLooksLikeOne) {
   });
   Run(1);
   Save("brawl-hidden");
-  host.In([&] { SuperCoolEffect::Inst()->SetIsPlaying(true); });
-  Run(0.1);
-  Save("brawl-killcam");
 }
 
 }  // namespace

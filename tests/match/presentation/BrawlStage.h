@@ -30,8 +30,9 @@ struct BrawlStage : RoofMatch {
     return host.In([&]() -> Hero& {
       record->SetTeamID(team);
       NetworkCharacter* character =
-          Clone(Prefabs::GetCharacter<NetworkCharacter>(heroId), kMiddle + position, Euler(0, turn, 0));
+          CloneInactive(Prefabs::GetCharacter<NetworkCharacter>(heroId), kMiddle + position, Euler(0, turn, 0));
       character->SetControllerID(record->ControllerID());
+      character->GetObject()->SetActive(true);
       character->SetHealth(1000);
       net::NetworkServer::Spawn(character->GetObject());
       return *character->Hero();

@@ -2,6 +2,7 @@
 #include "engine/graphics/Camera.h"
 #include "match/presentation/camera/AnchoredVirtualCamera.h"
 #include "match/presentation/camera/CameraShaker.h"
+#include "match/presentation/camera/CameraTarget.h"
 #include "match/presentation/camera/CameraTargetManager.h"
 #include "match/presentation/camera/LocalPlayerCameraAnchor.h"
 
@@ -107,9 +108,9 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
   auto centre = [] { return CameraTargetManager::Inst()->Group()->GetTransform()->Position().x; };
   Join("bob");
   Run(0.5);
-  Hero& other = AddHero("bob", 2, {3, 0, 0}, 0);
+  AddHero("bob", 2, {3, 0, 0}, 0);
   Run(0.5);
-  host.In([&] { EXPECT_NEAR(centre(), other.Body->Breast.Position().x, 0.1) << "where the others fight"; });
+  EXPECT_EQ(host.In(centre), 0) << "others don't pull it";
   Hero& hero = AddHero("ann", 1, {-2, 0, 0}, 0);
   Run(3);
   host.In([&] {
@@ -123,9 +124,23 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
   host.In([&] {
     EXPECT_NEAR(Scenes::Find<VirtualCamera>()->Follow->Position().x, -6, 0.01f);
     DestroyNow(Ref<Object>(hero.GetObject()));
+    Object* prize = NewObject("Prize");
+    prize->GetTransform()->SetPosition({4, 0, 0});
+    prize->AddComponent<CameraTarget>();
   });
   Run(0.1);
-  host.In([&] { EXPECT_NEAR(centre(), other.Body->Breast.Position().x, 0.1); });
+  EXPECT_NEAR(host.In(centre), 4, 0.01f);
+}
+
+TEST_F(MatchCameraTest, FindsTheArenasOwnZones) {
+  host.In([] {
+    CameraAnchor* zone = NewObject("Tunnel")->AddComponent<CameraAnchor>();
+    Ref<AnchoredVirtualCamera> camera = Scenes::Find<AnchoredVirtualCamera>();
+    EXPECT_TRUE(camera->anchors.IsEmpty()) << "the kill cam's would rule the whole match";
+    EXPECT_EQ(camera->defaultAnchor->Name(), "Default view");
+    camera->OnCreate();  // as if the zone had come with the scene
+    EXPECT_TRUE(camera->anchors.Contains(zone));
+  });
 }
 
 TEST_F(MatchCameraTest, OnlyTheLocalPlayersBlowsShakeIt) {

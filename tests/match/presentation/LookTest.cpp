@@ -108,7 +108,8 @@ TEST_F(LookTest, TheKillCamDrawsHeroesAsSketches) {
     effect.SetIsPlaying(true);
     EXPECT_EQ(plays, 1);
     EXPECT_TRUE(BodyOf(bob).UseSketch());
-    EXPECT_EQ(BodyOf(bob).OutlineWidth(), width + 0.5f);
+    EXPECT_EQ(BodyOf(bob).BodyMaterial().GetFloat("_OutlineWidth"), width + 0.5f);
+    BodyOf(bob).SetOutlineWidth(width += 2);  // a power's outline outlasts it
     effect.SetIsPlaying(false);
     EXPECT_FALSE(BodyOf(bob).UseSketch());
     EXPECT_EQ(BodyOf(bob).ClothingMaterial()->GetFloat("_OutlineWidth"), width);

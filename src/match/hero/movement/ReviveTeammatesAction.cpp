@@ -13,7 +13,7 @@ namespace {
 
 bool AreNear(Hero& a, Hero& b) {
   constexpr float kReach = 1.5f;
-  return LengthSquared(a.BreastPosition() - b.BreastPosition()) < kReach * kReach;
+  return LengthSquared(a.LiveBreastPosition() - b.LiveBreastPosition()) < kReach * kReach;
 }
 
 }  // namespace

@@ -83,7 +83,7 @@ void HeroPhysicsScaler::ScaleBody(float scale, Vector3 pelvisPosition) {
   std::shared_ptr<BodyParts> body = ScaledBodies[scale], old = m_Hero->Body;
   body->PhysicsParent->SetPosition(pelvisPosition);
   if (body == old) return Log::Error("Hero already has that body applied");
-  LetGo();
+  LetGo(*m_Hero);
   old->PhysicsParent->GetObject()->SetActive(false);
 
   body->Pelvis.trans->SetPose(pelvisPosition, old->Pelvis.trans->Rotation());
@@ -102,10 +102,15 @@ void HeroPhysicsScaler::ScaleBody(float scale, Vector3 pelvisPosition) {
   if (scale < old->scale) movement.grabbing->DelayFor(0.2);
 }
 
-// Of what it holds, of those who hold it, and of what the old body was about to strike with.
-void HeroPhysicsScaler::LetGo() const {
-  for (const auto& action : m_Hero->Movement->actions) action->Reset();
-  int group = m_Hero->GetTransform()->Id();
+void HeroPhysicsScaler::ForEachBody(game::Hero& hero, const std::function<void(BodyParts&)>& visit) {
+  Ref<HeroPhysicsScaler> scaler = hero.GetInChildren<HeroPhysicsScaler>();
+  if (!scaler) return visit(*hero.Body);
+  for (const auto& [scale, body] : scaler->ScaledBodies) visit(*body);
+}
+
+void HeroPhysicsScaler::LetGo(game::Hero& hero) {
+  for (const auto& action : hero.Movement->actions) action->Reset();
+  int group = hero.GetTransform()->Id();
   for (game::Hero& other : *game::Hero::Spawned) {
     const BodyParts& hands = *other.Body;
     for (const Ref<InteractableObject>& held : {hands.leftGrabObject, hands.rightGrabObject})

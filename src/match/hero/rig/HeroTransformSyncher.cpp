@@ -133,7 +133,7 @@ void HeroTransformSyncher::ProximityCheck() {
   Ref<net::Connection> client = player ? player->Identity()->connectionToClient : nullptr;
   if (!client || !client->isReady) return;
   nextProximityCheck = Clock::Now() + 1;
-  Vector3 here = RenderRig->middle->Position();
+  Vector3 here = Bones[HeroRig::Middle]->Position();
   for (NetworkTransform& other : *NetworkTransform::Spawned) {
     auto* listener = other.Listeners.Find(client->connectionId);
     if (&other == netTrans || !listener || other.targets.IsEmpty() || !other.targets[0]->target) continue;

@@ -40,10 +40,6 @@ constexpr float kOwnVolume = SoundIdentityReference::kOwnVolume, kOwnPitch = Sou
 
 Ref<NetworkCharacter> CharacterOf(PlayerData* player) { return player ? player->Character() : nullptr; }
 
-void PlayAny(const SoundIdentityReferenceArray& sounds, float volume, float pitch, Vector3 place) {
-  if (const SoundIdentityReference* sound = sounds.Any()) sound->PlayWithMultipledVolume(volume, pitch, false, place);
-}
-
 }  // namespace
 
 float GameplaySfxManager::SizePitch(Hero& hero, Pitches pitches) {
@@ -119,6 +115,11 @@ Routine GameplaySfxManager::Countdown() {
 
 // ---- Fights
 
+void GameplaySfxManager::PlayPunch(Vector3 position, bool isHeavy, float volume, float pitch) const {
+  if (const SoundIdentityReference* sound = (isHeavy ? heavyPunch : punch).Any())
+    sound->PlayWithMultipledVolume(volume, pitch, false, position);
+}
+
 void GameplaySfxManager::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t,
                                             DamageType type, DamageFlags flags) {
   Ref<NetworkCharacter> attacker = CharacterOf(aggressor.Get()), hurt = CharacterOf(victim.Get());
@@ -127,8 +128,8 @@ void GameplaySfxManager::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<Playe
   bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
   bool isHeavy = IsFlagSet(flags, DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::LeftKick ||
                  type == DamageType::RightKick || type == DamageType::ThrownObject;
-  PlayAny(isHeavy ? heavyPunch : punch, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER, SizePitch(*attacker->Hero(), kHit),
-          hurt->Hero()->BreastPosition());
+  PlayPunch(hurt->Hero()->BreastPosition(), isHeavy, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER,
+            SizePitch(*attacker->Hero(), kHit));
   if (Random::Unit() < (isLocal ? onDamageLocalPlayerLaughChance : onDamageLaughChance)) PlayLaugh(attacker.Get());
 }
 
@@ -136,7 +137,7 @@ void GameplaySfxManager::OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerD
   Ref<NetworkCharacter> attacker = CharacterOf(aggressor.Get()), hurt = CharacterOf(victim.Get());
   if (!attacker || !hurt) return;
   bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
-  PlayAny(heavyPunch, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER, kOwnPitch, hurt->Hero()->BreastPosition());
+  PlayPunch(hurt->Hero()->BreastPosition(), true, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER);
   if (isLocal) PlayLaugh(attacker.Get());
 }
 

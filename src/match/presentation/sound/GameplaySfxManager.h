@@ -32,6 +32,8 @@ class GameplaySfxManager : public MonoSingleton<GameplaySfxManager> {
 
   void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
                           DamageFlags flags);
+  void PlayPunch(Vector3 position, bool isHeavy, float volume = 1,  // of the clip's own
+                 float pitch = SoundIdentityReference::kOwnPitch) const;
   void EndGameStarted();  // the music hurries, and ends with the match
   void PlayLaugh(NetworkCharacter* character);
 

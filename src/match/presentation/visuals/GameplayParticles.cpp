@@ -116,8 +116,12 @@ void GameplayParticles::OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerD
   if (!attacker || !victim || !attacker->HasCharacter() || !victim->HasCharacter()) return;
   NetworkCharacter& character = *attacker->Character();
   std::optional<Spark> spark = SparkOf(type, RigOf(character), RigOf(*victim->Character()));
-  ParticlePool* pool = GetParticlePool(blueHit, redHit, attacker->TeamID());
-  if (spark && pool) pool->Get(spark->position, character.GetTransform(), spark->scale)->Play();
+  if (spark) PlayHit(attacker->TeamID(), spark->position, character.GetTransform(), spark->scale);
+}
+
+void GameplayParticles::PlayHit(uint8_t teamId, Vector3 position, Transform* parent, float scale) {
+  if (ParticlePool* pool = GetParticlePool(blueHit, redHit, teamId))
+    pool->Get(position, parent ? parent : GetTransform(), scale)->Play();
 }
 
 void GameplayParticles::OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData>, CrownObject* crown) {

@@ -24,6 +24,9 @@ class GameplayParticles : public MonoSingleton<GameplayParticles> {
   void CreatePool(const Text& id, const List<ParticleSystemResource>& effects);
   Ref<ParticleSystem> GetFromPool(const Text& id);  // any of them, to be placed and played
 
+  // The flash of a hit, in the colour of the team that dealt it. It goes along with `parent`, if there is one.
+  void PlayHit(uint8_t teamId, Vector3 position, Transform* parent = nullptr, float scale = 1);
+
   // Any pool of the side that the team is on in the local player's eyes; null without one.
   static ParticlePool* GetParticlePool(List<ParticlePool>& blue, List<ParticlePool>& red, uint8_t teamId);
 

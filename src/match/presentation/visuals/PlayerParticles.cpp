@@ -146,7 +146,13 @@ void PlayerParticles::SetDisabled(bool value) {
   m_disabled = value;
   if (!value) return;
   StopSteps();
+  if (starsParticles) starsParticles->GetObject()->SetActive(false);
   if (isReady) OnPowerPunchChange(Hero.Get(), false, Side::Left);
+}
+
+void PlayerParticles::RemoveVitalSigns() {
+  for (const Ref<ParticleSystem>& effect : {starsParticles, regenerationParticles})
+    if (effect) Destroy(Ref(effect->GetObject()));
 }
 
 void PlayerParticles::OnPowerPunchChange(game::Hero* hero, bool on, Side side) {

@@ -31,6 +31,7 @@ class PlayerParticles : public MonoSpawnable<PlayerParticles> {
   float JumpDistance() const;                   // to the ground: farther away it is in the air
   bool Disabled() const { return m_disabled; }  // as long as it is invisible
   void SetDisabled(bool value);
+  void RemoveVitalSigns();  // the stars of a knock-out and the glow of healing, which clones lack
 
   void OnCreate() override;
   void OnFirstFrame() override { Start(SetUp()); }

@@ -25,9 +25,9 @@ void PlayerSkinnedMesh::OnCreate() {
     trigger->TeamChangeListeners.Add(this);
   }
   SetUseSketch(false);
-  defaultOutlineWidth = OutlineWidth();
-  SuperCoolEffect::OnPlay->Add(this, &PlayerSkinnedMesh::OnSuperCoolPlay);
-  SuperCoolEffect::OnStop->Add(this, &PlayerSkinnedMesh::OnSuperCoolStop);
+  outlineWidth = BodyMaterial().GetFloat(OUTLINE_WIDTH_ID);
+  SuperCoolEffect::OnPlay->Add(this, &PlayerSkinnedMesh::OnSuperCoolChanged);
+  SuperCoolEffect::OnStop->Add(this, &PlayerSkinnedMesh::OnSuperCoolChanged);
 }
 
 void PlayerSkinnedMesh::OnFirstFrame() {
@@ -61,6 +61,8 @@ void PlayerSkinnedMesh::SetOutlineColor(Color color) {
 }
 
 void PlayerSkinnedMesh::SetOutlineWidth(float width) {
+  outlineWidth = width;
+  if (UseSketch()) width += 0.5f;
   BodyMaterial().SetFloat(OUTLINE_WIDTH_ID, width);
   if (Material* clothing = ClothingMaterial()) clothing->SetFloat(OUTLINE_WIDTH_ID, width);
 }
@@ -117,7 +119,7 @@ void PlayerSkinnedMesh::CheckWhetherHidden() {
 }
 
 void PlayerSkinnedMesh::OnHealthChanded(uint16_t, int delta) {
-  if (delta < 0) damageReceivedTween.Restart();
+  if (delta < 0) Flash();
 }
 
 void PlayerSkinnedMesh::OnTeamChanged(uint8_t teamId) {
@@ -125,14 +127,9 @@ void PlayerSkinnedMesh::OnTeamChanged(uint8_t teamId) {
     clothing->SetMainColor(LocalTeamColorManager::IsBlue(teamId) ? blueTeamColor : redTeamColor);
 }
 
-void PlayerSkinnedMesh::OnSuperCoolPlay() {
-  SetUseSketch(true);
-  SetOutlineWidth(defaultOutlineWidth + 0.5f);
-}
-
-void PlayerSkinnedMesh::OnSuperCoolStop() {
-  SetUseSketch(false);
-  SetOutlineWidth(defaultOutlineWidth);
+void PlayerSkinnedMesh::OnSuperCoolChanged() {
+  SetUseSketch(SuperCoolEffect::IsPlayingNow());
+  SetOutlineWidth(outlineWidth);
 }
 
 }  // namespace game

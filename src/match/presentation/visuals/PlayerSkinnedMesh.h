@@ -29,10 +29,11 @@ class PlayerSkinnedMesh : public AutorefMono, public IHealthChangeListener, publ
   void SetUseSketch(bool on) { BodyMaterial().SetKeyword("TCP2_SKETCH", on); }
   Color OutlineColor() { return BodyMaterial().GetColor(OUTLINE_COLOR_ID); }
   void SetOutlineColor(Color color);
-  float OutlineWidth() { return BodyMaterial().GetFloat(OUTLINE_WIDTH_ID); }
+  float OutlineWidth() const { return outlineWidth; }  // the kill cam adds to it
   void SetOutlineWidth(float width);
   Color GetEmissionColor() const { return m_EmissionColor; }
   void SetEmissionColor(Color color);
+  void Flash() { damageReceivedTween.Restart(); }  // as when it is hurt
   // Until it is called with none.
   void OverrideBodyShader(const Ref<Shader>& shader);
   void OverrideClothingShader(const Ref<Shader>& shader);
@@ -50,8 +51,7 @@ class PlayerSkinnedMesh : public AutorefMono, public IHealthChangeListener, publ
   void RefreshShader();
   void SetSilhouetteColor(Color color);
   void CheckWhetherHidden();
-  void OnSuperCoolPlay();
-  void OnSuperCoolStop();
+  void OnSuperCoolChanged();
 
   FIELD(characterDefault, Ref<Shader>);
   FIELD(characterSilhouette, Ref<Shader>);
@@ -65,7 +65,7 @@ class PlayerSkinnedMesh : public AutorefMono, public IHealthChangeListener, publ
   int bodyIdx = -1, clothingIdx = -1;
   bool isBodyShaderOverriden = false, isClothingShaderOverriden = false;
   bool m_UseSilhouetteShader = false;
-  float defaultOutlineWidth = 1;
+  float outlineWidth = 1;
   Color m_EmissionColor = Color::Black();
   Color damageEmissionColor = Color::White();
   Tween damageReceivedTween;

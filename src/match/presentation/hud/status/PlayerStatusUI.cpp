@@ -13,6 +13,7 @@
 #include "match/net/NetworkPlayer.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/hud/ShownName.h"
+#include "match/presentation/hud/status/PlayerReviveIndicator.h"
 #include "match/presentation/hud/status/PlayerStatusUIStamina.h"
 #include "match/rules/SceneData.h"
 #include "match/rules/Teams.h"
@@ -58,6 +59,7 @@ void PlayerStatusUI::OnCreate() {
   // Heroes are shown outside of matches, too.
   if (net::NetworkServer::IsHeadless() || !SceneData::HasInstanceCheck()) return DestroyNow(GetObject());
   stamina = GetInChildren<PlayerStatusUIStamina>();
+  reviveIndicator = Get<PlayerReviveIndicator>();
   if (!trigger) trigger = GetInParents<NetworkPlayerEventTrigger>();
 }
 
@@ -101,7 +103,7 @@ void PlayerStatusUI::Init(NetworkPlayerEventTrigger* newTrigger) {
   healthSlider->SetMax(character.Hitpoints());
   healthForegroundTween = Flash(healthForeground, 0.1f);
   energyForegroundTween = Flash(energyForeground, 0.05f);
-  auto pulse = [](const Tween& tween) { return tween.Ease(Ease::OutCirc).Loops(-1, LoopType::Yoyo); };
+  auto pulse = [](const Tween& tween) { return tween.From(1).Ease(Ease::OutCirc).Loops(-1, LoopType::Yoyo); };
   lowHealthTweens = {pulse(Tweens::Value(
                          healthFillMain.Get(), [](Image& fill) { return fill.color.a; },
                          [](Image& fill, float alpha) { fill.color.a = alpha; }, 0, 0.25f)),
@@ -114,6 +116,7 @@ void PlayerStatusUI::Init(NetworkPlayerEventTrigger* newTrigger) {
     energySlider->SetMin(0);
     energySlider->SetMax(100);
   }
+  if (reviveIndicator) reviveIndicator->OnHeroReady();
   OnHealthChanded(uint16_t(Tools::Round(character.Health())), 0);
   OnEnergyChanged(uint8_t(Tools::Round(character.Energy())), 0);
   OnHealthStateChanded(character.HealthState());
@@ -145,6 +148,10 @@ void PlayerStatusUI::OnTeamChanged(uint8_t teamId) {
   if (levelBg && style.lvlBg) levelBg->sprite = style.lvlBg;
   healthFillDelayed->color = style.fillDelayed;
   if (playerName) playerName->SetTextColor(style.name);
+}
+
+void PlayerStatusUI::OnDestroying() {
+  if (reviveIndicator) reviveIndicator->Destroy();
 }
 
 // ---- How it fares
@@ -193,6 +200,7 @@ void PlayerStatusUI::OnEnergyChanged(uint8_t energy, int delta) {
 void PlayerStatusUI::OnHealthStateChanded(HealthState state) {
   if (state != HealthState::Healthy) EndLowHealth();
   if (healthyCanvasGroup) healthyCanvasGroup->alpha = state == HealthState::Healthy ? 1 : 0;
+  if (reviveIndicator) reviveIndicator->OnHealthStateChanded(state);
 }
 
 void PlayerStatusUI::OnSuperCoolStop() {

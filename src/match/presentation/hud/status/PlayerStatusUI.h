@@ -16,6 +16,7 @@ class UiRect;
 namespace game {
 
 class LocalizedTextMesh;
+class PlayerReviveIndicator;
 class PlayerStatusUIStamina;
 class UINumericalText;
 
@@ -42,6 +43,7 @@ class PlayerStatusUI : public AutorefMono,
 
   FIELD(trigger, Ref<NetworkPlayerEventTrigger>);  // of the hero above which it hangs
   Ref<PlayerStatusUIStamina> stamina;              // the local player's hero has it, if its actions cost any
+  Ref<PlayerReviveIndicator> reviveIndicator;      // those have it whom the local player's team can help up
   FIELD(topImage, Ref<Image>);
   FIELD(topText, Ref<LocalizedTextMesh>);
   FIELD(playerName, Ref<LocalizedTextMesh>);
@@ -81,6 +83,7 @@ class PlayerStatusUI : public AutorefMono,
   void OnCreate() override;
   void OnFirstFrame() override;
   void OnEachFrame() override;
+  void OnDestroying() override;
 
  protected:
   std::vector<Tween> lowHealthTweens;

@@ -1,6 +1,13 @@
 #pragma once
 
+#include "engine/motion/Tween.h"
 #include "foundation/core/AutorefMono.h"
+#include "ui/sound/SoundClipAction.h"
+
+namespace engine {
+class Image;
+class UiRect;
+}  // namespace engine
 
 namespace game {
 
@@ -16,11 +23,18 @@ class PlayerStatusUIStamina : public AutorefMono {
   static bool CanPlayWhoosh(const Hero& hero);  // also without such a bar
 
   void OnFirstFrame() override;
+  void OnEachFrame() override;
 
  private:
   Routine SetUp();
+  void ShowBar();
   void OnStaminaChanged(NetworkCharacter* character, uint8_t stamina, int delta);
 
+  FIELD(staminaSlider, Ref<UiRect>);
+  FIELD(staminaFill, Ref<Image>);
+  FIELD(onEmptyStaminaSFX, SoundClipAction);
+
+  Tween staminaEmptyBlinkTween, staminaEmptyPunchTween;
   Ref<NetworkCharacter> character;
   float consumption = 0;
   double allowWhooshUntil = 0;  // game time

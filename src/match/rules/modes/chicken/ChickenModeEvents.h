@@ -12,7 +12,7 @@ class ChickenModeEvents : public ModeEventsBase {
 
  public:
   // Who brought it, or none.
-  static inline PerWorld<Event<PlayerData*, ChickenObject*, ChickenArenaBase*>> OnChickenEnteredBase;
+  static inline PerWorld<Event<PlayerData*, ChickenObject*, ChickenArenaBase*>> OnChickenEnteredBase, OnChickenLeftBase;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@ class FootballModeEvents : public ModeEventsBase {
 
  public:
   static inline PerWorld<Event<FootballEventType, PlayerData*>> OnFootbalEvent;
+  static inline PerWorld<Event<int, Ref<PlayerData>, Ref<PlayerData>>> OnGoalkeeperChanged;  // team, former, new
   static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>>>
       OnBallOwnerChanged;  // former, new; either may be none
 };

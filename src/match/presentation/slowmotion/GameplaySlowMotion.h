@@ -1,0 +1,42 @@
+#pragma once
+
+#include "foundation/core/MonoSingleton.h"
+#include "match/hero/DamageInfo.h"
+#include "online/records/SlowMotionSettings.h"
+
+namespace game {
+
+class PlayerData;
+class SlowMotionEffect;
+struct GameModeSettings;
+enum class FootballEventType : uint8_t;
+
+// Starts slow motion for what this device's player does and suffers, and for each goal, as the running mode wants it.
+class GameplaySlowMotion : public MonoSingleton<GameplaySlowMotion> {
+  DESCRIBED(GameplaySlowMotion, MonoSingleton<GameplaySlowMotion>)
+
+ public:
+  static Ref<SlowMotionEffect> Get(const Ref<PlayerData>& player);  // of his hero; none without one
+  static Ref<SlowMotionEffect> FindNearest(Vector3 position);
+
+  // For two players, either of whom may be none, and for all that is within `radius` of them.
+  static void SlowMo(const Ref<PlayerData>& localPlayer, const Ref<PlayerData>& remotePlayer,
+                     const SlowMotionSettings& localPlayerSettings, const SlowMotionSettings& othersSettings,
+                     float radius, bool overrideCurrent);
+
+  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
+                          DamageFlags flags);
+
+  void OnCreate() override;
+  void OnFirstFrame() override;
+
+ private:
+  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnFootbalEvent(FootballEventType type, PlayerData* player);
+
+  FIELD(footballGoalInterceptSlowMotion, SlowMotionSettings) = {Ease::OutCubic, 0, 0.1f, Ease::InExpo, 0.1f, 0};
+  FIELD(footballGoalScoredSlowMotion, SlowMotionSettings) = {Ease::OutCubic, 0, 0.2f, Ease::InExpo, 0.5f, 0};
+};
+
+}  // namespace game
