@@ -24,6 +24,7 @@ struct View {
   Vector3 eye, right = Vector3::Right(), up = Vector3::Up(), forward = Vector3::Forward();
   int width = 0, height = 0;  // pixels
   float pixel = 1;            // how large one is at a distance of 1
+  bool isCoarse = false;      // the form of its meshes
 
   static View Of(const Camera& camera);
   static View OfScreen(int width, int height);

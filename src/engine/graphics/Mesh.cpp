@@ -8,6 +8,8 @@ namespace engine {
 
 REGISTER(Mesh);
 
+struct Mesh::Making {};
+
 Mesh::Mesh() = default;
 Mesh::~Mesh() = default;
 
@@ -31,6 +33,20 @@ const MeshGeometry& Mesh::Geometry() const {
     }
   }
   return *m_Geometry;
+}
+
+Mesh& Mesh::Form(bool isCoarse) {
+  constexpr float kCoarseDetail = 0.45f;
+  if (!isCoarse || parts.IsEmpty()) return *this;
+  if (!m_Coarse) {
+    m_Coarse = std::make_unique<Mesh>();
+    m_Coarse->SetName(Name());
+    m_Coarse->parts = parts;
+    m_Coarse->bones = bones;
+    m_Coarse->shade = shade;
+    m_Coarse->detail = detail * kCoarseDetail;
+  }
+  return *m_Coarse;
 }
 
 MeshGeometry& Mesh::ChangeGeometry() {

@@ -1,13 +1,16 @@
 #pragma once
 
 #include "engine/base/Bounds.h"
-#include "engine/graphics/Gpu.h"
-#include "engine/graphics/MeshRecipe.h"
+#include "engine/base/Color.h"
+#include "engine/base/Vector2.h"
 #include "engine/world/Surface.h"
 
 namespace engine {
 
 class MeshBuffers;
+struct MeshBlendShape;
+struct MeshBone;
+struct MeshPart;
 
 struct MeshVertex {
   Vector3 position;
@@ -46,6 +49,11 @@ class Mesh : public Surface {
   int SlotCount() const { return int(Geometry().slots.size()); }
   std::vector<Vector3> Corners() const override;
 
+  // Itself, or the same recipe with fewer triangles. What code has built has one form only.
+  Mesh& Form(bool isCoarse);
+  // Has it built on a worker; true once Geometry() needn't wait.
+  bool Prepare();
+
   MeshBuffers& Buffers();  // only while drawing
   void OnLoaded() override;
   void Shrink() override;
@@ -58,7 +66,11 @@ class Mesh : public Surface {
   FIELD(detail, float) = 1;  // more or fewer triangles
 
  private:
+  struct Making;
+
   mutable std::unique_ptr<MeshGeometry> m_Geometry;
+  mutable std::unique_ptr<Making> m_Making;
+  std::unique_ptr<Mesh> m_Coarse;
   std::unique_ptr<MeshBuffers> m_Buffers;
   bool m_IsChanged = false;  // since the driver got it
 };

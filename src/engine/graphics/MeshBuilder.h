@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRecipe.h"
 #include "engine/graphics/Solid.h"
 
 namespace engine {

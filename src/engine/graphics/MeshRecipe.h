@@ -18,9 +18,11 @@ struct MeshPart {
 
   FIELD(shape, Shape) = Shape::Box;
   FIELD(size, Vector3) = Vector3(1);
-  FIELD(round, float) = 0;       // radius of its edges; a tube's or ring's thickness
-  FIELD(points, List<Vector2>);  // a lathe's outline from below upwards: distance from the axis, height
-  FIELD(path, List<Vector3>);    // a tube's middle line
+  FIELD(round, float) = 0;  // radius of its edges; a tube's or ring's thickness
+  // A lathe's outline from below upwards: distance from the axis, height. A box's as seen from the front, which makes
+  // it a cut-out, `size.z` thick; 0 is paint, as is a sphere without depth.
+  FIELD(points, List<Vector2>);
+  FIELD(path, List<Vector3>);  // a tube's middle line
   FIELD(position, Vector3);
   FIELD(rotation, Vector3);  // Euler degrees
   FIELD(scale, Vector3) = Vector3(1);
@@ -41,10 +43,11 @@ struct MeshPart {
   FIELD(step, Vector3);
   FIELD(turn, Vector3);  // degrees for each copy, around the mesh's origin
 
-  FIELD(bone, Text);             // moves with it; absent: with the nearest ones
-  FIELD(parts, List<MeshPart>);  // of clay: they melt into one surface
-  FIELD(melt, float) = 0.1f;     // how far clay reaches over between its parts
-  FIELD(mesh, Ref<Mesh>);        // another recipe as a part of this one
+  FIELD(bone, Text);  // moves with it; absent: with the nearest ones
+  // Of clay: they melt into one surface. Of a cut-out: its holes. Of a sphere: they are laid around it, in its place.
+  FIELD(parts, List<MeshPart>);
+  FIELD(melt, float) = 0.1f;  // how far clay reaches over between its parts
+  FIELD(mesh, Ref<Mesh>);     // another recipe as a part of this one
 };
 
 // Where a bone rests, in the mesh's space.

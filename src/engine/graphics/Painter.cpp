@@ -113,9 +113,19 @@ Painter::Surface::Surface(int width, int height, int samples) : width(width), he
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, result);
 }
 
-Painter::Surface& Painter::SurfaceFor(int width, int height, bool isAside) {
+Painter::Surface& Painter::SurfaceOf(const Camera* camera) {
   constexpr int kSamples[] = {0, 2, 4};
-  int samples = kSamples[std::clamp(Screen::QualityLevel(), 0, 2)];
+  int samples = kSamples[Screen::QualityLevel()];
+  if (camera && camera->target) return SurfaceFor(camera->target->Size(), samples, true);
+  return SurfaceFor(Screen::WorldSize(), samples);
+}
+
+Painter::Surface& Painter::WholeScreen() {
+  return Screen::WorldSize() == Screen::Size() ? SurfaceOf(nullptr) : SurfaceFor(Screen::Size(), 0);
+}
+
+Painter::Surface& Painter::SurfaceFor(Vector2 size, int samples, bool isAside) {
+  int width = int(size.x), height = int(size.y);
   auto found = std::find_if(m_Surfaces.begin(), m_Surfaces.end(), [&](const auto& surface) {
     return surface->width == width && surface->height == height && surface->samples == samples &&
            surface->isAside == isAside;
@@ -145,7 +155,7 @@ Picture Painter::Read(const Surface& surface) {
 
 Picture Painter::Capture() {
   if (!drawnFrames || !Window::UseContext()) return {};
-  Picture picture = Read(SurfaceFor(Screen::Width(), Screen::Height(), false));
+  Picture picture = Read(WholeScreen());
   for (Color32& pixel : picture.pixels) pixel.a = 255;
   return picture;
 }
@@ -164,7 +174,7 @@ Picture Painter::Photograph(const Camera& camera, const Studio& studio) {
 }
 
 void Painter::CopyPicture(const Camera& camera, uint32_t framebuffer, int width, int height) {
-  Surface& surface = SurfaceFor(camera.PixelWidth(), camera.PixelHeight(), bool(camera.target));
+  Surface& surface = SurfaceOf(&camera);
   Resolve(surface);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
   glBlitFramebuffer(0, 0, surface.width, surface.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
@@ -191,15 +201,24 @@ void Painter::DrawFrame() {
   counts = {};
   ++drawnFrames;
   std::erase_if(m_Surfaces, [&](const auto& surface) { return surface->lastFrame < drawnFrames - 100; });
-  Surface& screen = SurfaceFor(Screen::Width(), Screen::Height(), false);
-  Clear(screen, Color::Black());
+  Clear(SurfaceOf(nullptr), Color::Black());
   Camera::InOrder(m_Cameras);
   for (Camera* camera : m_Cameras) DrawCamera(*camera);
+  DrawOverlay();
+}
 
+void Painter::DrawOverlay() {
+  Surface &world = SurfaceOf(nullptr), &screen = WholeScreen();
   m_List.Begin(View::OfScreen(screen.width, screen.height));
   Screen::OnOverlay->RaiseEach(&m_List);
   m_List.Finish();
   if (isBlind) return;
+  if (&world != &screen) {
+    Resolve(world);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen.drawn);
+    glBlitFramebuffer(0, 0, world.width, world.height, 0, 0, screen.width, screen.height, GL_COLOR_BUFFER_BIT,
+                      GL_LINEAR);
+  }
   Clear(screen, {});
   Submit();
   Resolve(screen);
@@ -216,7 +235,7 @@ void Painter::DrawCamera(Camera& camera) {
   Camera::BeforeCulling->RaiseEach(&camera);
   Gather(camera);
   if (!isBlind) {
-    Surface& surface = SurfaceFor(camera.PixelWidth(), camera.PixelHeight(), bool(camera.target));
+    Surface& surface = SurfaceOf(&camera);
     Clear(surface, camera.background);
     Submit();
     if (camera.target) {

@@ -53,7 +53,10 @@ class Painter {
     bool isAside = false;  // for cameras that draw into textures
     GpuHandle color, depth, drawn, result, copied;
   };
-  Surface& SurfaceFor(int width, int height, bool isAside);
+  Surface& SurfaceFor(Vector2 size, int samples, bool isAside = false);
+  Surface& SurfaceOf(const Camera* camera);  // none: what all draw into that have no texture
+  Surface& WholeScreen();                    // the same, unless the world is drawn smaller
+  void DrawOverlay();
   void Clear(Surface& surface, const std::optional<Color>& color);
   void DrawCamera(Camera& camera);
   void SetView(const View& view);

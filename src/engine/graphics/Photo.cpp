@@ -5,6 +5,7 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/graphics/Sky.h"
+#include "engine/graphics/TextureRecipe.h"
 #include "engine/graphics/Window.h"
 #include "engine/world/Clock.h"
 #include "engine/world/ContentBuilder.h"

@@ -11,6 +11,8 @@ namespace {
 struct State {
   int width = 0, height = 0;  // 0: the window's own
   Rect safeArea{0, 0, 1, 1};
+  float worldScale = 1;
+  bool isCoarse = false;
   int quality = 2;
   int sleepTimeout = -2;
 };
@@ -40,6 +42,15 @@ Vector2 Screen::FromWindow(Vector2 point) {
   Vector2 window = Window::IsOpen() ? Max(Window::Size(), Vector2(1)) : Size();
   return {point.x / window.x * float(Width()), (1 - point.y / window.y) * float(Height())};
 }
+
+float Screen::WorldScale() { return s_State->worldScale; }
+void Screen::SetWorldScale(float scale) { s_State->worldScale = std::clamp(scale, 0.05f, 1.0f); }
+Vector2 Screen::WorldSize() {
+  Vector2 size = Size() * WorldScale();
+  return Max({std::round(size.x), std::round(size.y)}, Vector2(1));
+}
+bool Screen::IsCoarse() { return s_State->isCoarse; }
+void Screen::SetCoarse(bool isCoarse) { s_State->isCoarse = isCoarse; }
 
 int Screen::QualityLevel() { return s_State->quality; }
 void Screen::SetQualityLevel(int level) { s_State->quality = std::clamp(level, 0, 2); }

@@ -22,6 +22,13 @@ class Screen {
   // A place in the window, counted in its points from the upper left, as a place on the screen.
   static Vector2 FromWindow(Vector2 point);
 
+  // Cameras draw so much of its width and height, stretched over it; what lies over the screen stays sharp.
+  static float WorldScale();
+  static void SetWorldScale(float scale);
+  static Vector2 WorldSize();
+  static bool IsCoarse();  // cameras draw the meshes' coarse form
+  static void SetCoarse(bool isCoarse);
+
   static int QualityLevel();  // 0 fastest, 1, 2 finest
   static void SetQualityLevel(int level);
   static int SleepTimeout();  // seconds until it darkens; -1 never, -2 as the system wants

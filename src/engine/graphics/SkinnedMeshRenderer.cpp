@@ -2,6 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/MeshRecipe.h"
 #include "engine/graphics/Program.h"
 #include "engine/world/Transform.h"
 

@@ -7,6 +7,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/graphics/TextureFormats.h"
+#include "engine/graphics/TextureRecipe.h"
 #include "engine/graphics/Window.h"
 #include "engine/world/Resources.h"
 
@@ -77,6 +78,9 @@ bool CanPaint(const List<TextureLayer>& layers) {
 }
 
 }  // namespace
+
+Texture::Texture() = default;
+Texture::~Texture() = default;
 
 bool Texture::Supports(TextureFormat format) { return DriverSupports(format) || CanUnpack(format); }
 

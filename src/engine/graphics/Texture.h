@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/base/Vector2.h"
 #include "engine/graphics/Gpu.h"
 #include "engine/graphics/Picture.h"
-#include "engine/graphics/TextureRecipe.h"
 #include "engine/world/Asset.h"
 
 namespace engine {
+
+struct TextureLayer;
 
 // The codes of cached files.
 enum class TextureFormat {
@@ -40,6 +42,9 @@ class Texture : public Asset {
   DESCRIBED(Texture, Asset)
 
  public:
+  Texture();
+  ~Texture() override;
+
   // None when the size is impossible or the format can't be shown here. It lasts until Resources::Unload.
   static Ref<Texture> Create(int width, int height, TextureFormat format = TextureFormat::Rgba, bool mips = false,
                              bool linear = false);

@@ -57,6 +57,7 @@ void BodyPartController::OnDestroying() {
 }
 
 bool BodyPartController::GroundCheckRaycast() {
+  groundRaycast = {.point = groundRaycast.point};
   return Physics::Ray(trans->Position(), -Vector3::Up(), groundCheckDistance * hero->Body->scale,
                       Constants::Layers->WALKABLE_SHIFTED, &groundRaycast);
 }

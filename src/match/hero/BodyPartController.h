@@ -20,7 +20,7 @@ class BodyPartController : public DamagableObject {
   FIELD(takeDamage, bool) = false;  // deals it: head, hands, knees
   Ref<Hero> hero;
   double lastDamageTimestamp = 0;  // of its last strike, in game time
-  RayHit groundRaycast;            // the last hit
+  RayHit groundRaycast;            // after a miss it has no collider, and the last point
 
   bool GroundCheckRaycast();  // straight down
   void OnHeroMovementModulesChanged();

@@ -13,19 +13,25 @@ class DigitalState {
 
   bool State = false;
   bool PreviousState = false;  // in the input frame before
+  // For who reads in each step.
   bool JustDown() const { return State && !PreviousState; }
   bool JustUp() const { return PreviousState && !State; }
+  // For who reads in each frame, which may have no step or many: since the last frame. A tap can give both.
+  bool WentDown() const;
+  bool WentUp() const;
   float TimeSinceStateUpdate() const;      // game time
   float TimeSincePrevStateUpdate() const;  // at a release: how long it was held
 
   void Set(bool newState);
   void Receive(bool isHeld);  // a tap between two steps is not lost
-  void Press(float seconds);  // of real time
+  void Press(float seconds);  // of real time; at least until a step has seen it and the next frame could renew it
   void Refresh();
   void Reset();
 
  private:
   static constexpr double kNever = std::numeric_limits<float>::max();
+
+  bool HasRunOut() const;
 
   InputState& m_Input;
   double m_StateUpdatedTime = 0;
@@ -33,6 +39,9 @@ class DigitalState {
   double m_ReleaseTimestamp = kNever;
   int m_CurrentFrame = 0;  // of the last write
   bool m_IsOver = false;   // a tap that no step has seen yet
+  bool m_IsPressSeen = false;
+  bool m_WasHeld = false;                            // in the last step
+  int m_PressedIn = -1, m_DownIn = -1, m_UpIn = -1;  // the clock's frames
 };
 
 // What a hero is told to do: written by its player's messages or by a bot, read in each physics step.

@@ -8,6 +8,7 @@
 #include "foundation/scene/IShadowProjector.h"
 #include "match/net/Hook.h"
 #include "match/net/SpawnPoint.h"
+#include "match/net/sync/NetworkTransform.h"
 
 namespace game {
 
@@ -110,6 +111,8 @@ void NetworkSceneObject::SetState(Vector3 position, Quaternion rotation, Vector3
     Rigid->SetVelocity({});
     Rigid->SetAngularVelocity({});
   }
+  // Else clients would show it on its way there.
+  if (Ref<NetworkTransform> stream = Get<NetworkTransform>(); stream && stream->IsSender()) stream->SendInitial();
   LookWhereItIs();
 }
 

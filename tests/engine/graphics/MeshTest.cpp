@@ -1,4 +1,5 @@
 #include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRecipe.h"
 
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/world/Resources.h"

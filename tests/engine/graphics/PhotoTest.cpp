@@ -5,6 +5,7 @@
 #include "engine/canvas/RawImage.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"
+#include "engine/graphics/TextureRecipe.h"
 #include "engine/world/ContentBuilder.h"
 #include "support/PictureWorld.h"
 

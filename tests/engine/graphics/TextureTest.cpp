@@ -1,4 +1,5 @@
 #include "engine/graphics/Texture.h"
+#include "engine/graphics/TextureRecipe.h"
 
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/SpriteRenderer.h"

@@ -1,5 +1,6 @@
 #include "PhysicsTest.h"
 #include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRecipe.h"
 
 namespace engine {
 namespace {

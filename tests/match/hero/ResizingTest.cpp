@@ -46,6 +46,21 @@ TEST_F(ResizingTest, StandsAndWalksInEverySize) {
   scaler->CreateScaledBody(0.5f);
 }
 
+TEST_F(ResizingTest, BodyMadeOfALimpHeroStandsStraight) {
+  float tallness = Tallness();
+  hero.Movement->disableUntil = Clock::Now() + 2;
+  hero.Body->Head.rigid->SetVelocity({20, 0, 0});
+  hero.Body->LeftKnee.rigid->SetVelocity({0, 5, -10});
+  Run(0.2);
+  scaler->CreateScaledBody(0.6f);
+  Run(4);
+  ASSERT_TRUE(Resize(0.6f));
+  Run(2);
+  const BodyParts& body = *hero.Body;
+  EXPECT_LT(Angle(body.LeftFemur.trans->Rotation(), body.LeftKnee.trans->Rotation()), 25);
+  EXPECT_NEAR(Tallness() / tallness, 0.6f, 0.05f);
+}
+
 TEST_F(ResizingTest, DoesNotGrowIntoWalls) {
   AddGround({0, 1.7f, 0}, {3, 0.1f, 3});  // a low ceiling
   EXPECT_FALSE(Resize(2));

@@ -44,6 +44,35 @@ TEST_F(InputStateTest, TimedPressesEndByThemselves) {
   EXPECT_EQ(Steps(4), "....");
 }
 
+TEST_F(InputStateTest, ShortestPressIsSeenAndRenewedOneStaysDown) {
+  hit.Press(0.001f);
+  Frame();  // two without a step
+  Frame();
+  EXPECT_EQ(Steps(2), "/\\");
+  std::string seen;
+  for (int i = 0; i < 4; ++i) {
+    hit.Press(0.001f);
+    seen += Step();
+    input.Update();  // a slow frame has several
+    EXPECT_TRUE(hit.State);
+  }
+  EXPECT_EQ(seen, "/---");
+}
+
+TEST_F(InputStateTest, FramesHearOfEachTapOnce) {
+  for (int steps : {1, 2, 5}) {
+    int downs = 0, ups = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+      if (frame % 6 == 0) hit.Receive(true), hit.Receive(false);
+      Frame();
+      for (int i = 0; i < steps && frame % 3 != 0; ++i) input.Update();  // every third has none
+      downs += hit.WentDown(), ups += hit.WentUp();
+    }
+    EXPECT_EQ(downs, 10) << steps;
+    EXPECT_EQ(ups, 10) << steps;
+  }
+}
+
 TEST_F(InputStateTest, TapBetweenTwoStepsIsSeen) {
   hit.Receive(true);
   hit.Receive(false);

@@ -16,6 +16,29 @@ namespace game {
 
 REGISTER(HeroPhysicsScaler);
 
+namespace {
+
+struct BonePose {
+  Transform* bone;
+  Vector3 position, scale;
+  Quaternion rotation;
+
+  void Restore() const {
+    bone->SetLocalPosition(position);
+    bone->SetLocalRotation(rotation);
+    bone->SetLocalScale(scale);
+  }
+};
+
+std::vector<BonePose> PosesFrom(Transform& root) {
+  std::vector<BonePose> poses;
+  for (const Ref<Transform>& bone : root.GetAllInChildren<Transform>())
+    poses.push_back({bone.Get(), bone->LocalPosition(), bone->LocalScale(), bone->LocalRotation()});
+  return poses;
+}
+
+}  // namespace
+
 float HeroPhysicsScaler::KeyOf(float scale) { return Tools::Round(scale, 2); }
 
 Ref<HeroPhysicsScaler> HeroPhysicsScaler::Get(game::Hero* hero) {
@@ -47,9 +70,10 @@ void HeroPhysicsScaler::CreateScaledBody(float scale) {
   scale = KeyOf(scale);
   if (HasScaledBody(scale)) return Log::Error(Format("Scaled Body with value of ({0}) already exists", scale));
 
-  // A part is made where its bone is, as large as that is drawn.
+  // A part is made where its bone is, as large as that is drawn, and its joint takes that for the pose of rest.
   Transform& bones = *m_Hero->Syncher()->RenderRig->bonesRoot;
-  Vector3 drawn = bones.LocalScale();
+  const std::vector<BonePose> drawn = PosesFrom(bones);
+  rigPreset->ApplyToBones(bones);
   bones.SetLocalScale(Vector3(scale));
   Transform* root = NewObject(Format("resized_physics_{0}", scale), this)->GetTransform();
   root->SetPose(bones.Position(), bones.Rotation());
@@ -60,7 +84,7 @@ void HeroPhysicsScaler::CreateScaledBody(float scale) {
   body->Setup(m_Hero.Get(), root);
   root->GetObject()->SetActive(false);
   ScaledBodies.Set(scale, body);
-  bones.SetLocalScale(drawn);
+  for (const BonePose& pose : drawn) pose.Restore();
 }
 
 bool HeroPhysicsScaler::IsItSafeToScale(float scale, Vector3& pelvisPosition) const {

@@ -7,6 +7,29 @@
 #include "match/hero/rig/RagdollMaker.h"
 
 namespace game {
+namespace {
+
+using namespace Constants::HeroParts;
+
+// Parents first.
+const std::pair<RelativeTransform RigPreset::*, const char*> kBones[] = {
+    {&RigPreset::leftFemur, LEFT_FEMUR_BONE},
+    {&RigPreset::leftKnee, LEFT_KNEE_BONE},
+    {&RigPreset::rightFemur, RIGHT_FEMUR_BONE},
+    {&RigPreset::rightKnee, RIGHT_KNEE_BONE},
+    {&RigPreset::middle, MIDDLE_BONE},
+    {&RigPreset::breast, BREAST_BONE},
+    {&RigPreset::head, HEAD_BONE},
+    {&RigPreset::leftShoulder, LEFT_SHOULDER_BONE},
+    {&RigPreset::leftArm, LEFT_ARM_BONE},
+    {&RigPreset::leftHand, LEFT_HAND_BONE},
+    {&RigPreset::rightShoulder, RIGHT_SHOULDER_BONE},
+    {&RigPreset::rightArm, RIGHT_ARM_BONE},
+    {&RigPreset::rightHand, RIGHT_HAND_BONE},
+    {&RigPreset::anchor, ANCHOR_BONE},
+    {&RigPreset::anchorSphere, ANCHOR_SPHERE_BONE}};
+
+}  // namespace
 
 RelativeTransform RelativeTransform::Of(const Transform& part, const Transform& origin) {
   return {origin.ToLocal(part.Position()), Inverse(origin.Rotation()) * part.Rotation(), part.LocalScale()};
@@ -25,31 +48,22 @@ std::shared_ptr<RigPreset> RigPreset::Get(const Text& heroId) {
 
 // A body's parts are made where the bones are.
 RigPreset::RigPreset(const Text& heroId) {
-  using namespace Constants::HeroParts;
   Ref<RagdollMaker> maker = Prefabs::GetCharacter<RagdollMaker>(heroId);
   Ref<Transform> bones = Tools::FindTransformViaName(maker->GetTransform(), BONES_PARENT);
   Ref<Transform> pelvis = Tools::FindTransformViaName(bones, PELVIS_BONE);
-  for (auto [place, bone] :
-       std::initializer_list<std::pair<RelativeTransform*, const char*>>{{&leftFemur, LEFT_FEMUR_BONE},
-                                                                         {&leftKnee, LEFT_KNEE_BONE},
-                                                                         {&rightFemur, RIGHT_FEMUR_BONE},
-                                                                         {&rightKnee, RIGHT_KNEE_BONE},
-                                                                         {&middle, MIDDLE_BONE},
-                                                                         {&breast, BREAST_BONE},
-                                                                         {&head, HEAD_BONE},
-                                                                         {&leftShoulder, LEFT_SHOULDER_BONE},
-                                                                         {&leftArm, LEFT_ARM_BONE},
-                                                                         {&leftHand, LEFT_HAND_BONE},
-                                                                         {&rightShoulder, RIGHT_SHOULDER_BONE},
-                                                                         {&rightArm, RIGHT_ARM_BONE},
-                                                                         {&rightHand, RIGHT_HAND_BONE},
-                                                                         {&anchor, ANCHOR_BONE},
-                                                                         {&anchorSphere, ANCHOR_SPHERE_BONE}})
-    *place = RelativeTransform::Of(*Tools::FindTransformViaName(bones, bone), *pelvis);
+  m_PelvisRotation = pelvis->LocalRotation();
+  for (auto [place, bone] : kBones)
+    this->*place = RelativeTransform::Of(*Tools::FindTransformViaName(bones, bone), *pelvis);
 
   auto preset = dynamic_cast<HumanoidRagdollPreset*>(maker->preset.Get());
   for (auto [place, foot] : {std::pair(&leftFoot, &preset->left_foot), {&rightFoot, &preset->right_foot}})
     *place = {foot->localPos, Euler(foot->localRot), foot->localScale};
+}
+
+void RigPreset::ApplyToBones(Transform& bonesRoot) const {
+  Ref<Transform> pelvis = Tools::FindTransformViaName(&bonesRoot, PELVIS_BONE);
+  pelvis->SetLocalRotation(m_PelvisRotation);
+  for (auto [place, bone] : kBones) (this->*place).ApplyTo(*Tools::FindTransformViaName(&bonesRoot, bone), *pelvis);
 }
 
 void RigPreset::Apply(BodyParts& body) const {

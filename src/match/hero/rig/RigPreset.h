@@ -29,10 +29,13 @@ class RigPreset {
   RelativeTransform leftFemur, leftKnee, leftFoot, rightFemur, rightKnee, rightFoot, middle, breast, head, leftShoulder,
       leftArm, leftHand, rightShoulder, rightArm, rightHand, anchor, anchorSphere;
 
-  void Apply(BodyParts& body) const;  // the pelvis stays where it is
+  void Apply(BodyParts& body) const;              // the pelvis stays where it is
+  void ApplyToBones(Transform& bonesRoot) const;  // upright, around the pelvis
 
  private:
   explicit RigPreset(const Text& heroId);
+
+  Quaternion m_PelvisRotation;  // local
 };
 
 }  // namespace game
