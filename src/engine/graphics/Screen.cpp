@@ -47,7 +47,7 @@ float Screen::WorldScale() { return s_State->worldScale; }
 void Screen::SetWorldScale(float scale) { s_State->worldScale = std::clamp(scale, 0.05f, 1.0f); }
 Vector2 Screen::WorldSize() {
   Vector2 size = Size() * WorldScale();
-  return Max({std::round(size.x), std::round(size.y)}, Vector2(1));
+  return Max(Vector2(std::round(size.x), std::round(size.y)), Vector2(1));
 }
 bool Screen::IsCoarse() { return s_State->isCoarse; }
 void Screen::SetCoarse(bool isCoarse) { s_State->isCoarse = isCoarse; }

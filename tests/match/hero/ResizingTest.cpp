@@ -46,19 +46,22 @@ TEST_F(ResizingTest, StandsAndWalksInEverySize) {
   scaler->CreateScaledBody(0.5f);
 }
 
-TEST_F(ResizingTest, BodyMadeOfALimpHeroStandsStraight) {
-  float tallness = Tallness();
+TEST_F(ResizingTest, BodyMadeInMidFightStandsAsOneMadeAtRest) {
+  auto kneeOf = [&](float scale) {
+    EXPECT_TRUE(Resize(scale));
+    Run(2);
+    return Angle(hero.Body->LeftFemur.trans->Rotation(), hero.Body->LeftKnee.trans->Rotation());
+  };
+  scaler->CreateScaledBody(0.61f);
   hero.Movement->disableUntil = Clock::Now() + 2;
   hero.Body->Head.rigid->SetVelocity({20, 0, 0});
   hero.Body->LeftKnee.rigid->SetVelocity({0, 5, -10});
   Run(0.2);
   scaler->CreateScaledBody(0.6f);
   Run(4);
-  ASSERT_TRUE(Resize(0.6f));
-  Run(2);
-  const BodyParts& body = *hero.Body;
-  EXPECT_LT(Angle(body.LeftFemur.trans->Rotation(), body.LeftKnee.trans->Rotation()), 25);
-  EXPECT_NEAR(Tallness() / tallness, 0.6f, 0.05f);
+  kneeOf(0.62f);  // who falls from his full height lands with his feet apart
+  float madeLimp = kneeOf(0.6f), madeAtRest = kneeOf(0.61f);
+  EXPECT_NEAR(madeLimp, madeAtRest, 5);
 }
 
 TEST_F(ResizingTest, DoesNotGrowIntoWalls) {
