@@ -1,5 +1,6 @@
 #include "match/presentation/afterimages/HeroBonesSnapshot.h"
 
+#include "engine/graphics/MeshRecipe.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/world/Object.h"
 #include "foundation/core/SceneTools.h"
