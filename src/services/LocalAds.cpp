@@ -4,13 +4,9 @@
 #include <mutex>
 
 #include "engine/base/Format.h"
-#include "engine/graphics/DrawList.h"
-#include "engine/graphics/Material.h"
-#include "engine/graphics/Screen.h"
-#include "engine/graphics/Texture.h"
-#include "engine/world/Resources.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
+#include "services/LocalAdScreen.h"
 
 namespace services {
 
@@ -63,6 +59,8 @@ class LocalAds::Ad : public LoadedAd, public std::enable_shared_from_this<Ad> {
   Course course;
   Elsewhere<> onClosed;
   Elsewhere<AdValue> onPaid;
+  Ref<LocalAdScreen> screen;
+  bool hasEnded = false;
 
  private:
   Ref<LocalAds> m_Ads;
@@ -80,7 +78,6 @@ std::optional<AdError> ErrorOf(const Text& text) {
 
 LocalAds::LocalAds() {
   if (!engine::WorldSettings::Current->driven) usual.seconds = 4;
-  engine::Screen::OnOverlay->Add(this, &LocalAds::Draw);
 }
 LocalAds::~LocalAds() = default;
 
@@ -127,26 +124,33 @@ void LocalAds::Load(Kind kind, const Text& unit, const Map<Text, Text>& extras, 
 void LocalAds::OnShow(const std::shared_ptr<Ad>& ad, Elsewhere<> onRewarded) {
   Note("Show");
   isShowing = true;
-  Later(ad->course.seconds, [this, ad, onRewarded] {
-    isShowing = false;
-    m_Thread->Call(ad->onPaid, ad->course.value);
-    if (ad->course.reward == Course::BeforeClosing) m_Thread->Call(onRewarded);
-    m_Thread->Call(ad->onClosed);
-    if (ad->course.reward == Course::AfterClosing) m_Thread->Call(onRewarded);
-  });
+  ad->screen = LocalAdScreen::Open("Prefabs/Services/Advertisement", {this, [this, ad] { EndShow(*ad, {}); }});
+  if (ad->screen) ad->screen->CountDown(ad->course.seconds);
+  Later(ad->course.seconds, [this, ad, onRewarded] { EndShow(*ad, onRewarded); });
 }
 
-void LocalAds::Draw(engine::DrawList* list) {
-  auto material = engine::Resources::Load<engine::Material>("Materials/Interface");
-  auto picture = engine::Resources::Load<engine::Texture>("Textures/Advertisement");
-  if (!isShowing || !material || !picture) return;
-  engine::Vector2 size = engine::Screen::Size();
-  engine::DrawVertex* corner = list->AddQuads({.material = material.Get(), .texture = picture.Get()}, 1);
-  for (engine::Vector2 at : {engine::Vector2(0, 0), {0, 1}, {1, 1}, {1, 0}}) *corner++ = {at * size, at, {}};
+void LocalAds::EndShow(Ad& ad, const Elsewhere<>& onRewarded) {
+  if (std::exchange(ad.hasEnded, true)) return;
+  isShowing = false;
+  if (ad.screen) ad.screen->Close();
+  m_Thread->Call(ad.onPaid, ad.course.value);
+  if (ad.course.reward == Course::BeforeClosing) m_Thread->Call(onRewarded);
+  m_Thread->Call(ad.onClosed);
+  if (ad.course.reward == Course::AfterClosing) m_Thread->Call(onRewarded);
 }
 
 void LocalAds::OpenInspector(Elsewhere<std::optional<AdError>> done) {
-  Reply("OpenInspector", [this, done](const Text& error) { m_Thread->Call(done, ErrorOf(error)); });
+  Reply("OpenInspector", [this, done](const Text& error) {
+    if (error.IsAbsent()) ShowCalls();
+    m_Thread->Call(done, ErrorOf(error));
+  });
+}
+
+void LocalAds::ShowCalls() {
+  constexpr size_t kLines = 22;
+  Ref<LocalAdScreen> screen = LocalAdScreen::Open("Prefabs/Services/AdInspector", {});
+  for (size_t i = calls.size() - std::min(calls.size(), kLines); screen && i < calls.size(); ++i)
+    screen->label->text += calls[i] + "\n";
 }
 
 Text LocalAds::AdvertisingId() {

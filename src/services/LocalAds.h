@@ -5,13 +5,10 @@
 #include "services/Ads.h"
 #include "services/StandIn.h"
 
-namespace engine {
-class DrawList;
-}
-
 namespace services {
 
-// Answers on foreign threads, as the real one does. In a window a picture stands for the advertisement.
+// Answers on foreign threads, as the real one does. A screen with a count-down stands for the advertisement;
+// who closes it early gets no reward.
 class LocalAds : public Ads, public StandIn {
  public:
   static inline engine::PerWorld<LocalAds> Current;
@@ -50,7 +47,8 @@ class LocalAds : public Ads, public StandIn {
   class Ad;
   class Thread;
   void OnShow(const std::shared_ptr<Ad>& ad, Elsewhere<> onRewarded);
-  void Draw(engine::DrawList* list);
+  void EndShow(Ad& ad, const Elsewhere<>& onRewarded);
+  void ShowCalls();  // the latest
 
   std::shared_ptr<engine::Mailbox> m_Mailbox = engine::Mailbox::Here();
   std::shared_ptr<Thread> m_Thread = std::make_shared<Thread>();

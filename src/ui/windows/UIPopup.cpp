@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/world/Clock.h"
-#include "engine/world/Object.h"
 #include "foundation/time/TaskMaster.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizedScene.h"
@@ -49,13 +48,6 @@ UIPopupWindow& UIPopupWindow::SetCloseTimer(float seconds) {
 }
 
 // ---- Filling it
-
-template <class T>
-T& UIPopupWindow::Spawn(const Ref<T>& etalon) {
-  Ref<T> copy = Clone(etalon, etalon->GetTransform()->Parent());
-  spawnedObjects.Add(copy);
-  return *copy;
-}
 
 UIPopupWindow& UIPopupWindow::SetTitle(const LocalizedKey& txtKey) {
   return SetTitleValue(Localization::Translate(txtKey.key));

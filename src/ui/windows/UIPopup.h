@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/world/Object.h"
 #include "ui/core/UIAutonomeElement.h"
 #include "ui/localization/LocalizedKey.h"
 #include "ui/windows/UIPopUpInputField.h"
@@ -63,12 +64,17 @@ class UIPopupWindow : public AutorefMono, public IPopUpWindow {
   };
   virtual Registered& All() const = 0;
 
+  template <class T>
+  T& Spawn(const Ref<T>& etalon) {  // a copy beside it, until the pop-up is emptied
+    Ref<T> copy = Clone(etalon, etalon->GetTransform()->Parent());
+    spawnedObjects.Add(copy);
+    return *copy;
+  }
+
  private:
   void Empty();
   void Finish();
   void OnHidden();
-  template <class T>
-  T& Spawn(const Ref<T>& etalon);
 
   List<Ref<Component>> spawnedObjects;
   bool hasCloseTimer = false;

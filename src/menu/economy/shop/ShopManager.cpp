@@ -1,5 +1,6 @@
 #include "menu/economy/shop/ShopManager.h"
 
+#include "menu/shared/scroll/ScrollRectTween.h"
 #include "ui/core/UIElement.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 namespace game {
 
 class MenuManager;
+class ScrollRectTween;
 class UIElement;
 
 // The shop.
@@ -13,6 +14,9 @@ class ShopManager : public MonoModuleBase<MenuManager> {
 
  public:
   FIELD(uiElement, Ref<UIElement>);
+  // To the shelves where a player is sent who can't pay.
+  FIELD(gemsRectTween, Ref<ScrollRectTween>);
+  FIELD(coinsRectTween, Ref<ScrollRectTween>);
 };
 
 }  // namespace game

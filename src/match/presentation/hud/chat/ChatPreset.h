@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/graphics/Sprite.h"
+#include "engine/video/VideoClip.h"
+#include "ui/localization/LocalizedKey.h"
+
+namespace game {
+
+enum class ChatMessageType { Emote, Text, Video };
+ENUM_NAMES(ChatMessageType, Emote, Text, Video)
+
+struct IChatMessage {
+  virtual ~IChatMessage() = default;
+  virtual uint16_t Id() const = 0;
+  virtual ChatMessageType Type() const = 0;
+};
+
+struct ChatTextMessage : IChatMessage {
+  DESCRIBED(ChatTextMessage)
+  FIELD(mId, uint16_t) = 0;
+  FIELD(textKey, LocalizedKey);
+
+  uint16_t Id() const override { return mId; }
+  ChatMessageType Type() const override { return ChatMessageType::Text; }
+};
+
+struct ChatSpriteMessage : IChatMessage {
+  DESCRIBED(ChatSpriteMessage)
+  FIELD(itemId, Text);
+  FIELD(mId, uint16_t) = 0;
+  FIELD(sprite, Ref<Sprite>);
+
+  uint16_t Id() const override { return mId; }
+  ChatMessageType Type() const override { return ChatMessageType::Emote; }
+};
+
+struct ChatVideoMessage : IChatMessage {
+  DESCRIBED(ChatVideoMessage)
+  FIELD(itemId, Text);
+  FIELD(mId, uint16_t) = 0;
+  FIELD(preview, Ref<Sprite>);
+  FIELD(video, Ref<VideoClip>);
+
+  uint16_t Id() const override { return mId; }
+  ChatMessageType Type() const override { return ChatMessageType::Video; }
+};
+
+// All that players can say without typing. An id stands once in the three lists together.
+class ChatPreset : public Asset {
+  DESCRIBED(ChatPreset, Asset)
+
+ public:
+  FIELD(texts, List<ChatTextMessage>);
+  FIELD(emotes, List<ChatSpriteMessage>);
+  FIELD(videos, List<ChatVideoMessage>);
+
+  // Whether there is one; else the message is emptied.
+  bool GetText(uint16_t id, ChatTextMessage& message) const;
+  bool GetEmote(uint16_t id, ChatSpriteMessage& message) const;
+  bool GetVideo(uint16_t id, ChatVideoMessage& message) const;
+  bool GetVideo(const Text& itemId, ChatVideoMessage& message) const;
+};
+
+}  // namespace game

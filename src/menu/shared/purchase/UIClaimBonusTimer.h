@@ -1,0 +1,28 @@
+#pragma once
+
+#include "foundation/core/AutorefMono.h"
+#include "ui/core/UIButtonBase.h"
+#include "ui/core/UIElementBase.h"
+#include "ui/core/UIExtendedSlider.h"
+
+namespace game {
+
+// A bar that drains while a bonus is offered, and hides the offer when it is empty.
+class UIClaimBonusTimer : public AutorefMono {
+  DESCRIBED(UIClaimBonusTimer, AutorefMono)
+
+ public:
+  FIELD(uiElement, Ref<UIElementBase>);  // the offer; the nearest above, unless content names one
+  FIELD(timeSlider, Ref<UIExtendedSlider>);
+  FIELD(cancelButtons, List<Ref<UIButtonBase>>);
+  FIELD(duration, float) = 6;  // the title data's, where there is a session
+
+  void OnShow();
+  void OnHide();
+  void OnMinValueReached();
+  void Cancel();  // the offer stays
+
+  void OnFirstFrame() override;
+};
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "menu/shared/purchase/UIPurchaseButton.h"
+
+#include "engine/base/Log.h"
+#include "foundation/core/Tools.h"
+#include "match/rules/SpriteConst.h"
+#include "menu/shared/purchase/UIPurchasePopup.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/FormattedNumber.h"
+
+namespace game {
+
+REGISTER(UIPurchaseButton);
+
+namespace {
+
+// Coins or gems; a button pays with nothing else.
+std::optional<Currency> PurseOf(StoreCurrency currency) {
+  if (currency == StoreCurrency::CO) return Currency::CO;
+  if (currency == StoreCurrency::GE) return Currency::GE;
+  return {};
+}
+
+void Refuse(const LocalizedKey& reason) { UIPopup::Notification()->Clear().SetTitle(reason).Open(); }
+
+}  // namespace
+
+void UIPurchaseButton::OnCreate() {
+  UIButton::OnCreate();
+  onClickKadraEvent.Add(this, &UIPurchaseButton::DoPurchase);
+}
+
+// ---- Its look
+
+UIPurchaseButton& UIPurchaseButton::SetCurrency(game::Currency currency) { return SetCurrency(GD::ToStoreCurrency(currency)); }
+
+UIPurchaseButton& UIPurchaseButton::SetCurrency(StoreCurrency currency) {
+  if (currency == StoreCurrency::AD || currency == StoreCurrency::None) Log::Error(Format("{0} is unsupported", currency));
+  if (std::exchange(m_Currency, currency) == currency || !currencyIco || !spriteContainer) return *this;
+  currencyIco->SetEnabled(PurseOf(currency).has_value());
+  if (PurseOf(currency))
+    currencyIco->sprite = spriteContainer->GetSprite(currency == StoreCurrency::GE ? SpriteConst::GEM_ICO : SpriteConst::COIN_ICO);
+  return *this;
+}
+
+UIPurchaseButton& UIPurchaseButton::SetPrice(float newPrice) {
+  SetClickable((useConfirmPopUp && popUpEvenIfLackOfCurrency) || HasEnoughCurrency(m_Currency, newPrice));
+  m_Price = RoundEven(newPrice);
+  if (currencyAmountText) currencyAmountText->SetTextValue(PriceText());
+  return *this;
+}
+
+Text UIPurchaseButton::PriceText() const {
+  if (m_Price == 0) return LoKeys::Free.Value().ToUpper();
+  FormattedNumber number;
+  number.format = FormatType::NNN_NNN_NNN;
+  return (currencyIco ? Text() : SpriteConst::GetCurrencySpriteTag(m_Currency)) + LocalizationOrder::FixOrder(number.UpdateValue(m_Price));
+}
+
+UIPurchaseButton& UIPurchaseButton::SetCallback(const Callback<>& action) {
+  onDoPurchaseCallback = action;
+  return *this;
+}
+
+UIPurchaseButton& UIPurchaseButton::SetClickable(bool isClickable, const Text& reasonKey) {
+  if (materialSwaper) materialSwaper->SwapMaterial(isClickable ? -1 : 0);
+  unclickableReasonKey = isClickable ? "" : reasonKey;
+  return *this;
+}
+
+// ---- Buying
+
+bool UIPurchaseButton::HasEnoughCurrency(StoreCurrency currency, float amount) {
+  auto purse = PurseOf(currency);
+  return purse && double(amount) <= TesselManager::Inst()->Inventory->GetCurrency(*purse)->Value;
+}
+
+void UIPurchaseButton::DoPurchase() {
+  if (!IsClickable()) return Refuse(unclickableReasonKey);
+  if (!onDoPurchaseCallback.CanRun()) return Log::Error("No callback is listening to purchase button " + Name());
+  if (useConfirmPopUp && m_Price > 0) {
+    UIPurchasePopup& popup = *UIPurchasePopup::Main();
+    popup.Clear().AddCloseButtons().AddText(confirmQuestion);
+    popup.AddPurchaseButton(confirmButton, m_Currency, m_Price, {this, &UIPurchaseButton::DoPurchaseConfirmed}, confirmButtonStyle).Open();
+  } else if (HasEnoughCurrency(m_Currency, m_Price)) {
+    DoPurchaseConfirmed();
+  } else {
+    Refuse(LoKeys::OutOfCurrecny);
+  }
+}
+
+void UIPurchaseButton::DoPurchaseConfirmed() {
+  Callback<> action = onDoPurchaseCallback;  // whoever watches the balance may give the button its next task
+  if (auto purse = PurseOf(m_Currency); purse && m_Price > 0)
+    TesselManager::Inst()->Inventory->ModifyCurrencyLocally(*purse, -MathX::RoundToInt(m_Price));
+  Tools::SafeInvoke(action);
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "menu/shared/purchase/UIPurchasePopup.h"
+
+#include "engine/base/Log.h"
+#include "match/rules/SpriteConst.h"
+#include "menu/economy/shop/ShopManager.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/shared/purchase/UIPurchaseButton.h"
+#include "menu/shared/scroll/ScrollRectTween.h"
+#include "ui/core/UICanvas.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/localization/LocalizationOrder.h"
+
+namespace game {
+
+REGISTER(UIPurchasePopupButton);
+REGISTER(UIPurchasePopup);
+
+namespace {
+
+void GoToShop(StoreCurrency currency) {
+  constexpr float kScrollDelay = 0.2f;
+  for (const Ref<UIElement>& element : List(UICanvas::Inst()->uiElements))
+    if (element) element->Hide();
+  ShopManager& shop = *MenuManager::Inst()->shopManager;
+  shop.uiElement->Show();
+  if (auto tween = currency == StoreCurrency::GE ? shop.gemsRectTween : shop.coinsRectTween) tween->Tween(kScrollDelay);
+}
+
+void TellOfLack(StoreCurrency currency) {
+  Ref<UIPopup> popup = UIPopup::Main();
+  if (!popup || popup->IsOpen()) return;
+  popup->Clear().AddText(currency == StoreCurrency::GE ? LoKeys::OutOfGems : LoKeys::OutOfCoins);
+  if (MenuManager::HasInstanceCheck())  // after a match there is no shop
+    popup->AddButton(LoKeys::GoToShop, [=] { GoToShop(currency); }, ButtonStyle::Green);
+  else
+    popup->AddButton(LoKeys::Ok);
+  popup->AddCloseButtons().Open();
+}
+
+}  // namespace
+
+void UIPurchasePopupButton::Initialize(const Ref<IPopUpWindow>& window) {
+  UIPopupButtonBase::Initialize(window);
+  defaultColor = currencyText->TextColor();
+}
+
+void UIPurchasePopupButton::Generate(const LocalizedKey& key, StoreCurrency currency, float amount, const Callback<>& onAccepted) {
+  bool hasBalance = currency == StoreCurrency::CO || currency == StoreCurrency::GE;
+  bool canPay = !hasBalance || UIPurchaseButton::HasEnoughCurrency(currency, amount);
+  currencyText->SetTextValue(SpriteConst::GetCurrencySpriteTag(currency) + LocalizationOrder::FixOrder(amount));
+  currencyText->SetTextColor(canPay ? defaultColor : insufficientCurrency);
+  Generate(key.key, canPay ? onAccepted : Callback<>([currency] { TellOfLack(currency); }), true);
+}
+
+UIPurchasePopup& UIPurchasePopup::AddPurchaseButton(const LocalizedKey& key, StoreCurrency currency, float amount,
+                                                    const Callback<>& onAccepted, ButtonStyle style) {
+  auto* etalon = popupPurchaseButtons.Find([&](const auto& button) { return button->style == style; });
+  UIPurchasePopupButton& button = Spawn(etalon ? *etalon : popupPurchaseButtons.First());
+  button.Initialize(static_cast<IPopUpWindow*>(this));
+  button.Generate(key, currency, amount, onAccepted);
+  return *this;
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "models/Currency.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+
+// The answer that shows a price. Who can't pay it is shown the way to the shop.
+class UIPurchasePopupButton : public UIPopupButtonBase {
+  DESCRIBED(UIPurchasePopupButton, UIPopupButtonBase)
+
+ public:
+  FIELD(currencyText, Ref<LocalizedText>);
+  FIELD(insufficientCurrency, Color) = Color(0.83f, 0, 0);
+
+  void Initialize(const Ref<IPopUpWindow>& window) override;
+  using UIPopupButtonBase::Generate;
+  void Generate(const LocalizedKey& key, StoreCurrency currency, float amount, const Callback<>& onAccepted);
+
+ private:
+  Color defaultColor;
+};
+
+// Asks before something is bought. It takes nothing from the inventory.
+class UIPurchasePopup : public UIPopupBase<UIPurchasePopup> {
+  DESCRIBED(UIPurchasePopup, UIPopupWindow)
+
+ public:
+  FIELD(popupPurchaseButtons, List<Ref<UIPurchasePopupButton>>);  // one template for each style
+
+  UIPurchasePopup& AddPurchaseButton(const LocalizedKey& key, StoreCurrency currency, float amount,
+                                     const Callback<>& onAccepted, ButtonStyle style);
+};
+
+}  // namespace game

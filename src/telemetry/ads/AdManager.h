@@ -1,0 +1,38 @@
+#pragma once
+
+#include "foundation/core/MonoDontDestroySingleton.h"
+#include "telemetry/ads/AdServiceBase.h"
+
+namespace game {
+
+namespace tessel {
+struct PurchaseItemResponse;
+}
+
+// Starts the advertisements when the menu is ready for the first time, and ticks them from then on.
+//   Interstitial& slot = AdManager::Inst()->Service->Interstitial();
+//   if (slot.IsAvailable) slot.Show("match_end");
+class AdManager : public MonoDontDestroySingleton<AdManager> {
+  DESCRIBED(AdManager, MonoDontDestroySingleton<AdManager>)
+
+ public:
+  AdManager();
+
+  FIELD(verbose, bool) = false;
+  FIELD(testDeviceIds, List<Text>);  // these get test advertisements
+  std::unique_ptr<AdServiceBase> Service;
+
+  static void GetAdvertisingID(const Callback<Text>& callback);  // before it returns; absent when there is none
+
+  void OnEachFrame() override;
+  void OnDestroying() override;
+
+ protected:
+  void OnAwake() override;
+
+ private:
+  void OnMenuReady(bool isReady);
+  void OnItemPurchased(const tessel::PurchaseItemResponse* response);
+};
+
+}  // namespace game
