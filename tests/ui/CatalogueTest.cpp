@@ -1,4 +1,5 @@
 // Whatever players can own, open or choose has a picture and a name. The sheets in build/pictures/ show them all.
+#include "engine/graphics/TextureRecipe.h"
 #include "engine/world/Resources.h"
 #include "models/InventoryItem.h"
 #include "models/ShippedData.h"
