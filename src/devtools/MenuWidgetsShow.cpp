@@ -46,7 +46,8 @@ class MenuWidgetsShow : public Component {
     MenuManager::IsReady->UpdateValue(true);  // for the advertisements
     UICanvas::ShowElement("Items");
     ShowItems();
-    for (const Offer& offer : offers) offer.button->SetCurrency(offer.currency).SetPrice(offer.price).SetCallback([] {});
+    for (const Offer& offer : offers)
+      offer.button->SetCurrency(offer.currency).SetPrice(offer.price).SetCallback([] {});
     for (const auto& button : GetAllInChildren<UIWatchAdButton>()) button->SetCallback(&Reward);
     timer->SetTimer(5 * 3600).StartTask();
     FillLists();

@@ -11,8 +11,8 @@ ENUM_NAMES(AdStatus, Idle, Loading, Ready)
 // A slot that holds one full-screen advertisement at a time, and paces them. Times are real seconds.
 class Ad : public Tracked {
  public:
-  Text Placement;  // of the last show
-  Text Source;     // the network that filled it
+  Text Placement;             // of the last show
+  Text Source;                // the network that filled it
   float minInterval = 0;      // after each show
   float preloadInterval = 0;  // how long before it may be shown it may load
   TrackableBool IsAvailable;  // it can be shown now

@@ -21,7 +21,8 @@ void AdmobMediationService::Start() {
   m_RewardedAd.SetWaterfallWalker(settings.rewardedAndroid);
   m_InterstitialAd.SetWaterfallWalker(settings.interstitialAndroid);
   ads.Configure({.testDevices = {TestDeviceIds.begin(), TestDeviceIds.end()}});
-  ads.Initialise(AdmobX::OnMain(Callback<std::vector<services::AdAdapter>>(this, &AdmobMediationService::OnInitialized)));
+  ads.Initialise(
+      AdmobX::OnMain(Callback<std::vector<services::AdAdapter>>(this, &AdmobMediationService::OnInitialized)));
 }
 
 void AdmobMediationService::PassOnConsent() {

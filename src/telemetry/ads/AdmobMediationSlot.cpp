@@ -33,14 +33,16 @@ void AdmobMediationSlot<Kind>::Unload() {
 
 template <class Kind>
 void AdmobMediationSlot<Kind>::WalkOn() {
-  if (!Walker->IsExhausted()) return Wrapper::Load(Walker->GetNextUnitId(), {this, &AdmobMediationSlot::OnAdLoadCallback});
+  if (!Walker->IsExhausted())
+    return Wrapper::Load(Walker->GetNextUnitId(), {this, &AdmobMediationSlot::OnAdLoadCallback});
   this->Trace(Format("{0} waterfall finished with no ads", kKind));
   Walker->OnFailedToLoad();
   this->AddInterval(Walker->GetMinRetryInterval());
 }
 
 template <class Kind>
-void AdmobMediationSlot<Kind>::OnAdLoadCallback(const std::shared_ptr<LoadedAd>& ad, const std::optional<AdError>& error) {
+void AdmobMediationSlot<Kind>::OnAdLoadCallback(const std::shared_ptr<LoadedAd>& ad,
+                                                const std::optional<AdError>& error) {
   if (error) Report(*error);
   if (ad && ad->CanShow()) return Keep(ad);
   if (ad) ad->Destroy();
@@ -70,7 +72,8 @@ void AdmobMediationSlot<Kind>::Keep(const std::shared_ptr<LoadedAd>& ad) {
 template <class Kind>
 void AdmobMediationSlot<Kind>::OnAdPaid(const services::AdValue& value) {
   AdImpression impression = AdmobX::CreateAdImpression(*this, value, Walker->LastLoadedUnit);
-  (kIsRewarded ? GameEvents::OnRewardedAdImpression : GameEvents::OnInterstitialAdImpression)->RaiseGuarded(&impression);
+  (kIsRewarded ? GameEvents::OnRewardedAdImpression : GameEvents::OnInterstitialAdImpression)
+      ->RaiseGuarded(&impression);
   this->Trace(Format("On {0} Ad Paid: {1}", kKind, ToJson(impression)));
 }
 

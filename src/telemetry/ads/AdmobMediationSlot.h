@@ -12,7 +12,9 @@ class AdmobMediationSlot : public Kind {
  public:
   std::optional<WaterfallWalker> Walker;  // from the service's start
 
-  void SetWaterfallWalker(const MediationSettings& settings) { Walker.emplace(settings, kIsRewarded ? "reward" : "inter"); }
+  void SetWaterfallWalker(const MediationSettings& settings) {
+    Walker.emplace(settings, kIsRewarded ? "reward" : "inter");
+  }
   AdStatus Status() const override;
   void Load() override;
   void Unload() override;

@@ -10,7 +10,9 @@ namespace game {
 template <class Kind>
 class FakeAd : public Kind {
  public:
-  AdStatus Status() const override { return Clock::Real() - this->NextShowTime() > 3 ? AdStatus::Ready : AdStatus::Loading; }
+  AdStatus Status() const override {
+    return Clock::Real() - this->NextShowTime() > 3 ? AdStatus::Ready : AdStatus::Loading;
+  }
   void Load() override {}
   void Unload() override {}
 };

@@ -13,7 +13,7 @@ bool WaterfallWalker::TryIncrementPreWaterfall(const AdUnit*& unit) {
 }
 
 Text WaterfallWalker::GetNextUnitId() {
-  if (const AdUnit* unit; TryIncrementPreWaterfall(unit)) return GetUnitId(unit);
+  if (const AdUnit * unit; TryIncrementPreWaterfall(unit)) return GetUnitId(unit);
   if (Settings.units.IsEmpty()) return {};
   int64_t next = loadingIndex + 1;
   if (loadingIndex < 0)

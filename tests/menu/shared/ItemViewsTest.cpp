@@ -20,13 +20,16 @@ struct ItemViewsTest : WidgetsScene {
 TEST_F(ItemViewsTest, ACellShowsPictureAmountAndRarity) {
   auto& cell = Make<UniversalTheoreticalItemVisualizer>("ItemCell");
   Image& plate = *cell.GetInChildren<VisualizerChildImage>()->Get<Image>();
-  Text rare = GD::CardOfHero(*GD::IDs::HERO_IDS.Find([](auto& id) { return SharedCatalog::GetRarity(id) == Rarity::Rare; }));
+  Text rare =
+      GD::CardOfHero(*GD::IDs::HERO_IDS.Find([](auto& id) { return SharedCatalog::GetRarity(id) == Rarity::Rare; }));
   struct Case {
     Text id;
     int amount;
     const char *text, *back;
   };
-  for (const Case& each : {Case{rare, 12, "<sprite name=card>12", "ButtonBlue"}, {"CO", 1250, "1,250", "ButtonNavy"}, {"c_golden", 1, "", "ButtonNavy"}}) {
+  for (const Case& each : {Case{rare, 12, "<sprite name=card>12", "ButtonBlue"},
+                           {"CO", 1250, "1,250", "ButtonNavy"},
+                           {"c_golden", 1, "", "ButtonNavy"}}) {
     cell.SetTarget(Some(each.id, each.amount));
     EXPECT_EQ(cell.countText->GetTextValue(), each.text);
     EXPECT_EQ(cell.picture->sprite, cell.spriteContainer->GetSprite(each.id));

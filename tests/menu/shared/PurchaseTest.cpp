@@ -27,7 +27,8 @@ struct PurchaseTest : WidgetsScene {
 TEST_F(PurchaseTest, AsksThenTakesThePriceThenBuys) {
   Inventory().SetCurrencyLocally(Currency::GE, 10);
   int gemsAtCallback = 0;
-  auto& button = The<UIPurchaseButton>("Cheap").SetCurrency(Currency::GE).SetCallback([&] { gemsAtCallback = Inventory().Gems; });
+  auto& button =
+      The<UIPurchaseButton>("Cheap").SetCurrency(Currency::GE).SetCallback([&] { gemsAtCallback = Inventory().Gems; });
   for (auto [price, left] : {std::pair(2.5f, 8), {3.5f, 4}}) {
     button.SetPrice(price);
     Tap("Cheap");
@@ -75,7 +76,8 @@ TEST_F(PurchaseTest, AFailedRequestGivesThePriceBack) {
   ASSERT_GT(coins, 0);
   button.SetCallback([&] {
     EXPECT_EQ(Inventory().Coins, 0);
-    Session().Client->Inventory->UnlockHero.Execute({.heroId = "h_dragon"}, {}, Purchases::RefetchOnError([&] { ++failures; }));
+    Session().Client->Inventory->UnlockHero.Execute({.heroId = "h_dragon"}, {},
+                                                    Purchases::RefetchOnError([&] { ++failures; }));
   });
   for (bool isLost : {false, true}) {
     ExpectLine("Error");

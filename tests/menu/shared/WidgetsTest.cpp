@@ -93,7 +93,8 @@ TEST_F(ListsTest, TheCarouselTurnsWholePagesWithoutEnd) {
   auto& carousel = The<UIInfiniteScroll>("Carousel");
   UiRect& content = *carousel.scrollRect->content;
   auto isInView = [&](const char* page) { return Distance(Find(page)->Position(), Find("Carousel")->Position()) < 1; };
-  for (auto [way, page] : {std::pair(-80.0f, "Season"), {-130, "Chests"}, {-400, "Treasure"}, {-130, "Season"}, {130, "Treasure"}}) {
+  for (auto [way, page] :
+       {std::pair(-80.0f, "Season"), {-130, "Chests"}, {-400, "Treasure"}, {-130, "Season"}, {130, "Treasure"}}) {
     Drag("Carousel", {way, 0});
     Run(0.2);
     EXPECT_TRUE(isInView(page) && carousel.IsSettled()) << way << page;
@@ -163,7 +164,7 @@ TEST_F(ListsTest, TweensOfOneViewStopEachOther) {
 }
 
 TEST_F(TestWorld, TheNearestPivotShowsItsObjects) {
-  auto &nearest = *Add<OnNearestChangedEnableObjects>("Pages", nullptr);
+  auto& nearest = *Add<OnNearestChangedEnableObjects>("Pages", nullptr);
   nearest.target = nearest.GetTransform();
   for (float x : {-1.0f, 1.0f}) {
     Ref<Object> mark = NewObject("Mark");

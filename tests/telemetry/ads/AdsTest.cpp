@@ -63,7 +63,8 @@ TEST_F(AdsTest, WalksBeginNearTheLastFill) {
 }
 
 TEST_F(AdsTest, TriesOneUnitAfterTheOtherAndReportsTheFloor) {
-  ads.units = {{"rewarded_high", {.canShow = false}}, {"rewarded_middle", {.source = "Second", .value = {3, 500, "EUR"}}}};
+  ads.units = {{"rewarded_high", {.canShow = false}},
+               {"rewarded_middle", {.source = "Second", .value = {3, 500, "EUR"}}}};
   Run(3);
   EXPECT_TRUE(ads.calls.empty());  // no menu yet
   ads.Wait(1);

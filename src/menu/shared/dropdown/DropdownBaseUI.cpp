@@ -19,7 +19,8 @@ void DropdownPanelUI::OnFirstFrame() {
 
 void DropdownPanelUI::OnTap(const GestureEvent&) {
   constexpr double kOpeningTap = 0.1;
-  if (dropdownUIElement->IsVisible() && Clock::Real() - dropdownUIElement->StateTimestamp() > kOpeningTap) HideDropdown();
+  if (dropdownUIElement->IsVisible() && Clock::Real() - dropdownUIElement->StateTimestamp() > kOpeningTap)
+    HideDropdown();
 }
 
 void DropdownPanelUI::ShowDropdown() {

@@ -59,7 +59,8 @@ void DropdownSceneUI::OfferArenasOf(const Text& modeId) {
   }
   Shared<SceneSettings> selected = gameplaySettings->GetScene(Selected());
   if (!selected || selected->supportedModes.Contains(modeId)) return;
-  if (auto* first = Options.Find([](const auto& option) { return option->GetObject()->IsActive(); })) Select((*first)->Value());
+  if (auto* first = Options.Find([](const auto& option) { return option->GetObject()->IsActive(); }))
+    Select((*first)->Value());
 }
 
 }  // namespace game

@@ -16,7 +16,9 @@ void DropdownStringEntryUI::OnCreate() {
   LocalizedScene::Inst()->Register(text.Get());
 }
 
-void DropdownStringEntryUI::OnValueChanged() { text->SetTextValue(dropdown ? dropdown->GetTextValue(Value()) : Value()); }
+void DropdownStringEntryUI::OnValueChanged() {
+  text->SetTextValue(dropdown ? dropdown->GetTextValue(Value()) : Value());
+}
 
 Text DropdownStringUI::GetTextValue(const Text& value) const {
   const LocalizedKey* key = LocalizedValue<Text>::KeyOf(localizedValues, value);

@@ -16,7 +16,8 @@ void InventoryItemVisualizer::Redraw() {
   Shared<ItemPropertiesBase> entry = Shown()->GetBaseProperties();
   if (displayName) displayName->SetKey(entry->displayName);
   if (descriptionText)
-    if (Text text = Localization::TryGetLocalized(entry->description); !text.IsAbsent()) descriptionText->SetTextValue(text);
+    if (Text text = Localization::TryGetLocalized(entry->description); !text.IsAbsent())
+      descriptionText->SetTextValue(text);
   if (rarityText) rarityText->SetKey(Text(EnumText(entry->Rarity())));
   if (picture) picture->sprite = spriteContainer->GetSprite(ItemId());
   UpdateExpiryText();

@@ -46,7 +46,9 @@ class ListVisualizerBase : public AutorefMono {
   }
 
  private:
-  static bool Shows(const Ref<T>& view, const Text& playerId) { return view && view->Profile() && view->Profile()->id == playerId; }
+  static bool Shows(const Ref<T>& view, const Text& playerId) {
+    return view && view->Profile() && view->Profile()->id == playerId;
+  }
   void DestroyAt(int index) {
     if (Spawned[index]) engine::Destroy(Spawned[index]->GetObject());
     Spawned.RemoveAt(index);

@@ -25,7 +25,9 @@ class TheoreticalItemVisualizer : public BasicUniversalVisualizer {
   const Shared<TheoreticalItem>& Target() const { return m_Target; }
   Text ItemId() const override { return m_Target ? m_Target->id : Text(); }
   virtual const List<Text>& ItemClasses() const = 0;
-  virtual bool CanVisualize(const Shared<TheoreticalItem>& item) const { return ItemClasses().Contains(item->itemClass); }
+  virtual bool CanVisualize(const Shared<TheoreticalItem>& item) const {
+    return ItemClasses().Contains(item->itemClass);
+  }
 
   void Visualize(const Shared<TheoreticalItem>& item);
   virtual void OnUpdated();

@@ -35,7 +35,8 @@ void VisualizerChildImage::Refresh() {
     look->ApplyTo(image);
   if (auto* look = classSettings.Find([&](const auto& each) { return each.itemClass == kind; })) look->ApplyTo(image);
   if (itemIsAvailable.HasValue() || itemIsUnavailable.HasValue())
-    (TesselManager::Inst()->Inventory->GetItemAmount(id, kind) < 1 ? itemIsUnavailable : itemIsAvailable).ApplyTo(image);
+    (TesselManager::Inst()->Inventory->GetItemAmount(id, kind) < 1 ? itemIsUnavailable : itemIsAvailable)
+        .ApplyTo(image);
   if (itemIsFreeInShop.HasValue() && IsFreeInShop()) itemIsFreeInShop.ApplyTo(image);
 }
 

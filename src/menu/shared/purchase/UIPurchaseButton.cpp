@@ -34,14 +34,18 @@ void UIPurchaseButton::OnCreate() {
 
 // ---- Its look
 
-UIPurchaseButton& UIPurchaseButton::SetCurrency(game::Currency currency) { return SetCurrency(GD::ToStoreCurrency(currency)); }
+UIPurchaseButton& UIPurchaseButton::SetCurrency(game::Currency currency) {
+  return SetCurrency(GD::ToStoreCurrency(currency));
+}
 
 UIPurchaseButton& UIPurchaseButton::SetCurrency(StoreCurrency currency) {
-  if (currency == StoreCurrency::AD || currency == StoreCurrency::None) Log::Error(Format("{0} is unsupported", currency));
+  if (currency == StoreCurrency::AD || currency == StoreCurrency::None)
+    Log::Error(Format("{0} is unsupported", currency));
   if (std::exchange(m_Currency, currency) == currency || !currencyIco || !spriteContainer) return *this;
   currencyIco->SetEnabled(PurseOf(currency).has_value());
   if (PurseOf(currency))
-    currencyIco->sprite = spriteContainer->GetSprite(currency == StoreCurrency::GE ? SpriteConst::GEM_ICO : SpriteConst::COIN_ICO);
+    currencyIco->sprite =
+        spriteContainer->GetSprite(currency == StoreCurrency::GE ? SpriteConst::GEM_ICO : SpriteConst::COIN_ICO);
   return *this;
 }
 
@@ -56,7 +60,8 @@ Text UIPurchaseButton::PriceText() const {
   if (m_Price == 0) return LoKeys::Free.Value().ToUpper();
   FormattedNumber number;
   number.format = FormatType::NNN_NNN_NNN;
-  return (currencyIco ? Text() : SpriteConst::GetCurrencySpriteTag(m_Currency)) + LocalizationOrder::FixOrder(number.UpdateValue(m_Price));
+  return (currencyIco ? Text() : SpriteConst::GetCurrencySpriteTag(m_Currency)) +
+         LocalizationOrder::FixOrder(number.UpdateValue(m_Price));
 }
 
 UIPurchaseButton& UIPurchaseButton::SetCallback(const Callback<>& action) {
@@ -83,7 +88,10 @@ void UIPurchaseButton::DoPurchase() {
   if (useConfirmPopUp && m_Price > 0) {
     UIPurchasePopup& popup = *UIPurchasePopup::Main();
     popup.Clear().AddCloseButtons().AddText(confirmQuestion);
-    popup.AddPurchaseButton(confirmButton, m_Currency, m_Price, {this, &UIPurchaseButton::DoPurchaseConfirmed}, confirmButtonStyle).Open();
+    popup
+        .AddPurchaseButton(confirmButton, m_Currency, m_Price, {this, &UIPurchaseButton::DoPurchaseConfirmed},
+                           confirmButtonStyle)
+        .Open();
   } else if (HasEnoughCurrency(m_Currency, m_Price)) {
     DoPurchaseConfirmed();
   } else {

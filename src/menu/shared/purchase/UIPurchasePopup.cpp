@@ -3,9 +3,9 @@
 #include "engine/base/Log.h"
 #include "match/rules/SpriteConst.h"
 #include "menu/economy/shop/ShopManager.h"
-#include "menu/shell/MenuManager.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/scroll/ScrollRectTween.h"
+#include "menu/shell/MenuManager.h"
 #include "ui/core/UICanvas.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -31,7 +31,8 @@ void TellOfLack(StoreCurrency currency) {
   if (!popup || popup->IsOpen()) return;
   popup->Clear().AddText(currency == StoreCurrency::GE ? LoKeys::OutOfGems : LoKeys::OutOfCoins);
   if (MenuManager::HasInstanceCheck())  // after a match there is no shop
-    popup->AddButton(LoKeys::GoToShop, [=] { GoToShop(currency); }, ButtonStyle::Green);
+    popup->AddButton(
+        LoKeys::GoToShop, [=] { GoToShop(currency); }, ButtonStyle::Green);
   else
     popup->AddButton(LoKeys::Ok);
   popup->AddCloseButtons().Open();
@@ -44,7 +45,8 @@ void UIPurchasePopupButton::Initialize(const Ref<IPopUpWindow>& window) {
   defaultColor = currencyText->TextColor();
 }
 
-void UIPurchasePopupButton::Generate(const LocalizedKey& key, StoreCurrency currency, float amount, const Callback<>& onAccepted) {
+void UIPurchasePopupButton::Generate(const LocalizedKey& key, StoreCurrency currency, float amount,
+                                     const Callback<>& onAccepted) {
   bool hasBalance = currency == StoreCurrency::CO || currency == StoreCurrency::GE;
   bool canPay = !hasBalance || UIPurchaseButton::HasEnoughCurrency(currency, amount);
   currencyText->SetTextValue(SpriteConst::GetCurrencySpriteTag(currency) + LocalizationOrder::FixOrder(amount));

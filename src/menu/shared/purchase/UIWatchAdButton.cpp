@@ -33,7 +33,8 @@ void SetActive(const List<Ref<UiRect>>& parts, bool isActive) {
 void UIWatchAdButton::OnCreate() {
   UIButton::OnCreate();
   onClickKadraEvent.Add(this, &UIWatchAdButton::DoWatchAD);
-  if (TesselManager::HasInstanceCheck()) Inventory().ConsumedAdTokens.OnUpdated.Add(this, &UIWatchAdButton::OnConsumedAdTokensUpdated);
+  if (TesselManager::HasInstanceCheck())
+    Inventory().ConsumedAdTokens.OnUpdated.Add(this, &UIWatchAdButton::OnConsumedAdTokensUpdated);
   OnConsumedAdTokensUpdated();
   if (Slot()) Slot()->IsAvailable.OnUpdated.Add(this, &UIWatchAdButton::OnRewardedAdIsAvailable);
   OnRewardedAdIsAvailable(Slot() && Slot()->IsAvailable);
@@ -113,7 +114,9 @@ void UIWatchAdButton::Refresh() {
   if (watchedAds) watchedAds->SetTextValue(LocalizationOrder::FixOrder(Format("{0}/{1}", Watched(), count)));
 }
 
-int UIWatchAdButton::Watched() const { return placementKey.IsEmpty() ? watched : SecurePlayerPrefs::GetInt(placementKey); }
+int UIWatchAdButton::Watched() const {
+  return placementKey.IsEmpty() ? watched : SecurePlayerPrefs::GetInt(placementKey);
+}
 
 void UIWatchAdButton::StoreWatched(int value) {
   watched = value;

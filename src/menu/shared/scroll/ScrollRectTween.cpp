@@ -50,7 +50,9 @@ void ScrollRectTween::Snap(float x, float y) {
   SetNormalizedPosition({x, y});
 }
 
-void ScrollRectTween::Tween(float delay) { TaskMaster::AddDelayed({this, [this] { Tween(); }}, delay); }
+void ScrollRectTween::Tween(float delay) {
+  TaskMaster::AddDelayed({this, [this] { Tween(); }}, delay);
+}
 
 void ScrollRectTween::Tween() {
   constexpr float kThere = 0.001f;

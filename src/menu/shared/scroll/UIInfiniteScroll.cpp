@@ -20,10 +20,15 @@ void UIInfiniteScroll::OnCreate() {
   scrollRect->limits = ScrollLimits::Unrestricted;
   initialContentPos = scrollRect->content->AnchoredPosition();
   if (scrollRect->horizontal && scrollRect->vertical)
-    Log::Error("UI_InfiniteScroll doesn't support scrolling in both directions, please choose one direction (horizontal or vertical)");
+    Log::Error(
+        "UI_InfiniteScroll doesn't support scrolling in both directions, please choose one direction (horizontal or "
+        "vertical)");
   SwitchLayoutOff();
   Refresh();
-  TransformChildrenChangeListener::AddListener(scrollRect->content->GetObject(), {this, [this] { TaskMaster::AddFrameDelayed({this, &UIInfiniteScroll::Refresh}); }});
+  TransformChildrenChangeListener::AddListener(scrollRect->content->GetObject(),
+                                               {this, [this] {
+                                                  TaskMaster::AddFrameDelayed({this, &UIInfiniteScroll::Refresh});
+                                                }});
 }
 
 void UIInfiniteScroll::SwitchLayoutOff() {
@@ -82,7 +87,8 @@ void UIInfiniteScroll::Wrap(UiRect& item) const {
 // ---- Pages
 
 int UIInfiniteScroll::GetCurrentPage() const {
-  return MathX::RoundToInt((initialContentPos - scrollRect->content->AnchoredPosition())[Along()] / itemOffset[Along()]);
+  return MathX::RoundToInt((initialContentPos - scrollRect->content->AnchoredPosition())[Along()] /
+                           itemOffset[Along()]);
 }
 
 Vector2 UIInfiniteScroll::GetPositionforPage(int page) const {

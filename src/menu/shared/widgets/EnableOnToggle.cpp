@@ -12,6 +12,8 @@ void EnableOnToggle::OnCreate() {
   Refresh(toggle->State());
 }
 
-void EnableOnToggle::Refresh(ToggleState state) { Get<CanvasGroup>()->alpha = (state == ToggleState::On) != reversed ? 1 : 0; }
+void EnableOnToggle::Refresh(ToggleState state) {
+  Get<CanvasGroup>()->alpha = (state == ToggleState::On) != reversed ? 1 : 0;
+}
 
 }  // namespace game

@@ -17,7 +17,8 @@ void ImageAspectRatioFitter::Rebuild() {
   if (!sprite || aspectMode == AspectMode::None) return;
   bool keepsToRoom = aspectMode == AspectMode::FitIn || aspectMode == AspectMode::ExpandOut;
   Vector2 area = sprite->Area();
-  Vector2 size = Utility::AdjustRectSize(Rect(), aspectMode, keepsToRoom ? initialDeltaSize : Rect().Size(), area.x / area.y);
+  Vector2 size =
+      Utility::AdjustRectSize(Rect(), aspectMode, keepsToRoom ? initialDeltaSize : Rect().Size(), area.x / area.y);
   if (Ref<LayoutElement> layoutElement = Get<LayoutElement>()) {
     layoutElement->preferredWidth = size.x;
     layoutElement->preferredHeight = size.y;

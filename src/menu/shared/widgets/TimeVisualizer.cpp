@@ -8,7 +8,9 @@ namespace game {
 
 REGISTER(TimeVisualizer);
 
-TimeVisualizer& TimeVisualizer::SetTimer(int seconds) { return SetTimerUtc(double(TesselTime::ServerUtc()) + seconds * 1000.0); }
+TimeVisualizer& TimeVisualizer::SetTimer(int seconds) {
+  return SetTimerUtc(double(TesselTime::ServerUtc()) + seconds * 1000.0);
+}
 TimeVisualizer& TimeVisualizer::SetStopwatch() { return SetStopwatchUtc(double(TesselTime::ServerUtc())); }
 
 TimeVisualizer& TimeVisualizer::Set(TimeFlow flow, double utc) {
