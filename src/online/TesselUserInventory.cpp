@@ -86,7 +86,8 @@ void TesselUserInventory::ModifyItemAmountLocally(const Text& id, const Text& it
   ForEachKind([&](std::string_view kind, auto& items) {
     auto item = kind == itemClass ? items.Find(id) : nullptr;
     if (!item) return;
-    AmountOf(*item) += addAmount;
+    int& amount = AmountOf(*item) += addAmount;
+    if (kind == GD::ItemClass::HERO) amount = std::min(amount, GD::CONST::MAX_HERO_LVL);
     item->expire = setExpire;
     items.RaiseOnUpdated();
   });

@@ -8,14 +8,31 @@ struct LocalUser;
 struct Rules;
 
 void AnswerAccounts(LocalBackend& backend);
-void AnswerMatches(LocalBackend& backend);
+void AnswerCloudSaves(LocalBackend& backend);
+void AnswerUserEvents(LocalBackend& backend);
+
+void AnswerFriends(LocalBackend& backend);
+void AnswerDirectMessages(LocalBackend& backend);
+void AnswerFeeds(LocalBackend& backend);
+void AnswerInvitations(LocalBackend& backend);
+void AnswerGroups(LocalBackend& backend);
+void AnswerRooms(LocalBackend& backend);
+void AnswerRoomSeats(LocalBackend& backend);
+
+void AnswerTickets(LocalBackend& backend);
+void AnswerMatchServers(LocalBackend& backend);
+
+void AnswerMatchRewards(LocalBackend& backend);
 void AnswerHeroes(LocalBackend& backend);
 void AnswerShop(LocalBackend& backend);
+void AnswerChests(LocalBackend& backend);
+void AnswerWheel(LocalBackend& backend);
 void AnswerProgress(LocalBackend& backend);
 void AnswerBoards(LocalBackend& backend);
-void AnswerTheRest(LocalBackend& backend);  // the last: whatever nobody else does
 
-// What changes by itself: key tokens come back, seasons end. Before each request of a player.
+void AnswerTheRest(LocalBackend& backend);
+
+// What changes by itself: key tokens come back, seasons end, items expire. Before each request about a player's record.
 void LetTimePass(const Rules& rules, LocalUser& user);
 
 }  // namespace game::tessel

@@ -1,111 +1,148 @@
 #include "backend/local/LocalBackend.h"
 
-#include "backend/client/messaging/NetworkKeepAlive.h"
-#include "backend/protocol/Matchmaking.h"
-#include "backend/protocol/PushMessages.h"
+#include "backend/local/boards/Rankings.h"
+#include "backend/local/economy/Belongings.h"
+#include "backend/local/matches/LocalTickets.h"
+#include "backend/local/social/LocalGroups.h"
 #include "engine/world/Frame.h"
 
 namespace game::tessel {
+namespace {
 
-LocalBackend::LocalBackend(uint16_t port) {
-  server.KeepAlive->MaxMessageCountPerPeriod = 2'000;  // a menu tells a lot when it starts
-  server.OnDisconnected.Add(this, [this](NetworkConnection* connection) { LogOut(connection->ConnectionId); });
-  AnswerAccounts(*this);
-  AnswerMatches(*this);
-  AnswerHeroes(*this);
-  AnswerShop(*this);
-  AnswerProgress(*this);
-  AnswerBoards(*this);
-  AnswerTheRest(*this);
-  server.Start(port);
+Bytes EntryOf(const AnyAnswer& answer, const AnyMessage& request) {
+  answer.As<Response>().QueryId = request.As<Request>().QueryId;
+  return MessageSerializer::SerializeWithIdPrefix(answer.Class(), answer.As<Message>());
+}
+
+Bytes EntryOf(ErrorResponse error, const AnyMessage& request) { return EntryOf(AnyAnswer(std::move(error)), request); }
+
+}  // namespace
+
+LocalBackend::LocalBackend(LocalBackendSettings wanted)
+    : settings(wanted),
+      sessions([this](int connection, const Bytes& entry) {
+        for (int i = 0; i < trouble.pushes; ++i) Send(connection, entry);
+      }),
+      rankings(std::make_unique<Rankings>(store, !settings.isShared)),
+      groups(std::make_unique<LocalGroups>(*this)),
+      tickets(std::make_unique<LocalTickets>(*this)) {
+  server.OnDisconnected.Add(this, [this](NetworkConnection* connection) { sessions.End(connection->ConnectionId); });
+  for (auto answer : {AnswerAccounts, AnswerCloudSaves, AnswerUserEvents, AnswerFriends, AnswerDirectMessages,
+                      AnswerFeeds, AnswerInvitations, AnswerGroups, AnswerRooms, AnswerRoomSeats,
+                      AnswerTickets, AnswerMatchServers, AnswerMatchRewards, AnswerHeroes, AnswerShop, AnswerChests,
+                      AnswerWheel, AnswerProgress, AnswerBoards, AnswerTheRest})
+    answer(*this);
+  Open();
+}
+
+LocalBackend::~LocalBackend() = default;
+
+void LocalBackend::Open() {
+  server.Start(settings.port, settings.isShared ? net::Reach::Network : net::Reach::Loopback);
   if (!Active()) return;
-  m_Echo.Start(server.Port());
-  rules.titleData.Set(GD::TitleDataKey::PING_SETTINGS,
-                      ToJson(List<PingSetting>{{.region = "local", .endpoints = {Endpoint()}}}));
+  m_Echo.Start(server.Port(), settings.isShared);
+  rules.AddServicesAt(Endpoint());
   // What games fetch that don't know where their backend is.
   Files::WriteText("backend/tessel.json", R"({"endpoints":[")" + Endpoint().Str() + R"("]})");
   Frame::OnReceive->Add(this, &LocalBackend::Update);
 }
 
 void LocalBackend::Update() {
+  Guard("the backend's round", [&] { OnUpdate.Raise(); });
+  sessions.Update();
   server.Update();
   m_Echo.Update();
-  while (!m_Work.empty() && m_Work.front().due <= Time::time()) {
-    Work work = std::move(m_Work.front());
-    m_Work.pop_front();
-    if (server.Connections.contains(work.connection)) Guard("a message to the backend", work.run);
-  }
+  for (; !m_Delayed.empty() && m_Delayed.front().due <= Time::time(); m_Delayed.pop_front()) Run(m_Delayed.front());
+  sessions.Release();
 }
 
-void LocalBackend::Later(int connection, std::function<void()> work) {
-  m_Work.push_back({Time::time() + trouble.delay, connection, std::move(work)});
-}
+// ---- From a message to its answer
 
 void LocalBackend::Listen(const ClassInfo& type, std::function<void(int, const AnyMessage&)> listener) {
   server.Messages.AddListener(type, this, [=, this](int connection, const AnyMessage& message) {
-    Later(connection, [=] { listener(connection, message); });
+    Work work{Time::time() + trouble.delay, connection, [=] { listener(connection, message); }};
+    if (trouble.delay <= 0 && m_Delayed.empty()) return Run(work);
+    m_Delayed.push_back(std::move(work));
   });
 }
 
+void LocalBackend::Run(const Work& work) {
+  if (!doorman.IsHeard(work.connection)) return;
+  sessions.Release();  // what happened before comes before the answer
+  Guard("a message to the backend", work.run);
+  sessions.Release();
+}
+
 void LocalBackend::OnAnybody(const ClassInfo& type, std::function<AnyAnswer(int, const AnyMessage&)> answer) {
-  m_Answered.insert(&type);
-  Listen(type, [=, this](int connection, const AnyMessage& request) {
-    ++m_Requests;
-    AnyAnswer reply = IsHit(trouble.refused) ? AnyAnswer(ToResponse(ErrorCode::Locked, "Refused, as it was told."))
-                                             : answer(connection, request);
-    if (IsHit(trouble.lost)) return void(server.TransportDisconnect(connection));
-    server.Queries->Respond(connection, {request.Class(), reply.Class()}, reply.As<Response>(), request.As<Request>());
+  if (!IsAnswered(type)) Listen(type, [this](int connection, const AnyMessage& request) { Serve(connection, request); });
+  m_Answers[&type] = std::move(answer);
+}
+
+void LocalBackend::OnSession(const ClassInfo& type, std::function<AnyAnswer(LocalSession&, const AnyMessage&)> answer) {
+  OnAnybody(type, [=, this](int connection, const AnyMessage& request) {
+    LocalSession* session = sessions.Find(connection);
+    return session ? answer(*session, request) : AnyAnswer(ToResponse(ErrorCode::Unauthorized, "Nobody is logged in."));
   });
 }
 
 void LocalBackend::OnUser(const ClassInfo& type, std::function<AnyAnswer(LocalUser&, const AnyMessage&)> answer) {
-  OnAnybody(type, [=, this](int connection, const AnyMessage& request) {
-    LocalUser* user = UserOf(connection);
-    if (!user) return AnyAnswer(ToResponse(ErrorCode::Unauthorized, "Nobody is logged in."));
-    return Change(request.Class(), *user, [&] { return answer(*user, request); });
-  });
-}
-
-AnyAnswer LocalBackend::Change(const ClassInfo& request, LocalUser& user, FunctionRef<AnyAnswer()> change) {
-  AnyAnswer reply;
-  bool isDone = Guard(request.name, [&] {
+  OnSession(type, [=, this](LocalSession& session, const AnyMessage& request) {
+    LocalUser& user = *users.Find(session.userId);
     LetTimePass(rules, user);
-    reply = change();
-    if (!reply.IsError()) users.Save(user);
+    AnyAnswer reply = answer(user, request);
+    Belongings::Number(*user.inventory, user.lastInstanceId);
+    return reply;
   });
-  if (isDone && !reply.IsError()) return reply;
-  users.TakeBack(user);
-  return isDone ? reply : AnyAnswer(ToResponse(ErrorCode::Unknown, "The backend failed."));
 }
 
-void LocalBackend::PushAny(const Text& userId, const AnyMessage& message) {
-  for (auto& [connection, id] : m_Sessions)
-    for (int i = 0; id == userId && i < trouble.pushes; ++i)
-      Later(connection, [=, this, to = connection] { server.Send(to, message.Class(), message.As<Message>()); });
+void LocalBackend::Serve(int connection, const AnyMessage& request) {
+  ++m_Requests;
+  Bytes entry = !doorman.Admits(connection) ? EntryOf(TooFast(), request)
+                : IsHit(trouble.refused)    ? EntryOf(ToResponse(ErrorCode::Locked, "Refused, as it was told."), request)
+                                            : Respond(connection, request);
+  if (IsHit(trouble.lost)) return doorman.End(connection);
+  if (TypeIdProvider::HasCallback(request.As<Request>())) Send(connection, entry);
+  doorman.ChargeBytes(connection, size_t(entry.Count()));
 }
 
-void LocalBackend::LogIn(int connection, const Text& userId) {
-  LogOut(connection);
-  Push(userId, MultipleSessionsDetectedMessage());
-  m_Sessions.emplace(connection, userId);
+Bytes LocalBackend::Respond(int connection, const AnyMessage& request) {
+  Bytes entry;
+  bool isRefused = false;
+  bool isDone = Transact(request.Class().name, [&] {
+    AnyAnswer answer = m_Answers.at(&request.Class())(connection, request);
+    entry = EntryOf(answer, request);
+    isRefused = answer.IsError() || entry.Count() > limits::kAnswerFrame;
+    if (entry.Count() > limits::kAnswerFrame) entry = EntryOf(TooLarge(), request);
+    return !isRefused;
+  });
+  if (isDone || isRefused) return entry;
+  return EntryOf(ToResponse(ErrorCode::Unknown, "The backend failed."), request);
 }
 
-void LocalBackend::LogOut(int connection) {
-  if (LocalUser* user = UserOf(connection))
-    Guard("a log-out", [&] {
-      user->lastActiveUtc = Time::UtcNow();
-      users.Save(*user);
-    });
-  m_Sessions.erase(connection);
+void LocalBackend::Send(int connection, const Bytes& entry) {
+  server.TransportSend(connection, {entry.begin(), entry.end()});
 }
 
-LocalUser* LocalBackend::UserOf(int connection) {
-  auto session = m_Sessions.find(connection);
-  return session == m_Sessions.end() ? nullptr : users.Find(session->second);
-}
-
-bool LocalBackend::IsLoggedIn(const Text& userId) const {
-  return std::ranges::any_of(m_Sessions, [&](const auto& session) { return session.second == userId; });
+bool LocalBackend::Transact(std::string_view what, FunctionRef<bool()> work) {
+  size_t held = sessions.Held();
+  bool isCommitted = false;
+  Guard(what, [&] {
+    store.Begin();
+    if (!work()) return;
+    users.SaveChanged();
+    store.Commit();
+    isCommitted = true;
+  });
+  users.Settle(isCommitted);
+  rankings->Settle(isCommitted);
+  auto afterwards = std::exchange(m_AfterCommit, {});
+  if (isCommitted) {
+    for (const auto& step : afterwards) Guard(what, step);
+  } else {
+    store.RollBack();
+    sessions.TakeBackTo(held);
+  }
+  return isCommitted;
 }
 
 }  // namespace game::tessel

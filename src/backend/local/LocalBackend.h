@@ -1,44 +1,36 @@
 #pragma once
 
-#include <deque>
-#include <unordered_set>
-
-#include "backend/client/messaging/NetworkQueries.h"
 #include "backend/client/messaging/TcpTransportServer.h"
+#include "backend/local/Answer.h"
 #include "backend/local/Areas.h"
-#include "backend/local/LocalUsers.h"
+#include "backend/local/Limits.h"
 #include "backend/local/PingEcho.h"
 #include "backend/local/Rules.h"
+#include "backend/local/sessions/Doorman.h"
+#include "backend/local/sessions/LocalSessions.h"
+#include "backend/local/store/Database.h"
+#include "backend/local/store/LocalUsers.h"
 
 namespace game::tessel {
 
-struct Ticket;
+class LocalGroups;
+class LocalTickets;
+class Rankings;
 
-// The reply to a request, or an error.
-struct AnyAnswer : AnyMessage {
-  using AnyMessage::AnyMessage;
-
-  bool IsError() const { return &Class() == &ClassOf<ErrorResponse>(); }
-  const ErrorResponse& Error() const { return As<ErrorResponse>(); }
+struct LocalBackendSettings {
+  bool isShared = false;                       // else it is one player's own, and only his device reaches it
+  uint16_t port = 0;                           // 0: one that is free
+  CountryCode country = CountryCode::Unknown;  // of new players
 };
-
-template <class TReply>
-struct ReplyOrError : AnyAnswer {
-  ReplyOrError(TReply reply) : AnyAnswer(std::move(reply)) {}
-  ReplyOrError(ErrorResponse error) : AnyAnswer(std::move(error)) {}
-  explicit ReplyOrError(AnyAnswer answer) : AnyAnswer(std::move(answer)) {}
-};
-
-template <class TRequest>
-using Answer = ReplyOrError<typename TRequest::Reply>;
 
 // A small backend: for a player alone, for several on one network, and for tests. It works with each frame of the
-// world.
+// world. Each request is one transaction: nobody hears of it before it is stored, and an error changes nothing.
 //   Answer<UnlockHeroRequest> Unlock(LocalBackend& backend, LocalUser& user, const UnlockHeroRequest& request) { ... }
 //   backend.On(&Unlock);
 class LocalBackend : public Tracked {
  public:
-  explicit LocalBackend(uint16_t port = 0);  // 0: one that is free
+  explicit LocalBackend(LocalBackendSettings settings = {});  // throws FileFault when it can't have its store
+  ~LocalBackend() override;
 
   // How it misbehaves. 3 means each third request, 0 none.
   struct {
@@ -48,53 +40,57 @@ class LocalBackend : public Tracked {
     int pushes = 1;    // how often each message comes that nobody asked for
   } trouble;
 
-  TcpTransportServer server;
-  LocalUsers users{"backend/users"};
+  const LocalBackendSettings settings;
   Rules rules;
-  List<Shared<Ticket>> tickets;
+  TcpTransportServer server{limits::kAnswerFrame, limits::kRequestFrame};
+  Doorman doorman{server};
+  LocalSessions sessions;
+
+  Database store{"backend/store.sqlite"};
+  LocalUsers users{store};
+  Owned<Rankings> rankings;
+
+  // These live in memory, where nothing is taken back: whoever changes them has made all his checks.
+  Owned<LocalGroups> groups;
+  Owned<LocalTickets> tickets;
+
+  Event<> OnUpdate;  // for what goes by time; outside of any transaction
 
   bool Active() const { return server.Active(); }
   Text Endpoint() const { return Format("127.0.0.1:{0}", server.Port()); }
   void Update();
 
-  // What it answers. The player is saved when it succeeds; an error changes nothing.
+  // What it answers: about the player's record, about his session alone, or without a log-in.
   template <class TRequest>
   void On(Answer<TRequest> (*answer)(LocalBackend&, LocalUser&, const TRequest&)) {
     OnUser(ClassOf<TRequest>(), [=, this](LocalUser& user, const AnyMessage& request) -> AnyAnswer {
       return answer(*this, user, request.As<TRequest>());
     });
   }
-  template <class TRequest, class Function>  // also without a log-in: answer(connection, request)
-  void OnAnybody(Function answer) {
-    OnAnybody(ClassOf<TRequest>(), [=](int connection, const AnyMessage& request) -> AnyAnswer {
-      return Answer<TRequest>(answer(connection, std::as_const(request.As<TRequest>())));
-    });
-  }
-  template <class TMessage, class Function>  // listener(connection, message)
-  void Listen(Function listener) {
-    Listen(ClassOf<TMessage>(), [=](int connection, const AnyMessage& message) {
-      listener(connection, std::as_const(message.As<TMessage>()));
+  template <class TRequest>
+  void On(Answer<TRequest> (*answer)(LocalBackend&, LocalSession&, const TRequest&)) {
+    OnSession(ClassOf<TRequest>(), [=, this](LocalSession& session, const AnyMessage& request) -> AnyAnswer {
+      return answer(*this, session, request.As<TRequest>());
     });
   }
   template <class TRequest>
-  Answer<TRequest> Change(LocalUser& user, FunctionRef<Answer<TRequest>()> change) {
-    return Answer<TRequest>(Change(ClassOf<TRequest>(), user, change));
+  void OnAnybody(Answer<TRequest> (*answer)(LocalBackend&, int connection, const TRequest&)) {
+    OnAnybody(ClassOf<TRequest>(), [=, this](int connection, const AnyMessage& request) -> AnyAnswer {
+      return answer(*this, connection, request.As<TRequest>());
+    });
   }
 
-  // For classes that only the run knows.
+  // The same for classes that only the run knows.
+  void OnSession(const ClassInfo& type, std::function<AnyAnswer(LocalSession&, const AnyMessage& request)> answer);
   void OnAnybody(const ClassInfo& type, std::function<AnyAnswer(int connection, const AnyMessage& request)> answer);
-  bool IsAnswered(const ClassInfo& request) const { return m_Answered.contains(&request); }
+  // What nobody answers; outside of any transaction.
+  void Listen(const ClassInfo& type, std::function<void(int connection, const AnyMessage& message)> listener);
+  bool IsAnswered(const ClassInfo& request) const { return m_Answers.contains(&request); }
+  Bytes Respond(int connection, const AnyMessage& request);  // does it, and gives the entry that is to be sent
 
-  // Who is there. A player may be logged in more than once.
-  void LogIn(int connection, const Text& userId);
-  void LogOut(int connection);
-  LocalUser* UserOf(int connection);
-  bool IsLoggedIn(const Text& userId) const;
-
-  template <class TMessage>
-  void Push(const Text& userId, const TMessage& message) {
-    PushAny(userId, AnyMessage(message));
-  }
+  // All of it or nothing, pushes included; nothing if `work` says false or throws. Not inside another one.
+  bool Transact(std::string_view what, FunctionRef<bool()> work);
+  void AfterCommit(std::function<void()> work) { m_AfterCommit.push_back(std::move(work)); }
 
  private:
   struct Work {
@@ -103,17 +99,17 @@ class LocalBackend : public Tracked {
     std::function<void()> run;
   };
 
+  void Open();
   void OnUser(const ClassInfo& type, std::function<AnyAnswer(LocalUser& user, const AnyMessage& request)> answer);
-  void Listen(const ClassInfo& type, std::function<void(int connection, const AnyMessage& message)> listener);
-  AnyAnswer Change(const ClassInfo& request, LocalUser& user, FunctionRef<AnyAnswer()> change);
-  void PushAny(const Text& userId, const AnyMessage& message);
-  void Later(int connection, std::function<void()> work);
+  void Serve(int connection, const AnyMessage& request);
+  void Run(const Work& work);
+  void Send(int connection, const Bytes& entry);
   bool IsHit(int each) const { return each > 0 && m_Requests % each == 0; }
 
-  std::deque<Work> m_Work;
-  std::map<int, Text> m_Sessions;  // user ids by connection
-  std::unordered_set<const ClassInfo*> m_Answered;
-  int m_Requests = 0;
+  std::unordered_map<const ClassInfo*, std::function<AnyAnswer(int, const AnyMessage&)>> m_Answers;
+  std::deque<Work> m_Delayed;
+  std::vector<std::function<void()>> m_AfterCommit;
+  int64_t m_Requests = 0;
   PingEcho m_Echo;
 };
 

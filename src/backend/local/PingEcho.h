@@ -11,7 +11,7 @@ class PingEcho {
   PingEcho(const PingEcho&) = delete;
   ~PingEcho();
 
-  void Start(uint16_t port);
+  void Start(uint16_t port, bool isShared);
   void Update();
 
  private:

@@ -11,6 +11,10 @@ namespace game::tessel {
 
 inline constexpr int64_t kDay = 24 * 3'600'000;  // ms
 
+inline int64_t EndOfDay(int64_t utc) { return (utc / kDay + 1) * kDay; }
+
+enum class MatchReward { Coins, Gems, Keys, Trophies };  // as the modes' settings number them
+
 // What the backend hands to all players alike, and goes by itself.
 struct Rules {
   List<Shared<CatalogItem>> catalog = ShippedData::Catalog();
@@ -18,11 +22,20 @@ struct Rules {
 
   AdSettings ads = Title<AdSettings>(GD::TitleDataKey::SETTINGS_ADS);
   ProgressSettings progress = Title<ProgressSettings>(GD::TitleDataKey::SETTINGS_PROGRESS);
+  OfferSettings offers = Title<OfferSettings>(GD::TitleDataKey::SETTINGS_OFFERS);
+  OtherSettings other = Title<OtherSettings>(GD::TitleDataKey::SETTINGS_OTHER);
   LeaderboardSettings leaderboards = Title<LeaderboardSettings>(GD::TitleDataKey::SETTINGS_LEADERBOARDS);
   TrophyRoad trophyRoad = Title<TrophyRoad>(GD::TitleDataKey::TROPHY_ROAD);
   PriceBook prices = Title<PriceBook>(GD::TitleDataKey::PRICE_BOOK);
   List<BattlePass> seasons = Title<List<BattlePass>>(GD::TitleDataKey::BATTLE_PASS_SEASONS);
   Map<Text, List<DropItem>> dropSources = Title<Map<Text, List<DropItem>>>(GD::TitleDataKey::DROP_BUCKET_SOURCES);
+
+  // What one match of any mode can give.
+  MinMaxInt matchCoins = RangeOf(MatchReward::Coins), matchGems = RangeOf(MatchReward::Gems),
+            matchKeys = RangeOf(MatchReward::Keys), matchTrophies = RangeOf(MatchReward::Trophies);
+
+  void AddServicesAt(const Text& endpoint);  // the settings for pings and voice chat
+  bool IsItem(const Text& id) const;
 
   // What the catalogue says about an item; nothing for unknown ones.
   template <class TCustomData>
@@ -37,6 +50,9 @@ struct Rules {
     const Text* text = titleData.Find(key);
     return text ? FromJson<T>(*text) : T();
   }
+
+ private:
+  MinMaxInt RangeOf(MatchReward type) const;
 };
 
 }  // namespace game::tessel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/rules/PlayerBackendData.h"
+#include "models/BotNames.h"
 
 namespace game {
 
@@ -14,7 +15,7 @@ class AI_BackendData : public PlayerBackendData {
   bool IsAI() const override { return true; }
   void Fetch() override;
 
-  static const char* const DisplayNames[100];
+  static constexpr auto& DisplayNames = kBotNames;
 
  private:
   Text FreeName() const;

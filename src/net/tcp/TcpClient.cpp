@@ -15,7 +15,7 @@ std::shared_ptr<TcpConnection> TcpClient::Connection() const {
 
 void TcpClient::Renew() {
   m_Inbox = std::make_shared<TcpInbox>();
-  auto connection = std::make_shared<TcpConnection>(0, m_FrameLimit, m_Inbox);
+  auto connection = std::make_shared<TcpConnection>(0, m_FrameLimit, m_FrameLimit, m_Inbox);
   std::lock_guard lock(m_Mutex);
   m_Connection.swap(connection);
 }
@@ -32,7 +32,7 @@ void TcpClient::Tick(int budget) {
   while (budget-- > 0) {
     std::optional<TcpEvent> event = m_Inbox->Take();  // a callback may have changed the inbox
     if (!event) return;
-    m_Connection->OnHandled();
+    m_Connection->OnHandled(*event);
     switch (event->kind) {
       case TcpEvent::Connected:
         onConnected();

@@ -17,6 +17,7 @@ namespace net {
 namespace {
 
 constexpr int kMostWaiting = 10'000;  // frames to send, events to handle
+constexpr size_t kMostUnhandledBytes = 4 * 1024 * 1024;  // beside 16 whole frames
 constexpr timeval kSendPatience = {5, 0};
 constexpr int kDialPatience = 3'000;  // ms, while there are other addresses to try
 constexpr size_t kFirstPart = 16 * 1024;
@@ -48,8 +49,8 @@ std::optional<TcpEvent> TcpInbox::Take() {
   return event;
 }
 
-TcpConnection::TcpConnection(int id, int frameLimit, std::shared_ptr<TcpInbox> inbox)
-    : m_Id(id), m_FrameLimit(size_t(frameLimit)), m_Inbox(std::move(inbox)) {}
+TcpConnection::TcpConnection(int id, int sendLimit, int receiveLimit, std::shared_ptr<TcpInbox> inbox)
+    : m_Id(id), m_SendLimit(size_t(sendLimit)), m_ReceiveLimit(size_t(receiveLimit)), m_Inbox(std::move(inbox)) {}
 
 TcpConnection::~TcpConnection() {
   if (m_Socket >= 0) ::close(m_Socket);
@@ -141,7 +142,7 @@ void TcpConnection::Read() {
   uint32_t length;
   while (Receive(&length, sizeof(length))) {
     length = ntohl(length);
-    if (length < 1 || length > m_FrameLimit) return Close("A frame of " + std::to_string(int32_t(length)) + " bytes.");
+    if (length < 1 || length > m_ReceiveLimit) return Close("A frame of " + std::to_string(int32_t(length)) + " bytes.");
     std::vector<uint8_t> body;
     while (body.size() < length) {  // grows with what has arrived, not by the claim
       size_t arrived = body.size();
@@ -196,9 +197,16 @@ void TcpConnection::Write() {
 void TcpConnection::Tell(TcpEvent::Kind kind, std::vector<uint8_t> body) {
   std::lock_guard lock(m_Mutex);
   if (m_State == State::Closed) return;
-  if (m_Unhandled == kMostWaiting) return End("Too many events wait to be handled.");
+  if (m_Unhandled == kMostWaiting || m_UnhandledBytes > kMostUnhandledBytes + 16 * m_ReceiveLimit)
+    return End("Too many events wait to be handled.");
   ++m_Unhandled;
+  m_UnhandledBytes += body.size();
   m_Inbox->Put({m_Id, kind, std::move(body), {}});
+}
+
+void TcpConnection::OnHandled(const TcpEvent& event) {
+  --m_Unhandled;
+  m_UnhandledBytes -= event.body.size();
 }
 
 bool TcpConnection::Send(std::span<const uint8_t> body) {
@@ -207,7 +215,7 @@ bool TcpConnection::Send(std::span<const uint8_t> body) {
     std::lock_guard lock(m_Mutex);
     if (m_State != State::Open) {
       fault = "there is no connection";
-    } else if (body.empty() || body.size() > m_FrameLimit) {
+    } else if (body.empty() || body.size() > m_SendLimit) {
       fault = "no frame has that size";
     } else if (m_WaitingFrames == kMostWaiting) {
       fault = "too many frames wait";

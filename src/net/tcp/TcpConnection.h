@@ -44,7 +44,7 @@ class TcpInbox {
 // closed, since the main thread can't wait for them.
 class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
  public:
-  TcpConnection(int id, int frameLimit, std::shared_ptr<TcpInbox> inbox);
+  TcpConnection(int id, int sendLimit, int receiveLimit, std::shared_ptr<TcpInbox> inbox);
   TcpConnection(const TcpConnection&) = delete;
   ~TcpConnection();
 
@@ -57,7 +57,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   bool IsOpen() const { return m_State == State::Open; }
   bool Send(std::span<const uint8_t> body);
   void Close(std::string fault = {});  // what waits to be sent is dropped
-  void OnHandled() { --m_Unhandled; }  // an event of it was handed out
+  void OnHandled(const TcpEvent& event);  // it was handed out
   const std::string& Host() const { return m_Host; }
 
  private:
@@ -74,7 +74,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   void End(std::string fault);  // with the mutex held
 
   const int m_Id;
-  const size_t m_FrameLimit;
+  const size_t m_SendLimit, m_ReceiveLimit;  // of a frame
   const std::shared_ptr<TcpInbox> m_Inbox;
   std::string m_Host;
   uint16_t m_Port = 0;
@@ -84,6 +84,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   std::span<const uint8_t> m_Arrived;  // the part of it that nobody has taken yet
 
   std::atomic<int> m_Unhandled = 0;
+  std::atomic<size_t> m_UnhandledBytes = 0;
   std::atomic<State> m_State = State::Closed;  // changes with the mutex held
   std::mutex m_Mutex;                          // guards what follows
   std::condition_variable m_Wake;

@@ -12,11 +12,11 @@
 
 namespace net {
 
-TcpServer::TcpServer(int frameLimit) : m_Door(std::make_shared<Door>(frameLimit)) {}
+TcpServer::TcpServer(int sendLimit, int receiveLimit) : m_Door(std::make_shared<Door>(sendLimit, receiveLimit)) {}
 
 TcpServer::~TcpServer() { Stop(); }
 
-bool TcpServer::Start(uint16_t port) {
+bool TcpServer::Start(uint16_t port, Reach reach) {
   if (Active()) {
     engine::Log::Warning("TCP: the server runs already.");
     return false;
@@ -26,6 +26,7 @@ bool TcpServer::Start(uint16_t port) {
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(port);
+  address.sin_addr.s_addr = htonl(reach == Reach::Loopback ? INADDR_LOOPBACK : INADDR_ANY);
   auto bare = reinterpret_cast<sockaddr*>(&address);
   socklen_t size = sizeof(address);
   bool isBound = ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on)) == 0 &&
@@ -55,7 +56,7 @@ void TcpServer::Accept(Door& door, int socket) {
       break;
     }
     if (client < 0) continue;
-    auto connection = std::make_shared<TcpConnection>(++door.lastConnection, door.frameLimit, door.inbox);
+    auto connection = std::make_shared<TcpConnection>(++door.lastConnection, door.sendLimit, door.receiveLimit, door.inbox);
     door.connections.emplace(door.lastConnection, connection);
     char host[INET_ADDRSTRLEN] = "";
     ::inet_ntop(AF_INET, &address.sin_addr, host, sizeof(host));
@@ -92,6 +93,11 @@ bool TcpServer::Send(int connection, std::span<const uint8_t> body) {
   return false;
 }
 
+bool TcpServer::IsOpen(int connection) const {
+  auto found = Find(connection);
+  return found && found->IsOpen();
+}
+
 bool TcpServer::Disconnect(int connection) {
   auto found = Find(connection);
   if (found) found->Close();
@@ -107,7 +113,7 @@ void TcpServer::Tick(int budget) {
   while (budget-- > 0) {
     std::optional<TcpEvent> event = m_Door->inbox->Take();
     if (!event) return;
-    if (auto connection = Find(event->connection)) connection->OnHandled();
+    if (auto connection = Find(event->connection)) connection->OnHandled(*event);
     switch (event->kind) {
       case TcpEvent::Connected:
         onConnected(event->connection);

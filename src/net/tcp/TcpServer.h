@@ -8,19 +8,25 @@
 
 namespace net {
 
+enum class Reach { Network, Loopback };  // Loopback: from this device only
+
 // The other end of many TcpClients. Connections bear numbers from 1 on, none of them twice.
 class TcpServer {
  public:
-  explicit TcpServer(int frameLimit = 16 * 1024 * 1024);
+  static constexpr int kFrameLimit = 16 * 1024 * 1024;
+
+  explicit TcpServer(int frameLimit = kFrameLimit) : TcpServer(frameLimit, frameLimit) {}
+  TcpServer(int sendLimit, int receiveLimit);
   TcpServer(const TcpServer&) = delete;
   ~TcpServer();
 
-  bool Start(uint16_t port);  // 0 = one that is free
+  bool Start(uint16_t port, Reach reach = Reach::Network);  // 0 = one that is free
   void Stop();                // closes all connections
   bool Active() const;
   uint16_t Port() const { return m_Port; }
 
   bool Send(int connection, std::span<const uint8_t> body);  // any thread
+  bool IsOpen(int connection) const;  // any thread
   bool Disconnect(int connection);
   engine::Text ClientAddress(int connection) const;
   void Tick(int budget);
@@ -31,7 +37,7 @@ class TcpServer {
  private:
   // Shared with the thread that waits for clients.
   struct Door {
-    int frameLimit;
+    int sendLimit, receiveLimit;
     std::shared_ptr<TcpInbox> inbox = std::make_shared<TcpInbox>();
     std::mutex mutex;  // guards what follows
     int socket = -1;

@@ -10,7 +10,7 @@
 #include "backend/client/BackendSettings.h"
 #include "backend/client/TesselClient.h"
 #include "backend/client/messaging/TcpTransportClient.h"
-#include "backend/local/Belongings.h"
+#include "backend/local/economy/Belongings.h"
 #include "backend/protocol/Accounts.h"
 #include "backend/protocol/CloudSaves.h"
 #include "backend/protocol/Economy.h"

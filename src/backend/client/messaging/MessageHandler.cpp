@@ -21,6 +21,17 @@ struct MessageHandlerBase::Publisher {
 
 struct MessageHandlerBase::Publishers : std::unordered_map<uint16_t, Publisher> {};
 
+// Of one lot of bytes. Anybody may have written them, so they get one line, and are given up after a few.
+struct MessageHandlerBase::Faults {
+  int count = 0;
+  bool isLogged = false;
+
+  bool AreTooMany() const { return count >= 3; }
+  void Log(std::string_view line) {
+    if (!std::exchange(isLogged, true)) Logger::Error(line);
+  }
+};
+
 MessageHandlerBase::MessageHandlerBase() : m_Publishers(std::make_unique<Publishers>()) {}
 
 MessageHandlerBase::~MessageHandlerBase() = default;
@@ -57,30 +68,44 @@ void MessageHandlerBase::Receive(Sender sender, std::span<const uint8_t> bytes) 
 }
 
 void MessageHandlerBase::Receive(Sender sender, FastReader& reader) {
-  while (!reader.EndOfStream() && ReceiveOne(sender, reader)) {}
+  Faults faults;
+  while (!reader.EndOfStream() && !faults.AreTooMany() && Hears(sender) && ReceiveOne(sender, reader, faults)) {}
 }
 
-bool MessageHandlerBase::ReceiveOne(Sender sender, FastReader& reader) {
+bool MessageHandlerBase::ReceiveOne(Sender sender, FastReader& reader, Faults& faults) {
   uint16_t id = MessageSerializer::ReadIdPrefix(reader);
   Tell(Notice::Received, sender);
   if (id == 0) {
-    Logger::Error("Message ID == 0, no message is received");
+    faults.Log("Message ID == 0, no message is received");
     Tell(Notice::Defected, sender);
     return false;
   }
   const Publisher* publisher = FindPublisher(id);
   if (!publisher) {
-    Logger::ErrorFormat("Message has no registered listener : {0}", id);
+    NoteUnreadable(sender, faults, Format("Message has no registered listener : {0}", id));
     if (Logger::PushDebug) TypeIdProvider::LogTypeInfo(id);
     return false;
   }
-  std::span<const uint8_t> body;
-  if (!Guard("a message's length", [&] { body = MessageSerializer::ReadBody(reader); })) return false;
-  if (publisher->HasListeners())
-    Guard("a message", [&] { publisher->Publish(sender, AnyMessage(*publisher->type, body)); });
-  else
-    Logger::ErrorFormat("No listeners for message {0}", id);
+  std::optional<std::span<const uint8_t>> body;
+  AnyMessage message;
+  try {
+    body = MessageSerializer::ReadBody(reader);
+    if (publisher->HasListeners()) message = AnyMessage(*publisher->type, *body);
+  } catch (const Fault& fault) {
+    NoteUnreadable(sender, faults, Format("{0} can't be read: {1}", publisher->type->name, fault.what()));
+    return body.has_value();
+  }
+  if (!publisher->HasListeners())
+    faults.Log(Format("No listeners for message {0}", id));
+  else if (!Guard("a message", [&] { publisher->Publish(sender, message); }))
+    ++faults.count;
   return true;
+}
+
+void MessageHandlerBase::NoteUnreadable(Sender sender, Faults& faults, std::string_view why) {
+  faults.Log(why);
+  ++faults.count;
+  Tell(Notice::Unreadable, sender);
 }
 
 bool MessageHandlerBase::TryInvoke(Sender sender, const AnyMessage& message) {

@@ -16,7 +16,7 @@ class MessageHandlerBase : public Tracked {
 
  protected:
   using Sender = const void*;
-  enum class Notice { Received, Defected };
+  enum class Notice { Received, Defected, Unreadable };
 
   // Those who take one class of messages as what it is.
   struct Listeners {
@@ -26,6 +26,7 @@ class MessageHandlerBase : public Tracked {
   };
 
   virtual void Tell(Notice notice, Sender sender) = 0;
+  virtual bool Hears(Sender sender) const = 0;
 
   Listeners& ListenersOf(const ClassInfo& type, Listeners* (*make)());
   Listeners* FindListeners(const ClassInfo& type);
@@ -38,8 +39,10 @@ class MessageHandlerBase : public Tracked {
  private:
   struct Publisher;
   struct Publishers;
+  struct Faults;
 
-  bool ReceiveOne(Sender sender, FastReader& reader);  // false when the rest can't be read
+  bool ReceiveOne(Sender sender, FastReader& reader, Faults& faults);  // false when the rest can't be read
+  void NoteUnreadable(Sender sender, Faults& faults, std::string_view why);
   Publisher& PublisherOf(const ClassInfo& type);
   Publisher* FindPublisher(uint16_t typeId);
 
@@ -55,6 +58,8 @@ class MessageHandler : public MessageHandlerBase {
   Event<TSender> OnMessageReceived;  // for each one, whatever becomes of it
   Event<TSender> OnEmptyMessageReceived;
   Event<TSender> OnDefectedMessageReceived;
+  Event<TSender> OnUnreadableMessageReceived;  // of an unknown class, or broken
+  std::function<bool(const TSender&)> IsHeard;  // if set, asked before each message
 
   template <class T, class... Target>  // a callback, or an owner and what to call
   Listener AddListener(Target... listener) {
@@ -106,8 +111,10 @@ class MessageHandler : public MessageHandlerBase {
   static const TSender& Cast(Sender sender) { return *static_cast<const TSender*>(sender); }
 
   void Tell(Notice notice, Sender sender) override {
-    (notice == Notice::Received ? OnMessageReceived : OnDefectedMessageReceived).Raise(Cast(sender));
+    if (notice == Notice::Received) return OnMessageReceived.Raise(Cast(sender));
+    (notice == Notice::Defected ? OnDefectedMessageReceived : OnUnreadableMessageReceived).Raise(Cast(sender));
   }
+  bool Hears(Sender sender) const override { return !IsHeard || IsHeard(Cast(sender)); }
 };
 
 }  // namespace game::tessel

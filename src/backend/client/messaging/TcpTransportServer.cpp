@@ -2,9 +2,10 @@
 
 namespace game::tessel {
 
-TcpTransportServer::TcpTransportServer() {
+TcpTransportServer::TcpTransportServer(int sendLimit, int receiveLimit) : m_Server(sendLimit, receiveLimit) {
   m_Server.onConnected = [this](int connectionId) { RaiseOnConnected(connectionId); };
   m_Server.onData = [this](int connectionId, std::span<const uint8_t> data) {
+    OnFrameReceived.Raise(connectionId, data.size());
     Messages.TransportReceive(connectionId, data);
   };
   m_Server.onDisconnected = [this](int connectionId) { RaiseOnDisconnected(connectionId); };

@@ -7,16 +7,19 @@ namespace game::tessel {
 
 class TcpTransportServer : public NetworkServer {
  public:
-  TcpTransportServer();
+  explicit TcpTransportServer(int sendLimit = net::TcpServer::kFrameLimit, int receiveLimit = net::TcpServer::kFrameLimit);
+
+  Event<int, size_t> OnFrameReceived;  // from a connection, of so many bytes; before its messages
 
   bool Active() const override { return m_Server.Active(); }
   void Start(uint16_t port) override { m_Server.Start(port); }  // 0: one that is free
+  void Start(uint16_t port, net::Reach reach) { m_Server.Start(port, reach); }
   void Stop() { m_Server.Stop(); }
   uint16_t Port() const { return m_Server.Port(); }
   Text GetClientAddress(int connectionId) const override { return m_Server.ClientAddress(connectionId); }
   void Update() override;
   bool TransportSend(int connectionId, std::span<const uint8_t> data) override {
-    return m_Server.Send(connectionId, data);
+    return m_Server.IsOpen(connectionId) && m_Server.Send(connectionId, data);  // who asks and leaves fills no log
   }
   bool TransportDisconnect(int connectionId) override { return m_Server.Disconnect(connectionId); }
 

@@ -1,8 +1,7 @@
-#include "backend/local/Areas.h"
-#include "backend/local/Belongings.h"
-#include "backend/local/Drops.h"
+#include "backend/local/economy/Belongings.h"
+#include "backend/local/economy/Drops.h"
 #include "backend/local/LocalBackend.h"
-#include "backend/local/Shop.h"
+#include "backend/local/economy/Shop.h"
 #include "backend/protocol/Economy.h"
 
 namespace game::tessel {
@@ -32,6 +31,11 @@ void BeginSeason(const Rules& rules, LocalUser& user) {
 
 // ---- The battle pass
 
+const BattlePass* SeasonOf(const Rules& rules, const LocalUser& user) {
+  const Text& id = user.data->playerInfo->battlePass->battlePassId;
+  return rules.seasons.Find([&](const BattlePass& season) { return season.id == id && !season.tires.IsEmpty(); });
+}
+
 // Clothes and emotes that the player has already are passed over.
 int NextTire(const BattlePass& season, const UserInventoryModel& inventory, int claimed,
              BattlePassRewardItem BattlePassTire::*track) {
@@ -49,8 +53,8 @@ Answer<ClaimBattlePassItemRequest> ClaimTire(LocalBackend& backend, LocalUser& u
                                              const ClaimBattlePassItemRequest& request) {
   const Rules& rules = backend.rules;
   BattlePassPlayerProgress& progress = *user.data->playerInfo->battlePass;
-  auto season = rules.seasons.Find([&](const BattlePass& pass) { return pass.id == progress.battlePassId; });
-  if (!season || season->tires.IsEmpty()) return ToResponse(ErrorCode::BadRequest, "There is no season.");
+  const BattlePass* season = SeasonOf(rules, user);
+  if (!season) return ToResponse(ErrorCode::BadRequest, "There is no season.");
   if (request.premium && !progress.isPremium) return ToResponse(ErrorCode::Forbidden, "The pass isn't premium.");
 
   auto track = request.premium ? &BattlePassTire::premium : &BattlePassTire::free;
@@ -73,9 +77,20 @@ Answer<ClaimBattlePassItemRequest> ClaimTire(LocalBackend& backend, LocalUser& u
   return response;
 }
 
+// Behind the last tire comes the first extra one.
+int KeysOfNextTire(const BattlePass& season, int keys) {
+  auto next = season.tires.Find([&](const BattlePassTire& tire) { return tire.keys > keys; });
+  return next ? next->keys : season.tires.Last().keys + (season.HasExtraTires() ? season.keysPerExtraTire : 0);
+}
+
 Answer<BoostBattlePassRequest> Boost(LocalBackend& backend, LocalUser& user, const BoostBattlePassRequest&) {
-  Belongings::Give(*user.inventory, {GD::Currency::KE, backend.rules.progress.battlePassBoostKeysValue});
-  return BoostBattlePassResponse{.keys = Belongings::Count(*user.inventory, GD::Currency::KE)};
+  const BattlePass* season = SeasonOf(backend.rules, user);
+  if (!season) return ToResponse(ErrorCode::BadRequest, "There is no season.");
+  int keys = Belongings::Count(*user.inventory, GD::Currency::KE), gap = KeysOfNextTire(*season, keys) - keys;
+  int boost = backend.rules.progress.battlePassBoostKeysValue;
+  if (gap <= 0 || gap > boost) return ToResponse(ErrorCode::Forbidden, "A boost doesn't reach the next tier.");
+  Belongings::Give(*user.inventory, {GD::Currency::KE, boost});
+  return BoostBattlePassResponse{.keys = keys + boost};
 }
 
 Answer<RefillKeyTokensRequest> Refill(LocalBackend& backend, LocalUser& user, const RefillKeyTokensRequest&) {
@@ -104,11 +119,15 @@ Answer<ClaimTrophyRoadItemRequest> ClaimStep(LocalBackend& backend, LocalUser& u
   return response;
 }
 
-// The game keeps the missions, so it is believed.
-Answer<ClaimMissionRewardRequest> ClaimMission(LocalBackend&, LocalUser& user,
+// The game keeps the missions, so it is believed, as far as the items exist.
+Answer<ClaimMissionRewardRequest> ClaimMission(LocalBackend& backend, LocalUser& user,
                                                const ClaimMissionRewardRequest& request) {
-  ClaimMissionRewardResponse response{.claimedItems = request.rewards};
-  response.claimedItems.RemoveIf([](const auto& item) { return !item || item->amount <= 0; });
+  constexpr int kMostRewards = 16;
+  if (request.rewards.Count() > kMostRewards) return TooLarge();
+  ClaimMissionRewardResponse response{.claimedItems = Fresh};
+  for (const Shared<TheoreticalItem>& item : request.rewards)
+    if (item && item->amount > 0 && backend.rules.IsItem(item->id))
+      response.claimedItems.Add(Shared<TheoreticalItem>::Make(item->id, item->amount))->expire = item->expire;
   Belongings::Give(*user.inventory, response.claimedItems);
   return response;
 }
@@ -118,7 +137,10 @@ Answer<ClaimMissionRewardRequest> ClaimMission(LocalBackend&, LocalUser& user,
 void LetTimePass(const Rules& rules, LocalUser& user) {
   RechargeKeyTokens(rules.progress, *user.data->playerInfo);
   BeginSeason(rules, user);
+  Belongings::Expire(*user.inventory, Time::UtcNow());
   RestockDailyItems(rules, user);
+  RestockPacks(rules, user);
+  RestockWheel(rules, user);
 }
 
 void AnswerProgress(LocalBackend& backend) {

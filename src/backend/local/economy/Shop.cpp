@@ -1,8 +1,7 @@
-#include "backend/local/Shop.h"
+#include "backend/local/economy/Shop.h"
 
-#include "backend/local/Areas.h"
-#include "backend/local/Belongings.h"
-#include "backend/local/Drops.h"
+#include "backend/local/economy/Belongings.h"
+#include "backend/local/economy/Drops.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Economy.h"
 #include "backend/protocol/PushMessages.h"
@@ -29,9 +28,9 @@ Shared<StoreShelf> ShelfNamed(const ShopStorefront& shop, const Text& name) {
   return Fresh;
 }
 
-bool IsCoolingDown(const UserDataModel& data, const StorefrontItem& item) {
+bool IsCoolingDown(const UserDataModel& data, const IStoreItem& item) {
   return data.latestPurchases.Find([&](const Shared<PurchaseRecord>& record) {
-    return record->storeId == item.storeId && record->utc + item.cooldown > Time::UtcNow();
+    return record->storeId == item.StoreId() && record->utc + item.Cooldown() > Time::UtcNow();
   });
 }
 
@@ -43,50 +42,35 @@ void Remember(UserDataModel& data, const PurchaseRecord& purchase) {
   if (data.latestPurchases.Count() > kRemembered) data.latestPurchases.RemoveAt(0);
 }
 
+Answer<PurchaseItemRequest> Sell(LocalBackend& backend, LocalUser& user, const IStoreItem& offer,
+                                 const LocalUser::Items& items) {
+  auto isPass = [](const Shared<TheoreticalItem>& item) { return item->id == GD::Boosters::PREMIUM_BATTLE_PASS; };
+  bool& isPremium = user.data->playerInfo->battlePass->isPremium;
+  if (IsCoolingDown(*user.data, offer) || (isPremium && items.Find(isPass)))
+    return ToResponse(ErrorCode::Forbidden, "It was bought already.");
+
+  // An advertisement is all that those for AD cost.
+  int price = offer.Currency() == StoreCurrency::AD ? 0 : MathX::RoundToInt(offer.GetPrice(&backend.rules.prices));
+  if (price < 0 || (price > 0 && !Belongings::Take(*user.inventory, GD::ToCurrencyString(offer.Currency()), price)))
+    return ToResponse(ErrorCode::Forbidden, "It can't be paid.");
+  Remember(*user.data, {offer.StoreId(), offer.Currency(), float(price), Time::UtcNow()});
+  for (const Shared<TheoreticalItem>& item : items)
+    if (!isPass(item)) Belongings::Give(*user.inventory, *item);
+  if (items.Find(isPass)) {
+    isPremium = true;
+    backend.sessions.Push(user.Id(), CombinedDataMessage{.serverUtc = Time::UtcNow(), .userData = user.data});
+  }
+  return PurchaseItemResponse{.claimedItems = items, .latestPurchases = user.data->latestPurchases};
+}
+
 Answer<PurchaseItemRequest> Purchase(LocalBackend& backend, LocalUser& user, const PurchaseItemRequest& request) {
+  if (request.storeShelf == GD::StoreShelves::SPECIAL_PACK)
+    if (auto pack = user.packs.Find([&](const auto& held) { return held->item->storeId == request.storeId; }))
+      return Sell(backend, user, *(*pack)->item, (*pack)->item->items);
   Shared<StoreShelf> shelf = ShelfNamed(*StorefrontOf(backend.rules, user), request.storeShelf);
   auto found = shelf->item.Find([&](const auto& item) { return item->storeId == request.storeId; });
   if (!found) return ToResponse(ErrorCode::BadRequest, "The shop doesn't have it.");
-  const StorefrontItem& item = **found;
-  if (IsCoolingDown(*user.data, item)) return ToResponse(ErrorCode::Forbidden, "It was bought already.");
-
-  // An advertisement is all that those for AD cost.
-  int price = item.storeCurrency == StoreCurrency::AD ? 0 : MathX::RoundToInt(item.GetPrice(&backend.rules.prices));
-  Text currency = GD::ToCurrencyString(item.storeCurrency);
-  if (price < 0 || (price > 0 && !Belongings::Take(*user.inventory, currency, price)))
-    return ToResponse(ErrorCode::Forbidden, "It can't be paid.");
-  if (item.id == GD::Boosters::PREMIUM_BATTLE_PASS) {
-    user.data->playerInfo->battlePass->isPremium = true;
-    backend.Push(user.Id(), CombinedDataMessage{.serverUtc = Time::UtcNow(), .userData = user.data});
-  } else {
-    Belongings::Give(*user.inventory, item);
-  }
-  Remember(*user.data, {item.storeId, item.storeCurrency, float(price), Time::UtcNow()});
-  return PurchaseItemResponse{.claimedItems = {Shared<TheoreticalItem>::Make(item)},
-                              .latestPurchases = user.data->latestPurchases};
-}
-
-// ---- Chests
-
-Answer<OpenChestRequest> Open(LocalBackend& backend, LocalUser& user, const OpenChestRequest& request) {
-  auto chest = backend.rules.About<ChestCustomData>(request.chestId);
-  if (!chest || GD::ItemClass::ExtractFromId(request.chestId) != GD::ItemClass::CHEST)
-    return ToResponse(ErrorCode::BadRequest, "There is no such chest.");
-  if (!Belongings::Take(*user.inventory, request.chestId, 1)) return ToResponse(ErrorCode::Forbidden, "No chest.");
-  OpenChestResponse response{.claimedItems = Draw(backend.rules, *user.inventory, chest->buckets)};
-  Belongings::Give(*user.inventory, response.claimedItems);
-  response.bonusItems = user.chestBonus = Draw(backend.rules, *user.inventory, chest->bonus);
-  user.data->playerInfo->chestPoints += chest->chestPoints;
-  return response;
-}
-
-// That of the last chest, once.
-Answer<ClaimBonusRequest> ClaimBonus(LocalBackend& backend, LocalUser& user, const ClaimBonusRequest& request) {
-  if (user.chestBonus.IsEmpty()) return ToResponse(ErrorCode::Forbidden, "There is no bonus.");
-  if (!Belongings::PayExtra(*user.inventory, request.token, backend.rules.ads.adToGemsRate))
-    return ToResponse(ErrorCode::Forbidden, "Too few gems.");
-  Belongings::Give(*user.inventory, user.chestBonus);
-  return ClaimBonusResponse{.claimedItems = std::exchange(user.chestBonus, Fresh)};
+  return Sell(backend, user, **found, {Shared<TheoreticalItem>::Make(**found)});
 }
 
 }  // namespace
@@ -96,7 +80,7 @@ void RestockDailyItems(const Rules& rules, LocalUser& user) {
   int64_t now = Time::UtcNow();
   if (now < shelf.validUntil) return;
   int64_t day = now / kDay;
-  shelf.validUntil = (day + 1) * kDay;
+  shelf.validUntil = EndOfDay(now);
   shelf.item = Fresh;
   auto add = [&](const TheoreticalItem& item, float discount) {
     auto offer = Shared<StorefrontItem>::Make();
@@ -120,13 +104,12 @@ Shared<ShopStorefront> StorefrontOf(const Rules& rules, const LocalUser& user) {
   shop->boosters = Shelf(rules, GD::TitleDataKey::SHOP_BOOSTERS);
   shop->coins = Shelf(rules, GD::TitleDataKey::SHOP_COINS);
   shop->gems = Shelf(rules, GD::TitleDataKey::SHOP_GEMS);
+  shop->specialPacks = user.packs;
   return shop;
 }
 
 void AnswerShop(LocalBackend& backend) {
   backend.On(&Purchase);
-  backend.On(&Open);
-  backend.On(&ClaimBonus);
 }
 
 }  // namespace game::tessel

@@ -1,6 +1,6 @@
-#include "backend/local/Drops.h"
+#include "backend/local/economy/Drops.h"
 
-#include "backend/local/Belongings.h"
+#include "backend/local/economy/Belongings.h"
 #include "foundation/time/Time.h"
 
 namespace game::tessel {

@@ -1,5 +1,4 @@
-#include "backend/local/Areas.h"
-#include "backend/local/Belongings.h"
+#include "backend/local/economy/Belongings.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Economy.h"
 #include "foundation/math/MathX.h"

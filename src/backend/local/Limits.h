@@ -1,0 +1,12 @@
+#pragma once
+
+// The bounds that several areas share. Sizes are in bytes.
+namespace game::tessel::limits {
+
+inline constexpr int kRequestFrame = 64 * 1'024;
+inline constexpr int kAnswerFrame = 1'048'000;  // a game hangs up above it
+inline constexpr int kPayload = 1'024;          // what one player has passed on to others
+inline constexpr int kName = 64;                // of a key, a board, a mode, an event
+inline constexpr int kPlayersAtOnce = 300;      // that one request asks about
+
+}  // namespace game::tessel::limits

@@ -1,0 +1,64 @@
+#include "backend/local/Rules.h"
+
+#include <random>
+
+namespace game::tessel {
+namespace {
+
+// Not the world's numbers, which anyone can foretell.
+Text RandomKey() {
+  std::random_device random;
+  Text key;
+  while (key.Size() < 32) key += std::string(1, "0123456789abcdef"[random() % 16]);
+  return key;
+}
+
+float LargestFactor(const ProgressSettings& progress) {
+  float largest = 1;
+  for (const TrophyBasedRewardMultiplier& band : progress.trophyMultipliers)
+    for (const FloatRange& range : {band.winnerMultiplier, band.loserMultiplier, band.drawMultiplier})
+      largest = std::max({largest, range.from, range.to});
+  return largest;
+}
+
+// The modes' settings are the match's record, which lies above the backend.
+int AmountOf(const Value& rewards, MatchReward type) {
+  int amount = 0;
+  for (const Value& reward : rewards.AsArray() ? *rewards.AsArray() : Value::Array())
+    if (reward["type"].ToInt() == int(type)) amount += int(reward["amount"].ToInt());
+  return amount;
+}
+
+}  // namespace
+
+bool Rules::IsItem(const Text& id) const {
+  return GD::IDs::CURRENCY_IDS.Contains(id) ||
+         catalog.Find([&](const Shared<CatalogItem>& item) { return item->id == id; });
+}
+
+MinMaxInt Rules::RangeOf(MatchReward type) const {
+  float factor = type == MatchReward::Trophies ? LargestFactor(progress) : 1;
+  auto scaled = [&](const Value& rewards) {
+    float amount = float(AmountOf(rewards, type)) * factor;
+    return int(amount < 0 ? std::floor(amount) : std::ceil(amount));
+  };
+  MinMaxInt range;
+  for (const Value& mode : Title<List<Value>>(GD::TitleDataKey::MODE_SETTINGS))
+    for (const char* kind : {"rewards", "friendlyRewards"})
+      for (const char* grade : {"winnerReward", "drawReward", "loserReward"}) {
+        int plain = scaled(mode[kind][grade]), best = plain + scaled(mode[kind]["mvpBonus"]);
+        range = {std::min({range.min, plain, best}), std::max({range.max, plain, best})};
+      }
+  return range;
+}
+
+void Rules::AddServicesAt(const Text& endpoint) {
+  titleData.Set(GD::TitleDataKey::PING_SETTINGS,
+                ToJson(List<PingSetting>{{.region = "local", .endpoints = {endpoint}}}));
+  // Not as its record, whose key would stay behind.
+  Map<Text, Text> voiceChat{
+      {"serverUri", endpoint}, {"domain", "local"}, {"tokenIssuer", "local"}, {"tokenSigningKey", RandomKey()}};
+  titleData.Add(GD::TitleDataKey::SETTINGS_VOICE_CHAT, ToJson(voiceChat));
+}
+
+}  // namespace game::tessel

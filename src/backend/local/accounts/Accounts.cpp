@@ -1,0 +1,175 @@
+#include "backend/protocol/Accounts.h"
+
+#include "backend/client/BackendSettings.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/local/accounts/RemoteFiles.h"
+#include "backend/local/economy/Belongings.h"
+#include "backend/local/economy/Shop.h"
+#include "backend/local/social/Friends.h"
+#include "backend/protocol/PushMessages.h"
+#include "engine/storage/Sha1.h"
+#include "engine/world/Resources.h"
+
+namespace game::tessel {
+namespace {
+
+constexpr int64_t kLogInAge = 10 * 60'000;  // ms; devices' clocks differ
+constexpr int kLogInCost = 20;                // of a connection's allowance: signatures are dear
+constexpr int kLongestName = 25, kLongestIdentity = 256;
+
+using Identity = LocalUsers::Identity;
+
+Identity OfDevice(DeviceType type) {
+  return type == DeviceType::Ios ? &UserAccountInfo::iosId : &UserAccountInfo::androidId;
+}
+
+// What a log-in or link names, and of which kind it is.
+std::pair<Identity, Text> WhoIs(const auto& request) {
+  if constexpr (requires { request.playGamesId; })
+    return {&UserAccountInfo::playGamesId, request.playGamesId};
+  else if constexpr (requires { request.gameCenterId; })
+    return {&UserAccountInfo::gameCenterId, request.gameCenterId};
+  else if constexpr (requires { request.customId; })
+    return {&UserAccountInfo::customId, request.customId};
+  else if constexpr (requires { request.type; })
+    return {OfDevice(request.type), request.deviceId};
+  // The network itself would tell whose token it is. It is as good as a password, so it isn't kept.
+  else
+    return {&UserAccountInfo::facebookId, request.accessToken.IsEmpty() ? Text() : Sha1(request.accessToken)};
+}
+
+// ---- Logging in
+
+Shared<CombinedDataMessage> DataOf(LocalBackend& backend, LocalUser& user, const CombinedDataParams& wanted) {
+  auto data = Shared<CombinedDataMessage>::Make();
+  data->serverUtc = Time::UtcNow();
+  if (wanted.catalog) data->catalog = backend.rules.catalog;
+  if (wanted.titleData) data->titleData = backend.rules.titleData;
+  if (wanted.userAccount) data->userAccount = user.account;
+  if (wanted.userData) data->userData = user.data;
+  if (wanted.userInventory) data->userInventory = Belongings::Report(*user.inventory);
+  if (wanted.friendProfiles) data->friendProfiles = FriendsOf(backend.users, user);
+  if (wanted.remoteSettings) data->remoteSettings = ReadRemoteSettings();
+  if (wanted.shopStorefront) data->shopStorefront = StorefrontOf(backend.rules, user);
+  return data;
+}
+
+// Without a name the game asks him for one.
+LocalUser& Welcome(LocalBackend& backend, Identity identity, const Text& value, const Text& displayName) {
+  LocalUser& user = backend.users.Create();
+  backend.users.SetIdentity(user, identity, value);
+  user.account->createdUtc = Time::UtcNow();
+  user.account->country = backend.settings.country;
+  if (!displayName.Trim().IsEmpty()) user.data->displayName = displayName.Cut(kLongestName);
+  user.data->playerInfo->keyTokens = backend.rules.progress.keyTokenMaxValue;
+  user.data->playerInfo->lastKeyTokenRechargeUtc = Time::UtcNow();
+  Belongings::Give(*user.inventory, backend.rules.progress.initialInventory);
+  Belongings::Number(*user.inventory, user.lastInstanceId);
+  return user;
+}
+
+Answer<LogInRequestBase> LogInAs(LocalBackend& backend, int connection, const LogInRequestBase& request,
+                                 Identity identity, const Text& value, const Text& displayName) {
+  backend.doorman.Charge(connection, kLogInCost);
+  if (request.key.Size() > limits::kName || value.Size() > kLongestIdentity) return TooLarge();
+  if (!request.VerifyHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal(), kLogInAge))
+    return ToResponse(ErrorCode::Unauthorized, "The signature is wrong.");
+  if (value.IsEmpty()) return ToResponse(ErrorCode::BadRequest, "It doesn't say who logs in.");
+  LocalUser* known = backend.users.FindBy(identity, value);
+  if (!known && !request.createAccount.value_or(false)) return ToResponse(ErrorCode::Unauthorized, "No such account.");
+  LocalUser& user = known ? *known : Welcome(backend, identity, value, displayName);
+  LetTimePass(backend.rules, user);
+  user.lastActiveUtc = Time::UtcNow();
+  backend.AfterCommit([&backend, connection, id = user.Id()] { backend.sessions.Begin(connection, id); });
+  CombinedDataParams wanted = request.dataRequest ? *request.dataRequest : CombinedDataParams();
+  wanted.userAccount = true;  // or the game doesn't know who it is
+  return LogInResponse{.newlyCreated = !known, .data = DataOf(backend, user, wanted)};
+}
+
+template <class TRequest>
+Answer<TRequest> LogIn(LocalBackend& backend, int connection, const TRequest& request) {
+  auto [identity, value] = WhoIs(request);
+  Text displayName;
+  if constexpr (requires { request.displayName; }) displayName = request.displayName;
+  return LogInAs(backend, connection, request, identity, value, displayName);
+}
+
+void NoteDeparture(LocalBackend& backend, const Text& userId) {
+  backend.Transact("a log-out", [&] {
+    backend.users.Find(userId)->lastActiveUtc = Time::UtcNow();
+    return true;
+  });
+}
+
+Answer<GetCombinedDataRequest> GetCombinedData(LocalBackend& backend, LocalUser& user,
+                                               const GetCombinedDataRequest& request) {
+  if (!request.parameters) return ToResponse(ErrorCode::BadRequest, "No data is wanted.");
+  return GetCombinedDataResponse{.result = DataOf(backend, user, *request.parameters)};
+}
+
+// ---- Further ways to log in
+
+template <class TRequest>
+Answer<TRequest> Link(LocalBackend& backend, LocalUser& user, const TRequest& request) {
+  auto [identity, value] = WhoIs(request);
+  if (value.IsEmpty()) return ToResponse(ErrorCode::BadRequest, "There is nothing to link.");
+  if (value.Size() > kLongestIdentity) return TooLarge();
+  LocalUser* owner = backend.users.FindBy(identity, value);
+  if (owner && owner != &user)
+    return LinkAccountResponse{.result = request.forceLink.value_or(false)
+                                             ? LinkAccountResult::UnableToForceLink
+                                             : LinkAccountResult::AlreadyLinkedToDifferentUser,
+                               .account = user.account};
+  backend.users.SetIdentity(user, identity, value);
+  return LinkAccountResponse{.account = user.account};
+}
+
+Answer<UnlinkCustomIdRequest> Unlink(LocalBackend& backend, LocalUser& user, Identity identity) {
+  auto isLinked = [&](Identity kind) { return !(*user.account.*kind).IsEmpty(); };
+  if (std::ranges::count_if(LocalUsers::kIdentities, isLinked) == 1 && isLinked(identity))
+    return ToResponse(ErrorCode::Forbidden, "Nobody could log in any more.");
+  backend.users.SetIdentity(user, identity, {});
+  return OkResponse();
+}
+
+template <class TRequest, Identity identity>
+Answer<TRequest> Unlink(LocalBackend& backend, LocalUser& user, const TRequest&) {
+  return Unlink(backend, user, identity);
+}
+Answer<UnlinkDeviceIdRequest> UnlinkDevice(LocalBackend& backend, LocalUser& user, const UnlinkDeviceIdRequest& request) {
+  return Unlink(backend, user, OfDevice(request.type));
+}
+
+Answer<UpdateDisplayNameRequest> Rename(LocalBackend&, LocalUser& user, const UpdateDisplayNameRequest& request) {
+  if (request.displayName.Trim().IsEmpty() || request.displayName.Units() > kLongestName)
+    return ToResponse(ErrorCode::BadRequest, "Names have 1 to 25 characters.");
+  user.data->displayName = request.displayName;
+  return OkResponse();
+}
+
+}  // namespace
+
+void AnswerAccounts(LocalBackend& backend) {
+  backend.OnAnybody(&LogIn<LogInWithDeviceIDRequest>);
+  backend.OnAnybody(&LogIn<LogInWithCustomIDRequest>);
+  backend.OnAnybody(&LogIn<LogInWithFacebookRequest>);
+  backend.OnAnybody(&LogIn<LogInWithGooglePlayGamesServicesRequest>);
+  backend.OnAnybody(&LogIn<LogInWithGameCenterRequest>);
+  backend.Listen(ClassOf<LogOutMessage>(), [&](int connection, const AnyMessage&) { backend.sessions.End(connection); });
+  backend.sessions.OnGone.Add(&backend, [&](const Text& userId) { NoteDeparture(backend, userId); });
+  backend.On(&GetCombinedData);
+
+  backend.On(&Link<LinkDeviceIdRequest>);
+  backend.On(&Link<LinkCustomIdRequest>);
+  backend.On(&Link<LinkFacebookAccountRequest>);
+  backend.On(&Link<LinkGooglePlayGamesServicesRequest>);
+  backend.On(&Link<LinkGameCenterRequest>);
+  backend.On(&UnlinkDevice);
+  backend.On(&Unlink<UnlinkCustomIdRequest, &UserAccountInfo::customId>);
+  backend.On(&Unlink<UnlinkFacebookAccountRequest, &UserAccountInfo::facebookId>);
+  backend.On(&Unlink<UnlinkGooglePlayGamesServicesRequest, &UserAccountInfo::playGamesId>);
+  backend.On(&Unlink<UnlinkGameCenterRequest, &UserAccountInfo::gameCenterId>);
+  backend.On(&Rename);
+}
+
+}  // namespace game::tessel

@@ -1,0 +1,31 @@
+#include "backend/local/LocalBackend.h"
+#include "backend/protocol/Accounts.h"
+
+namespace game::tessel {
+namespace {
+
+constexpr int kLargestEvent = 16 * 1'024;
+// Of a player. By name, so that what happens all the time doesn't push out his messages to the support.
+constexpr int kMostOfName = 10, kMostEvents = 1'000;
+
+// As JSON, for whoever looks after the backend to read.
+Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, const LogUserEventRequest& request) {
+  const Text& userId = session.userId;
+  Text parameters = ToJson(request.parameters);
+  if (request.name.Size() > limits::kName || parameters.Size() > kLargestEvent) return TooLarge();
+  backend.store.Run("INSERT INTO events (user, name, utc, parameters) VALUES (?, ?, ?, ?)",
+                    {userId, request.name, Time::UtcNow(), parameters});
+  int replaced = backend.store.Run(
+      "DELETE FROM events WHERE number IN (SELECT number FROM events WHERE user = ? AND name = ? "
+      "ORDER BY number DESC LIMIT -1 OFFSET ?)",
+      {userId, request.name, kMostOfName});
+  if (replaced == 0 && backend.store.Number("SELECT count(*) FROM events WHERE user = ?", {userId}) > kMostEvents)
+    backend.store.Run("DELETE FROM events WHERE number = (SELECT min(number) FROM events WHERE user = ?)", {userId});
+  return OkResponse();
+}
+
+}  // namespace
+
+void AnswerUserEvents(LocalBackend& backend) { backend.On(&Keep); }
+
+}  // namespace game::tessel

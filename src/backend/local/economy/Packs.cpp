@@ -1,0 +1,75 @@
+#include "backend/local/economy/Belongings.h"
+#include "backend/local/economy/Drops.h"
+#include "backend/local/economy/Shop.h"
+#include "foundation/time/Time.h"
+#include "models/SpecialOffers.h"
+
+namespace game::tessel {
+namespace {
+
+using OfferedPack = TemporaryContainer<Shared<SpecialStorefrontPack>>;
+
+// Absent where a bucket that is sure to give something doesn't: the price was made for all of them.
+Shared<SpecialStorefrontPack> Generate(const Rules& rules, const LocalUser& user,
+                                       const SpecialStorefrontPackGenerator& generator) {
+  auto pack = Shared<SpecialStorefrontPack>::Make();
+  generator.CopyTo(*pack);
+  for (const DropBucket& bucket : generator.buckets) {
+    LocalUser::Items drawn = Draw(rules, *user.inventory, {bucket});
+    if (drawn.IsEmpty() && bucket.chance >= 1) return nullptr;
+    pack->items.Append(drawn);
+  }
+  return pack;
+}
+
+Shared<SpecialStorefrontPack> PackOf(const Rules& rules, const LocalUser& user, const SpecialOffers& offers, int id) {
+  if (auto generator = offers.generators.Find([&](const auto& found) { return found.storeId == id; }))
+    return Generate(rules, user, *generator);
+  auto pack = offers.specialPacks.Find([&](const auto& found) { return found->storeId == id; });
+  if (!pack) return nullptr;
+  for (const Shared<TheoreticalItem>& item : (*pack)->items) item->itemClass = GD::ItemClass::ExtractFromId(item->id);
+  return *pack;
+}
+
+bool IsWanted(const LocalUser& user, const SpecialStorefrontPack& pack) {
+  auto isOwned = [&](const Shared<TheoreticalItem>& item) {
+    return Belongings::IsUnique(item->id) && Belongings::Count(*user.inventory, item->id) > 0;
+  };
+  return (int(pack.flags) & int(StorePackFlags::OfferWhenNonUnique)) || !pack.items.Find(isOwned);
+}
+
+// Each offer has one pack in the shop at a time.
+void Offer(const Rules& rules, LocalUser& user, const SpecialOffers& offers, const UserOffer& offer, int64_t until) {
+  if (user.packs.Find([&](const Shared<OfferedPack>& held) { return offer.drops.Contains(held->item->storeId); }))
+    return;
+  Shared<SpecialStorefrontPack> pack = PackOf(rules, user, offers, offer.Drop());
+  if (!pack || !IsWanted(user, *pack)) return;
+  user.packs.Add(Shared<OfferedPack>::Make(pack, until));
+  user.data->latestPurchases.RemoveIf([&](const auto& record) { return record->storeId == pack->storeId; });
+}
+
+}  // namespace
+
+void RestockPacks(const Rules& rules, LocalUser& user) {
+  int64_t now = Time::UtcNow();
+  if (now < user.nextPacksUtc) return;
+  user.packs.RemoveIf([&](const Shared<OfferedPack>& held) { return held->validUntil <= now; });
+  auto offers = rules.Title<SpecialOffers>(GD::TitleDataKey::SPECIAL_OFFERS);
+  std::ranges::stable_sort(offers.personalOffers, {}, &UserOffer::order);
+  for (const UserPersonalOffer& offer : offers.personalOffers)
+    if (user.packs.Count() < rules.offers.maxPersonalOffersInShop)
+      Offer(rules, user, offers, offer, now + int64_t(offer.durationHours * 3'600) * 1'000);
+  int most = user.packs.Count() + rules.offers.maxStaticOffersInShop;
+  for (const UserStaticOffer& offer : offers.staticOffers)
+    if (user.packs.Count() < most && offer.startUtc <= now && now < offer.endUtc)
+      Offer(rules, user, offers, offer, offer.endUtc);
+
+  user.nextPacksUtc = EndOfDay(now);
+  auto& offered = user.data->playerStoreInfo->specialOffers = Fresh;
+  for (const Shared<OfferedPack>& held : user.packs) {
+    offered.Add(Shared<TemporaryContainer<int>>::Make(held->item->storeId, held->validUntil));
+    user.nextPacksUtc = std::min(user.nextPacksUtc, held->validUntil);
+  }
+}
+
+}  // namespace game::tessel

@@ -1,0 +1,67 @@
+#include "backend/local/matches/LocalTickets.h"
+
+#include "backend/local/Codes.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/local/social/LocalGroups.h"
+
+namespace game::tessel {
+namespace {
+
+constexpr int64_t kLongestSearch = 5 * 60'000;  // ms; who left while searching must not be in a match the next day
+constexpr int kIdLength = 12;
+
+}  // namespace
+
+bool LocalTicket::Holds(const Text& userId) const {
+  return ticket->users.Find([&](const Shared<UserProfile>& user) { return user->userId == userId; });
+}
+
+LocalTickets::LocalTickets(LocalBackend& backend) : m_Backend(backend) {
+  backend.OnUpdate.Add(this, [this] {
+    EndWaiting([](const LocalTicket& held) { return held.ticket->timestamp + kLongestSearch < Time::UtcNow(); });
+  });
+  backend.groups->OnLeft.Add(this, [this](const Text& groupId, const Text& userId) {
+    EndWaiting([&](const LocalTicket& held) { return held.teamId == groupId && held.Holds(userId); });
+  });
+}
+
+LocalTicket* LocalTickets::FindOf(const Text& userId) {
+  auto found = std::ranges::find_if(all, [&](const LocalTicket& held) { return held.Holds(userId); });
+  return found == all.end() ? nullptr : &*found;
+}
+
+LocalTicket& LocalTickets::Add(LocalTicket wanted) {
+  Ticket& ticket = *wanted.ticket;
+  ticket.timestamp = Time::UtcNow();
+  ticket.id = FreeCode(kIdLength, [&](const Text& id) {
+    return std::ranges::any_of(all, [&](const LocalTicket& held) { return held.ticket->id == id; });
+  });
+  for (const Shared<UserProfile>& user : ticket.users) {
+    if (LocalTicket* former = FindOf(user->userId)) former->isTaken ? Release(*former, {user->userId}) : End(*former);
+    if (user->userId != wanted.makerId)
+      m_Backend.sessions.Push(user->userId, TicketAssignedMessage{.ticket = wanted.ticket});
+  }
+  return all.emplace_back(std::move(wanted));
+}
+
+void LocalTickets::Release(LocalTicket& held, const List<Text>& userIds) {
+  for (const Text& id : userIds) {
+    if (!held.Holds(id)) continue;
+    m_Backend.sessions.Push(id, TicketUnassignedMessage{.ticket = held.ticket});
+    held.ticket->users.RemoveIf([&](const Shared<UserProfile>& user) { return user->userId == id; });
+  }
+  if (held.ticket->users.IsEmpty()) End(held);
+}
+
+void LocalTickets::End(LocalTicket& held) {
+  for (const Shared<UserProfile>& user : held.ticket->users)
+    m_Backend.sessions.Push(user->userId, TicketUnassignedMessage{.ticket = held.ticket});
+  all.remove_if([ended = &held](const LocalTicket& other) { return &other == ended; });
+}
+
+void LocalTickets::EndWaiting(FunctionRef<bool(const LocalTicket&)> isOver) {
+  for (auto next = all.begin(); next != all.end();)
+    if (LocalTicket& held = *next++; !held.isTaken && isOver(held)) End(held);
+}
+
+}  // namespace game::tessel

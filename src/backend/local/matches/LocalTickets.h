@@ -1,0 +1,40 @@
+#pragma once
+
+#include <list>
+
+#include "backend/protocol/Matchmaking.h"
+#include "engine/base/Event.h"
+#include "engine/base/FunctionRef.h"
+
+namespace game::tessel {
+
+class LocalBackend;
+
+struct LocalTicket {
+  Shared<Ticket> ticket;
+  Text makerId;
+  Text teamId;           // absent for a player alone
+  bool isTaken = false;  // for a match: it can't be cancelled any more, and doesn't run out
+
+  bool Holds(const Text& userId) const;
+};
+
+// Who searches for a match. A player is on one ticket at most, and hears of all that others do to it.
+class LocalTickets : public Tracked {
+ public:
+  explicit LocalTickets(LocalBackend& backend);
+
+  std::list<LocalTicket> all;  // the oldest first
+
+  LocalTicket* FindOf(const Text& userId);
+  LocalTicket& Add(LocalTicket wanted);  // gives it its id and time; its players leave their former ones
+  void Release(LocalTicket& ticket, const List<Text>& userIds);  // without players it ends
+  void End(LocalTicket& ticket);
+
+ private:
+  void EndWaiting(FunctionRef<bool(const LocalTicket&)> isOver);
+
+  LocalBackend& m_Backend;
+};
+
+}  // namespace game::tessel

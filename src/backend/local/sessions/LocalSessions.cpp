@@ -1,0 +1,86 @@
+#include "backend/local/sessions/LocalSessions.h"
+
+#include "backend/protocol/PushMessages.h"
+
+namespace game::tessel {
+namespace {
+
+// In a period. A game hangs up above 250 messages, the answers to its own requests among them.
+constexpr int kMostForwarded = 20, kMostPushed = 100;
+constexpr size_t kLongestBacklog = 1'000;
+
+}  // namespace
+
+void LocalSessions::Begin(int connection, const Text& userId) {
+  End(connection);
+  bool isFirst = !IsLoggedIn(userId);
+  Push(userId, MultipleSessionsDetectedMessage());
+  m_Sessions.emplace(connection, LocalSession{connection, userId});
+  m_Connections[userId].insert(connection);
+  if (isFirst) OnArrived.Raise(userId);
+}
+
+void LocalSessions::End(int connection) {
+  auto ended = m_Sessions.extract(connection);
+  if (!ended) return;
+  const Text& userId = ended.mapped().userId;
+  m_Connections[userId].erase(connection);
+  if (!m_Connections[userId].empty()) return;
+  m_Connections.erase(userId);
+  OnGone.Raise(userId);
+}
+
+LocalSession* LocalSessions::Find(int connection) {
+  auto found = m_Sessions.find(connection);
+  return found == m_Sessions.end() ? nullptr : &found->second;
+}
+
+void LocalSessions::PushEntry(const Text& userId, const Bytes& entry, const Text& topic) {
+  if (!IsLoggedIn(userId)) return;
+  for (int connection : m_Connections.at(userId))
+    if (topic.IsAbsent() || m_Sessions.at(connection).topics.contains(topic)) m_Held.emplace_back(connection, entry);
+}
+
+void LocalSessions::PublishEntry(const Text& topic, const Bytes& entry) {
+  for (auto& [connection, session] : m_Sessions)
+    if (session.topics.contains(topic)) m_Held.emplace_back(connection, entry);
+}
+
+void LocalSessions::DropTopic(const Text& userId, const Text& topic) {
+  if (!IsLoggedIn(userId)) return;
+  for (int connection : m_Connections.at(userId)) m_Sessions.at(connection).topics.erase(topic);
+}
+
+bool LocalSessions::MayForward(const Text& senderId, const Text& target, int count) {
+  return m_Forwarded[{senderId, target}].Take(count, kMostForwarded);
+}
+
+bool LocalSessions::IsFlooded(const Text& userId) const {
+  auto waits = [&](int connection) { return !m_Sessions.at(connection).backlog.empty(); };
+  return IsLoggedIn(userId) && std::ranges::any_of(m_Connections.at(userId), waits);
+}
+
+void LocalSessions::Release() {
+  for (auto& [connection, entry] : std::exchange(m_Held, {})) {
+    LocalSession* session = Find(connection);
+    if (!session || session->backlog.size() >= kLongestBacklog) continue;
+    session->backlog.push_back(std::move(entry));
+    Drain(*session);
+  }
+}
+
+void LocalSessions::Drain(LocalSession& session) {
+  for (; !session.backlog.empty() && session.pushed.Take(1, kMostPushed); session.backlog.pop_front())
+    m_Send(session.connection, session.backlog.front());
+}
+
+void LocalSessions::Update() {
+  Release();
+  for (auto& [connection, session] : m_Sessions) Drain(session);
+  if (Time::ElapsedSince(m_LastSweep) < Pace::kPeriod) return;
+  m_LastSweep = Time::time();
+  for (auto pace = m_Forwarded.begin(); pace != m_Forwarded.end();)
+    pace = pace->second.Count() == 0 ? m_Forwarded.erase(pace) : std::next(pace);
+}
+
+}  // namespace game::tessel

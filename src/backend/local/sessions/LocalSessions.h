@@ -1,0 +1,70 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "backend/client/messaging/MessageSerializer.h"
+#include "backend/local/sessions/Pace.h"
+#include "engine/base/Event.h"
+
+namespace game::tessel {
+
+// A connection on which a player is logged in. He may have several.
+struct LocalSession {
+  int connection;
+  Text userId;
+  std::set<Text> topics;  // the feeds that it follows and the groups that it knows
+
+  Pace pushed;
+  std::deque<Bytes> backlog;
+};
+
+// Who is there, and what they are told without asking. A push is packed at once, waits until its request is committed
+// and answered, and then goes out no faster than a game takes it.
+class LocalSessions {
+ public:
+  using Send = std::function<void(int connection, const Bytes& entry)>;
+  explicit LocalSessions(Send send) : m_Send(std::move(send)) {}
+
+  Event<Text> OnArrived, OnGone;  // with a player's first session and his last, outside of any transaction
+
+  void Begin(int connection, const Text& userId);
+  void End(int connection);
+  LocalSession* Find(int connection);
+  bool IsLoggedIn(const Text& userId) const { return m_Connections.contains(userId); }
+
+  // To a player; with a topic only to those of his sessions that have it.
+  template <class TMessage>
+  void Push(const Text& userId, const TMessage& message, const Text& topic = {}) {
+    PushEntry(userId, MessageSerializer::SerializeWithIdPrefix(message), topic);
+  }
+  template <class TMessage>  // to whoever has the topic
+  void Publish(const Text& topic, const TMessage& message) {
+    PublishEntry(topic, MessageSerializer::SerializeWithIdPrefix(message));
+  }
+  void DropTopic(const Text& userId, const Text& topic);
+
+  // Whether a player may have so many more messages passed on to a player, a feed or a group. If so they count.
+  bool MayForward(const Text& senderId, const Text& target, int count = 1);
+  bool IsFlooded(const Text& userId) const;  // pushes wait for him already
+
+  // For the backend's own round.
+  size_t Held() const { return m_Held.size(); }
+  void TakeBackTo(size_t held) { m_Held.resize(held); }
+  void Release();
+  void Update();
+
+ private:
+  void PushEntry(const Text& userId, const Bytes& entry, const Text& topic);
+  void PublishEntry(const Text& topic, const Bytes& entry);
+  void Drain(LocalSession& session);
+
+  Send m_Send;
+  std::map<int, LocalSession> m_Sessions;
+  std::map<Text, std::set<int>> m_Connections;  // by player
+  std::vector<std::pair<int, Bytes>> m_Held;
+  std::map<std::pair<Text, Text>, Pace> m_Forwarded;
+  double m_LastSweep = 0;
+};
+
+}  // namespace game::tessel

@@ -1,0 +1,121 @@
+#include "backend/local/store/Database.h"
+
+#include <sqlite3.h>
+
+#include "backend/local/store/Tables.h"
+
+namespace game::tessel {
+namespace {
+
+void Check(sqlite3* file, int result) {
+  if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
+  throw FileFault(result == SQLITE_BUSY ? "another program uses it" : sqlite3_errmsg(file));
+}
+
+// Without an address SQLite would take what is empty for NULL.
+struct Binder {
+  sqlite3_stmt* statement;
+  int place;
+
+  int operator()(int64_t number) const { return sqlite3_bind_int64(statement, place, number); }
+  int operator()(double number) const { return sqlite3_bind_double(statement, place, number); }
+  int operator()(std::string_view text) const {
+    return sqlite3_bind_text(statement, place, text.empty() ? "" : text.data(), int(text.size()), SQLITE_TRANSIENT);
+  }
+  int operator()(std::span<const uint8_t> bytes) const {
+    if (bytes.empty()) return sqlite3_bind_zeroblob(statement, place, 0);
+    return sqlite3_bind_blob(statement, place, bytes.data(), int(bytes.size()), SQLITE_TRANSIENT);
+  }
+};
+
+}  // namespace
+
+Database::Rows::~Rows() { sqlite3_reset(m_Statement); }
+
+bool Database::Rows::Next() {
+  int result = sqlite3_step(m_Statement);
+  Check(sqlite3_db_handle(m_Statement), result);
+  return result == SQLITE_ROW;
+}
+
+int64_t Database::Rows::IntAt(int column) const { return sqlite3_column_int64(m_Statement, column); }
+
+double Database::Rows::RealAt(int column) const { return sqlite3_column_double(m_Statement, column); }
+
+std::span<const uint8_t> Database::Rows::BlobAt(int column) const {
+  auto bytes = static_cast<const uint8_t*>(sqlite3_column_blob(m_Statement, column));
+  return {bytes, size_t(sqlite3_column_bytes(m_Statement, column))};
+}
+
+Text Database::Rows::TextAt(int column) const {
+  std::span<const uint8_t> bytes = BlobAt(column);
+  return std::string(bytes.begin(), bytes.end());
+}
+
+Bytes Database::Rows::BytesAt(int column) const {
+  std::span<const uint8_t> bytes = BlobAt(column);
+  return Bytes(std::vector(bytes.begin(), bytes.end()));
+}
+
+Database::Database(const Files::Path& file) {
+  Files::Path path = Files::DataFolder() / file;
+  try {
+    Open(path);
+  } catch (const std::exception& fault) {
+    Close();
+    throw FileFault("The backend can't open " + path.string() + ": " + fault.what() + ".");
+  }
+}
+
+Database::~Database() { Close(); }
+
+void Database::Open(const Files::Path& file) {
+  std::filesystem::create_directories(file.parent_path());
+  int result = sqlite3_open_v2(file.c_str(), &m_File, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+  Check(m_File, result);
+  auto writeWhenClosing = [&](bool isWanted) {
+    sqlite3_db_config(m_File, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, int(!isWanted), nullptr);
+  };
+  writeWhenClosing(false);
+  Run("PRAGMA locking_mode = EXCLUSIVE");
+  if (Rows check = Query("PRAGMA quick_check(1)"); !check.Next() || check.TextAt(0) != "ok")
+    throw FileFault("it is damaged");
+  int64_t version = Number("PRAGMA user_version");
+  if (version > kTablesVersion) throw FileFault("a later version of the game wrote it");
+
+  writeWhenClosing(true);
+  Run("PRAGMA journal_mode = WAL");
+  Run("PRAGMA synchronous = NORMAL");  // no frame waits for the disk; a power cut may take the last requests, whole
+  if (version == 0) Check(m_File, sqlite3_exec(m_File, kTables, nullptr, nullptr, nullptr));
+  Run("BEGIN EXCLUSIVE");  // the lock stays
+  Commit();
+}
+
+void Database::Close() {
+  for (auto& [sql, statement] : m_Statements) sqlite3_finalize(statement);
+  sqlite3_close(m_File);
+}
+
+Database::Rows Database::Query(Sql sql, Parameters parameters) {
+  sqlite3_stmt*& statement = m_Statements[sql.text];
+  if (!statement) Check(m_File, sqlite3_prepare_v2(m_File, sql.text, -1, &statement, nullptr));
+  int place = 0;
+  for (const Parameter& parameter : parameters) Check(m_File, std::visit(Binder{statement, ++place}, parameter.value));
+  return Rows(statement);
+}
+
+int Database::Run(Sql sql, Parameters parameters) {
+  for (Rows rows = Query(sql, parameters); rows.Next();) {}
+  return sqlite3_changes(m_File);
+}
+
+int64_t Database::Number(Sql sql, Parameters parameters) {
+  Rows rows = Query(sql, parameters);
+  return rows.Next() ? rows.IntAt(0) : 0;
+}
+
+void Database::RollBack() {
+  if (!sqlite3_get_autocommit(m_File)) sqlite3_exec(m_File, "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+}  // namespace game::tessel

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <span>
+#include <unordered_map>
+#include <variant>
+
+#include "engine/storage/Files.h"
+#include "foundation/core/Engine.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace game::tessel {
+
+// The backend's SQLite file, which one program at a time may have open. Failures throw FileFault.
+//   for (auto rows = store.Query("SELECT key FROM saves WHERE user = ?", {id}); rows.Next();) keys.Add(rows.TextAt(0));
+class Database {
+ public:
+  // Only what stands in the source can be a statement: all else is a parameter.
+  struct Sql {
+    consteval Sql(const char* literal) : text(literal) {}
+    const char* text;
+  };
+  struct Parameter {
+    Parameter(int number) : value(int64_t(number)) {}
+    Parameter(int64_t number) : value(number) {}
+    Parameter(double number) : value(number) {}
+    Parameter(const Text& text) : value(text.View()) {}
+    Parameter(const Bytes& bytes) : value(std::span(bytes.begin(), bytes.end())) {}
+    Parameter(const std::vector<uint8_t>& bytes) : value(std::span(bytes)) {}
+    std::variant<int64_t, double, std::string_view, std::span<const uint8_t>> value;
+  };
+  using Parameters = std::initializer_list<Parameter>;
+
+  // A statement has one of these at a time.
+  class Rows {
+   public:
+    explicit Rows(sqlite3_stmt* statement) : m_Statement(statement) {}
+    Rows(const Rows&) = delete;
+    ~Rows();
+
+    bool Next();  // before the first, too
+    int64_t IntAt(int column) const;
+    double RealAt(int column) const;
+    Text TextAt(int column) const;
+    std::span<const uint8_t> BlobAt(int column) const;  // until the next row
+    Bytes BytesAt(int column) const;
+
+   private:
+    sqlite3_stmt* m_Statement;
+  };
+
+  // A file that is in use, damaged or of a later version is left as it is. The fault says which, for a player to read.
+  explicit Database(const Files::Path& file);
+  Database(const Database&) = delete;
+  ~Database();
+
+  Rows Query(Sql sql, Parameters parameters = {});
+  int Run(Sql sql, Parameters parameters = {});          // how many rows it changed
+  int64_t Number(Sql sql, Parameters parameters = {});  // the first one of the result; 0 without any
+
+  void Begin() { Run("BEGIN"); }
+  void Commit() { Run("COMMIT"); }
+  void RollBack();  // if anything was begun
+
+ private:
+  void Open(const Files::Path& file);
+  void Close();
+
+  sqlite3* m_File = nullptr;
+  std::unordered_map<const char*, sqlite3_stmt*> m_Statements;
+};
+
+}  // namespace game::tessel

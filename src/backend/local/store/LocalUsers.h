@@ -1,0 +1,66 @@
+#pragma once
+
+#include "models/InventoryItem.h"
+#include "models/UserDataModel.h"
+
+namespace game::tessel {
+
+class Database;
+
+// What the backend knows of a player. It is stored by these keys: a new member takes a new one.
+struct LocalUser {
+  using Items = List<Shared<TheoreticalItem>>;
+
+  DESCRIBED(LocalUser)
+  KEY(0, account, Shared<UserAccountInfo>) = Fresh;
+  KEY(1, data, Shared<UserDataModel>) = Fresh;
+  KEY(2, inventory, Shared<UserInventoryModel>) = Fresh;
+  KEY(3, lastActiveUtc, int64_t) = 0;
+  KEY(4, nextRefillUtc, int64_t) = 0;  // of key tokens, for an advertisement
+  KEY(5, lastInstanceId, int) = 0;
+  KEY(6, lastPost, Bytes);  // on his feed
+
+  // What may be claimed once more.
+  KEY(7, matchReward, Items) = Fresh;
+  KEY(8, chestBonuses, List<Items>) = Fresh;
+
+  KEY(9, packs, decltype(ShopStorefront::specialPacks)) = Fresh;
+  KEY(10, nextPacksUtc, int64_t) = 0;
+
+  const Text& Id() const { return account->id; }
+  Shared<PlayerProfileModel> Profile() const;
+};
+
+// The players. What these functions give lasts until the end of the request.
+class LocalUsers {
+ public:
+  using Identity = Text UserAccountInfo::*;
+  static constexpr Identity kIdentities[] = {&UserAccountInfo::androidId,   &UserAccountInfo::iosId,
+                                             &UserAccountInfo::facebookId,  &UserAccountInfo::customId,
+                                             &UserAccountInfo::playGamesId, &UserAccountInfo::gameCenterId};
+
+  explicit LocalUsers(Database& store) : m_Store(store) {}
+
+  LocalUser* Find(const Text& id);        // he is saved or taken back with the request
+  const LocalUser* Look(const Text& id);  // for reading only, which is cheaper
+  LocalUser* FindBy(Identity identity, const Text& value);
+  LocalUser& Create();
+  void SetIdentity(LocalUser& user, Identity identity, const Text& value);  // an empty one unlinks
+
+  // The end of a transaction.
+  void SaveChanged();
+  void Settle(bool isCommitted);
+
+ private:
+  struct Entry {
+    LocalUser user;
+    std::vector<uint8_t> saved;
+  };
+  Entry* Load(const Text& id);
+
+  Database& m_Store;
+  std::unordered_map<Text, Entry> m_Loaded;
+  Map<Text, std::vector<uint8_t>> m_Touched;  // with what was written of them, if anything
+};
+
+}  // namespace game::tessel

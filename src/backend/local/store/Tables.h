@@ -1,0 +1,33 @@
+#pragma once
+
+namespace game::tessel {
+
+// Records are stored whole, in MessagePack; columns of their own have only what is searched by.
+inline constexpr int kTablesVersion = 1;
+inline constexpr const char* kTables = R"(
+  BEGIN;
+  CREATE TABLE users (id TEXT PRIMARY KEY, record BLOB NOT NULL);
+  CREATE TABLE identities (kind INTEGER, value TEXT, user TEXT NOT NULL, PRIMARY KEY (kind, value)) WITHOUT ROWID;
+  CREATE TABLE saves (user TEXT, key TEXT, value BLOB NOT NULL, PRIMARY KEY (user, key));
+
+  CREATE TABLE events (number INTEGER PRIMARY KEY, user TEXT NOT NULL, name TEXT NOT NULL, utc INTEGER NOT NULL,
+                       parameters TEXT NOT NULL);
+  CREATE INDEX events_of_user ON events (user, name);
+
+  CREATE TABLE mail (number INTEGER PRIMARY KEY, owner TEXT NOT NULL, box INTEGER NOT NULL, partner TEXT NOT NULL,
+                     message BLOB NOT NULL);
+  CREATE INDEX mail_of_owner ON mail (owner, box);
+
+  CREATE TABLE codes (book TEXT, code TEXT, meaning TEXT NOT NULL, maker TEXT NOT NULL, PRIMARY KEY (book, code),
+                      UNIQUE (book, meaning));
+  CREATE INDEX codes_of_maker ON codes (maker);
+
+  CREATE TABLE scores (board TEXT, period INTEGER, user TEXT, score REAL NOT NULL, PRIMARY KEY (board, period, user))
+    WITHOUT ROWID;
+  CREATE TABLE descriptions (user TEXT PRIMARY KEY, record BLOB NOT NULL) WITHOUT ROWID;
+
+  PRAGMA user_version = 1;
+  COMMIT;
+)";
+
+}  // namespace game::tessel
