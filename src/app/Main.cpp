@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "backend/local/LocalBackend.h"
+#include "backend/local/accounts/Countries.h"
 #include "engine/base/Fault.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
@@ -28,6 +29,7 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -mode ID             plays or hosts match after match of that mode, without the menu
   -join HOST:PORT      plays on that host, without the menu
   -backend PORT        serves the built-in backend there
+  -country CODE        with -backend: where its new players live, such as DE
   -endpoint HOST:PORT  uses that backend
   -seed N              the same random numbers in every run
   -link ADDRESS        the link that opened the game
@@ -55,21 +57,30 @@ std::filesystem::path ContentFolder() {
   return "content";
 }
 
+// None where it can't have its store or its port; the log says why.
+std::unique_ptr<game::tessel::LocalBackend> StartBackend(game::tessel::LocalBackendSettings settings) {
+  try {
+    if (auto backend = std::make_unique<game::tessel::LocalBackend>(settings); backend->Active()) return backend;
+  } catch (const engine::FileFault& fault) { engine::Log::Error(fault.what()); }
+  return nullptr;
+}
+
 // Until it is ended.
-int ServeBackend(engine::World& world, const std::string& port) {
-  game::tessel::LocalBackend backend(uint16_t(std::atoi(port.c_str())));
-  if (!backend.Active()) return 1;
-  std::printf("The backend listens at %s.\n", backend.Endpoint().c_str());
+int ServeBackend(engine::World& world, const engine::WorldSettings& settings) {
+  auto backend = StartBackend({.isShared = true,
+                               .port = uint16_t(std::atoi(settings.ArgumentAfter("-backend").c_str())),
+                               .country = game::tessel::CountryNamed(settings.ArgumentAfter("-country"))});
+  if (!backend) return 1;
+  std::printf("The backend listens at %s.\n", backend->Endpoint().c_str());
   world.Loop();
   return 0;
 }
 
 // A player without a backend gets his own.
 std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
-  engine::WorldSettings& settings = *engine::WorldSettings::Current;
-  if (game::TesselAuth::KnowsOfBackend()) return nullptr;
-  auto backend = std::make_unique<game::tessel::LocalBackend>();
-  settings.arguments.insert(settings.arguments.end(), {"-endpoint", backend->Endpoint().Str()});
+  auto backend = StartBackend({.country = game::tessel::CountryOfDevice()});
+  std::vector<std::string>& arguments = engine::WorldSettings::Current->arguments;
+  if (backend) arguments.insert(arguments.end(), {"-endpoint", backend->Endpoint().Str()});
   return backend;
 }
 
@@ -116,10 +127,11 @@ int main(int count, char** arguments) {
   settings.seed = std::strtoull(settings.ArgumentAfter("-seed").c_str(), nullptr, 10);
 
   engine::World world(settings);
-  if (settings.HasArgument("-backend")) return ServeBackend(world, settings.ArgumentAfter("-backend"));
+  if (settings.HasArgument("-backend")) return ServeBackend(world, settings);
   if (settings.HasArgument("-batchmode")) return HostMatches(world);
 
-  auto backend = OwnBackend();
+  std::unique_ptr<game::tessel::LocalBackend> backend;
+  if (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend())) return 1;
   std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
   engine::Window::Settings window{.isHidden = !picture.empty()};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);

@@ -1,119 +1,20 @@
-#include "backend/local/LocalBackend.h"
-
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <chrono>
-#include <thread>
-
-#include "backend/client/BackendSettings.h"
-#include "backend/client/TesselClient.h"
-#include "backend/client/messaging/TcpTransportClient.h"
-#include "backend/local/economy/Belongings.h"
-#include "backend/protocol/Accounts.h"
+#include "backend/local/BackendWorld.h"
+#include "backend/local/accounts/Countries.h"
 #include "backend/protocol/CloudSaves.h"
 #include "backend/protocol/Economy.h"
 #include "backend/protocol/Groups.h"
-#include "backend/protocol/Leaderboards.h"
 #include "backend/protocol/Matchmaking.h"
-#include "backend/protocol/PushMessages.h"
-#include "engine/world/Resources.h"
-#include "support/TestWorld.h"
 
 namespace game::tessel {
 namespace {
 
-// A game that waits for each answer.
-class Game {
+class LocalBackendTest : public BackendWorld {
  public:
-  explicit Game(Text deviceId = "phone") : m_DeviceId(std::move(deviceId)) {}
-
-  TesselClient client{std::make_unique<TcpTransportClient>(1'048'000)};
-  Shared<CombinedDataMessage> data;  // of the last log-in
-  bool isNew = false;
-
-  // The answer may take some of the world's time, but that of a busy computer doesn't count.
-  bool Until(const std::function<bool()>& test) {
-    using Real = std::chrono::steady_clock;
-    auto end = Real::now() + std::chrono::seconds(20);
-    for (int i = 0; !test(); ++i) {
-      if (Real::now() > end) return false;
-      if (i % 50 == 49) World::Current().Frame();
-      std::this_thread::sleep_for(std::chrono::microseconds(100));
-      client.Update();
-    }
-    return true;
-  }
-
-  bool Connect(const LocalBackend& backend) {
-    client.Start(backend.Endpoint());
-    return Until([&] { return client.Client->Connected(); });
-  }
-
-  template <class TRequest>
-  Answer<TRequest> Ask(TRequest request) {
-    std::optional<Answer<TRequest>> answer;
-    client.Request(
-        std::move(request), [&](const auto& reply) { answer = reply; },
-        [&](const ErrorResponse& error) { answer = error; });
-    bool isOpen = Until([&] { return answer || !client.Client->Connected(); });
-    return isOpen && answer ? *answer : ToResponse(ErrorCode::RequestTimeout, "The connection ended.");
-  }
-  // Until it isn't refused by a backend that was told so.
-  template <class TRequest>
-  typename TRequest::Reply Get(TRequest request) {
-    for (int i = 0; i < 3; ++i) {
-      auto answer = Ask(request);
-      if (!answer.IsError()) return answer.template As<typename TRequest::Reply>();
-      if (answer.Error().code == int(ErrorCode::Locked)) continue;
-      ADD_FAILURE() << ClassName<TRequest>() << ": " << answer.Error().ToText().Str();
-      break;
-    }
-    return {};
-  }
-  template <class TRequest>
-  int ErrorOf(TRequest request) {
-    auto answer = Ask(std::move(request));
-    return answer.IsError() ? answer.Error().code : 0;
-  }
-
-  void LogIn() {
-    LogInWithDeviceIDRequest request;
-    request.deviceId = m_DeviceId;
-    request.createAccount = true;
-    request.dataRequest = Shared<CombinedDataParams>::Make(true);
-    request.GenerateHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal());
-    LogInResponse response = Get(request);
-    data = response.data;
-    isNew = response.newlyCreated;
-  }
-  Text Id() const { return data->userAccount->id; }
-
- private:
-  Text m_DeviceId;
-};
-
-class LocalBackendTest : public TestWorld {
- public:
-  LocalBackendTest() { Start(); }
-  void Start() {
-    ASSERT_TRUE(game.Connect(*backend));
-    game.LogIn();
-    ASSERT_TRUE(game.data);
-  }
-  void Restart() {
-    backend.reset();
-    ASSERT_TRUE(game.Until([&] { return !game.client.Client->Connection; }));
-    backend.emplace();
-    Start();
-  }
-  UserInventoryModel& Inventory() { return *backend->users.Find(game.Id())->inventory; }
-  PlayerInfo& Info() { return *backend->users.Find(game.Id())->data->playerInfo; }
   void FirstMatch();
-
-  std::optional<LocalBackend> backend{std::in_place};
-  Game game;
 };
 
 TEST_F(LocalBackendTest, GivesAllThatAGameNeeds) {
@@ -131,7 +32,12 @@ TEST_F(LocalBackendTest, GivesAllThatAGameNeeds) {
   EXPECT_FALSE(game.data->friendProfiles.IsAbsent());
   EXPECT_TRUE(game.Get(FetchUserMembershipsRequest{.userId = game.Id()}).groups.IsEmpty());
   game.Get(LogUserEventRequest{.name = "menu_opened"});
-  EXPECT_EQ(game.ErrorOf(CreateGroupRequest()), int(ErrorCode::BadRequest));
+  auto voiceChat = FromJson<VoiceChatSettings>(game.data->titleData["settings_voice_chat"]);
+  EXPECT_FALSE(voiceChat.serverUri.IsEmpty());
+  EXPECT_EQ(voiceChat.tokenSigningKey.Reveal().Size(), 32);
+  EXPECT_EQ(game.Id(), game.Id().ToUpper()) << "as it is typed";
+  EXPECT_TRUE(game.data->userData->displayName.IsAbsent()) << "he is asked";
+  EXPECT_EQ(game.data->userAccount->country, CountryCode::Unknown);
 }
 
 // From the first log-in to the first reward, whatever befalls the backend.
@@ -176,8 +82,7 @@ TEST_F(LocalBackendTest, CanBeSlowAndRefuse) {
   int warnings = 0;
   game.client.Client->Messages.AddListener<MultipleSessionsDetectedMessage>([&](int, const auto&) { ++warnings; });
   Game second;
-  ASSERT_TRUE(second.Connect(*backend));
-  second.LogIn();
+  Enter(second);
   EXPECT_EQ(second.Id(), game.Id());
   EXPECT_TRUE(game.Until([&] { return warnings == 2; }));
 }
@@ -208,123 +113,49 @@ TEST_F(LocalBackendTest, KnowsWhoAsks) {
   EXPECT_EQ(stranger.ErrorOf(UnlinkDeviceIdRequest()), int(ErrorCode::Forbidden)) << "the only way in";
 }
 
-TEST_F(LocalBackendTest, TakesThePrice) {
-  game.Get(ChooseInitialHeroRequest{.heroId = "h_panda"});
-  EXPECT_EQ(game.Get(UpgradeHeroRequest{.heroId = "h_panda"}).currency["CO"], 50);
-  EXPECT_EQ(Belongings::Count(Inventory(), "card_panda"), 0);
-  EXPECT_EQ(game.ErrorOf(UpgradeHeroRequest{.heroId = "h_panda"}), int(ErrorCode::Forbidden)) << "no cards";
-  EXPECT_EQ(game.ErrorOf(UnlockHeroRequest{.heroId = "h_penguin"}), int(ErrorCode::Forbidden)) << "30 of 150 gems";
-
-  Inventory().currency["CO"] = 400;
-  PurchaseItemRequest crate{.storeShelf = "CHESTS", .storeId = 102};
-  auto bought = game.Get(crate);
-  EXPECT_EQ(bought.claimedItems.First()->id, "c_wooden");
-  EXPECT_EQ(bought.latestPurchases.Last()->price, 350);
-  EXPECT_EQ(game.ErrorOf(crate), int(ErrorCode::Forbidden));
-  EXPECT_EQ(Belongings::Count(Inventory(), "CO"), 50) << "a refused purchase costs nothing";
-
-  auto opened = game.Get(OpenChestRequest{.chestId = "c_wooden"});
-  EXPECT_EQ(opened.claimedItems.First()->id, "CO");
-  EXPECT_EQ(Belongings::Count(Inventory(), "CO"), 50 + opened.claimedItems.First()->amount);
-  EXPECT_EQ(game.ErrorOf(OpenChestRequest{.chestId = "c_wooden"}), int(ErrorCode::Forbidden));
-  EXPECT_FALSE(game.Get(ClaimBonusRequest{.token = Token::GE}).claimedItems.IsEmpty());
-  EXPECT_EQ(Belongings::Count(Inventory(), "GE"), 20);
-  EXPECT_EQ(game.ErrorOf(ClaimBonusRequest()), int(ErrorCode::Forbidden));
-
-  PurchaseItemRequest present{.storeShelf = "DAILY_ITEMS",
-                              .storeId = game.data->shopStorefront->dailyItems->item.First()->storeId};
-  EXPECT_EQ(game.Get(present).claimedItems.First()->id, "c_cardboard");
-  EXPECT_EQ(game.ErrorOf(present), int(ErrorCode::Forbidden)) << "one a day";
-}
-
-TEST_F(LocalBackendTest, DoublesARewardOnce) {
-  game.Get(GrantMatchRewardRequest{.rewardCoins = 20});
-  auto coins = [](int amount) { return List{Shared<TheoreticalItem>::Make("CO", amount)}; };
-  EXPECT_EQ(game.Get(DoubleMatchRewardRequest{.token = Token::GE, .reward = coins(5'000)}).reward.First()->amount, 20);
-  EXPECT_EQ(Belongings::Count(Inventory(), "CO"), 140);
-  EXPECT_EQ(Belongings::Count(Inventory(), "GE"), 20);
-  EXPECT_EQ(game.ErrorOf(DoubleMatchRewardRequest{.reward = coins(20)}), int(ErrorCode::Forbidden));
-  EXPECT_EQ(game.ErrorOf(GrantMatchRewardRequest{.rewardCoins = -20}), int(ErrorCode::BadRequest));
-}
-
-TEST_F(LocalBackendTest, RewardsProgress) {
-  game.Get(ChooseInitialHeroRequest{.heroId = "h_panda"});
-  EXPECT_FALSE(game.Get(ClaimTrophyRoadItemRequest()).claimedItem);
-  Inventory().heroes.First()->trophy = 20;
-  EXPECT_EQ(game.Get(ClaimTrophyRoadItemRequest()).claimedItem->id, "CO");
-  EXPECT_EQ(game.Get(ClaimTrophyRoadItemRequest()).claimedItem->id, "c_cardboard");
-  EXPECT_FALSE(game.Get(ClaimTrophyRoadItemRequest()).claimedItem);
-  EXPECT_EQ(Belongings::Count(Inventory(), "c_cardboard"), 1);
-
-  EXPECT_TRUE(game.Get(ClaimBattlePassItemRequest()).claimedItems.IsEmpty());
-  EXPECT_EQ(game.Get(BoostBattlePassRequest()).keys, 30);
-  EXPECT_EQ(game.Get(ClaimBattlePassItemRequest()).claimedItems.First()->id, "CO");
-  EXPECT_EQ(game.Get(ClaimBattlePassItemRequest()).claimedItems.First()->id, "c_cardboard");
-  EXPECT_TRUE(game.Get(ClaimBattlePassItemRequest()).claimedItems.IsEmpty()) << "35 keys";
-  EXPECT_EQ(game.ErrorOf(ClaimBattlePassItemRequest{.premium = true}), int(ErrorCode::Forbidden));
-
-  int pushes = 0;
-  game.client.Client->Messages.AddListener<CombinedDataMessage>(
-      [&](int, const CombinedDataMessage& pushed) { pushes += pushed.userData->playerInfo->battlePass->isPremium; });
-  Inventory().currency["GE"] = 450;
-  game.Get(PurchaseItemRequest{.storeShelf = "BOOSTER", .storeId = 203});
-  EXPECT_TRUE(game.Until([&] { return pushes == 1; }));
-  EXPECT_EQ(game.Get(ClaimBattlePassItemRequest{.premium = true}).claimedItems.First()->id, "h_kangaroo");
-  EXPECT_EQ(Belongings::Count(Inventory(), "h_kangaroo"), 1);
-}
-
-TEST_F(LocalBackendTest, TimePasses) {
-  Info().keyTokens = 0;
-  int64_t now = Clock::UtcMs();
-  Clock::SetUtc(now + 7 * 3'600'000);
-  game.LogIn();
-  EXPECT_EQ(game.data->userData->playerInfo->keyTokens, 20) << "ten each three hours";
-  EXPECT_EQ(game.Get(RefillKeyTokensRequest()).keyTokens, 70);
-  EXPECT_EQ(game.ErrorOf(RefillKeyTokensRequest()), int(ErrorCode::Forbidden));
-
-  Inventory().currency["KE"] = 500;
-  Clock::SetUtc(now + 100LL * 24 * 3'600'000);
-  game.LogIn();
-  EXPECT_EQ(game.data->userInventory->currency["KE"], 0) << "another season";
-  EXPECT_EQ(game.data->userData->playerInfo->keyTokens, 100);
-}
-
 TEST_F(LocalBackendTest, KeepsTicketsOverAnOutageOnly) {
   Text id = game.Get(CreateTicketRequest()).result->id;
-  game.client.Client->Disconnect();
+  Leave(game);
   Start();
   ASSERT_TRUE(game.Get(FetchTicketRequest()).ticket);
   EXPECT_EQ(game.Get(FetchTicketRequest()).ticket->id, id);
+  Heard<TicketUnassignedMessage> ended(game);
   Clock::SetUtc(Clock::UtcMs() + 3'600'000);
   EXPECT_FALSE(game.Get(FetchTicketRequest()).ticket);
+  EXPECT_EQ(ended.All().Count(), 1);
 }
 
-TEST_F(LocalBackendTest, RanksPlayers) {
-  Game other("other");
-  ASSERT_TRUE(other.Connect(*backend));
-  other.LogIn();
-  auto post = [](Game& who, float score) {
-    who.Get(PostLeaderboardScoreRequest{.type = "global:daily", .name = "main", .entityId = who.Id(), .score = score});
-  };
-  post(game, 5), post(game, 6), post(other, 10);
-  game.Get(PostLeaderboardEntityDescriptionRequest{.entityId = game.Id(), .description = {{"name", {'A'}}}});
-  GetLeaderboardRequest ask{
-      .type = "global:daily", .name = "main", .searchIds = {other.Id()}, .descriptionFields = {"name"}};
-  auto board = game.Get(ask);
-  ASSERT_EQ(board.entries.Count(), 2);
-  EXPECT_EQ(board.entries.First()->entityId, game.Id());
-  EXPECT_EQ(board.entries.First()->score, 11);
-  EXPECT_EQ(board.entries.First()->desctiption["name"], Bytes({'A'}));
-  EXPECT_EQ(board.searchResult.First()->rank, 1);
-  EXPECT_EQ(game.ErrorOf(ClaimDailyLeaderboardRewardRequest{.version = board.version}), int(ErrorCode::Forbidden));
+TEST_F(LocalBackendTest, NewPlayersBringNameAndCountry) {
+  Restart({.country = CountryNamed("de")});
+  LogInWithGameCenterRequest request;
+  request.gameCenterId = "centre";
+  request.displayName = std::string(50'000, 'x');
+  auto data = game.Get(Game::Signed(request)).data;
+  EXPECT_EQ(data->userData->displayName.Size(), 25);
+  EXPECT_EQ(data->userAccount->country, CountryCode::DE);
 
-  Clock::SetUtc(board.nextResetUTC + 1'000);
-  EXPECT_EQ(game.Get(ask).totalPlayerCount, 0u);
-  ask.version = -1;
-  EXPECT_EQ(game.Get(ask).version, board.version);
-  EXPECT_EQ(game.Get(ClaimDailyLeaderboardRewardRequest{.version = board.version}).claimedItems.First()->id,
-            "c_golden");
-  EXPECT_EQ(game.ErrorOf(ClaimDailyLeaderboardRewardRequest{.version = board.version}), int(ErrorCode::Forbidden));
+  for (auto [locale, country] : {std::pair("de_AT.UTF-8", CountryCode::AT), {"C.UTF-8", CountryCode::Unknown}}) {
+    setenv("LC_ALL", locale, 1);
+    EXPECT_EQ(CountryOfDevice(), country);
+  }
+}
+
+TEST_F(LocalBackendTest, ReadsRemoteActionsFromItsFolder) {
+  Files::WriteText("backend/remote_settings.json", R"({"record_gameplay": true})");
+  Files::WriteText("backend/remote_actions.json", R"([{"Type": "Empty"}])");
+  game.LogIn();
+  EXPECT_EQ(game.data->remoteSettings->settings["record_gameplay"], "true");
+  EXPECT_EQ(game.data->remoteSettings->actions, List<Text>{R"({"Type":"Empty"})"});
+  Files::WriteText("backend/remote_actions.json", "[{");
+  game.LogIn();
+  EXPECT_TRUE(game.data->remoteSettings->actions.IsEmpty());
+}
+
+TEST_F(LocalBackendTest, KeepsMessagesToTheSupportAmongOtherEvents) {
+  game.Get(LogUserEventRequest{.name = "support", .parameters = {{"text", "Help!"}}});
+  for (int i = 0; i < 15; ++i) game.Get(LogUserEventRequest{.name = "tap"});
+  EXPECT_EQ(backend->store.Number("SELECT count(*) FROM events"), 11);
+  EXPECT_EQ(backend->store.Number("SELECT count(*) FROM events WHERE parameters LIKE '%Help!%'"), 1);
 }
 
 TEST_F(LocalBackendTest, SendsPingsBack) {

@@ -123,7 +123,7 @@ Answer<GetLeaderboardHistogramRequest> GetHistogram(LocalBackend& backend, Local
   for (int part = 0, first = 0; part < parts; ++part) {
     int low = first, high = last + 1;  // where the next part begins
     while (low < high) {
-      int middle = std::midpoint(low, high);
+      int middle = (low + high) / 2;
       partOf(middle) <= part ? low = middle + 1 : high = middle;
     }
     response.granules.Add(low - std::exchange(first, low));

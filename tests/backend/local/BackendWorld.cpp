@@ -1,0 +1,148 @@
+#include "backend/local/BackendWorld.h"
+
+#include <chrono>
+#include <thread>
+
+#include "backend/client/BackendSettings.h"
+#include "backend/client/messaging/NetworkQueries.h"
+#include "backend/client/messaging/TcpTransportClient.h"
+#include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/UserDirectMessages.h"
+#include "backend/client/modules/UserFeeds.h"
+#include "backend/client/modules/UserGroups.h"
+#include "backend/protocol/Payloads.h"
+#include "backend/protocol/Rooms.h"
+#include "backend/protocol/Statuses.h"
+#include "engine/world/Frame.h"
+#include "engine/world/Resources.h"
+
+namespace game::tessel {
+
+Game::Game(Text deviceId)
+    : client(std::make_unique<TcpTransportClient>(limits::kAnswerFrame)), m_DeviceId(std::move(deviceId)) {
+  auto pass = [](const auto&, const auto&) {};
+  client.Client->Messages.AddListener<RoomUpdatedMessage>(pass);
+  client.DirectMessages->Inbox.AddListener<FriendRequestMessage>(pass);
+  client.Feed->Handlers.AddListener<PlayerStatusMessage>(pass);
+  client.Groups->OnGroupAdded.Add([this](const Shared<Group>& group) {
+    group->Messages.AddListener<TeamChatTextMessage>(
+        [this](const Text&, const TeamChatTextMessage& line) { chat.Add(line.text); });
+  });
+}
+
+bool Game::Until(const std::function<bool()>& test) {
+  using Real = std::chrono::steady_clock;
+  auto end = Real::now() + std::chrono::seconds(20);
+  for (int i = 0; !test(); ++i) {
+    if (Real::now() > end) return false;
+    i % 500 == 499 ? World::Current().Frame() : Frame::OnReceive->Raise();
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+    client.Update();
+  }
+  return true;
+}
+
+bool Game::Connect(const Text& endpoint) {
+  client.Start(endpoint);
+  return Until([&] { return client.Client->Connected() && client.Client->Connection; });
+}
+
+void Game::Sign(LogInRequestBase& request) {
+  request.createAccount = true;
+  request.dataRequest = Shared<CombinedDataParams>::Make(true);
+  request.GenerateHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal());
+}
+
+void Game::LogIn() {
+  LogInWithDeviceIDRequest request;
+  request.deviceId = m_DeviceId;
+  LogInResponse response = Get(Signed(request));
+  data = response.data;
+  isNew = response.newlyCreated;
+}
+
+void Game::SignIn() {
+  LogInWithDeviceIDRequest request;
+  request.deviceId = m_DeviceId;
+  data = nullptr;
+  client.Auth->LogIn(Signed(request), [this](const LogInResponse& response) { data = response.data; });
+  ASSERT_TRUE(Until([&] { return bool(data); }));
+}
+
+void Game::CatchUp() { Get(GetUserSessionsRequest()); }
+
+AnyAnswer Game::Ask(QueryClasses classes, Request& request) {
+  auto answer = std::make_shared<std::optional<AnyAnswer>>();
+  ReplyCallback<Response> onReply = [=](const Response& reply) {
+    std::vector<uint8_t> body;
+    Pack(body, classes.reply, &reply);
+    answer->emplace(classes.reply, body);
+  };
+  client.Client->Queries->Ask(
+      classes, request, onReply, [=](const ErrorResponse& error) { answer->emplace(error); }, 15);
+  Until([&] { return *answer || !client.Client->Connected(); });
+  return answer->value_or(AnyAnswer(ToResponse(ErrorCode::RequestTimeout, "The connection ended.")));
+}
+
+AnyAnswer Game::Insist(QueryClasses classes, Request& request) {
+  AnyAnswer answer = Ask(classes, request);
+  if (answer.IsError() && answer.Error().code == int(ErrorCode::Locked)) answer = Ask(classes, request);
+  if (answer.IsError()) ADD_FAILURE() << classes.request.name << ": " << answer.Error().ToText().Str();
+  return answer;
+}
+
+void BackendWorld::Enter(Game& who) {
+  ASSERT_TRUE(who.Connect(*backend));
+  who.LogIn();
+  ASSERT_TRUE(who.data);
+}
+
+void BackendWorld::Leave(Game& who) {
+  who.client.Client->Disconnect();
+  ASSERT_TRUE(who.Until([&] { return !who.client.Client->Connection && !backend->sessions.IsLoggedIn(who.Id()); }));
+}
+
+void BackendWorld::Restart(LocalBackendSettings settings) {
+  backend.reset();
+  ASSERT_TRUE(game.Until([&] { return !game.client.Client->Connection; }));
+  backend.emplace(settings);
+  Start();
+}
+
+void BackendWorld::Wait(double seconds, std::initializer_list<Game*> present) {
+  for (; seconds > 0; seconds -= 2) {
+    Run(std::min(seconds, 2.0));
+    for (Game* who : present) who->CatchUp();
+  }
+}
+
+CrowdWorld::CrowdWorld() {
+  ann.SignIn();
+  for (Game* who : {&bob, &cleo, &stranger}) Return(*who);
+}
+
+void CrowdWorld::Return(Game& who) {
+  ASSERT_TRUE(who.Connect(*backend));
+  who.SignIn();
+}
+
+void CrowdWorld::Settle() {
+  for (int round = 0; round < 3; ++round)
+    for (Game* who : {&ann, &bob, &cleo, &stranger})
+      if (who->client.Client->Connected()) who->CatchUp();
+}
+
+Text CrowdWorld::FormTeam(Game& leader, std::initializer_list<Game*> members) {
+  Text id;
+  leader.client.Groups->Create("T:", CreateGroupOptions::UseNameAsGenerateIdPrefix, {},
+                               [&](const Shared<Group>& team) { id = team->GroupId; });
+  leader.CatchUp();
+  for (Game* member : members) {
+    member->client.Groups->Join(id);
+    member->CatchUp();
+  }
+  Settle();
+  return id;
+}
+
+}  // namespace game::tessel

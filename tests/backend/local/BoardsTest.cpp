@@ -1,0 +1,90 @@
+#include <numeric>
+
+#include "backend/local/BackendWorld.h"
+#include "backend/protocol/Leaderboards.h"
+
+namespace game::tessel {
+namespace {
+
+using BoardsTest = BackendWorld;
+
+PostLeaderboardScoreRequest Daily(const Game& who, float score) {
+  return {.type = "global:daily", .name = "main", .entityId = who.Id(), .score = score};
+}
+
+TEST_F(BoardsTest, RanksPlayers) {
+  Restart({.isShared = true});
+  Game other("other");
+  Enter(other);
+  game.Get(Daily(game, 5)), game.Get(Daily(game, 6)), other.Get(Daily(other, 10));
+  game.Get(PostLeaderboardEntityDescriptionRequest{.entityId = game.Id(), .description = {{"name", {'A'}}}});
+  GetLeaderboardRequest ask{
+      .type = "global:daily", .name = "main", .searchIds = {other.Id()}, .descriptionFields = {"name"}};
+  auto board = game.Get(ask);
+  ASSERT_EQ(board.entries.Count(), 2);
+  EXPECT_EQ(board.entries.First()->entityId, game.Id());
+  EXPECT_EQ(board.entries.First()->score, 11);
+  EXPECT_EQ(board.entries.First()->desctiption["name"], Bytes({'A'}));
+  EXPECT_EQ(board.searchResult.First()->rank, 1);
+  EXPECT_EQ(game.ErrorOf(ClaimDailyLeaderboardRewardRequest{.version = board.version}), int(ErrorCode::Forbidden));
+
+  Clock::SetUtc(board.nextResetUTC + 1'000);
+  EXPECT_EQ(game.Get(ask).totalPlayerCount, 0u);
+  ask.version = -1;
+  EXPECT_EQ(game.Get(ask).version, board.version);
+  EXPECT_EQ(game.Get(ClaimDailyLeaderboardRewardRequest{.version = board.version}).claimedItems.First()->id,
+            "c_golden");
+  EXPECT_EQ(game.ErrorOf(ClaimDailyLeaderboardRewardRequest{.version = board.version}), int(ErrorCode::Forbidden));
+}
+
+TEST_F(BoardsTest, APlayerAloneHasRivals) {
+  game.Get(Daily(game, -5));
+  GetLeaderboardRequest ask{
+      .type = "global:daily", .name = "main", .searchIds = {game.Id()}, .descriptionFields = {"name", "cc"}};
+  auto board = game.Get(ask);
+  int count = int(board.totalPlayerCount);
+  EXPECT_NEAR(count, 290, 20);
+  EXPECT_EQ(board.searchResult.First()->rank, count - 1);
+  EXPECT_EQ(board.entries.First()->desctiption.Count(), 2);
+  EXPECT_TRUE(std::ranges::is_sorted(board.entries, std::greater(), [](auto& entry) { return *entry->score; }));
+  EXPECT_EQ(backend->store.Number("SELECT count(*) FROM scores"), 1);
+  Restart();
+  EXPECT_EQ(ToJson(game.Get(ask).entries), ToJson(board.entries));
+
+  auto around = game.Get(GetLeaderboardAroundEntityRequest{
+      .type = ask.type, .name = ask.name, .beforeCount = 2, .afterCount = UINT32_MAX, .entityId = game.Id()});
+  EXPECT_EQ(around.entries.Count(), 3);
+  auto histogram = game.Get(GetLeaderboardHistogramRequest{.type = ask.type, .name = ask.name, .granularity = 10});
+  EXPECT_EQ(std::accumulate(histogram.granules.begin(), histogram.granules.end(), 0), count);
+  EXPECT_GT(histogram.granules.Last(), histogram.granules.First());
+  EXPECT_EQ(histogram.scores.Last(), -5);
+  ask.order = LeaderboardOrder::Ascending;
+  EXPECT_EQ(game.Get(ask).entries.First()->entityId, game.Id());
+
+  Clock::SetUtc(board.nextResetUTC + 1'000);
+  EXPECT_TRUE(game.Get(ClaimDailyLeaderboardRewardRequest{.version = board.version}).claimedItems.IsEmpty());
+  game.Get(Daily(game, 1));
+  game.Get(RemoveLeaderboardScoreRequest{.type = ask.type, .name = ask.name, .entityId = game.Id()});
+  EXPECT_TRUE(game.Get(ask).searchResult.IsEmpty());
+}
+
+TEST_F(BoardsTest, NobodySpoilsABoardForTheOthers) {
+  for (float score : {3e38f, -3e38f, NAN}) EXPECT_EQ(game.ErrorOf(Daily(game, score)), int(ErrorCode::BadRequest));
+  auto invented = Daily(game, 1);
+  invented.name = "mine";
+  EXPECT_EQ(game.ErrorOf(invented), int(ErrorCode::BadRequest));
+  auto describe = [&](const char* field) {
+    return game.ErrorOf(PostLeaderboardEntityDescriptionRequest{
+        .entityId = game.Id(), .description = {{field, Bytes(std::vector<uint8_t>(600))}}});
+  };
+  EXPECT_EQ(describe("name"), 0);
+  EXPECT_EQ(describe("avatar"), int(ErrorCode::BadRequest)) << "not bit by bit either";
+  for (int version : {INT32_MAX, INT32_MIN}) {
+    GetLeaderboardRequest ask{.type = "global:mvp", .name = "main", .version = version, .fromRank = INT32_MIN};
+    EXPECT_TRUE(game.Get(ask).entries.IsEmpty());
+    EXPECT_EQ(game.ErrorOf(ClaimMVPLeaderboardRewardRequest{.version = version}), int(ErrorCode::Forbidden));
+  }
+}
+
+}  // namespace
+}  // namespace game::tessel

@@ -1,0 +1,223 @@
+#include "backend/local/BackendWorld.h"
+#include "backend/local/economy/Belongings.h"
+#include "backend/protocol/Economy.h"
+
+namespace game::tessel {
+namespace {
+
+class EconomyTest : public BackendWorld {
+ public:
+  int Count(const Text& id) { return Belongings::Count(Inventory(), id); }
+  LocalUser::Items Claim(const Text& id, int amount, int64_t expire = 0) {
+    auto item = Shared<TheoreticalItem>::Make(id, amount);
+    item->expire = expire;
+    return game.Get(ClaimMissionRewardRequest{.rewards = {item}}).claimedItems;
+  }
+  void LogInAfter(int64_t ms) {
+    Clock::SetUtc(Clock::UtcMs() + ms);
+    game.LogIn();
+  }
+};
+
+TEST_F(EconomyTest, TakesThePrice) {
+  game.Get(ChooseInitialHeroRequest{.heroId = "h_panda"});
+  EXPECT_EQ(game.Get(UpgradeHeroRequest{.heroId = "h_panda"}).currency["CO"], 50);
+  EXPECT_EQ(Belongings::Count(Inventory(), "card_panda"), 0);
+  EXPECT_EQ(game.ErrorOf(UpgradeHeroRequest{.heroId = "h_panda"}), int(ErrorCode::Forbidden)) << "no cards";
+  EXPECT_EQ(game.ErrorOf(UnlockHeroRequest{.heroId = "h_penguin"}), int(ErrorCode::Forbidden)) << "30 of 150 gems";
+
+  Inventory().currency["CO"] = 400;
+  PurchaseItemRequest crate{.storeShelf = "CHESTS", .storeId = 102};
+  auto bought = game.Get(crate);
+  EXPECT_EQ(bought.claimedItems.First()->id, "c_wooden");
+  EXPECT_EQ(bought.latestPurchases.Last()->price, 350);
+  EXPECT_EQ(game.ErrorOf(crate), int(ErrorCode::Forbidden));
+  EXPECT_EQ(Belongings::Count(Inventory(), "CO"), 50) << "a refused purchase costs nothing";
+
+  auto opened = game.Get(OpenChestRequest{.chestId = "c_wooden"});
+  EXPECT_EQ(opened.claimedItems.First()->id, "CO");
+  EXPECT_EQ(Belongings::Count(Inventory(), "CO"), 50 + opened.claimedItems.First()->amount);
+  EXPECT_EQ(game.ErrorOf(OpenChestRequest{.chestId = "c_wooden"}), int(ErrorCode::Forbidden));
+  EXPECT_FALSE(game.Get(ClaimBonusRequest{.token = Token::GE, .bonusItems = opened.bonusItems}).claimedItems.IsEmpty());
+  EXPECT_EQ(Belongings::Count(Inventory(), "GE"), 20);
+  EXPECT_EQ(game.ErrorOf(ClaimBonusRequest{.bonusItems = opened.bonusItems}), int(ErrorCode::Forbidden));
+
+  PurchaseItemRequest present{.storeShelf = "DAILY_ITEMS",
+                              .storeId = game.data->shopStorefront->dailyItems->item.First()->storeId};
+  EXPECT_EQ(game.Get(present).claimedItems.First()->id, "c_cardboard");
+  EXPECT_EQ(game.ErrorOf(present), int(ErrorCode::Forbidden)) << "one a day";
+}
+
+TEST_F(EconomyTest, DoublesARewardOnce) {
+  game.Get(GrantMatchRewardRequest{.rewardCoins = 20});
+  auto coins = [](int amount) { return List{Shared<TheoreticalItem>::Make("CO", amount)}; };
+  EXPECT_EQ(game.Get(DoubleMatchRewardRequest{.token = Token::GE, .reward = coins(5'000)}).reward.First()->amount, 20);
+  EXPECT_EQ(Belongings::Count(Inventory(), "CO"), 140);
+  EXPECT_EQ(Belongings::Count(Inventory(), "GE"), 20);
+  EXPECT_EQ(game.ErrorOf(DoubleMatchRewardRequest{.reward = coins(20)}), int(ErrorCode::Forbidden));
+  EXPECT_EQ(game.ErrorOf(GrantMatchRewardRequest{.rewardCoins = -20}), int(ErrorCode::BadRequest));
+}
+
+TEST_F(EconomyTest, RewardsProgress) {
+  game.Get(ChooseInitialHeroRequest{.heroId = "h_panda"});
+  EXPECT_FALSE(game.Get(ClaimTrophyRoadItemRequest()).claimedItem);
+  Inventory().heroes.First()->trophy = 20;
+  EXPECT_EQ(game.Get(ClaimTrophyRoadItemRequest()).claimedItem->id, "CO");
+  EXPECT_EQ(game.Get(ClaimTrophyRoadItemRequest()).claimedItem->id, "c_cardboard");
+  EXPECT_FALSE(game.Get(ClaimTrophyRoadItemRequest()).claimedItem);
+  EXPECT_EQ(Belongings::Count(Inventory(), "c_cardboard"), 1);
+
+  EXPECT_TRUE(game.Get(ClaimBattlePassItemRequest()).claimedItems.IsEmpty());
+  EXPECT_EQ(game.Get(BoostBattlePassRequest()).keys, 30);
+  EXPECT_EQ(game.Get(ClaimBattlePassItemRequest()).claimedItems.First()->id, "CO");
+  EXPECT_EQ(game.Get(ClaimBattlePassItemRequest()).claimedItems.First()->id, "c_cardboard");
+  EXPECT_TRUE(game.Get(ClaimBattlePassItemRequest()).claimedItems.IsEmpty()) << "35 keys";
+  EXPECT_EQ(game.ErrorOf(ClaimBattlePassItemRequest{.premium = true}), int(ErrorCode::Forbidden));
+
+  int pushes = 0;
+  game.client.Client->Messages.AddListener<CombinedDataMessage>(
+      [&](int, const CombinedDataMessage& pushed) { pushes += pushed.userData->playerInfo->battlePass->isPremium; });
+  Inventory().currency["GE"] = 450;
+  game.Get(PurchaseItemRequest{.storeShelf = "BOOSTER", .storeId = 203});
+  EXPECT_TRUE(game.Until([&] { return pushes == 1; }));
+  EXPECT_EQ(game.Get(ClaimBattlePassItemRequest{.premium = true}).claimedItems.First()->id, "h_kangaroo");
+  EXPECT_EQ(Belongings::Count(Inventory(), "h_kangaroo"), 1);
+
+  Inventory().currency["GE"] = 450;
+  EXPECT_EQ(game.ErrorOf(PurchaseItemRequest{.storeShelf = "BOOSTER", .storeId = 203}), int(ErrorCode::Forbidden));
+}
+
+TEST_F(EconomyTest, TimePasses) {
+  Info().keyTokens = 0;
+  int64_t now = Clock::UtcMs();
+  Clock::SetUtc(now + 7 * 3'600'000);
+  game.LogIn();
+  EXPECT_EQ(game.data->userData->playerInfo->keyTokens, 20) << "ten each three hours";
+  EXPECT_EQ(game.Get(RefillKeyTokensRequest()).keyTokens, 70);
+  EXPECT_EQ(game.ErrorOf(RefillKeyTokensRequest()), int(ErrorCode::Forbidden));
+
+  Inventory().currency["KE"] = 500;
+  Clock::SetUtc(now + 100LL * 24 * 3'600'000);
+  game.LogIn();
+  EXPECT_EQ(game.data->userInventory->currency["KE"], 0) << "another season";
+  EXPECT_EQ(game.data->userData->playerInfo->keyTokens, 100);
+}
+
+TEST_F(EconomyTest, BelievesNoMoreThanAMatchCanGive) {
+  const Rules& rules = backend->rules;
+  game.Get(ChooseInitialHeroRequest{.heroId = "h_panda"});
+  auto granted = game.Get(GrantMatchRewardRequest{
+      .heroId = "h_panda", .trophies = INT32_MAX, .rewardKeys = 90, .rewardCoins = 9'000, .rewardGems = 9'000});
+  EXPECT_EQ(granted.trophies, rules.matchTrophies.max);
+  EXPECT_EQ(granted.currency["CO"], 100 + rules.matchCoins.max);
+  EXPECT_EQ(granted.currency["GE"], 30 + rules.matchGems.max);
+  EXPECT_EQ(granted.currency["KE"], rules.matchKeys.max);
+  EXPECT_TRUE(MinMaxInt(45, 100).InRange(rules.matchCoins.max)) << "a race's winner gets 45";
+  EXPECT_LE(rules.matchTrophies.min, -7) << "5, of which a champion loses 1.3 times as many";
+  // The first match is topped up to these.
+  EXPECT_GE(rules.matchTrophies.max, rules.trophyRoad.items.First()->requiredTrophies);
+  EXPECT_GE(rules.matchKeys.max, rules.seasons.First().tires.First().keys / 2);
+
+  auto doubled = game.Get(DoubleMatchRewardRequest{.reward = {Shared<TheoreticalItem>::Make("CO", 9'000)}});
+  EXPECT_EQ(doubled.reward.First()->amount, 40);
+}
+
+TEST_F(EconomyTest, BoostsOnlyToTheNextTier) {
+  const BattlePass& season = backend->rules.seasons.First();
+  int last = season.tires.Last().keys, extra = last + season.keysPerExtraTire;
+  for (auto [keys, isTaken] : {std::pair(last - 1, true), {extra - 31, false}, {extra - 30, true}, {extra, false}}) {
+    Inventory().currency["KE"] = keys;
+    EXPECT_EQ(game.ErrorOf(BoostBattlePassRequest()) == 0, isTaken) << keys;
+  }
+}
+
+TEST_F(EconomyTest, KeepsTheBonusOfEachChest) {
+  Claim("c_cardboard", 1), Claim("c_golden", 1);
+  auto first = game.Get(OpenChestRequest{.chestId = "c_cardboard"}).bonusItems;
+  auto second = game.Get(OpenChestRequest{.chestId = "c_golden"}).bonusItems;
+  EXPECT_EQ(game.ErrorOf(ClaimBonusRequest{.bonusItems = {Shared<TheoreticalItem>::Make("CO", 9'999)}}),
+            int(ErrorCode::Forbidden));
+  Restart();
+  for (const LocalUser::Items& bonus : {first, second}) {
+    int before = Count(bonus.First()->id);
+    EXPECT_EQ(ToJson(game.Get(ClaimBonusRequest{.bonusItems = bonus}).claimedItems), ToJson(bonus));
+    EXPECT_EQ(Count(bonus.First()->id), before + bonus.First()->amount);
+  }
+}
+
+TEST_F(EconomyTest, GivesOnlyWhatExists) {
+  for (const char* id : {"s_nothing", "h_../../x", "XY", ""}) EXPECT_TRUE(Claim(id, 1).IsEmpty()) << id;
+  EXPECT_TRUE(Inventory().skins.IsEmpty() && Inventory().heroes.IsEmpty());
+  for (auto [amount, level] : {std::pair(1, 0), {1, 1}, {INT32_MAX, 9}}) {
+    Claim("h_wolf", amount);
+    EXPECT_EQ(Inventory().heroes.Last()->lvl, level);
+  }
+}
+
+TEST_F(EconomyTest, ItemsExpireAndAreReportedOnce) {
+  int64_t soon = Clock::UtcMs() + 60'000;
+  Claim("s_cape", 1, soon), Claim("s_skirt", 1, soon);
+  Claim("s_necktie", 1), Claim("s_necktie", 1, soon);
+  Claim("s_backpack", 1, soon), Claim("s_backpack", 1);
+  LogInAfter(61'000);
+  auto expired = game.data->userInventory->expiredItems;
+  ASSERT_EQ(expired.Count(), 2);
+  EXPECT_EQ(expired[0]->id, "s_cape");
+  EXPECT_NE(expired[0]->instanceId, expired[1]->instanceId);
+  EXPECT_EQ(game.data->userInventory->skins.Count(), 2) << "what he has for good stays";
+  game.LogIn();
+  EXPECT_TRUE(game.data->userInventory->expiredItems.IsEmpty());
+}
+
+TEST_F(EconomyTest, TheWheelPaysEachSlotOnceADay) {
+  Shared<WheelspinDrop> wheel = game.data->userData->wheelspin;
+  ASSERT_TRUE(wheel->enabled);
+  ASSERT_EQ(wheel->slots.Count(), 8);
+  std::set<int> won;
+  Inventory().currency["GE"] = 1'000;
+  for (int turn = 0; turn < 8; ++turn) {
+    const WheelspinResult& result = *wheel->results[turn];
+    const TheoreticalItem& prize = *wheel->slots[result.slot];
+    int gems = Count("GE") - result.gems, had = prize.id == "GE" ? gems : Count(prize.id);
+    auto spun = game.Get(PurchaseWheelspinRequest{.token = Token::GE});
+    EXPECT_EQ(spun.resultSlot, turn);
+    EXPECT_EQ(spun.playerWheelspin->resultIndex, turn + 1);
+    EXPECT_EQ(Count(prize.id), had + prize.amount);
+    EXPECT_TRUE(prize.id == "GE" || Count("GE") == gems);
+    won.insert(result.slot);
+  }
+  EXPECT_EQ(won.size(), 8u);
+  EXPECT_EQ(game.ErrorOf(PurchaseWheelspinRequest()), int(ErrorCode::Forbidden));
+
+  LogInAfter(kDay);
+  EXPECT_EQ(game.Get(PurchaseWheelspinRequest{.token = Token::GE}).resultSlot, 0);
+  Inventory().currency["GE"] = 0;
+  EXPECT_EQ(game.ErrorOf(PurchaseWheelspinRequest{.token = Token::GE}), int(ErrorCode::Forbidden));
+  EXPECT_EQ(game.Get(PurchaseWheelspinRequest{.token = Token::AD}).resultSlot, 1);
+}
+
+TEST_F(EconomyTest, OffersAPackOfEachLayout) {
+  auto packs = game.data->shopStorefront->specialPacks;
+  List<Text> layouts;
+  for (const auto& pack : packs) {
+    layouts.Add(pack->item->layoutId);
+    for (const auto& item : pack->item->items)
+      EXPECT_TRUE(backend->rules.IsItem(item->id) && !item->itemClass.IsEmpty()) << item->id.Str();
+  }
+  ASSERT_EQ(layouts, GD::IDs::BOUNDLE_LAYOUT_IDS);
+
+  Text hero = packs.First()->item->items.First()->id;
+  PurchaseItemRequest purchase{.storeShelf = "SPECIAL_PACK", .storeId = packs.First()->item->storeId};
+  EXPECT_EQ(game.ErrorOf(purchase), int(ErrorCode::Forbidden)) << "30 gems";
+  Inventory().currency["GE"] = 1'000;
+  EXPECT_EQ(game.Get(purchase).claimedItems.Count(), 3);
+  EXPECT_TRUE(Belongings::FindHero(Inventory(), hero));
+  EXPECT_EQ(Count("GE"), 750);
+  EXPECT_EQ(game.ErrorOf(purchase), int(ErrorCode::Forbidden)) << "once";
+
+  LogInAfter(3 * kDay);
+  EXPECT_NE(game.Get(purchase).claimedItems.First()->id, hero) << "the next offer has one that he lacks";
+}
+
+}  // namespace
+}  // namespace game::tessel

@@ -1,0 +1,156 @@
+#include "backend/local/BackendWorld.h"
+#include "backend/local/economy/Belongings.h"
+#include "backend/protocol/DirectMessages.h"
+#include "backend/protocol/Economy.h"
+#include "backend/protocol/Feeds.h"
+#include "backend/protocol/Friends.h"
+#include "backend/protocol/Payloads.h"
+#include "backend/protocol/Statuses.h"
+
+namespace game::tessel {
+namespace {
+
+class FriendsTest : public CrowdWorld {
+ public:
+  void Befriend(Game& one, Game& other) {
+    one.Get(AddFriendRequest{.friendId = other.Id()});
+    other.Get(AddFriendRequest{.friendId = one.Id()});
+  }
+};
+
+SendDirectMessageRequest Letter(const Game& to, uint8_t number, DirectMessageOptions options = {}) {
+  Bytes message{number, 0, 0, 0, 0, 0, 0, 0};
+  message.Append(MessageSerializer::SerializeWithIdPrefix(FriendRequestMessage()));
+  return {.targetUser = to.Id(), .options = options, .messages = {message}};
+}
+
+// The numbers of the stored messages.
+std::string InboxOf(Game& who) {
+  std::string numbers;
+  for (const auto& partner : who.Get(FetchInboxRequest{.stopIndex = -1}).result)
+    for (const Bytes& message : partner->messages) numbers += std::to_string(message.First());
+  return numbers;
+}
+
+PushToUserFeedRequest Post(uint8_t members) {
+  return {.messages = {MessageSerializer::SerializeWithIdPrefix(PlayerStatusMessage().SetGroupMemberCount(members))}};
+}
+
+TEST_F(FriendsTest, BothHaveToWantIt) {
+  ann.Get(UpdateDisplayNameRequest{.displayName = "Ann"});
+  Text code = bob.Get(ShortenStringRequest{.longString = bob.Id(), .targetLength = 6}).shortString;
+  EXPECT_EQ(code.Size(), 6);
+  Text id = ann.Get(UnshortenStringRequest{.shortString = code.ToUpper()}).longString;
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(ann.Get(AddFriendRequest{.friendId = id}).requiresConfirmation);
+  EXPECT_TRUE(bob.Get(GetFriendsRequest()).friends.IsEmpty());
+  auto accepted = bob.Get(AddFriendRequest{.friendId = ann.Id()});
+  EXPECT_FALSE(accepted.requiresConfirmation);
+  EXPECT_EQ(accepted.friendsProfile->displayName, "Ann");
+  for (const Text& nobody : {Text("NOBODY"), Text(), ann.Id(), Text("' OR 1=1 --")})
+    EXPECT_EQ(ann.ErrorOf(AddFriendRequest{.friendId = nobody}), int(ErrorCode::BadRequest));
+  EXPECT_EQ(ann.ErrorOf(UnshortenStringRequest{.shortString = "000000"}), int(ErrorCode::BadRequest));
+
+  Restart();
+  EXPECT_EQ(ann.data->friendProfiles.First()->id, id);
+  EXPECT_EQ(ann.Get(ShortenStringRequest{.longString = id}).shortString, code);
+  ann.Get(RemoveFriendRequest{.friendId = id});
+  EXPECT_TRUE(backend->users.Look(id)->data->friends.IsEmpty());
+  EXPECT_TRUE(ann.Get(AddFriendRequest{.friendId = id}).requiresConfirmation) << "no old wish counts";
+}
+
+TEST_F(FriendsTest, TheInboxKeepsTheLastFewOfEachSender) {
+  Heard<DirectMessage> live(bob);
+  ann.Get(Letter(bob, 1));
+  ann.Get(Letter(bob, 2, DirectMessageOptions::DoNotStore));
+  ann.Get(Letter(bob, 3, DirectMessageOptions::DoNotStoreIfOnline));
+  ASSERT_EQ(live.All().Count(), 3);
+  EXPECT_EQ(live.All().First().senderId, ann.Id());
+  EXPECT_EQ(InboxOf(bob), "1");
+
+  Leave(bob);
+  for (uint8_t number : {4, 5, 6}) ann.Get(Letter(bob, number, DirectMessageOptions::DoNotStoreIfOnline));
+  cleo.Get(Letter(bob, 7));
+  Return(bob);
+  EXPECT_EQ(InboxOf(bob), "4567");
+  RemoveInboxMessageRequest removal{.prefix = {5, 0, 0, 0, 0, 0, 0, 0}, .partnerId = ann.Id()};
+  EXPECT_EQ(stranger.Get(removal).removedCount, 0);
+  EXPECT_EQ(bob.Get(removal).removedCount, 1);
+  bob.Get(TrimInboxRequest{.startIndex = -1, .stopIndex = -1});
+  EXPECT_EQ(InboxOf(bob), "67");
+  EXPECT_EQ(bob.Get(FetchInboxPartnersRequest()).partnerIds, List({ann.Id(), cleo.Id()}));
+  EXPECT_EQ(ann.Get(FetchOutboxRequest{.stopIndex = -1}).result.First()->messages.Count(), 3);
+  EXPECT_FALSE(stranger.Get(FetchInboxRequest()).result.IsAbsent());
+}
+
+TEST_F(FriendsTest, NobodyIsThrownOffByMessages) {
+  Heard<DirectMessage> live(bob);
+  auto large = Letter(bob, 1);
+  large.messages.First().Resize(1'025);
+  EXPECT_EQ(ann.ErrorOf(large), int(ErrorCode::BadRequest));
+  auto many = Letter(bob, 1);
+  while (many.messages.Count() < 20) many.messages.Add(many.messages.First());
+  ann.Get(many);
+  EXPECT_EQ(ann.ErrorOf(Letter(bob, 2)), int(ErrorCode::TooManyRequests));
+  ann.Get(Letter(cleo, 2));
+
+  // Nor by one who has many accounts.
+  for (int account = 0; account < 40; ++account) {
+    LogInWithCustomIDRequest logIn;
+    logIn.customId = ToText(account);
+    logIn = Game::Signed(logIn);
+    logIn.dataRequest = nullptr;
+    stranger.Get(logIn);
+    for (int i = 0; i < 3; ++i) stranger.ErrorOf(Letter(bob, 3));
+  }
+  EXPECT_EQ(live.All().Count(), 100);
+  EXPECT_EQ(InboxOf(bob).size(), 100u);
+  Wait(6, {&ann, &bob});
+  EXPECT_EQ(live.All().Count(), 101) << "what was taken comes later";
+  ann.Get(Letter(bob, 2));
+}
+
+TEST_F(FriendsTest, FeedsAreForFriends) {
+  Heard<UserFeed> ofBob(bob), ofCleo(cleo), ofStranger(stranger);
+  Befriend(ann, bob);
+  ann.Get(AddFriendRequest{.friendId = cleo.Id()});
+  SubsribeToUserFeedsRequest follow{.publisherIds = {"GONE", ann.Id()}};
+  bob.Get(follow), cleo.Get(follow);
+  EXPECT_EQ(stranger.ErrorOf(follow), int(ErrorCode::ReadAccessForbidden));
+  EXPECT_EQ(bob.ErrorOf(PushToUserFeedRequest{.targetUserId = ann.Id()}), int(ErrorCode::WriteAccessForbidden));
+
+  ann.Get(Post(1)), ann.Get(Post(2));
+  Leave(ann);
+  ASSERT_EQ(ofBob.All().Count(), 3);
+  EXPECT_TRUE(ofBob.All().Last().messages.IsAbsent());
+  EXPECT_EQ(ofBob.All().Last().session, SessionState::LoggedOut);
+  EXPECT_NEAR(bob.Get(GetLastUserSessionsRequest{.userIds = {ann.Id()}}).lastActiveTimestamps[0], Clock::UtcMs(), 999);
+  FetchUserFeedRequest fetch{.stopIndex = -1, .publisherIds = {ann.Id()}};
+  auto stored = bob.Get(fetch).result.First()->messages;
+  ASSERT_EQ(stored.Count(), 1);
+  EXPECT_EQ(stored.First()->message, Post(2).messages.First());
+  EXPECT_TRUE(stranger.Get(fetch).result.IsEmpty());
+
+  Return(ann);
+  EXPECT_EQ(ofCleo.All().Last().session, SessionState::LoggedIn);
+  ann.Get(RemoveFriendRequest{.friendId = bob.Id()});
+  cleo.Get(UnsubsribeFromUserFeedsRequest{.publisherIds = {ann.Id()}});
+  ann.Get(Post(3));
+  EXPECT_EQ(ofBob.All().Count(), 4);
+  EXPECT_EQ(ofCleo.All().Count(), 4);
+  EXPECT_TRUE(ofStranger.All().IsEmpty());
+}
+
+TEST_F(FriendsTest, AReferralIsPaidOnce) {
+  ClaimReferredUserRewardRequest claim{.referredUserId = bob.Id()};
+  EXPECT_TRUE(ann.Get(claim).claimedItems.IsEmpty());
+  EXPECT_EQ(bob.ErrorOf(SetReferrerRequest{.referrerUserId = bob.Id()}), int(ErrorCode::BadRequest));
+  bob.Get(SetReferrerRequest{.referrerUserId = ann.Id()});
+  bob.Get(SetReferrerRequest{.referrerUserId = cleo.Id()});
+  EXPECT_TRUE(cleo.Get(claim).claimedItems.IsEmpty());
+  EXPECT_EQ(ann.Get(claim).claimedItems.Count(), 3);
+  EXPECT_TRUE(ann.Get(claim).claimedItems.IsEmpty());
+  EXPECT_EQ(Belongings::Count(Inventory(), "CO"), 1'100);
+}
+
+}  // namespace
+}  // namespace game::tessel
