@@ -11,7 +11,11 @@
 #include "backend/client/messaging/NetworkQueries.h"
 #include "backend/client/messaging/TcpTransportClient.h"
 #include "backend/client/messaging/TcpTransportServer.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/local/store/Packed.h"
 #include "backend/protocol/Accounts.h"
+#include "backend/protocol/Economy.h"
+#include "backend/protocol/Leaderboards.h"
 #include "engine/world/World.h"
 
 using namespace game;
@@ -90,6 +94,66 @@ class PlainEcho {
   std::thread m_Thread;
 };
 
+// The built-in backend with one player, without the line to him.
+class Served {
+ public:
+  Served() {
+    backend.Transact("a player", [&] {
+      userId = backend.users.Create().Id();
+      return true;
+    });
+    backend.sessions.Begin(kConnection, userId);
+    Ask(ChooseInitialHeroRequest{.heroId = "h_panda"});
+  }
+  void Ask(auto request) {
+    Bytes entry = backend.Respond(kConnection, AnyMessage(std::move(request)));
+    if ((entry[0] | entry[1] << 8) == TypeIdProvider::GetId<ErrorResponse>()) throw InvalidOperation("It was refused.");
+  }
+
+  // The player stands in the middle.
+  void FillBoard(const Text& name, int count) {
+    auto description = Packed(Map<Text, Bytes>{{"name", {'A', 'n', 'n'}}});
+    backend.Transact("a board", [&] {
+      for (int i = 0; i < count; ++i) {
+        Text id = i == count / 2 ? userId : ToText(i);
+        backend.store.Run("INSERT INTO scores VALUES (?, 0, ?, ?)", {"global/" + name, id, i});
+        backend.store.Run("INSERT OR IGNORE INTO descriptions VALUES (?, ?)", {id, description});
+      }
+      return true;
+    });
+  }
+  void ReadPage(const Text& name, int fromRank) {
+    Ask(GetLeaderboardRequest{.type = "global",
+                              .name = name,
+                              .fromRank = fromRank,
+                              .toRank = fromRank + 49,
+                              .searchIds = {userId},
+                              .descriptionFields = {"name"}});
+  }
+
+  static constexpr int kConnection = 1;
+  LocalBackend backend{{.isShared = true}};
+  Text userId;
+};
+
+void CompareStore() {
+  Served served;
+  served.FillBoard("main", 100'000);
+  served.FillBoard("h_panda", 1'000);
+  served.ReadPage("main", 0);  // the first reader of a board waits for all of it
+  bench::Ratio(
+      "a page of a board of 100,000, to one of 1,000", 3, [&] { served.ReadPage("main", 70'000); },
+      [&] { served.ReadPage("h_panda", 700); });
+
+  Database& store = served.backend.store;
+  store.Run("INSERT INTO users VALUES ('bare', zeroblob(8))");
+  int updates = 0;
+  bench::Ratio(
+      "a granted reward, to a bare committed update", 5,
+      [&] { served.Ask(GrantMatchRewardRequest{.heroId = "h_panda", .trophies = 1, .rewardCoins = 20}); },
+      [&] { store.Run("UPDATE users SET record = ? WHERE id = 'bare'", {++updates}); });
+}
+
 }  // namespace
 
 BENCH(backend) {
@@ -100,4 +164,5 @@ BENCH(backend) {
                  MessageBatch().Write(UnshortenStringResponse{.longString = "ABC123"}).ToArraySegment().size());
   bench::Ratio(
       "requests with their answers, to a bare echo", 2, [&] { backend.AskAll(); }, [&] { echo.SendAll(); });
+  CompareStore();
 }

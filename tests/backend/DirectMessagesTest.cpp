@@ -84,8 +84,8 @@ TEST_F(DirectMessagesTest, BrokenOnesHideNoOthers) {
   std::ranges::copy(size, deep.begin() + 10);
   inbox = {good, Bytes{1, 2, 3}, Bytes::Empty(), Bytes(), cut, deep, good};
   for (int i = 0; i < 3; ++i) ExpectLine("A direct message of ann has no number");
-  ExpectLine("(in a message's length)");
-  ExpectLine("(in a message)");
+  ExpectLine("past the end of the stream");
+  ExpectLine("wanted a text");
   bob.DirectMessages->FetchInbox();
   ExpectTold(bobTold, "ann:first ann:first ");
 }

@@ -40,6 +40,8 @@ class LocalBackend : public Tracked {
     int pushes = 1;    // how often each message comes that nobody asked for
   } trouble;
 
+  Event<> OnUpdate;  // for what goes by time; outside of any transaction
+
   const LocalBackendSettings settings;
   Rules rules;
   TcpTransportServer server{limits::kAnswerFrame, limits::kRequestFrame};
@@ -53,8 +55,6 @@ class LocalBackend : public Tracked {
   // These live in memory, where nothing is taken back: whoever changes them has made all his checks.
   Owned<LocalGroups> groups;
   Owned<LocalTickets> tickets;
-
-  Event<> OnUpdate;  // for what goes by time; outside of any transaction
 
   bool Active() const { return server.Active(); }
   Text Endpoint() const { return Format("127.0.0.1:{0}", server.Port()); }

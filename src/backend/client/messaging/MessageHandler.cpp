@@ -23,12 +23,14 @@ struct MessageHandlerBase::Publishers : std::unordered_map<uint16_t, Publisher> 
 
 // Of one lot of bytes. Anybody may have written them, so they get one line, and are given up after a few.
 struct MessageHandlerBase::Faults {
+  static constexpr int kLongestLine = 200;  // a reader's fault quotes all its bytes
+
   int count = 0;
   bool isLogged = false;
 
   bool AreTooMany() const { return count >= 3; }
   void Log(std::string_view line) {
-    if (!std::exchange(isLogged, true)) Logger::Error(line);
+    if (!std::exchange(isLogged, true)) Logger::Error(Text(line).Cut(kLongestLine));
   }
 };
 
