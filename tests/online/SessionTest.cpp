@@ -122,7 +122,7 @@ TEST_F(SessionTest, HealsAfterAnOutage) {
   backend.reset();
   AwaitState(AuthState::None);
   Run(20);
-  backend.emplace(port);
+  backend.emplace(tessel::LocalBackendSettings{.port = port});
   AwaitState(AuthState::Authenticated);
   EXPECT_EQ(story.substr(0, 10), "None lost ");
   EXPECT_TRUE(story.ends_with("back Connected Authenticating in Authenticated ")) << story;

@@ -27,10 +27,10 @@ LocalBackend::LocalBackend(LocalBackendSettings wanted)
       groups(std::make_unique<LocalGroups>(*this)),
       tickets(std::make_unique<LocalTickets>(*this)) {
   server.OnDisconnected.Add(this, [this](NetworkConnection* connection) { sessions.End(connection->ConnectionId); });
-  for (auto answer : {AnswerAccounts, AnswerCloudSaves, AnswerUserEvents, AnswerFriends, AnswerDirectMessages,
-                      AnswerFeeds, AnswerInvitations, AnswerGroups, AnswerRooms, AnswerRoomSeats,
-                      AnswerTickets, AnswerMatchServers, AnswerMatchRewards, AnswerHeroes, AnswerShop, AnswerChests,
-                      AnswerWheel, AnswerProgress, AnswerBoards, AnswerTheRest})
+  for (auto answer : {AnswerAccounts, AnswerCloudSaves,   AnswerUserEvents,   AnswerFriends, AnswerDirectMessages,
+                      AnswerFeeds,    AnswerInvitations,  AnswerGroups,       AnswerRooms,   AnswerRoomSeats,
+                      AnswerTickets,  AnswerMatchServers, AnswerMatchRewards, AnswerHeroes,  AnswerShop,
+                      AnswerChests,   AnswerWheel,        AnswerProgress,     AnswerBoards,  AnswerTheRest})
     answer(*this);
   Open();
 }
@@ -74,7 +74,8 @@ void LocalBackend::Run(const Work& work) {
 }
 
 void LocalBackend::OnAnybody(const ClassInfo& type, std::function<AnyAnswer(int, const AnyMessage&)> answer) {
-  if (!IsAnswered(type)) Listen(type, [this](int connection, const AnyMessage& request) { Serve(connection, request); });
+  if (!IsAnswered(type))
+    Listen(type, [this](int connection, const AnyMessage& request) { Serve(connection, request); });
   m_Answers[&type] = std::move(answer);
 }
 
@@ -97,9 +98,9 @@ void LocalBackend::OnUser(const ClassInfo& type, std::function<AnyAnswer(LocalUs
 
 void LocalBackend::Serve(int connection, const AnyMessage& request) {
   ++m_Requests;
-  Bytes entry = !doorman.Admits(connection) ? EntryOf(TooFast(), request)
-                : IsHit(trouble.refused)    ? EntryOf(ToResponse(ErrorCode::Locked, "Refused, as it was told."), request)
-                                            : Respond(connection, request);
+  Bytes entry = !doorman.Admit(connection) ? EntryOf(TooFast(), request)
+                : IsHit(trouble.refused)   ? EntryOf(ToResponse(ErrorCode::Locked, "Refused, as it was told."), request)
+                                           : Respond(connection, request);
   if (IsHit(trouble.lost)) return doorman.End(connection);
   if (TypeIdProvider::HasCallback(request.As<Request>())) Send(connection, entry);
   doorman.ChargeBytes(connection, size_t(entry.Count()));

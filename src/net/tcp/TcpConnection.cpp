@@ -16,7 +16,7 @@
 namespace net {
 namespace {
 
-constexpr int kMostWaiting = 10'000;  // frames to send, events to handle
+constexpr int kMostWaiting = 10'000;                     // frames to send, events to handle
 constexpr size_t kMostUnhandledBytes = 4 * 1024 * 1024;  // beside 16 whole frames
 constexpr timeval kSendPatience = {5, 0};
 constexpr int kDialPatience = 3'000;  // ms, while there are other addresses to try
@@ -142,7 +142,8 @@ void TcpConnection::Read() {
   uint32_t length;
   while (Receive(&length, sizeof(length))) {
     length = ntohl(length);
-    if (length < 1 || length > m_ReceiveLimit) return Close("A frame of " + std::to_string(int32_t(length)) + " bytes.");
+    if (length < 1 || length > m_ReceiveLimit)
+      return Close("A frame of " + std::to_string(int32_t(length)) + " bytes.");
     std::vector<uint8_t> body;
     while (body.size() < length) {  // grows with what has arrived, not by the claim
       size_t arrived = body.size();

@@ -56,7 +56,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   bool IsClosed() const { return m_State == State::Closed; }  // or not yet begun
   bool IsOpen() const { return m_State == State::Open; }
   bool Send(std::span<const uint8_t> body);
-  void Close(std::string fault = {});  // what waits to be sent is dropped
+  void Close(std::string fault = {});     // what waits to be sent is dropped
   void OnHandled(const TcpEvent& event);  // it was handed out
   const std::string& Host() const { return m_Host; }
 

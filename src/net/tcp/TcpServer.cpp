@@ -56,7 +56,8 @@ void TcpServer::Accept(Door& door, int socket) {
       break;
     }
     if (client < 0) continue;
-    auto connection = std::make_shared<TcpConnection>(++door.lastConnection, door.sendLimit, door.receiveLimit, door.inbox);
+    auto connection =
+        std::make_shared<TcpConnection>(++door.lastConnection, door.sendLimit, door.receiveLimit, door.inbox);
     door.connections.emplace(door.lastConnection, connection);
     char host[INET_ADDRSTRLEN] = "";
     ::inet_ntop(AF_INET, &address.sin_addr, host, sizeof(host));

@@ -21,12 +21,12 @@ class TcpServer {
   ~TcpServer();
 
   bool Start(uint16_t port, Reach reach = Reach::Network);  // 0 = one that is free
-  void Stop();                // closes all connections
+  void Stop();                                              // closes all connections
   bool Active() const;
   uint16_t Port() const { return m_Port; }
 
   bool Send(int connection, std::span<const uint8_t> body);  // any thread
-  bool IsOpen(int connection) const;  // any thread
+  bool IsOpen(int connection) const;                         // any thread
   bool Disconnect(int connection);
   engine::Text ClientAddress(int connection) const;
   void Tick(int budget);

@@ -35,7 +35,8 @@ bool Game::Until(const std::function<bool()>& test) {
   auto end = Real::now() + std::chrono::seconds(20);
   for (int i = 0; !test(); ++i) {
     if (Real::now() > end) return false;
-    i % 500 == 499 ? World::Current().Frame() : Frame::OnReceive->Raise();
+    if (i % 50 == 49) World::Current().Frame();
+    Frame::OnReceive->Raise();
     std::this_thread::sleep_for(std::chrono::microseconds(100));
     client.Update();
   }

@@ -23,8 +23,8 @@ class Game {
   bool Until(const std::function<bool()>& test);
   bool Connect(const Text& endpoint);
   bool Connect(const LocalBackend& backend) { return Connect(backend.Endpoint()); }
-  void LogIn();   // by the bare request
-  void SignIn();  // through the library, which then asks for his groups and his ticket
+  void LogIn();    // by the bare request
+  void SignIn();   // through the library, which then asks for his groups and his ticket
   void CatchUp();  // with all that the backend has sent so far
   Text Id() const { return data->userAccount->id; }
 
@@ -62,9 +62,8 @@ template <class TMessage>
 class Heard : public Tracked {
  public:
   explicit Heard(Game& game) : m_Game(game) {
-    game.client.Client->Messages.AddListener(ClassOf<TMessage>(), this, [this](int, const AnyMessage& message) {
-      m_Messages.Add(message.As<TMessage>());
-    });
+    game.client.Client->Messages.AddListener(
+        ClassOf<TMessage>(), this, [this](int, const AnyMessage& message) { m_Messages.Add(message.As<TMessage>()); });
   }
   const List<TMessage>& All() {
     m_Game.CatchUp();

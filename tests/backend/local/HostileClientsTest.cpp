@@ -48,7 +48,7 @@ TEST_F(HostileClientsTest, AreEndedWithOneLineWhileOthersPlayOn) {
       {"all data, again and again", Times(3'000, all), 1, "asks too much"},
       {"false log-ins", Times(500, Entry(forged)), 20, "asks too much"},
       {"true log-ins", logIn, 500, "asks too much"},
-      {"large requests", large, 60, "asks too much"},
+      {"large requests", large, 70, "asks too much"},
       {"pings", Times(4'000, Entry(PingMessage())), 5, "asks too much"},
       {"broken bodies", Times(2'000, Broken(Entry(FetchTicketRequest()))), 20, "can't be read", true},
       {"unknown classes", Entry(TeamJoinRequest()), 2'000, "no registered listener", true},

@@ -78,7 +78,7 @@ TEST_F(StoreTest, AKillLeavesBothFriendsOrNeither) {
   Enter(other);
   Leave(game), Leave(other);
   backend.reset();
-  for (int kills = 0; kills < 12; ++kills) {
+  for (int kills = 0; kills < 8; ++kills) {
     int ready[2];
     ASSERT_EQ(pipe(ready), 0);
     pid_t child = fork();

@@ -1,7 +1,7 @@
-#include "backend/local/BackendWorld.h"
 #include "backend/client/modules/Matchmaker.h"
 #include "backend/client/modules/UserGroups.h"
 #include "backend/client/modules/UserRooms.h"
+#include "backend/local/BackendWorld.h"
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/local/social/LocalGroups.h"
 #include "backend/protocol/Payloads.h"

@@ -58,7 +58,7 @@ class MessageHandler : public MessageHandlerBase {
   Event<TSender> OnMessageReceived;  // for each one, whatever becomes of it
   Event<TSender> OnEmptyMessageReceived;
   Event<TSender> OnDefectedMessageReceived;
-  Event<TSender> OnUnreadableMessageReceived;  // of an unknown class, or broken
+  Event<TSender> OnUnreadableMessageReceived;   // of an unknown class, or broken
   std::function<bool(const TSender&)> IsHeard;  // if set, asked before each message
 
   template <class T, class... Target>  // a callback, or an owner and what to call

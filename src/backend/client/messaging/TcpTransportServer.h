@@ -7,7 +7,8 @@ namespace game::tessel {
 
 class TcpTransportServer : public NetworkServer {
  public:
-  explicit TcpTransportServer(int sendLimit = net::TcpServer::kFrameLimit, int receiveLimit = net::TcpServer::kFrameLimit);
+  explicit TcpTransportServer(int sendLimit = net::TcpServer::kFrameLimit,
+                              int receiveLimit = net::TcpServer::kFrameLimit);
 
   Event<int, size_t> OnFrameReceived;  // from a connection, of so many bytes; before its messages
 

@@ -14,7 +14,7 @@ namespace game::tessel {
 namespace {
 
 constexpr int64_t kLogInAge = 10 * 60'000;  // ms; devices' clocks differ
-constexpr int kLogInCost = 20;                // of a connection's allowance: signatures are dear
+constexpr int kLogInCost = 20;              // of a connection's allowance: signatures are dear
 constexpr int kLongestName = 25, kLongestIdentity = 256;
 
 using Identity = LocalUsers::Identity;
@@ -136,7 +136,8 @@ template <class TRequest, Identity identity>
 Answer<TRequest> Unlink(LocalBackend& backend, LocalUser& user, const TRequest&) {
   return Unlink(backend, user, identity);
 }
-Answer<UnlinkDeviceIdRequest> UnlinkDevice(LocalBackend& backend, LocalUser& user, const UnlinkDeviceIdRequest& request) {
+Answer<UnlinkDeviceIdRequest> UnlinkDevice(LocalBackend& backend, LocalUser& user,
+                                           const UnlinkDeviceIdRequest& request) {
   return Unlink(backend, user, OfDevice(request.type));
 }
 
@@ -155,7 +156,8 @@ void AnswerAccounts(LocalBackend& backend) {
   backend.OnAnybody(&LogIn<LogInWithFacebookRequest>);
   backend.OnAnybody(&LogIn<LogInWithGooglePlayGamesServicesRequest>);
   backend.OnAnybody(&LogIn<LogInWithGameCenterRequest>);
-  backend.Listen(ClassOf<LogOutMessage>(), [&](int connection, const AnyMessage&) { backend.sessions.End(connection); });
+  backend.Listen(ClassOf<LogOutMessage>(),
+                 [&](int connection, const AnyMessage&) { backend.sessions.End(connection); });
   backend.sessions.OnGone.Add(&backend, [&](const Text& userId) { NoteDeparture(backend, userId); });
   backend.On(&GetCombinedData);
 

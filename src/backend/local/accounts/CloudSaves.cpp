@@ -32,7 +32,8 @@ Answer<LoadCloudSaveRequest> Load(LocalBackend& backend, LocalSession& session, 
 
 List<Text> KeysOf(Database& store, const Text& userId) {
   auto keys = List<Text>::Empty();
-  for (auto rows = store.Query("SELECT key FROM saves WHERE user = ?", {userId}); rows.Next();) keys.Add(rows.TextAt(0));
+  for (auto rows = store.Query("SELECT key FROM saves WHERE user = ?", {userId}); rows.Next();)
+    keys.Add(rows.TextAt(0));
   return keys;
 }
 

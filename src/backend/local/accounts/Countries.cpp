@@ -13,7 +13,8 @@ CountryCode CountryOfDevice() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
     if (Text locale = Device::Environment(name); !locale.IsEmpty()) {  // "de_AT.UTF-8"
       size_t region = locale.View().find('_');
-      return region == std::string_view::npos ? CountryCode::Unknown : CountryNamed(locale.View().substr(region + 1, 2));
+      return region == std::string_view::npos ? CountryCode::Unknown
+                                              : CountryNamed(locale.View().substr(region + 1, 2));
     }
   return CountryCode::Unknown;
 }

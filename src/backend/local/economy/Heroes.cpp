@@ -1,5 +1,5 @@
-#include "backend/local/economy/Belongings.h"
 #include "backend/local/LocalBackend.h"
+#include "backend/local/economy/Belongings.h"
 #include "backend/protocol/Economy.h"
 #include "foundation/math/MathX.h"
 

@@ -1,5 +1,5 @@
-#include "backend/local/economy/Belongings.h"
 #include "backend/local/LocalBackend.h"
+#include "backend/local/economy/Belongings.h"
 #include "backend/protocol/Economy.h"
 
 namespace game::tessel {
@@ -36,7 +36,9 @@ Answer<GrantMatchRewardRequest> Grant(LocalBackend& backend, LocalUser& user, co
 }
 
 int BonusLimit(const BonusRewardLimits& limits, const Text& currency) {
-  return currency == GD::Currency::CO ? limits.coinsLimit : currency == GD::Currency::GE ? limits.gemsLimit : limits.keysLimit;
+  return currency == GD::Currency::CO   ? limits.coinsLimit
+         : currency == GD::Currency::GE ? limits.gemsLimit
+                                        : limits.keysLimit;
 }
 
 // Once for each match, and no more than it gave.

@@ -1,6 +1,6 @@
+#include "backend/local/LocalBackend.h"
 #include "backend/local/economy/Belongings.h"
 #include "backend/local/economy/Drops.h"
-#include "backend/local/LocalBackend.h"
 #include "backend/local/economy/Shop.h"
 #include "backend/protocol/Economy.h"
 

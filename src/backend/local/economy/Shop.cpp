@@ -1,8 +1,8 @@
 #include "backend/local/economy/Shop.h"
 
+#include "backend/local/LocalBackend.h"
 #include "backend/local/economy/Belongings.h"
 #include "backend/local/economy/Drops.h"
-#include "backend/local/LocalBackend.h"
 #include "backend/protocol/Economy.h"
 #include "backend/protocol/PushMessages.h"
 #include "foundation/math/MathX.h"
@@ -108,8 +108,6 @@ Shared<ShopStorefront> StorefrontOf(const Rules& rules, const LocalUser& user) {
   return shop;
 }
 
-void AnswerShop(LocalBackend& backend) {
-  backend.On(&Purchase);
-}
+void AnswerShop(LocalBackend& backend) { backend.On(&Purchase); }
 
 }  // namespace game::tessel

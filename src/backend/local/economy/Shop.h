@@ -1,7 +1,7 @@
 #pragma once
 
-#include "backend/local/store/LocalUsers.h"
 #include "backend/local/Rules.h"
+#include "backend/local/store/LocalUsers.h"
 
 namespace game::tessel {
 

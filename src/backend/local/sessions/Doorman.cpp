@@ -9,7 +9,8 @@ namespace {
 
 // A game's start costs about 200, and it hangs up itself when it is answered more than 50 times a second.
 constexpr double kAllowance = 2'000, kRefill = 400;  // each second
-constexpr double kDeepestDebt = 200;
+constexpr double kDeepestDebt = 1'200;               // more than the largest answer costs
+constexpr double kRefusal = 10;
 
 }  // namespace
 
@@ -43,7 +44,11 @@ void Doorman::Charge(int connection, double cost) {
   End(connection);
 }
 
-bool Doorman::Admits(int connection) const { return IsHeard(connection) && m_Allowances.at(connection).left > 0; }
+bool Doorman::Admit(int connection) {
+  if (IsHeard(connection) && m_Allowances.at(connection).left > 0) return true;
+  Charge(connection, kRefusal);
+  return false;
+}
 
 void Doorman::End(int connection) {
   m_Allowances.erase(connection);

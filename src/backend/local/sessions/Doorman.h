@@ -15,7 +15,7 @@ class Doorman : public Tracked {
 
   void Charge(int connection, double cost);
   void ChargeBytes(int connection, size_t bytes) { Charge(connection, double(bytes) / 1'024); }
-  bool Admits(int connection) const;  // a request, now
+  bool Admit(int connection);  // a request; to be refused costs, too
   bool IsHeard(int connection) const { return m_Allowances.contains(connection); }
   void End(int connection);  // what else it has sent is not looked at
 

@@ -16,7 +16,9 @@ struct GroupCall {
   LocalBackend& backend;
 };
 
-inline ErrorResponse NoSuchGroup() { return ToResponse(GroupErrorCode::DoesNotExist, "There is no such team or room."); }
+inline ErrorResponse NoSuchGroup() {
+  return ToResponse(GroupErrorCode::DoesNotExist, "There is no such team or room.");
+}
 inline ErrorResponse NoSuchMember() { return ToResponse(GroupErrorCode::MemberDoesNotExist, "It has no such member."); }
 inline ErrorResponse TooManyGroups() { return ToResponse(GroupErrorCode::LimitReached, "Leave a group first."); }
 inline ErrorResponse NoPlace() { return ToResponse(GroupErrorCode::MemberLimitReached, "There is no place free."); }

@@ -23,7 +23,9 @@ struct LocalGroup {
 
   bool IsTeam() const { return id.StartsWith(kTeamPrefix); }
   Text Topic() const { return "group/" + id; }
-  GroupInfo Info() const { return {.groupId = id, .leaderId = leaderId, .settings = Shared<GroupSettings>::Make(settings)}; }
+  GroupInfo Info() const {
+    return {.groupId = id, .leaderId = leaderId, .settings = Shared<GroupSettings>::Make(settings)};
+  }
 };
 
 // The groups that there are. Each change is told to the members. Who has no connection stays for half a minute.

@@ -56,7 +56,7 @@ class Database {
   ~Database();
 
   Rows Query(Sql sql, Parameters parameters = {});
-  int Run(Sql sql, Parameters parameters = {});          // how many rows it changed
+  int Run(Sql sql, Parameters parameters = {});         // how many rows it changed
   int64_t Number(Sql sql, Parameters parameters = {});  // the first one of the result; 0 without any
 
   void Begin() { Run("BEGIN"); }
