@@ -271,7 +271,9 @@ MenuPlayer& MenuTest::AddPlayer() {
 }
 
 void MenuTest::StopBackend() { m_Backend.reset(); }
-void MenuTest::StartBackend() { m_Backend = std::make_unique<tessel::LocalBackend>(m_Port); }
+void MenuTest::StartBackend() {
+  m_Backend = std::make_unique<tessel::LocalBackend>(tessel::LocalBackendSettings{.port = m_Port});
+}
 
 void MenuTest::Frame() {
   In([this] { world.Frame(); });

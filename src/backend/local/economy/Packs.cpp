@@ -55,7 +55,7 @@ void RestockPacks(const Rules& rules, LocalUser& user) {
   if (now < user.nextPacksUtc) return;
   user.packs.RemoveIf([&](const Shared<OfferedPack>& held) { return held->validUntil <= now; });
   auto offers = rules.Title<SpecialOffers>(GD::TitleDataKey::SPECIAL_OFFERS);
-  std::ranges::stable_sort(offers.personalOffers, {}, &UserOffer::order);
+  std::ranges::sort(offers.personalOffers, {}, &UserOffer::order);
   for (const UserPersonalOffer& offer : offers.personalOffers)
     if (user.packs.Count() < rules.offers.maxPersonalOffersInShop)
       Offer(rules, user, offers, offer, now + int64_t(offer.durationHours * 3'600) * 1'000);
