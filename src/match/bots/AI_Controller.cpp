@@ -99,7 +99,8 @@ void AI_Controller::SetFixedDifficulty(game::Difficulty difficulty) {
 }
 
 void AI_Controller::OnDifficultyChanged() {
-  if (DifficultyManager::AssignSettings(*this)) OnSettingsChanged.RaiseGuarded(settings);
+  Ref<DifficultyManager> director = DifficultyManager::Inst();
+  if (director && director->AssignSettings(*this)) OnSettingsChanged.RaiseGuarded(settings);
 }
 
 // ---- What it hears

@@ -34,6 +34,7 @@ uint16_t ChosenPort() { return uint16_t(std::atoi(WorldSettings::Current->Argume
 }  // namespace
 
 void GameServerConnector::OnCreate() {
+  MatchEventsHistory::Load();  // the choice of the first arena needs it
   UISceneLoader::OnSceneLoading->Add(this, &GameServerConnector::OnSceneLoading);
   net::NetworkManager::OnClientDisconnected->Add(this, &GameServerConnector::OnClientDisconnected);
 }

@@ -1,0 +1,74 @@
+#include "match/bots/directors/AttackEventsHistory.h"
+
+#include <ranges>
+
+#include "match/bots/directors/History.h"
+#include "match/presentation/Headless.h"
+#include "match/rules/ModeEventsBase.h"
+#include "match/rules/PlayerBackendData.h"
+#include "match/rules/PlayerData.h"
+#include "online/GameEvents.h"
+
+namespace game {
+
+REGISTER(AttackEventsHistory);
+REGISTER(AttackEventsHistory::AttackEvent);
+
+AttackEventsHistory::Lists::Lists() : HistoryFile("att_evnts.ejs") {
+  for (const char* key : {KILL_EVENTS, KO_EVENTS}) Value.GetOrAdd(key) = List<AttackEvent>::Empty();
+}
+
+void AttackEventsHistory::OnCreate() {
+  ModeEventsBase::OnGameplayModeChanged->Add(this, &AttackEventsHistory::OnGameplayModeChanged);
+  ModeEventsBase::OnPlayerKnockedOut->Add(this, &AttackEventsHistory::OnPlayerKnockedOut);
+  ModeEventsBase::OnPlayerKilled->Add(this, &AttackEventsHistory::OnPlayerKilled);
+  GameEvents::OnMatchResultReceived->Add({this, [this](const MatchResultMessage*) { SaveNewEvents(); }});
+}
+
+void AttackEventsHistory::OnFirstFrame() { EndsOnHeadless(this); }
+
+void AttackEventsHistory::OnDestroying() {
+  MonoSingleton::OnDestroying();
+  SaveNewEvents();
+}
+
+void AttackEventsHistory::OnGameplayModeChanged(GameplayMode) {
+  if (!net::NetworkServer::IsHeadless()) AttackEvents->Fetch(&OnLoaded);
+}
+
+void AttackEventsHistory::OnLoaded() {
+  if (!std::exchange(*IsReady, true)) OnReady->RaiseGuarded();
+}
+
+void AttackEventsHistory::SaveNewEvents() {
+  if (std::exchange(m_HasNewEvents, false)) AttackEvents->Store();
+}
+
+void AttackEventsHistory::OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType,
+                                             DamageFlags) {
+  AddAttackEvent(KO_EVENTS, aggressor, victim);
+}
+
+void AttackEventsHistory::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
+  AddAttackEvent(KILL_EVENTS, aggressor, victim);
+}
+
+void AttackEventsHistory::AddAttackEvent(const char* key, const Ref<PlayerData>& aggressor,
+                                         const Ref<PlayerData>& victim) {
+  if (!aggressor || !victim || !(aggressor->IsControlledLocally() || victim->IsControlledLocally())) return;
+  AttackEvent event{.isLocal = aggressor->IsControlledLocally(),
+                    .enemyIsAI = aggressor->Backend()->IsAI() || victim->Backend()->IsAI()};
+  History::Append(AttackEvents->Value.GetOrAdd(key), event, MAX_ATTACK_EVENTS_HISTORY);
+  m_HasNewEvents = true;
+  TotalAttackEventCount.SetValue(TotalAttackEventCount + 1);
+  OnAttackEvent->RaiseGuarded(event);
+}
+
+float AttackEventsHistory::RateOf(const char* key, int eventCount) {
+  History::Rate rate(eventCount);
+  for (const AttackEvent& event : AttackEvents->Value.GetOrAdd(key) | std::views::reverse)
+    if (!rate.IsFull() && event.enemyIsAI) rate.Count(event.isLocal, !event.isLocal);
+  return rate.Value();
+}
+
+}  // namespace game

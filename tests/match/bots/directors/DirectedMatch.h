@@ -1,0 +1,46 @@
+#pragma once
+
+#include "match/bots/BotMatch.h"
+#include "match/bots/directors/DifficultyManager.h"
+#include "match/bots/directors/MatchEventsHistory.h"
+#include "match/bots/directors/MatchScenarioManager.h"
+#include "online/data/FirstSteps.h"
+
+namespace game {
+
+// Ann hosts a match against five bots on her phone, whose files stay in a folder when it is switched off.
+struct DirectedMatch : BotMatch {
+  void TestBody() override {}
+
+  void SwitchOn(const std::filesystem::path& folder = {}, uint64_t seed = 1) {
+    WorldSettings settings = TestWorld::Settings();
+    settings.content = "content";
+    settings.data = folder;
+    settings.seed = seed;
+    host = &peers.emplace_back(settings, line, "Rooftop", ClassOf<GameNetworkManager>());
+    host->In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+  }
+  void StartMatch() {
+    Start(*host, "ann");
+    Run(0.2);
+    host->In([] { ModeManagerBase::Inst()->FillEmptyPlayerSlotsWithAI(); });
+    for (int i = 0; i < 500 && !IsActive(); ++i) Frame();
+    ASSERT_TRUE(IsActive());
+  }
+
+  static PlayerData* Ann() { return PlayerData::FindById("ann").Get(); }
+  static AI_Controller& Bot(bool isTeammate) {
+    for (AI_Controller& bot : *AI_Controller::Spawned)
+      if ((bot.player->TeamID() == Ann()->TeamID()) == isTeammate) return bot;
+    throw std::logic_error("no such bot");
+  }
+};
+
+// An empty folder that goes with the test.
+struct ScratchFolder {
+  std::filesystem::path path = std::filesystem::temp_directory_path() / ("directors-" + std::to_string(getpid()));
+  ScratchFolder() { std::filesystem::create_directories(path); }
+  ~ScratchFolder() { std::filesystem::remove_all(path); }
+};
+
+}  // namespace game
