@@ -64,12 +64,15 @@ NavGround::Solid SolidOf(const Collider& collider) {
 
 void Navigation::LeaveOut(Collider& collider) { s_LeftOut->push_back(&collider); }
 
+bool Navigation::IsGround(const Collider& collider) {
+  const Text& layer = Layers::Name(collider.GetObject()->Layer());
+  return !collider.isTrigger && (layer == "Environment" || layer == "Navigation");
+}
+
 void Navigation::Build() {
   std::vector<NavGround::Solid> solids;
   for (const Ref<Collider>& collider : Scenes::FindAll<Collider>()) {
-    const Text& layer = Layers::Name(collider->GetObject()->Layer());
-    bool counts = collider->IsActiveAndEnabled() && !collider->isTrigger &&
-                  (layer == "Environment" || layer == "Navigation") &&
+    bool counts = collider->IsActiveAndEnabled() && IsGround(*collider) &&
                   std::find(s_LeftOut->begin(), s_LeftOut->end(), collider) == s_LeftOut->end();
     if (counts) solids.push_back(SolidOf(*collider));
   }

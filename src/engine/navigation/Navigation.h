@@ -13,8 +13,9 @@ class Navigation {
   static bool FindPath(Vector3 from, Vector3 to, int areas, NavPath& path);
   static bool Nearest(Vector3 point, float radius, int areas, Vector3& onMesh);
 
-  // From the solid colliders on the layer Environment as they stand now. Loading a scene does it by itself.
+  // From all ground as it stands now. Loading a scene does it by itself.
   static void Build();
+  static bool IsGround(const Collider& collider);  // solid, and on the layer Environment or Navigation
   static void LeaveOut(Collider& collider);  // before it is built: in OnCreate
 };
 

@@ -81,7 +81,7 @@ void AI_MethodTrigger::OnCreate() {
 void AI_TriggerYoyoInRange::OnCreate() {
   YoyoActionTrigger::OnCreate();
   trigger = Get<AI_VolumeTrigger>();
-  trigger->OnEnter.Add(this, [this](AI_Controller* bot) { CheckAI(*bot, InRange); });
+  trigger->OnEnter.Add(this, [this](AI_Controller* bot) { CheckAI(*bot, InRange()); });
 }
 
 void AI_TriggerYoyoInRange::OnInRangeChanged(bool inRange) {

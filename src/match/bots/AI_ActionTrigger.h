@@ -2,7 +2,7 @@
 
 #include "foundation/math/RandomDrop.h"
 #include "match/bots/AI_ActionState.h"
-#include "match/rules/arena/YoyoActionTrigger.h"
+#include "match/rules/arena/yoyo/YoyoActionTrigger.h"
 
 namespace game {
 

@@ -27,6 +27,12 @@ List<WalkPoint> NearestSafeSpots(Vector3 place, int count) {
                  [&](const WalkPoint& spot) { return LengthSquared(spot.position - place); });
 }
 
+// By a platform: walking back to where it stood would take it over the edge.
+bool IsCarried(const Hero& hero) {
+  const Ref<Collider>& ground = hero.Body->AnchorSphere.controller->groundRaycast.collider;
+  return ground && Layers::Name(ground->GetObject()->Layer()) == "Mover";
+}
+
 }  // namespace
 
 void AI_Actions::StartAction(Routine action) {
@@ -154,8 +160,10 @@ Routine AI_Actions::StopAndWait(float duration) {
   AI_Movement& movement = *m_Manager->Movement;
   Vector3 place = movement.Position;
   float strayed = movement.ArriveRadius * movement.ArriveRadius + 0.1f;
-  for (double end = Clock::Now() + duration; Clock::Now() < end; co_await NextFrame())
+  for (double end = Clock::Now() + duration; Clock::Now() < end; co_await NextFrame()) {
+    if (IsCarried(Bot())) place = movement.Position;
     if (!movement.HasDestination && LengthSquared(movement.Position - place) > strayed) movement.SetDestination(place);
+  }
 }
 
 Routine AI_Actions::GoToSafeSpotAndWait(float duration) {

@@ -77,7 +77,7 @@ void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId,
   for (NetworkPlayer& other : *Spawned)
     if (!other.IsEnding() && other.m_PlayerID.Get() == playerID && !TakePlaceOf(other, playerID))
       return ServerKickOut();
-  GameplayManager::Inst()->EndFinishedMatch();
+  if (GameplayManager::Inst()->EndFinishedMatch()) return;
   m_PlayerID = playerID;
   GameplayManager::Inst()->SpawnPlayerData(this, ticketId, GD::IDs::HERO_IDS.Contains(heroId) ? heroId : "",
                                            KnownIds(selectedSkinsJson, GD::IDs::SKIN_IDS()),

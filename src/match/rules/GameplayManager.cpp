@@ -16,6 +16,7 @@
 #include "match/rules/PlayerData.h"
 #include "match/rules/SceneData.h"
 #include "models/RoomModel.h"
+#include "net/NetworkClient.h"
 #include "net/NetworkManager.h"
 #include "online/data/ServerSettings.h"
 #include "online/data/Title.h"
@@ -54,6 +55,7 @@ void GameplayManager::OnCreate() {
   if (HasInstanceCheck() && *s_Instance != this) return net::NetworkServer::Destroy(GetObject());
   KeepAcrossScenes(GetObject());
   ModeEventsBase::OnMatchStatusChange->Add(this, &GameplayManager::OnMatchStatusChange);
+  Scenes::OnLoaded->Add(this, &GameplayManager::OnSceneLoaded);
 }
 
 void GameplayManager::OnFirstFrame() {
@@ -183,7 +185,7 @@ Ref<PlayerData> GameplayManager::SpawnAIData(const Text& playerId, const Text& t
 
 // ---- The end
 
-void GameplayManager::KillServer() {
+void GameplayManager::EndMatch() {
   if (!HostOnly()) return;
   TerminateGameMode();
   NetworkCharacter::Spawned->ForEachFromLast([](NetworkCharacter& character) { character.NetworkDestroy(); });
@@ -195,9 +197,24 @@ void GameplayManager::KillServer() {
   });
 }
 
-void GameplayManager::EndFinishedMatch() {
+// Broken tiles, open doors and whatever else a match leaves behind must not meet the next one.
+void GameplayManager::KillServer() {
+  if (!HostOnly()) return;
+  EndMatch();
+  if (net::NetworkClient::IsActive() || m_ReloadedMode) return;
+  m_ReloadedMode = SceneData::Inst()->selectedGameMode;
+  SwitchScene(Scenes::ActiveName());
+}
+
+void GameplayManager::OnSceneLoaded(const Text&) {
+  if (auto mode = std::exchange(m_ReloadedMode, {}); mode && SceneData::HasInstanceCheck())
+    SceneData::Inst()->selectedGameMode = *mode;
+}
+
+bool GameplayManager::EndFinishedMatch() {
   Ref<ModeManagerBase> match = ModeManagerBase::Inst();
   if (match && match->MatchStatus() == MatchStatus::Finished && NetworkPlayer::Spawned->Count() == 1) KillServer();
+  return m_ReloadedMode.has_value();
 }
 
 // The result stays as long as somebody looks at it. After that the next one who joins begins a new match.

@@ -31,8 +31,9 @@ class GameplayManager : public NetworkBehaviour {
   // A bot's; or the one that has the id already. It gets ready, and so may start the match, before clients know it.
   Ref<PlayerData> SpawnAIData(const Text& playerId, const Text& ticketId, const Text& heroId, int fakeLvl,
                               int fakeTrophies, const Callback<PlayerData*>& initialize = {});
-  void KillServer();           // the match is over and everybody goes; the server stays
-  void EndFinishedMatch();     // for the only player who is there: with him the next one begins
+  void EndMatch();             // it is over and everybody goes
+  void KillServer();           // likewise, and a dedicated server loads its arena anew for the next one
+  bool EndFinishedMatch();     // for the only player who is there. True: he is asked again, in the new arena
   bool MatchFinishedAction();  // once its heroes are gone, again and again
 
   void OnCreate() override;
@@ -42,8 +43,10 @@ class GameplayManager : public NetworkBehaviour {
   void OnMatchStatusChange(MatchStatus status, MatchStatus previous);
   void OnServerSettings(const Shared<ServerSettings>& settings);
   void OnAllocationChanged(services::Fleet::State state, services::Fleet::State previous);
+  void OnSceneLoaded(const Text& sceneName);
 
   static inline PerWorld<Ref<GameplayManager>> s_Instance;
+  std::optional<Text> m_ReloadedMode;  // the arena's selected one, while that is being loaded anew
 };
 
 }  // namespace game

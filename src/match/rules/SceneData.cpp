@@ -30,7 +30,7 @@ void SceneData::OnServerStarted() {
 
 void SceneData::OnServerStopped() {
   if (!GameplayManager::HasInstanceCheck()) return;
-  GameplayManager::Inst()->KillServer();
+  GameplayManager::Inst()->EndMatch();
   net::NetworkServer::Destroy(GameplayManager::Inst()->GetObject());
 }
 

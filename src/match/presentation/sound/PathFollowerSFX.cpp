@@ -1,6 +1,6 @@
 #include "match/presentation/sound/PathFollowerSFX.h"
 
-#include "match/rules/arena/NetworkPathFollower.h"
+#include "match/rules/arena/vehicles/NetworkPathFollower.h"
 #include "ui/sound/SoundManager.h"
 
 namespace game {
@@ -13,7 +13,7 @@ void PathFollowerSFX::OnCreate() {
   NetworkPathFollower::OnFollowingChanged->Add(this, &PathFollowerSFX::OnFollowingChanged);
 }
 
-void PathFollowerSFX::OnFollowingChanged(NetworkPathFollower* target, bool following, PathFollowerTrack*, bool) {
+void PathFollowerSFX::OnFollowingChanged(NetworkPathFollower* target, bool following, Ref<PathFollowerTrack>, bool) {
   if (follower != target) return;
   if (!following) return source->Stop();
   const SoundIdentityReference* sound = sounds.Any();

@@ -16,7 +16,7 @@ class PathFollowerSFX : public Component {
   FIELD(sounds, SoundIdentityReferenceArray);
   FIELD(followerIndex, int) = 0;  // on which part of it the sound rides
 
-  void OnFollowingChanged(NetworkPathFollower* target, bool following, PathFollowerTrack* track, bool reverse);
+  void OnFollowingChanged(NetworkPathFollower* target, bool following, Ref<PathFollowerTrack> track, bool reverse);
 
   void OnCreate() override;
   void OnLateFrame() override;

@@ -6,6 +6,7 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Random.h"
 #include "match/hero/BodyParts.h"
+#include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/NetworkCharacter.h"
@@ -83,7 +84,7 @@ void BrawlModeManager::SpawnPoints(PlayerData* victim) {
   const Vector3 centre = box->ClosestPoint(from);
   if (LengthSquared(centre - from) > kReach * kReach) return;
 
-  const LayerMask ground{"Dynamic", "Environment"};
+  const LayerMask ground = Constants::Layers->WALKABLE_SHIFTED;
   for (int i = 0; i < count; ++i) {
     float angle = 2 * std::numbers::pi_v<float> * float(i) / float(count), radius = Random::Float(1.5f, 3);
     Vector3 place = centre + Vector3(std::cos(angle), 0, std::sin(angle)) * radius;
