@@ -16,7 +16,7 @@ class Navigation {
   // From all ground as it stands now. Loading a scene does it by itself.
   static void Build();
   static bool IsGround(const Collider& collider);  // solid, and on the layer Environment or Navigation
-  static void LeaveOut(Collider& collider);  // before it is built: in OnCreate
+  static void LeaveOut(Collider& collider);        // before it is built: in OnCreate
 };
 
 }  // namespace engine

@@ -14,7 +14,8 @@ bool IsPlaceFree(const Bounds& place) {
   constexpr float kGrazing = 0.05f;  // what stands beside it is no hindrance
   const Bounds inner{place.center, Max(place.extents - Vector3(kGrazing), Vector3())};
   Collider* near[160];
-  int count = engine::Physics::OverlapSphere(place.center, Length(place.extents), {"Hero", "Ignore Hero", "Dynamic"}, near);
+  int count =
+      engine::Physics::OverlapSphere(place.center, Length(place.extents), {"Hero", "Ignore Hero", "Dynamic"}, near);
   return std::none_of(near, near + count, [&](Collider* collider) { return collider->Bounds().Overlaps(inner); });
 }
 

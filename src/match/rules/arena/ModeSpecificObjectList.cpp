@@ -19,7 +19,8 @@ void ModeSpecificObjectList::OnCreate() {
 
 void ModeSpecificObjectList::Check() {
   Ref<ModeManagerBase> match = ModeManagerBase::Inst();
-  UpdateActivity(match && targetModes.Contains(match->GameplayMode()) && IsFlagSet(targetStatuses, match->MatchStatus()));
+  UpdateActivity(match && targetModes.Contains(match->GameplayMode()) &&
+                 IsFlagSet(targetStatuses, match->MatchStatus()));
 }
 
 void ModeSpecificObjectList::UpdateActivity(bool filtersPassed) {

@@ -19,8 +19,10 @@ void SlidingDoorController::OnCreate() {
 }
 
 void SlidingDoorController::MoveIntoWorld() {
-  for (Vector3* place : {&openedPosition, &closedPosition, &minPos, &maxPos}) *place = Mechanism::FromParent(*this, *place);
-  if (clampMinPosition && clampMaxPosition) std::tie(minPos, maxPos) = std::pair(Min(minPos, maxPos), Max(minPos, maxPos));
+  for (Vector3* place : {&openedPosition, &closedPosition, &minPos, &maxPos})
+    *place = Mechanism::FromParent(*this, *place);
+  if (clampMinPosition && clampMaxPosition)
+    std::tie(minPos, maxPos) = std::pair(Min(minPos, maxPos), Max(minPos, maxPos));
 }
 
 void SlidingDoorController::Aim(bool open) {

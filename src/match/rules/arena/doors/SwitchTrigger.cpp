@@ -28,7 +28,8 @@ void SwitchTrigger::ReceiveDamage(DamageInfo damage) {
 
 bool SwitchTrigger::IsInDanger(const Hero& hero) const {
   const BodyParts& body = *hero.Body;
-  for (Vector3 place : {body.Pelvis.Position(), body.Head.Position(), body.LeftHand.Position(), body.RightHand.Position()})
+  for (Vector3 place :
+       {body.Pelvis.Position(), body.Head.Position(), body.LeftHand.Position(), body.RightHand.Position()})
     if (VolumeExtension::IsInside(areasToApplyIndirectAttack, areasSpace ? areasSpace->ToLocal(place) : place))
       return true;
   return false;

@@ -28,7 +28,7 @@ class SwitchTrigger : public DamagableObject {
  private:
   bool IsInDanger(const Hero& hero) const;
 
-  Ref<TweenAnimation> anim;                 // its press
+  Ref<TweenAnimation> anim;                // its press
   double lastActionTimestamp = -INFINITY;  // game time
 };
 

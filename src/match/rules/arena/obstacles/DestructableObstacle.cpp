@@ -23,8 +23,9 @@ void DestructableObstacle::OnCreate() {
         Tweens::Value(this, &DestructableObstacle::Tint, &DestructableObstacle::SetTint, toColor, tweenColorDuration)
             .Ease(colorEase);
   if (shakePosition)
-    shakePositionTween = Tweens::Shake(rend->GetTransform(), PosePart::Position, shakePositionStrength, shakePositionDuration,
-                                       shakePositionVibrato, shakePositionRandomness, shakePositionFadeOut);
+    shakePositionTween =
+        Tweens::Shake(rend->GetTransform(), PosePart::Position, shakePositionStrength, shakePositionDuration,
+                      shakePositionVibrato, shakePositionRandomness, shakePositionFadeOut);
 }
 
 void DestructableObstacle::OnDestroying() {

@@ -3,6 +3,10 @@
 #include "engine/world/Transform.h"
 #include "foundation/core/AutorefMono.h"
 
+namespace engine {
+ENUM_NAMES(Space, World, Self)
+}
+
 namespace game {
 
 // Turns what is only seen: fans, rotors.

@@ -13,7 +13,7 @@ REGISTER(DinosaurTrap);
 
 namespace {
 
-bool IsAlive(const Hero& hero) { return hero.Status->HealthState() != HealthState::Dead; }
+bool IsLiving(const Hero& hero) { return hero.Status->HealthState() != HealthState::Dead; }
 
 }  // namespace
 
@@ -33,7 +33,7 @@ void DinosaurTrap::OnFirstFrame() { NetworkRole::WhenKnown({this, &DinosaurTrap:
 void DinosaurTrap::SetUp() {
   if (!net::NetworkServer::IsActive()) return Destroy(GetObject());
   heroVolume->OnEnter.Add(this, [this](Hero* hero) {
-    if (IsAlive(*hero)) Trigger();
+    if (IsLiving(*hero)) Trigger();
   });
 }
 
@@ -58,12 +58,12 @@ Routine DinosaurTrap::Bite() {
   co_await Seconds(decayDuration);
   isPlaying = false;
   for (Hero& hero : heroVolume->InsideVolume)
-    if (IsAlive(hero)) Trigger();
+    if (IsLiving(hero)) Trigger();
 }
 
 void DinosaurTrap::KillThoseInside() {
   for (Hero& hero : heroVolume->InsideVolume)
-    if (IsAlive(hero))
+    if (IsLiving(hero))
       hero.Body->Pelvis.controller->ReceiveDamage(
           DamageInfo::Create(hero.Status->WhoBroughtItIntoDanger(), DamageType::DeadlyCollider));
 }

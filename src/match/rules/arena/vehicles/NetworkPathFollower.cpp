@@ -54,7 +54,8 @@ void NetworkPathFollower::LeaveTrack() {
 }
 
 void NetworkPathFollower::OnFirstFrame() {
-  followers.RemoveIf([](const PathFollowerElement& element) { return !element.transform; });  // looks, where nobody looks
+  followers.RemoveIf(
+      [](const PathFollowerElement& element) { return !element.transform; });  // looks, where nobody looks
 }
 
 void NetworkPathFollower::OnDestroying() {

@@ -55,7 +55,7 @@ void RooftopHelicopterFX::OnEachFrame() {
   if (Clock::Frames() % kFramesBetweenLooks != 0) return;
   RayHit ground;
   const bool isLow = helicopter && engine::Physics::Ray(helicopter->GetTransform()->Position(), -Vector3::Up(), kReach,
-                                                Constants::Layers->WALKABLE_SHIFTED, &ground);
+                                                        Constants::Layers->WALKABLE_SHIFTED, &ground);
   groundDustFX->Settings().isEmitting = isLow;
   if (isLow) groundDustFX->GetTransform()->SetPose(ground.point + Vector3(0, kAboveGround, 0), Look(ground.normal));
 }

@@ -11,10 +11,11 @@ REGISTER(VehicleDangerSignBlinker);
 void VehicleDangerSignBlinker::OnCreate() {
   SetAlpha(m_alpha);
   NetworkPathFollower::OnFollowingChanged->Add(this, &VehicleDangerSignBlinker::OnFollowingChanged);
-  alphaTween = Tweens::Value(this, &VehicleDangerSignBlinker::Alpha, &VehicleDangerSignBlinker::SetAlpha, 1.0f, frequency)
-                   .From(m_alpha)
-                   .Ease(ease)
-                   .Loops(-1, LoopType::Yoyo);
+  alphaTween =
+      Tweens::Value(this, &VehicleDangerSignBlinker::Alpha, &VehicleDangerSignBlinker::SetAlpha, 1.0f, frequency)
+          .From(m_alpha)
+          .Ease(ease)
+          .Loops(-1, LoopType::Yoyo);
 }
 
 void VehicleDangerSignBlinker::SetAlpha(float alpha) {
@@ -26,7 +27,9 @@ void VehicleDangerSignBlinker::SetAlpha(float alpha) {
 void VehicleDangerSignBlinker::OnFollowingChanged(NetworkPathFollower* vehicle, bool following,
                                                   Ref<PathFollowerTrack> track, bool isReverse) {
   if (!following || !(isReverse ? targetDirectionReverse : targetDirectionForward)) return;
-  auto allows = [](const auto& targets, const auto& one) { return targets.IsEmpty() || (one && targets.Contains(one)); };
+  auto allows = [](const auto& targets, const auto& one) {
+    return targets.IsEmpty() || (one && targets.Contains(one));
+  };
   const Ref<PathFollowerTrackGroup> group = track ? track->group : nullptr;
   if (allows(targetFollowers, vehicle) && allows(targetTracks, track) && allows(targetGroups, group)) StartBlinking();
 }

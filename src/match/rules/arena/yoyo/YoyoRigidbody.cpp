@@ -121,15 +121,17 @@ void YoyoMoveRigidbody::OnPhysicsStep() {
 void YoyoMovePathRigidbody::OnPhysicsStep() {
   UpdateState();
   const float time = NormalizedTime();  // exactly 1 is the path's end, not its start
-  Approach(path->Point(time, Path::Unit::Normalized, time == 1 ? Path::Ends::Stop : Path::Ends::Wrap), velocityMultiplier);
+  Approach(path->Point(time, Path::Unit::Normalized, time == 1 ? Path::Ends::Stop : Path::Ends::Wrap),
+           velocityMultiplier);
 }
 
 void YoyoRotateRigidbody::OnPhysicsStep() {
   UpdateState();
   const Transform* parent = GetTransform()->Parent();
   const Quaternion space = localSpace && parent ? parent->Rotation() : Quaternion();
-  const Quaternion swing = Alignment(localAlignmentDirection, SlerpUnclamped(fromDirection, toDirection, NormalizedTime()),
-                                     Cross(fromDirection, toDirection));
+  const Quaternion swing =
+      Alignment(localAlignmentDirection, SlerpUnclamped(fromDirection, toDirection, NormalizedTime()),
+                Cross(fromDirection, toDirection));
   if (auto turn = TurnBetween(GetTransform()->Rotation(), space * swing))
     rigid->SetAngularVelocity(Lerp(rigid->AngularVelocity(), *turn * forceMultiplier, lerpVelocity));
 }
