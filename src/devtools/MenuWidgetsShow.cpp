@@ -68,6 +68,7 @@ class MenuWidgetsShow : public Component {
     modes->SetOptions(GD::Modes::IDs);
     modes->Select("brawl");
     arenas->SetOptions({"Rooftop", "PracticeRoom"});
+    arenas->Select("Rooftop");
     for (const Ref<DropdownIntegerUI>& dropdown : numbers) {
       dropdown->SetOptions({0, 1});
       dropdown->Select(1);

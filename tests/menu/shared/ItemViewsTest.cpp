@@ -6,6 +6,7 @@
 #include "menu/shared/items/UniversalTheoreticalItemVisualizer.h"
 #include "menu/shared/items/VisualizerChildImage.h"
 #include "menu/shell/MenuManager.h"
+#include "models/ShopStorefront.h"
 #include "models/UserDataModel.h"
 
 namespace game {
@@ -94,6 +95,29 @@ TEST_F(ItemViewsTest, OwnedAmountsAndChestTextsFollow) {
   Tap("ToPrices");
   SetLanguage("de");
   EXPECT_TRUE(TextOf("Chest/Description").StartsWith("Münzen, "));
+}
+
+class OfferCell : public Component, public IStorefrontItemVisualizer {
+  DESCRIBED(OfferCell, Component)
+
+ public:
+  Shared<StorefrontItem> OfferedItem() const override { return item; }
+  Shared<StorefrontItem> item = Shared<StorefrontItem>::Make();
+};
+REGISTER(OfferCell);
+
+TEST_F(ItemViewsTest, WhatIsFreeLooksSo) {
+  auto& view = Make<UniversalTheoreticalItemVisualizer>("ItemCell");
+  StorefrontItem& offer = *view.GetObject()->AddComponent<OfferCell>()->item;
+  offer.id = "card_panda";
+  offer.amount = 10;
+  VisualizerChildImage& look = *view.GetInChildren<VisualizerChildImage>();
+  look.itemIsFreeInShop = {.setColor = true, .color = Color(1, 1, 0)};
+  for (float discount : {0.5f, 1.0f}) {
+    offer.discount = discount;
+    view.SetTarget(Some(offer.id, offer.amount));
+    EXPECT_EQ(look.Get<Image>()->color == Color(1, 1, 0), discount == 1);
+  }
 }
 
 class HatView : public ItemVisualizerBase<InventorySkin> {

@@ -3,6 +3,8 @@
 #include "engine/canvas/LayoutElement.h"
 #include "engine/input/Input.h"
 #include "engine/video/VideoWriter.h"
+#include "match/presentation/hud/chat/ChatPreset.h"
+#include "menu/shared/items/TheoreticalItemVisualizer.h"
 #include "match/rules/GameplaySettings.h"
 #include "menu/shared/WidgetsScene.h"
 #include "menu/shared/dropdown/DropdownIntegerUI.h"
@@ -275,6 +277,21 @@ TEST_F(ExplainingTest, SlidesCloseOnlyAtTheEnd) {
 
   slides.Clear().AddSlide(coin, "Coin", "").Open();
   EXPECT_TRUE(Find("Slideshow/Close") && !Find("Marks") && !Find("Next") && !Find("Previous"));
+}
+
+TEST_F(ExplainingTest, AnEmoteShowsItsOwnFilmOrNone) {
+  Tap("ToItems");
+  auto& view = The<TheoreticalEmoteVisualizer>("Emote");
+  ChatPreset preset;
+  ChatVideoMessage& message = preset.videos.Add({});
+  message.itemId = "e_zany_face";
+  message.video = film;
+  view.preset = &preset;
+  view.Visualize(Shared<TheoreticalItem>::Make("e_zany_face", 1));
+  EXPECT_TRUE(view.videoPlayer->Player()->IsPlaying());
+  ExpectLine("Unable to find the videoclip: e_nerd_face");
+  view.Visualize(Shared<TheoreticalItem>::Make("e_nerd_face", 1));
+  EXPECT_FALSE(view.videoPlayer->Get<RawImage>()->texture);
 }
 
 TEST_F(ExplainingTest, AFilmPlaysWhileItsPopUpIsOpen) {

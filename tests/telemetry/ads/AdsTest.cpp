@@ -6,6 +6,8 @@
 #include "models/ShippedData.h"
 #include "models/UserDataModel.h"
 #include "online/GameEvents.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
 #include "online/data/Title.h"
 #include "services/LocalAds.h"
 #include "support/TestWorld.h"
@@ -140,6 +142,15 @@ TEST_F(AdsTest, InterstitialsKeepTheirDistanceAndSparePayers) {
   }
   EXPECT_FALSE(Break().IsAvailable);
   EXPECT_TRUE(Slot().IsAvailable);
+}
+
+TEST_F(AdsTest, WhoPaidInAnEarlierRunIsSparedToo) {
+  auto data = Shared<UserDataModel>::Make();
+  data->realMoneyPurchases.Add(Shared<RealMoneyPurchaseRecord>::Make())->price = 0.99f;
+  Clone(Resources::Load<TesselManager>("Prefabs/Services/Session"))->User->Data.UpdateValue(data);
+  Start();
+  EXPECT_TRUE(Slot().IsAvailable);
+  EXPECT_EQ(Break().Status(), AdStatus::Idle);
 }
 
 TEST_F(AdsTest, NetworksHearWhatThePlayerRefused) {
