@@ -180,7 +180,12 @@ TEST_F(PurchaseTest, ABonusRunsOutUnlessHeActs) {
 
 // ---- For the eye
 
-TEST_F(WatchAdTest, DISABLED_Pictures) {
+struct WidgetPictures : WidgetsScene {
+  WidgetPictures() : WidgetsScene("Items", true) {}
+};
+
+TEST_F(WidgetPictures, DISABLED_All) {
+  services::LocalAds::Current->usual.seconds = 0.8;
   for (Text language : {"en", "ar"}) {
     SetLanguage(language);
     Scenes::Load("MenuWidgets");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/UiRect.h"
+#include "engine/graphics/Screen.h"
 #include "engine/world/Resources.h"
 #include "menu/shell/start/LogInDialog.h"
 #include "online/TesselManager.h"
@@ -11,13 +12,14 @@ namespace game {
 
 // A player in the developers' scene of the menu's widgets.
 struct WidgetsScene : MenuTest {
-  explicit WidgetsScene(const Text& page) {
+  explicit WidgetsScene(const Text& page, bool isSeen = false) {
     std::vector<std::string>& arguments = WorldSettings::Current->arguments;
     arguments.insert(arguments.end(), {"-endpoint", Endpoint().Str()});
     world.Start("Empty");
     Clone(Resources::Load<Object>("Prefabs/Services/Account"));
     LogInDialog::SetLogInMethod();
     Scenes::Load("MenuWidgets");
+    if (!isSeen) Screen::OnOverlay->Clear();  // even a blind painter takes the photos of items and arenas
     AwaitMenu();
     Tap(("To" + page).View());
   }
