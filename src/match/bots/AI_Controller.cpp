@@ -4,6 +4,7 @@
 #include "engine/world/Random.h"
 #include "match/bots/AI_Actions.h"
 #include "match/bots/AI_Attack.h"
+#include "match/bots/AI_Emotes.h"
 #include "match/bots/AI_Movement.h"
 #include "match/bots/AI_Relocate.h"
 #include "match/bots/AI_Superpower.h"
@@ -14,6 +15,7 @@
 #include "match/net/NetworkCharacter.h"
 #include "match/powers/EnergyConsumer.h"
 #include "match/powers/Superpower.h"
+#include "match/presentation/chat/ChatPreset.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
@@ -30,6 +32,7 @@ AI_Controller::AI_Controller()
       Relocate(std::make_unique<AI_Relocate>(this)),
       Movement(std::make_unique<AI_Movement>()),
       Actions(std::make_unique<AI_Actions>(this)),
+      Emotes(std::make_unique<AI_Emotes>()),
       Superpower(std::make_unique<AI_Superpower>()) {}
 AI_Controller::~AI_Controller() = default;
 
@@ -42,8 +45,9 @@ void AI_Controller::OnInitialized() {
   NetworkCharacter::OnDestroyed->Add(this, &AI_Controller::OnCharacterDestroyed);
   ModeEventsBase::OnMatchStatusChange->Add(this, &AI_Controller::OnMatchStatusChange);
   Superpower::OnInitialized->Add(this, &AI_Controller::OnSuperpowerInitialized);
-  for (AI_Module* module : std::initializer_list<AI_Module*>{Movement.get(), Attack.get(), Relocate.get(),
-                                                             Actions.get(), Behaviour.get(), Superpower.get()})
+  for (AI_Module* module :
+       std::initializer_list<AI_Module*>{Movement.get(), Attack.get(), Relocate.get(), Actions.get(), Emotes.get(),
+                                         Behaviour.get(), Superpower.get()})
     module->SetUp(this);
   if (Ref<ModeManagerBase> match = ModeManagerBase::Inst())
     OnMatchStatusChange(match->MatchStatus(), MatchStatus::None);
@@ -61,6 +65,7 @@ void AI_Controller::OnEachFrame() {
   Relocate->Update();
   Movement->Update();
   Actions->Update();
+  Emotes->Update();
   Superpower->Update();
   Behaviour->Update();
 }
@@ -73,6 +78,7 @@ void AI_Controller::OnDestroying() {
   MonoSpawnable::OnDestroying();
   Behaviour = nullptr;  // it hears of the match no more
   Attack = nullptr;
+  Emotes = nullptr;
 }
 
 bool AI_Controller::IsHealthy() const { return hero && hero->Character()->HealthState() == HealthState::Healthy; }

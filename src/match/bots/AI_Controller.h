@@ -8,9 +8,11 @@ namespace game {
 class AI_Actions;
 class AI_Attack;
 class AI_BehaviourBase;
+class AI_Emotes;
 class AI_Movement;
 class AI_Relocate;
 class AI_Superpower;
+class ChatPreset;
 class Hero;
 class NetworkCharacter;
 class PlayerData;
@@ -31,6 +33,7 @@ class AI_Controller : public MonoSpawnable<AI_Controller> {
   void SetDifficulty(game::Difficulty difficulty);       // as the match wants it
   void SetFixedDifficulty(game::Difficulty difficulty);  // whatever the match wants
 
+  FIELD(chatPreset, Ref<ChatPreset>);
   Ref<PlayerData> player;
   Ref<game::Hero> hero;     // none while it waits for the next one
   bool IsHealthy() const;   // it has one, and that is on its feet
@@ -41,6 +44,7 @@ class AI_Controller : public MonoSpawnable<AI_Controller> {
   std::unique_ptr<AI_Relocate> Relocate;
   std::unique_ptr<AI_Movement> Movement;
   std::unique_ptr<AI_Actions> Actions;
+  std::unique_ptr<AI_Emotes> Emotes;
   std::unique_ptr<AI_Superpower> Superpower;    // by how its hero's power is used
   std::unique_ptr<AI_BehaviourBase> Behaviour;  // the mode's, unless it has got another one before its creation
 

@@ -10,7 +10,6 @@
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
 #include "match/presentation/camera/AnchoredVirtualCamera.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
-#include "match/presentation/hud/status/PlayerStatusUIStamina.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
 #include "match/rules/modes/crown/CrownModeEvents.h"
 #include "match/rules/modes/crown/CrownObject.h"

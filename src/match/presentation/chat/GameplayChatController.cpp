@@ -1,0 +1,96 @@
+#include "match/presentation/chat/GameplayChatController.h"
+
+#include "engine/canvas/Image.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Object.h"
+#include "match/hero/Hero.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/net/NetworkPlayer.h"
+#include "match/presentation/chat/GameplayChatButtonUI.h"
+#include "match/rules/ModeManagerBase.h"
+#include "models/GD.h"
+#include "online/GameEvents.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
+#include "online/records/GameModeSettings.h"
+#include "ui/core/UIElement.h"
+#include "ui/core/UIGestureManager.h"
+
+namespace game {
+
+REGISTER(GameplayChatController);
+
+namespace {
+
+constexpr double kUsualInterval = 3;  // seconds, where no mode runs
+
+bool IsOwned(const Text& itemId) {
+  return !TesselManager::HasInstanceCheck() ||
+         TesselManager::Inst()->Inventory->GetItemAmount(itemId, GD::ItemClass::EMOTE) >= 1;
+}
+
+template <class Message>
+void AddButton(const Ref<GameplayChatButtonUI>& etalon, const Message& message, const char* prefix) {
+  GameplayChatButtonUI* button = CloneInactive(etalon, etalon->GetTransform()->Parent());
+  button->Visualize(message);
+  button->GetObject()->SetName(Format("{0}_{1}", prefix, button->GetTransform()->SiblingIndex()));
+  button->GetObject()->SetActive(true);
+}
+
+void SayWithoutHost(uint16_t id) {
+  for (Hero& hero : *Hero::Spawned)
+    if (NetworkCharacter& character = *hero.Character(); character.IsControlledLocally() && !character.IsAI())
+      return character.OnChatSaid(id);
+}
+
+}  // namespace
+
+void GameplayChatController::OnCreate() {
+  chatButton->onClickKadraEvent.Add(this, [this] { uiElement->Show(); });
+  AddButtons();
+  UIGestureManager::OnAnyEvent->Add(this, &GameplayChatController::OnAnyGestureEvent);
+}
+
+void GameplayChatController::OnEnabled() { EndCoolDown(); }
+
+void GameplayChatController::AddButtons() {
+  for (const auto& etalon : {emoteEtalon, videoEtalon, textEtalon}) etalon->GetObject()->SetActive(false);
+  for (const ChatSpriteMessage& emote : preset->emotes)
+    if (IsOwned(emote.itemId)) AddButton(emoteEtalon, emote, "emote");
+  for (const ChatVideoMessage& film : preset->videos)
+    if (IsOwned(film.itemId)) AddButton(videoEtalon, film, "video");
+  for (const ChatTextMessage& text : preset->texts) AddButton(textEtalon, text, "text");
+}
+
+// Not by the touch that opened it.
+void GameplayChatController::OnAnyGestureEvent(GestureEvent) {
+  if (uiElement->IsVisible() && Clock::Real() - uiElement->StateTimestamp() > 0.1) uiElement->Hide();
+}
+
+void GameplayChatController::OnClicked(uint16_t id) {
+  uiElement->Hide();
+  GameEvents::OnPlayerUsedGameplayEmote->RaiseGuarded();
+  Start(ButtonUninteractable());
+  if (NetworkPlayer::HasLocal())
+    (*NetworkPlayer::Local)->CmdChatSay(id);
+  else
+    SayWithoutHost(id);
+}
+
+Routine GameplayChatController::ButtonUninteractable() {
+  chatButton->SetInteractable(false);
+  Ref<ModeManagerBase> mode = ModeManagerBase::Inst();
+  double start = Clock::Now(), interval = mode ? mode->Settings()->minIntervalBetweenChatMessage : kUsualInterval;
+  while (Clock::Now() < start + interval) {
+    chatButtonImage->fillAmount = float((Clock::Now() - start) / interval);
+    co_await NextFrame();
+  }
+  EndCoolDown();
+}
+
+void GameplayChatController::EndCoolDown() {
+  chatButtonImage->fillAmount = 1;
+  chatButton->SetInteractable(true);
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "match/presentation/hud/OffScreenIndicator.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Image.h"
+#include "engine/graphics/Camera.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Scenes.h"
+#include "match/rules/modes/crown/CrownObject.h"
+#include "match/rules/modes/football/BallTransform.h"
+
+namespace game {
+
+REGISTER(OffScreenIndicator);
+
+void OffScreenIndicator::OnCreate() {
+  mainCamera = Camera::MainOrAny();
+  SetTarget(nullptr);
+  Watch<CrownObject>(crownSprite);
+  Watch<BallTransform>(footballSprite);
+}
+
+template <class Prize>
+void OffScreenIndicator::Watch(const Ref<Sprite>& icon) {
+  auto follow = [this, icon](Prize* prize) {
+    itemImage->sprite = icon;
+    SetTarget(prize->GetTransform());
+  };
+  Prize::OnSpawned->Add(this, follow);
+  Prize::OnDestroyed->Add(this, [this](Prize* prize) {
+    if (target == prize->GetTransform()) SetTarget(nullptr);
+  });
+  if (Ref<Prize> present = Scenes::Find<Prize>()) follow(present.Get());
+}
+
+void OffScreenIndicator::SetTarget(const Ref<Transform>& value) {
+  target = value;
+  if (!target) SetVisability(false);
+}
+
+void OffScreenIndicator::SetVisability(bool visible) {
+  itemImage->GetObject()->SetActive(visible);
+  arrowImage->GetObject()->SetActive(visible);
+}
+
+void OffScreenIndicator::OnEachFrame() {
+  if (!target || !mainCamera || Clock::Now() <= nextUpdateTime) return;
+  nextUpdateTime = Clock::Now() + 0.03;
+  UpdateProjection();
+}
+
+void OffScreenIndicator::UpdateProjection() {
+  // What lies behind the camera is brought before it, or it would show on the wrong side.
+  Vector3 point = target->Position(), forward = mainCamera->GetTransform()->Forward();
+  float depth = Dot(forward, point - mainCamera->GetTransform()->Position());
+  if (depth <= 0) point -= forward * (1.01f * depth - 0.001f);
+  Vector3 onScreen = mainCamera->WorldToScreen(point);
+
+  UiRect& area = *Get<UiRect>();
+  Vector2 place = Canvas::PointOn(area, {onScreen.x, onScreen.y}).value_or(Vector2());
+  Vector2 reach = area.Size() / 2 - Vector2(horizontalBorder, verticalBorder);
+  Vector2 inside(Clamp(place.x, -reach.x, reach.x), Clamp(place.y, -reach.y, reach.y));
+  SetVisability(inside != place);
+  if (inside == place) return;
+  Vector2 direction = Normalized(inside);
+  itemImage->GetRect()->SetAnchoredPosition(inside);
+  arrowImage->GetRect()->SetAnchoredPosition(inside + direction * arrowDistance);
+  arrowImage->GetRect()->SetLocalEulerAngles({0, 0, std::atan2(-direction.x, direction.y) * kRadToDeg});
+}
+
+}  // namespace game

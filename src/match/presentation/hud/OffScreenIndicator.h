@@ -1,0 +1,43 @@
+#pragma once
+
+#include "foundation/core/AutorefMono.h"
+
+namespace engine {
+class Camera;
+class Image;
+class Sprite;
+}  // namespace engine
+
+namespace game {
+
+// While the crown or the ball is out of sight, its icon stands at the edge, with an arrow towards it. The edge is that
+// of its own rectangle, which fills the safe area.
+class OffScreenIndicator : public AutorefMono {
+  DESCRIBED(OffScreenIndicator, AutorefMono)
+
+ public:
+  void SetTarget(const Ref<Transform>& value);  // none: nothing is shown
+  void SetVisability(bool visible);
+  void UpdateProjection();
+
+  void OnCreate() override;
+  void OnEachFrame() override;
+
+ private:
+  template <class Prize>
+  void Watch(const Ref<Sprite>& icon);
+
+  FIELD(itemImage, Ref<Image>);  // both anchored in the middle
+  FIELD(arrowImage, Ref<Image>);
+  FIELD(crownSprite, Ref<Sprite>);
+  FIELD(footballSprite, Ref<Sprite>);
+  FIELD(horizontalBorder, float) = 50;  // these three in the canvas's units
+  FIELD(verticalBorder, float) = 50;
+  FIELD(arrowDistance, float) = 90;
+
+  Ref<Transform> target;
+  Ref<Camera> mainCamera;
+  double nextUpdateTime = 0;  // game time
+};
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "HighlightStage.h"
+#include "engine/canvas/Image.h"
+#include "engine/video/VideoWriter.h"
+#include "match/presentation/chat/GameplayChatButtonUI.h"
+#include "match/presentation/chat/GameplayChatController.h"
+#include "match/presentation/chat/PlayerSayBubbleUI.h"
+#include "models/SharedCatalog.h"
+#include "ui/localization/LocalizedText.h"
+#include "ui/windows/UIVideoPlayer.h"
+
+namespace game {
+namespace {
+
+struct ChatTest : HighlightStage {
+  static constexpr uint16_t kHi = 1, kHelp = 2, kClown = 101;
+
+  bool IsOpen() {
+    return host.In([] { return InHud<UIElement>("Chat/Panel")->IsVisible(); });
+  }
+  void Say(uint16_t id) {
+    host.In([&] { bob->Character()->RpcChatSay(id); });
+    Run(0.04);
+  }
+  static float SizeOver(Hero* hero) { return Part(hero, "status/Bubble")->LocalScale().x; }
+  static Text TextOver(Hero* hero) { return hero->GetInChildren<PlayerSayBubbleUI>()->sayText->GetTextValue(); }
+  static bool Shows(Hero* hero, const std::string& part) {
+    return Part(hero, "status/Bubble/" + part)->GetObject()->IsActive();
+  }
+};
+
+TEST_F(ChatTest, TwoTapsSayItEverywhereAndThenItRests) {
+  std::vector<uint16_t> heard;
+  client->In([&] { PlayerData::FindById("ann")->Character()->OnChatSaid = [&](uint16_t id) { heard.push_back(id); }; });
+  Tap("Chat/Button");
+  EXPECT_TRUE(IsOpen());
+  Run(0.3);
+  Tap("Status");
+  EXPECT_FALSE(IsOpen()) << "a tap anywhere closes it";
+
+  Tap("Chat/Button");
+  Run(0.3);
+  Save("chat-panel");
+  Tap("Chat/Panel/Texts/text_2");
+  Say(kClown);
+  Run(0.3);
+  Save("chat-said");
+  EXPECT_EQ(TextOver(ann), "Help!");
+  EXPECT_EQ(SizeOver(ann), 1);
+  Tap("Chat/Button");
+  EXPECT_FALSE(IsOpen());
+  host.In([] {
+    EXPECT_NEAR(InHud<Image>("Chat/Button/Icon")->fillAmount, 0.4f, 0.1f);
+    (*NetworkPlayer::Local)->CmdChatSay(kHi);  // past the button: the host drops it
+  });
+  Run(1);
+  Tap("Chat/Button");
+  Run(0.3);
+  Tap("Chat/Panel/Emotes/video_1");
+  Run(0.1);
+  EXPECT_EQ(heard, std::vector<uint16_t>({kHelp, kClown}));
+}
+
+TEST_F(ChatTest, ABubbleStaysForItsLastMessage) {
+  Say(kHi);
+  Run(1);
+  Say(kClown);
+  EXPECT_EQ(SizeOver(bob), 1);
+  Run(2);
+  EXPECT_EQ(SizeOver(bob), 1);
+  EXPECT_TRUE(Shows(bob, "Picture") && !Shows(bob, "Text"));
+  Run(0.16);
+  Say(kHelp);  // while it shrinks
+  Run(1);
+  EXPECT_EQ(SizeOver(bob), 1);
+  EXPECT_EQ(TextOver(bob), "Help!");
+  Say(60000);
+  EXPECT_FALSE(Shows(bob, "Picture") || Shows(bob, "Text") || Shows(bob, "Film"));
+  Run(2.4);
+  EXPECT_EQ(SizeOver(bob), 0);
+}
+
+TEST_F(ChatTest, AFilmPlaysOnce) {
+  std::filesystem::path file = testing::TempDir() + "emote" + std::to_string(getpid()) + ".mp4";
+  VideoWriter writer(file, {.width = 160, .height = 160});
+  std::vector<uint8_t> grey(160 * 160 * 4, 128);
+  for (int i = 0; i < 24; ++i) writer.Write(grey, i / 24.0);
+  writer.Finish();
+  host.In([&] { GameplayChatController::Inst()->preset->videos[0].video = VideoClip::Open(file); });
+  for (int time = 0; time < 2; ++time) {
+    Say(kClown);
+    Run(0.9);
+    EXPECT_TRUE(bob->GetInChildren<VideoPlayer>()->IsPlaying() && !Shows(bob, "Picture"));
+    Run(0.5);
+    EXPECT_EQ(SizeOver(bob), 0);
+  }
+  std::filesystem::remove(file);
+}
+
+TEST_F(ChatTest, EveryEmoteOfTheCatalogueCanBeSaid) {
+  host.In([] {
+    ChatPreset& preset = *GameplayChatController::Inst()->preset;
+    std::set<uint16_t> ids;
+    for (const ChatTextMessage& text : preset.texts) ids.insert(text.mId);
+    for (const Text& itemId : GD::EMOTE_IDS) {
+      const ChatVideoMessage* emote = preset.GetVideo(itemId);
+      ASSERT_TRUE(emote && emote->preview) << itemId.Str();
+      EXPECT_TRUE(ids.insert(emote->mId).second) << itemId.Str();
+    }
+    EXPECT_FALSE(preset.GetVideo(Text("E_clown_face")));
+  });
+}
+
+}  // namespace
+}  // namespace game
