@@ -67,6 +67,8 @@ TEST_F(HomeGameTest, PlaysMatchAfterMatch) {
   EXPECT_EQ(PlayerData::Created->Count(), 6);
   Run(7.5);
   Show("1-start");
+  Ref<Transform> emotes = GameUI::Inst()->GetTransform()->FindChild("Fight/Hud/Chat/Panel/Emotes");
+  EXPECT_EQ(emotes->ChildCount(), 1 + 3) << "their template, and those that a new player owns";
   ModeManagerBase& match = *ModeManagerBase::Inst();
   match.MatchMaxDuration = 50;
   Play(4);

@@ -101,7 +101,7 @@ TEST_F(ChatTest, EveryEmoteOfTheCatalogueCanBeSaid) {
     ChatPreset& preset = *GameplayChatController::Inst()->preset;
     std::set<uint16_t> ids;
     for (const ChatTextMessage& text : preset.texts) ids.insert(text.mId);
-    for (const Text& itemId : GD::EMOTE_IDS) {
+    for (const Text& itemId : GD::IDs::EMOTE_IDS) {
       const ChatVideoMessage* emote = preset.GetVideo(itemId);
       ASSERT_TRUE(emote && emote->preview) << itemId.Str();
       EXPECT_TRUE(ids.insert(emote->mId).second) << itemId.Str();

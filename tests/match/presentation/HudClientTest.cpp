@@ -3,7 +3,10 @@
 #include "foundation/core/SceneTools.h"
 #include "match/RoofMatch.h"
 #include "match/hero/Hero.h"
+#include "match/hero/StatusHandler.h"
 #include "match/net/InputState.h"
+#include "match/presentation/Players.h"
+#include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
 #include "match/presentation/hud/intro/ModeIntroUI.h"
@@ -88,6 +91,26 @@ TEST_F(HudClientTest, LeadsThroughTheMatch) {
   Run(1.5);
   EXPECT_EQ(Shown(client), "result ");
   client.In([] { EXPECT_GT((*FinalResultUI::lastReward)->coins, 0); });
+}
+
+TEST_F(HudClientTest, AKnockOutIsAMomentOnlyForWhomItConcerns) {
+  Peer &host = Host(""), &ann = Watch("ann"), &cat = Watch("cat");
+  auto heroOn = [](Peer& peer) { return peer.In([] { return HeroOf(PlayerData::FindById("ann")); }); };
+  Run(3);
+  host.In([&] {
+    Hero* bot = nullptr;
+    for (Hero& hero : *Hero::Spawned)
+      if (hero.Character()->IsAI()) bot = &hero;
+    heroOn(host)->Status->KnockOut(DamageInfo::Create(bot, DamageType::LeftPunch, {}, 20));
+  });
+  auto error = [&](Peer& peer) { return Distance(heroOn(peer)->BreastPosition(), heroOn(host)->BreastPosition()); };
+  Run(0.6);
+  EXPECT_TRUE(ann.In(SuperCoolEffect::IsPlayingNow));
+  EXPECT_FALSE(cat.In(SuperCoolEffect::IsPlayingNow));
+  EXPECT_GT(error(ann), error(cat) + 0.15f) << "she still sees herself fall";
+  Run(1);
+  EXPECT_FALSE(ann.In(SuperCoolEffect::IsPlayingNow));
+  EXPECT_LT(error(ann), 0.1f);
 }
 
 }  // namespace

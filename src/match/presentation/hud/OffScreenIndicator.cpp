@@ -57,8 +57,8 @@ void OffScreenIndicator::UpdateProjection() {
 
   UiRect& area = *Get<UiRect>();
   Vector2 place = Canvas::PointOn(area, {onScreen.x, onScreen.y}).value_or(Vector2());
-  Vector2 reach = area.Size() / 2 - Vector2(horizontalBorder, verticalBorder);
-  Vector2 inside(Clamp(place.x, -reach.x, reach.x), Clamp(place.y, -reach.y, reach.y));
+  Vector2 reach = Max(area.Size() / 2 - Vector2(horizontalBorder, verticalBorder), Vector2());
+  Vector2 inside(std::clamp(place.x, -reach.x, reach.x), std::clamp(place.y, -reach.y, reach.y));
   SetVisability(inside != place);
   if (inside == place) return;
   Vector2 direction = Normalized(inside);

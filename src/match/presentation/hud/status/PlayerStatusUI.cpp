@@ -1,6 +1,7 @@
 #include "match/presentation/hud/status/PlayerStatusUI.h"
 
 #include "engine/base/Log.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Slider.h"
@@ -75,6 +76,8 @@ Routine PlayerStatusUI::SetUp() {
     Destroy(playerName->GetObject());
     playerName = nullptr;
   }
+  if (Ref<Canvas> canvas = Get<Canvas>(); canvas && trigger->Target()->IsControlledLocally())
+    ++canvas->order;  // in a heap his own bars lie on top
   Init(trigger.Get());
 }
 
