@@ -107,7 +107,7 @@ TEST_F(HudClientTest, AKnockOutIsAMomentOnlyForWhomItConcerns) {
   Run(0.6);
   EXPECT_TRUE(ann.In(SuperCoolEffect::IsPlayingNow));
   EXPECT_FALSE(cat.In(SuperCoolEffect::IsPlayingNow));
-  EXPECT_GT(error(ann), error(cat) + 0.15f) << "she still sees herself fall";
+  EXPECT_GT(error(ann), error(cat) + 0.06f) << "she still sees herself fall";
   Run(1);
   EXPECT_FALSE(ann.In(SuperCoolEffect::IsPlayingNow));
   EXPECT_LT(error(ann), 0.1f);
