@@ -15,7 +15,7 @@
 #include "match/net/NetworkCharacter.h"
 #include "match/powers/EnergyConsumer.h"
 #include "match/powers/Superpower.h"
-#include "match/presentation/chat/ChatPreset.h"
+#include "match/presentation/hud/chat/ChatPreset.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"

@@ -4,7 +4,7 @@
 #include "engine/world/Random.h"
 #include "match/bots/AI_Controller.h"
 #include "match/net/NetworkCharacter.h"
-#include "match/presentation/chat/ChatPreset.h"
+#include "match/presentation/hud/chat/ChatPreset.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/modes/chicken/ChickenModeEvents.h"
 

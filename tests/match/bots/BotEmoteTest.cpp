@@ -1,6 +1,6 @@
 #include "BotRoof.h"
 #include "match/bots/AI_Emotes.h"
-#include "match/presentation/chat/ChatPreset.h"
+#include "match/presentation/hud/chat/ChatPreset.h"
 
 namespace game {
 namespace {
@@ -25,7 +25,8 @@ TEST_F(BotEmoteTest, ComeAfterItsOwnSuccessesAndByTheClock) {
   EXPECT_NEAR(emotesIn(400, ModeEventsBase::OnPlayerKilled, bot, other), 140, 30);
   EXPECT_NEAR(emotesIn(400, ModeEventsBase::OnPlayerKnockedOut, bot, other), 68, 25);
   host.In([&] {
-    for (uint16_t id : heard) EXPECT_TRUE(bot.chatPreset->GetVideo(id));
+    ChatVideoMessage emote;
+    for (uint16_t id : heard) EXPECT_TRUE(bot.chatPreset->GetVideo(id, emote));
   });
   EXPECT_EQ(emotesIn(40, ModeEventsBase::OnPlayerKilled, other, bot), 0);
 

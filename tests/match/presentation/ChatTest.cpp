@@ -1,9 +1,9 @@
 #include "HighlightStage.h"
 #include "engine/canvas/Image.h"
 #include "engine/video/VideoWriter.h"
-#include "match/presentation/chat/GameplayChatButtonUI.h"
-#include "match/presentation/chat/GameplayChatController.h"
-#include "match/presentation/chat/PlayerSayBubbleUI.h"
+#include "match/presentation/hud/chat/GameplayChatButtonUI.h"
+#include "match/presentation/hud/chat/GameplayChatController.h"
+#include "match/presentation/hud/chat/PlayerSayBubbleUI.h"
 #include "models/SharedCatalog.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/windows/UIVideoPlayer.h"
@@ -99,14 +99,14 @@ TEST_F(ChatTest, AFilmPlaysOnce) {
 TEST_F(ChatTest, EveryEmoteOfTheCatalogueCanBeSaid) {
   host.In([] {
     ChatPreset& preset = *GameplayChatController::Inst()->preset;
+    ChatVideoMessage emote;
     std::set<uint16_t> ids;
     for (const ChatTextMessage& text : preset.texts) ids.insert(text.mId);
     for (const Text& itemId : GD::IDs::EMOTE_IDS) {
-      const ChatVideoMessage* emote = preset.GetVideo(itemId);
-      ASSERT_TRUE(emote && emote->preview) << itemId.Str();
-      EXPECT_TRUE(ids.insert(emote->mId).second) << itemId.Str();
+      ASSERT_TRUE(preset.GetVideo(itemId, emote) && emote.preview) << itemId.Str();
+      EXPECT_TRUE(ids.insert(emote.mId).second) << itemId.Str();
     }
-    EXPECT_FALSE(preset.GetVideo(Text("E_clown_face")));
+    EXPECT_FALSE(preset.GetVideo(Text("E_clown_face"), emote));
   });
 }
 

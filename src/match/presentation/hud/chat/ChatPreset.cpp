@@ -1,5 +1,9 @@
 #include "match/presentation/hud/chat/ChatPreset.h"
 
+#include "engine/world/Resources.h"
+#include "net/NetworkServer.h"
+#include "ui/widgets/SpriteContainer.h"
+
 namespace game {
 
 REGISTER(ChatTextMessage);
@@ -27,11 +31,29 @@ bool ChatPreset::GetEmote(uint16_t id, ChatSpriteMessage& message) const {
 }
 
 bool ChatPreset::GetVideo(uint16_t id, ChatVideoMessage& message) const {
-  return Look(videos, &ChatVideoMessage::mId, id, message);
+  bool found = Look(videos, &ChatVideoMessage::mId, id, message);
+  if (found) OpenFilm(message);
+  return found;
 }
 
 bool ChatPreset::GetVideo(const Text& itemId, ChatVideoMessage& message) const {
-  return Look(videos, &ChatVideoMessage::itemId, itemId, message);
+  bool found = Look(videos, &ChatVideoMessage::itemId, itemId, message);
+  if (found) OpenFilm(message);
+  return found;
+}
+
+void ChatPreset::OpenFilm(ChatVideoMessage& message) const {
+  if (!message.video) message.video = Resources::Load<VideoClip>(filmFolder + "/" + message.itemId);
+}
+
+void ChatPreset::OnLoaded() {
+  if (net::NetworkServer::IsHeadless()) return;  // bots need only the ids
+  Ref<SpriteContainer> pictures = Resources::Load<SpriteContainer>(picturesPath);
+  if (!pictures) return;
+  for (ChatSpriteMessage& emote : emotes)
+    if (!emote.sprite) emote.sprite = pictures->FallbackGetSprite(emote.itemId);
+  for (ChatVideoMessage& film : videos)
+    if (!film.preview) film.preview = pictures->FallbackGetSprite(film.itemId);
 }
 
 }  // namespace game

@@ -59,6 +59,16 @@ class ChatPreset : public Asset {
   bool GetEmote(uint16_t id, ChatSpriteMessage& message) const;
   bool GetVideo(uint16_t id, ChatVideoMessage& message) const;
   bool GetVideo(const Text& itemId, ChatVideoMessage& message) const;
+
+  void OnLoaded() override;
+
+ private:
+  void OpenFilm(ChatVideoMessage& message) const;
+
+  // Where an entry's picture and film are found by its item id, unless it names them. A film is opened only by
+  // GetVideo, and may be missing: then its preview is shown.
+  FIELD(picturesPath, Text);  // of a SpriteContainer
+  FIELD(filmFolder, Text);
 };
 
 }  // namespace game

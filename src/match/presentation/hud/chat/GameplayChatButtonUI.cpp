@@ -1,7 +1,7 @@
-#include "match/presentation/chat/GameplayChatButtonUI.h"
+#include "match/presentation/hud/chat/GameplayChatButtonUI.h"
 
 #include "engine/canvas/Image.h"
-#include "match/presentation/chat/GameplayChatController.h"
+#include "match/presentation/hud/chat/GameplayChatController.h"
 #include "ui/localization/LocalizedScene.h"
 #include "ui/localization/LocalizedText.h"
 
@@ -16,20 +16,20 @@ void GameplayChatButtonUI::OnCreate() {
 }
 
 void GameplayChatButtonUI::Visualize(const ChatSpriteMessage& message) {
-  Current = message;
+  Current = std::make_unique<ChatSpriteMessage>(message);
   image->sprite = message.sprite;
 }
 
 void GameplayChatButtonUI::Visualize(const ChatVideoMessage& message) {
-  Current = message;
+  Current = std::make_unique<ChatVideoMessage>(message);
   image->sprite = message.preview;
 }
 
 void GameplayChatButtonUI::Visualize(const ChatTextMessage& message) {
-  Current = message;
+  Current = std::make_unique<ChatTextMessage>(message);
   text->SetKey(message.textKey);
 }
 
-void GameplayChatButtonUI::OnClick() { GameplayChatController::Inst()->OnClicked(Current.mId); }
+void GameplayChatButtonUI::OnClick() { GameplayChatController::Inst()->OnClicked(Current->Id()); }
 
 }  // namespace game

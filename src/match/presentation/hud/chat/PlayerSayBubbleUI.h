@@ -28,7 +28,7 @@ class PlayerSayBubbleUI : public AutorefMono {
 
  private:
   void ShowPicture(const Ref<Sprite>& picture);
-  void Fill(ChatPreset& preset, uint16_t id);
+  void Fill(const ChatPreset& preset, uint16_t id);
   Routine WaitThenHide();
   void ViedoLoopPointReached();
 

@@ -1,4 +1,4 @@
-#include "match/presentation/chat/GameplayChatController.h"
+#include "match/presentation/hud/chat/GameplayChatController.h"
 
 #include "engine/canvas/Image.h"
 #include "engine/world/Clock.h"
@@ -6,7 +6,7 @@
 #include "match/hero/Hero.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkPlayer.h"
-#include "match/presentation/chat/GameplayChatButtonUI.h"
+#include "match/presentation/hud/chat/GameplayChatButtonUI.h"
 #include "match/rules/ModeManagerBase.h"
 #include "models/GD.h"
 #include "online/GameEvents.h"

@@ -1,4 +1,4 @@
-#include "match/presentation/chat/PlayerSayBubbleUI.h"
+#include "match/presentation/hud/chat/PlayerSayBubbleUI.h"
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/UiRect.h"
@@ -6,8 +6,8 @@
 #include "engine/world/Scenes.h"
 #include "match/hero/Hero.h"
 #include "match/net/NetworkCharacter.h"
-#include "match/presentation/chat/ChatPreset.h"
-#include "match/presentation/chat/GameplayChatController.h"
+#include "match/presentation/hud/chat/ChatPreset.h"
+#include "match/presentation/hud/chat/GameplayChatController.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/windows/UIVideoPlayer.h"
 
@@ -36,16 +36,16 @@ void PlayerSayBubbleUI::Say(uint16_t id) {
   Start(WaitThenHide());
 }
 
-void PlayerSayBubbleUI::Fill(ChatPreset& preset, uint16_t id) {
-  if (const ChatSpriteMessage* emote = preset.GetEmote(id)) return ShowPicture(emote->sprite);
-  if (const ChatVideoMessage* film = preset.GetVideo(id)) {
-    if (!film->video) return ShowPicture(film->preview);
-    hideTimestamp = Clock::Now() + film->video->Length() + animationDuraion + 0.5;
-    sayVideo->SetClip(film->video);
+void PlayerSayBubbleUI::Fill(const ChatPreset& preset, uint16_t id) {
+  if (ChatSpriteMessage emote; preset.GetEmote(id, emote)) return ShowPicture(emote.sprite);
+  if (ChatVideoMessage film; preset.GetVideo(id, film)) {
+    if (!film.video) return ShowPicture(film.preview);
+    hideTimestamp = Clock::Now() + film.video->Length() + animationDuraion + 0.5;
+    sayVideo->SetClip(film.video);
     sayVideo->GetObject()->SetActive(true);
-  } else if (const ChatTextMessage* text = preset.GetText(id)) {
+  } else if (ChatTextMessage text; preset.GetText(id, text)) {
     Get<UiRect>()->SetSizeDelta(textSize);
-    sayText->SetKey(text->textKey);
+    sayText->SetKey(text.textKey);
     sayText->GetObject()->SetActive(true);
   }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/presentation/chat/ChatPreset.h"
+#include "match/presentation/hud/chat/ChatPreset.h"
 #include "ui/core/UIButton.h"
 
 namespace engine {
@@ -16,7 +16,7 @@ class GameplayChatButtonUI : public UIButton {
   DESCRIBED(GameplayChatButtonUI, UIButton)
 
  public:
-  IChatMessage Current;
+  std::unique_ptr<IChatMessage> Current;
 
   void Visualize(const ChatSpriteMessage& message);
   void Visualize(const ChatVideoMessage& message);
