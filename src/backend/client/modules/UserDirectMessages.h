@@ -3,30 +3,13 @@
 #include "backend/client/TesselClient.h"
 #include "backend/client/messaging/MessageHandler.h"
 #include "backend/client/messaging/MessageSerializer.h"
+#include "backend/client/modules/DirectMessageInfo.h"
 #include "backend/protocol/DirectMessages.h"
 
 namespace game::tessel {
 
 struct DirectMessage;
 struct DirectMessageCollection;
-
-struct DirectMessageInfo {
-  Text userId;        // the partner, who sent it or gets it
-  int64_t msgId = 0;  // the sender's number for it
-
-  bool operator==(const DirectMessageInfo&) const = default;
-};
-
-}  // namespace game::tessel
-
-template <>
-struct std::hash<game::tessel::DirectMessageInfo> {
-  size_t operator()(const game::tessel::DirectMessageInfo& info) const {
-    return std::hash<game::Text>()(info.userId) ^ std::hash<int64_t>()(info.msgId);
-  }
-};
-
-namespace game::tessel {
 
 // What users write to each other. The backend keeps it unless the options say otherwise.
 //   client.DirectMessages->Inbox.AddListener<FriendRequestMessage>(this, &Friends::OnRequest);

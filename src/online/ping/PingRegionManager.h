@@ -1,0 +1,38 @@
+#pragma once
+
+#include "foundation/core/MonoDontDestroySingleton.h"
+
+namespace game {
+
+class PingBase;
+struct PingResult;
+struct PingSetting;
+
+// Measures the way to each region of match servers, and writes it into the player's statuses for team and room: as
+// "REGION-ping" in milliseconds, and as "REGION-ping-proximity", which is 0 for the nearest.
+class PingRegionManager : public MonoDontDestroySingleton<PingRegionManager> {
+  DESCRIBED(PingRegionManager, MonoDontDestroySingleton<PingRegionManager>)
+
+ public:
+  FIELD(skipFirstSampleCount, int) = 1;
+
+  Map<Text, Shared<PingResult>> Results;  // by region
+  Map<Text, Shared<PingBase>> Processing;
+  Event<> OnPingUpdated;  // when nothing is being measured any more
+
+  bool IsReady() const { return !Results.IsEmpty() && Processing.IsEmpty(); }  // a match may be looked for
+  void UpdatePing(const List<Shared<PingSetting>>& settings);                  // measures what is due
+
+  void OnDestroying() override;
+
+ protected:
+  void OnAwake() override;
+
+ private:
+  bool TakeKnownResult(const PingSetting& setting);
+  void OnSceneLoaded(const Text& name);
+  void OnCompleted(const Shared<PingResult>& result);
+  void PingUpdated();
+};
+
+}  // namespace game

@@ -1,0 +1,283 @@
+#include "online/social/TesselGroup.h"
+
+#include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/UserDirectMessages.h"
+#include "backend/client/modules/UserGroups.h"
+#include "backend/protocol/Payloads.h"
+#include "backend/protocol/Statuses.h"
+#include "foundation/core/Tools.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselError.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/social/TesselFriends.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+
+using tessel::ErrorResponse;
+using tessel::Group;
+using tessel::MessageSerializer;
+
+namespace {
+
+constexpr int kLongestChat = 1'000;  // lines; then the oldest go
+
+template <class Response>
+auto& CodeOf(Response& response) {
+  if constexpr (requires { response.teamCode; })
+    return response.teamCode;
+  else
+    return response.roomCode;
+}
+
+template <class Message>
+void PassOn(tessel::UserDirectMessages::Handler& inbox, Tracked* owner,
+            Event<tessel::DirectMessageInfo, Message>& event) {
+  inbox.AddListener<Message>(
+      owner, [&event](const tessel::DirectMessageInfo& info, const Message& message) { event.RaiseGuarded(info, message); });
+}
+
+}  // namespace
+
+template <class Kind>
+TesselGroup<Kind>::TesselGroup() : MyStatus(Shared<Status>::Make()) {}
+
+template <class Kind>
+TesselGroup<Kind>::~TesselGroup() = default;
+
+template <class Kind>
+void TesselGroup<Kind>::OnInitialize() {
+  Client().Groups->OnGroupAdded.Add(this, &TesselGroup::OnGroupAdded);
+  Client().Groups->OnGroupRemoved.Add(this, &TesselGroup::OnGroupRemoved);
+  m_Manager->User->Data.OnValueUpdated.Add(this, [this](const Shared<UserDataModel>& user) {
+    if (!user) return;
+    MyStatus->SetPlayerName(user->displayName);
+    PublishMyStatus();
+  });
+  tessel::UserDirectMessages::Handler& inbox = Client().DirectMessages->Inbox;
+  inbox.AddListener<typename Kind::Invite>(this, &TesselGroup::OnInviteReceived);
+  PassOn(inbox, this, OnInviteResponse);
+  PassOn(inbox, this, OnJoinRequest);
+  inbox.AddListener<typename Kind::JoinResponse>(this, &TesselGroup::OnJoinResponseReceived);
+}
+
+template <class Kind>
+tessel::TesselClient& TesselGroup<Kind>::Client() const {
+  return *m_Manager->Client;
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnError(const ErrorResponse& error) {
+  Ref<UIPopup> toast = UIPopup::Toast();
+  if (!toast) return;
+  toast->Close();
+  toast->Clear().SetTitleValue(error.message + EnumText(tessel::GroupErrorCode(error.code))).Open();
+}
+
+// ---- Coming and going
+
+template <class Kind>
+void TesselGroup<Kind>::SwitchTo(const Text& code, const GroupCallback& callback, const ErrorCallback& onError,
+                                 std::function<void(const Text&, const ErrorCallback&)> request) {
+  Log::Info(Format("Join {0} {1}", Kind::kName, code));
+  Text groupId = code.StartsWith(Kind::kPrefix) ? code : Kind::kPrefix + code;
+  if (Current && Current->GroupId == groupId) return Tools::SafeInvoke(callback, Shared(Current));
+  ErrorCallback both{this, [=, this](const ErrorResponse& error) {
+                       Tools::SafeInvoke(onError, error);
+                       OnError(error);
+                     }};
+  Leave({this, [=] { request(groupId, both); }});
+}
+
+template <class Kind>
+void TesselGroup<Kind>::Leave(const Callback<>& callback) {
+  Current ? RequestLeave(Current->GroupId, callback) : Tools::SafeInvoke(callback);
+}
+
+template <class Kind>
+template <class Work>
+void TesselGroup<Kind>::ForEachEvent(Group& group, Work work) {
+  work(group.OnMembersChanged, &TesselGroup::OnMembersChanged);
+  work(group.OnLeaderChanged, &TesselGroup::OnLeaderChanged);
+  work(group.OnStatusChanged, &TesselGroup::OnStatusChanged);
+  work(group.OnMemberLeft, &TesselGroup::OnMemberLeft);
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnGroupAdded(const Shared<Group>& group) {
+  if (!group->GroupId.StartsWith(Kind::kPrefix)) return;
+  Current = group;
+  ForEachEvent(*group, [this](auto& event, auto method) { event.Add(this, method); });
+  group->Messages.AddListener<typename Kind::ChatText>(this, &TesselGroup::OnChatText);
+  group->Messages.AddListener<typename Kind::ChatEmoji>(this, &TesselGroup::OnChatEmoji);
+  group->Messages.AddListener<typename Kind::ChatVideo>(this, &TesselGroup::OnChatVideo);
+  group->Messages.AddListener<typename Kind::ChatTyping>(this, &TesselGroup::OnChatTyping);
+
+  OnJoined.RaiseGuarded(group);
+  OnCurrentLeaderChanged.RaiseGuarded(group->Leader, nullptr);
+  TellFriends();
+  PublishMyStatus(true);
+  auto onError = [this](const ErrorResponse& error) { m_Manager->Error->ErrorPopup(error); };
+  Client().Groups->FetchGroupMessages(group->GroupId, 0, -1, {}, {this, onError});
+}
+
+// The registry passes no more chat to a group that it has dropped.
+template <class Kind>
+void TesselGroup<Kind>::OnGroupRemoved(const Shared<Group>& group) {
+  if (!group->GroupId.StartsWith(Kind::kPrefix)) return;
+  if (Current == group) Current = nullptr;
+  ForEachEvent(*group, [this](auto& event, auto method) { event.Remove(this, method); });
+  Forget();
+  OnLeft.RaiseGuarded(group);
+  OnCurrentLeaderChanged.RaiseGuarded(nullptr, group->Leader);
+  TellFriends();
+}
+
+template <class Kind>
+void TesselGroup<Kind>::Forget() {
+  ChatMessages.Clear();
+  Statuses = {{LocalPlayerInfo::PlayerID(), MyStatus}};
+}
+
+template <class Kind>
+void TesselGroup<Kind>::TellFriends() {
+  m_Manager->Friends->UpdateMyGroupStatus();
+  m_Manager->Friends->PublishMyStatus();
+}
+
+// ---- Members
+
+template <class Kind>
+bool TesselGroup<Kind>::IsLeader() const {
+  return Current && Current->Leader == LocalPlayerInfo::PlayerID();
+}
+
+template <class Kind>
+bool TesselGroup<Kind>::HasMember(const Text& userId) const {
+  return Current && Current->Members.Contains(userId);
+}
+
+template <class Kind>
+auto TesselGroup<Kind>::GetMemberStatus(const Text& memberId) const -> Shared<Status> {
+  return memberId == LocalPlayerInfo::PlayerID() ? MyStatus : Statuses.Get(memberId);
+}
+
+template <class Kind>
+void TesselGroup<Kind>::PublishMyStatus(bool force) {
+  if (!Current || !Client().Auth->IsLoggedIn() || !(force || MyStatus->IsUpdated)) return;
+  Client().Groups->ChangeStatus(Current->GroupId, MessageSerializer::Serialize(*MyStatus), {}, ErrorToast());
+  Statuses.Set(LocalPlayerInfo::PlayerID(), MyStatus);
+  MyStatus->OnPublished();
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnMembersChanged(const List<Text>& members) {
+  m_Manager->Friends->MyStatus->SetGroupMemberCount(uint8_t(members.Count()));
+  m_Manager->Friends->PublishMyStatus();
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnLeaderChanged(const Text& leaderId, const Text& previousId) {
+  OnCurrentLeaderChanged.RaiseGuarded(leaderId, previousId);
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnStatusChanged(const tessel::MemberStatus& status) {
+  Shared<Status> record;
+  if (status.value.IsAbsent()) {
+    if (Statuses.Contains(status.member)) Statuses.Set(status.member, nullptr);
+  } else if (status.member == LocalPlayerInfo::PlayerID()) {
+    record = MyStatus;  // which may be newer than its echo
+  } else {
+    // Another player wrote it: a broken one must not hide those of the rest.
+    auto read = [&] { record = Shared<Status>::Make(MessageSerializer::Deserialize<Status>(status.value)); };
+    if (!Guard("the status of " + status.member, read)) return;
+    Statuses.Set(status.member, record);
+  }
+  OnMemberStatusChanged.RaiseGuarded(status.member, record);
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnMemberLeft(const Text& memberId) {
+  Statuses.Remove(memberId);
+}
+
+// ---- Chat
+
+template <class Kind>
+void TesselGroup<Kind>::OnChatText(const Text& senderId, const typename Kind::ChatText& message) {
+  AddToChat({senderId, message.text});
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnChatEmoji(const Text& senderId, const typename Kind::ChatEmoji& message) {
+  AddToChat({senderId, message.emojiId, ChatMessageType::Emoji});
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnChatVideo(const Text& senderId, const typename Kind::ChatVideo& message) {
+  AddToChat({senderId, message.videoId, ChatMessageType::Video});
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnChatTyping(const Text& senderId, const typename Kind::ChatTyping& message) {
+  OnTypingEvent.RaiseGuarded(senderId, message.typingEvent);
+}
+
+template <class Kind>
+void TesselGroup<Kind>::AddToChat(const ChatMessage& message) {
+  if (ChatMessages.Count() == kLongestChat) ChatMessages.RemoveAt(0);
+  ChatMessages.Add(message);
+  OnChatMessage.RaiseGuarded(message);
+}
+
+// ---- Asking and inviting
+
+template <class Kind>
+template <class Message>
+void TesselGroup<Kind>::Tell(const Text& userId, const Message& message) {
+  Client().DirectMessages->Send(userId, message, tessel::DirectMessageOptions::DoNotStore, {}, ErrorToast());
+}
+
+template <class Kind>
+void TesselGroup<Kind>::Invite(const Text& userId, const typename Kind::Invite& invite) {
+  Tell(userId, invite);
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnInviteReceived(const Info& info, const typename Kind::Invite& invite) {
+  OnInvite.RaiseGuarded(info, invite);
+}
+
+template <class Kind>
+void TesselGroup<Kind>::Refuse(const Text& inviterId) {
+  Tell(inviterId, typename Kind::InviteResponse{.accepted = false});
+}
+
+template <class Kind>
+void TesselGroup<Kind>::SendJoinRequest(const Text& userId) {
+  m_Asked.Add(userId);
+  Tell(userId, typename Kind::JoinRequest());
+}
+
+template <class Kind>
+void TesselGroup<Kind>::SendJoinResponse(const Text& userId, bool accept) {
+  typename Kind::JoinResponse response;
+  if (accept && Current) CodeOf(response) = Current->GroupId;
+  Tell(userId, response);
+}
+
+template <class Kind>
+void TesselGroup<Kind>::OnJoinResponseReceived(const Info& info, const typename Kind::JoinResponse& response) {
+  bool wasAsked = m_Asked.Remove(info.userId);  // or anybody could move the player
+  if (wasAsked && !CodeOf(response).IsEmpty()) JoinByCode(CodeOf(response));
+  OnJoinResponse.RaiseGuarded(info, response);
+}
+
+template class TesselGroup<TeamKind>;
+template class TesselGroup<RoomKind>;
+
+}  // namespace game

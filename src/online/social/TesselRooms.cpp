@@ -1,0 +1,191 @@
+#include "online/social/TesselRooms.h"
+
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/UserDirectMessages.h"
+#include "backend/client/modules/UserRooms.h"
+#include "backend/protocol/Payloads.h"
+#include "backend/protocol/Statuses.h"
+#include "foundation/core/Tools.h"
+#include "models/RoomExtensions.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/social/TesselTeams.h"
+
+namespace game {
+
+using tessel::ErrorResponse;
+using tessel::Group;
+using tessel::JoinRoomRequest;
+using tessel::RoomAskSwapSpotsMessage;
+using tessel::RoomInviteMessage;
+using tessel::RoomPingValue;
+
+void TesselRooms::OnInitialize() {
+  TesselGroup::OnInitialize();
+  Client().DirectMessages->Inbox.AddListener<RoomAskSwapSpotsMessage>(
+      this, [this](const Info& info, const RoomAskSwapSpotsMessage& ask) { OnSwapSpotsRequest.RaiseGuarded(info, ask); });
+  Client().Client->Messages.AddListener<tessel::RoomUpdatedMessage>(this, &TesselRooms::OnRoomUpdatedMessage);
+  tessel::UserRooms& rooms = *Client().Rooms;
+  auto follow = [this](auto&... requests) { (requests.OnResponse.Add(this, &TesselRooms::OnRoomResponse), ...); };
+  follow(rooms.Update, rooms.Fetch, rooms.TakeSpot, rooms.ModifyGroups, rooms.ModifyMember, rooms.AssignMatch);
+  m_Manager->Teams->OnJoined.Add(this, &TesselRooms::OnTeamJoined);
+  Room.AddListener({this, &TesselRooms::OnRoomUpdated}, true);
+}
+
+void TesselRooms::OnError(const ErrorResponse& error) {
+  if (!Current) Room.TryUpdateValue(nullptr);  // of one that was told of, but never entered
+  TesselGroup::OnError(error);
+}
+
+// ---- Coming and going
+
+void TesselRooms::Create(const tessel::CreateRoomRequest& request,
+                         const Callback<tessel::CreateRoomResponse>& callback) {
+  if (Current) return Log::Error("Already in a room, can't create a new one");
+  ++m_Creations;
+  auto onReply = [=, this](const tessel::CreateRoomResponse& reply) {
+    --m_Creations;
+    Room.UpdateValue(reply.room);
+    callback(reply);
+  };
+  auto onError = [this](const ErrorResponse& error) {
+    --m_Creations;
+    OnError(error);
+  };
+  Client().Rooms->Create(request, {this, onReply}, {this, onError});
+}
+
+void TesselRooms::Destroy(const Callback<tessel::DestroyRoomResponse>& callback) {
+  if (!Current) return Log::Error("Can't destroy, not in a room");
+  Client().Rooms->Destroy(Current->GroupId, callback, ErrorToast());
+}
+
+void TesselRooms::Join(const Text& roomId, const GroupCallback& callback, const ErrorCallback& onError) {
+  Join(JoinRoomRequest{.id = roomId, .fallbackToAnyGroup = true}, callback, onError);
+}
+
+void TesselRooms::Join(const JoinRoomRequest& req, const GroupCallback& callback, const ErrorCallback& onError) {
+  SwitchTo(req.id, callback, onError, [=, this](const Text& id, const ErrorCallback& failed) {
+    JoinRoomRequest request = req;
+    request.id = id;
+    Client().Rooms->Join(request, callback, failed);
+  });
+}
+
+void TesselRooms::RequestLeave(const Text& groupId, const Callback<>& callback) {
+  Client().Rooms->Leave(groupId, callback, ErrorToast());
+}
+
+void TesselRooms::OnGroupAdded(const Shared<Group>& group) {
+  Log::Info("OnGroupAdded " + group->GroupId);
+  TesselGroup::OnGroupAdded(group);
+  if (Current == group) Client().Rooms->Fetch.Execute({.id = group->GroupId}, {}, ErrorToast());
+}
+
+void TesselRooms::OnGroupRemoved(const Shared<Group>& group) {
+  Log::Info("OnGroupRemoved " + group->GroupId);
+  if (Current == group) m_LeftId = group->GroupId;
+  TesselGroup::OnGroupRemoved(group);
+}
+
+void TesselRooms::Forget() {
+  Room.UpdateValue(nullptr);
+  TesselGroup::Forget();
+}
+
+// ---- The room's model
+
+// Late word of a room that was left must not bring it back: the game would follow it into its match.
+bool TesselRooms::IsOwn(const Shared<RoomModel>& room) const {
+  if (!room) return false;
+  if (Current) return room->id == Current->GroupId;
+  return Client().Groups->JoiningRequests.Contains(room->id) || (m_Creations > 0 && room->id != m_LeftId);
+}
+
+void TesselRooms::OnRoomResponse(const tessel::RoomResponseBase& reply) {
+  if (IsOwn(reply.room)) Room.TryUpdateValue(reply.room);
+}
+
+void TesselRooms::OnRoomUpdatedMessage(int, const tessel::RoomUpdatedMessage& message) {
+  if (IsOwn(message.room)) Room.UpdateValue(message.room);
+}
+
+void TesselRooms::OnRoomUpdated(const Shared<RoomModel>& room) {
+  if (!room || room->id.IsEmpty() || RoomExtensions::TryGetSpot(room->groups, LocalPlayerInfo::PlayerID())) return;
+  Log::Error("Room member is not found, leaving...");
+  Client().Rooms->Leave(room->id);
+}
+
+void TesselRooms::Update(const tessel::UpdateRoomSettings& settings,
+                         const Callback<tessel::UpdateRoomResponse>& callback) {
+  if (!Current) return Log::Error("Not in a room, can't update");
+  auto onReply = [=, this](const tessel::UpdateRoomResponse& reply) {
+    OnRoomResponse(reply);
+    callback(reply);
+  };
+  Client().Rooms->Update.Execute(
+      {.id = Current->GroupId, .settings = Shared<tessel::UpdateRoomSettings>::Make(settings)}, {this, onReply});
+}
+
+// ---- Between players
+
+std::optional<uint8_t> TesselRooms::OwnSideWithSeat() const {
+  if (!Room.Value) return {};
+  RoomSpot spot = RoomExtensions::TryGetSpot(Room.Value->groups, LocalPlayerInfo::PlayerID());
+  if (!spot) return {};
+  for (const Shared<RoomMember>& seat : Room.Value->groups[spot.groupIdx]->members)
+    if (seat && RoomExtensions::IsMutable(*seat)) return uint8_t(spot.groupIdx);
+  return {};
+}
+
+void TesselRooms::SendInvite(const Text& userId, bool force) { SendInvite(userId, OwnSideWithSeat(), force); }
+
+void TesselRooms::SendInvite(const Text& userId, std::optional<uint8_t> groupIdx, bool force) {
+  if (HasMember(userId)) return Log::Error("User is already a room member");
+  if (Current) Invite(userId, {.roomId = Current->GroupId, .groupIdx = groupIdx, .force = force});
+}
+
+void TesselRooms::OnInviteReceived(const Info& info, const RoomInviteMessage& invite) {
+  RoomInviteMessage believed = invite;
+  believed.force = invite.force && m_Manager->Teams->WasLeaderJustNow(info.userId);
+  TesselGroup::OnInviteReceived(info, believed);
+}
+
+void TesselRooms::RespondToInvite(const Text& userId, const RoomInviteMessage& invite, bool accepted) {
+  if (!accepted) return Refuse(userId);
+  Join(JoinRoomRequest{.id = invite.roomId, .groupIdx = invite.groupIdx, .fallbackToAnyGroup = true});
+}
+
+void TesselRooms::AskToSwapSpots(const Text& memberId) {
+  if (!Room.Value || !RoomExtensions::TryGetSpot(Room.Value->groups, memberId))
+    return Log::Error("Room member is not found " + memberId);
+  Client().DirectMessages->Send(memberId, RoomAskSwapSpotsMessage(), tessel::DirectMessageOptions::DoNotStore, {},
+                                ErrorToast());
+}
+
+// ---- The match
+
+List<Shared<RoomPingValue>> TesselRooms::AveragePings() const {
+  std::vector<const Status*> records{MyStatus.Get()};
+  for (const auto& [member, status] : Statuses)
+    if (status && status != MyStatus) records.push_back(status.Get());
+
+  auto pings = List<Shared<RoomPingValue>>::Empty();
+  for (const auto& [key, own] : MyStatus->pingValues) {
+    if (!std::ranges::all_of(records, [&](const Status* record) { return record->pingValues.Contains(key); })) continue;
+    int64_t sum = 0;
+    for (const Status* record : records) sum += record->pingValues[key];
+    pings.Add(Shared<RoomPingValue>::Make(
+        RoomPingValue{.region = Tools::RemovePostfix(key, "-ping"), .ping = int(sum / std::ssize(records))}));
+  }
+  std::sort(pings.begin(), pings.end(), [](const auto& a, const auto& b) { return a->ping < b->ping; });
+  return pings;
+}
+
+void TesselRooms::AssignMatch() {
+  if (!Current) return Log::Error("Can't assign match, not in a room");
+  if (!IsLeader()) return Log::Error("Can't assign match, not the leader");
+  Client().Rooms->AssignMatch.Execute({.id = Current->GroupId, .pingValues = AveragePings()});
+}
+
+}  // namespace game
