@@ -35,7 +35,7 @@ Shared<PingBase> PingBase::For(PingRegionManager* manager, const Shared<PingSett
 
 void PingBase::Start() {
   Result->Reset();
-  endpointIndex = Random::Range(0, Settings->endpoints.Count());
+  endpointIndex = Random::Int(0, Settings->endpoints.Count());
   attemptsLeft = std::max(Settings->retries, 0) + int64_t(1);
 }
 

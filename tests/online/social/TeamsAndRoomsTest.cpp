@@ -1,0 +1,254 @@
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/UserDirectMessages.h"
+#include "backend/client/modules/UserRooms.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/local/social/LocalGroups.h"
+#include "backend/protocol/Payloads.h"
+#include "backend/protocol/Statuses.h"
+#include "engine/canvas/TextGraphic.h"
+#include "models/RoomExtensions.h"
+#include "online/TesselManager.h"
+#include "online/social/TesselFriends.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
+#include "support/menu/OnlineTest.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+namespace {
+
+using tessel::GroupState;
+
+class ThreePlayers : public OnlineTest {
+ public:
+  // As his screens would: yes to each team, and to a room when he isn't to be asked.
+  static void Follow(OnlinePlayer& player) {
+    player->Teams->OnInvite.Add([&](const auto& info, const tessel::TeamInviteMessage& invite) {
+      player->Teams->RespondToInvite(info.userId, invite.teamCode, true);
+    });
+    player->Rooms->OnInvite.Add([&](const auto& info, const tessel::RoomInviteMessage& invite) {
+      if (invite.force) player->Rooms->RespondToInvite(info.userId, invite, true);
+    });
+  }
+  template <class Module>
+  void Listen(Module& module) {
+    module.OnJoined.Add([this](const auto& group) { story += "in " + group->GroupId.Str().substr(0, 2); });
+    module.OnLeft.Add([this](const auto& group) { story += "out " + group->GroupId.Str().substr(0, 2); });
+  }
+  static Text Toast(OnlinePlayer& player) {
+    return player.In([] {
+      Ref<UIPopup> toast = UIPopup::Toast();
+      return toast->IsOpen() ? toast->titleText->template Get<TextGraphic>()->text : Text();
+    });
+  }
+  static std::array<int, 3> GroupOf(const tessel::PlayerStatusMessage& status) {
+    return {int(status.groupState), status.groupMemberCount, status.maxGroupMemberCount};
+  }
+
+  std::string story;
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou"), &max = AddPlayer("Max");
+};
+
+class EveningTest : public ThreePlayers, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(CalmAndTroubled, EveningTest, testing::Bool());
+
+TEST_P(EveningTest, FriendsFormATeamTurnItIntoARoomAndFindItAgain) {
+  if (GetParam()) Backend().trouble = {.delay = 0.15, .pushes = 2};
+  Befriend(kim, lou);
+  Befriend(kim, max);
+  Follow(lou);
+  Follow(max);
+  Listen(*lou->Teams);
+  Listen(*lou->Rooms);
+  Shared<FriendState> kimAsSeen = lou->Friends->States[kim.id];
+
+  for (OnlinePlayer* other : {&lou, &lou, &max}) kim->Teams->SendInvite(other->id);
+  Settle();
+  ASSERT_TRUE(kim->Teams->HasMember(lou.id) && kim->Teams->HasMember(max.id));
+  EXPECT_EQ(kim->Client->Groups->Groups.Count(), 1);
+  EXPECT_EQ(lou->Teams->GetMemberStatus(max.id)->playerName, "Max");
+  EXPECT_TRUE(lou->Teams->GetMemberStatus(kim.id)->matchmakerIntArgs.Contains("local-ping"));
+  EXPECT_EQ(GroupOf(*kimAsSeen->playerStatus), (std::array{int(GroupState::InTeam), 3, 3}));
+
+  CreateRoom(kim);
+  Settle();
+  Settle();
+  ASSERT_TRUE(kim->Rooms->HasMember(lou.id) && kim->Rooms->HasMember(max.id));
+  EXPECT_FALSE(kim->Teams->Current || lou->Teams->Current || max->Teams->Current);
+  EXPECT_EQ(GroupOf(*kimAsSeen->playerStatus), (std::array{int(GroupState::InRoom), 3, 6}));
+
+  Text roomId = kim->Rooms->Current->GroupId;
+  auto say = [&](OnlinePlayer& player, const auto& message) {
+    player->Client->Groups->PushToGroup(roomId, message, tessel::GroupMessageOptions::None);
+    Settle();
+  };
+  say(kim, tessel::RoomChatTextMessage{.text = "Ready?"});
+  say(max, tessel::RoomChatTypingMessage());
+  say(max, tessel::RoomChatEmojiMessage{.emojiId = 7});
+  EXPECT_EQ(lou->Rooms->ChatMessages.Last().id, 7);
+
+  lou.DropLine();
+  Await([&] { return !lou->Rooms->Current; });
+  EXPECT_FALSE(lou->Rooms->Room.Value);
+  EXPECT_TRUE(lou->Rooms->ChatMessages.IsEmpty());
+  Await([&] { return lou.IsSignedIn(); });
+  Settle();
+  EXPECT_EQ(story, "in T:in R:out T:out R:in R:");
+  EXPECT_EQ(lou->Rooms->Room.Value->id, roomId);
+  EXPECT_EQ(lou->Rooms->GetMemberStatus(kim.id)->playerName, "Kim");
+  const List<ChatMessage>& chat = lou->Rooms->ChatMessages;
+  ASSERT_EQ(chat.Count(), 2);
+  EXPECT_EQ(chat[0].senderId, kim.id);
+  EXPECT_EQ(chat[0].textMessage, "Ready?");
+  EXPECT_EQ(chat[1].type, ChatMessageType::Emoji);
+  for (OnlinePlayer* player : {&kim, &lou, &max}) EXPECT_EQ(Toast(*player), Text()) << player->name.Str();
+}
+
+using TeamsTest = ThreePlayers;
+
+TEST_F(TeamsTest, JoiningWaitsForTheLeavingAndRefusalsChangeNothing) {
+  Backend().trouble.refused = 1;
+  kim->Teams->SendInvite(lou.id);
+  Settle();
+  EXPECT_TRUE(kim->Teams->pendingInvites.IsEmpty());
+  EXPECT_FALSE(Toast(kim).IsEmpty());
+
+  Backend().trouble = {};
+  FormTeam({&kim, &lou});
+  FormTeam({&max});
+  Listen(*lou->Teams);
+  Text code = max->Teams->Current->GroupId.View().substr(2);
+  auto done = [this](const auto&) { story += "done "; };
+  Backend().trouble.refused = 1;
+  lou->Teams->Join(code, done);
+  Settle();
+  EXPECT_EQ(story, "");
+
+  Backend().trouble = {};
+  lou->Teams->Join(code, done);
+  Settle();
+  lou->Teams->Join(code, done);
+  lou->Teams->Join("NOWHERE", done, [this](const auto&) { story += "failed"; });
+  Settle();
+  EXPECT_EQ(story, "out T:in T:done done out T:failed");
+  EXPECT_TRUE(Toast(lou).EndsWith("DoesNotExist")) << Toast(lou).Str();
+}
+
+TEST_F(TeamsTest, StatusesTravelWhenTheyChange) {
+  FormTeam({&kim, &lou, &max});
+  List<Shared<TesselTeams::Status>> heard;
+  kim->Teams->OnMemberStatusChanged.Add([&](const Text&, const auto& status) { heard.Add(status); });
+  kim->Teams->MyStatus->SetReady(true);
+  kim->Teams->PublishMyStatus();
+  kim->Teams->MyStatus->SetReady(false).OnPublished();
+  kim->Teams->PublishMyStatus();
+  Settle();
+  EXPECT_EQ(heard, List{kim->Teams->MyStatus});
+  EXPECT_FALSE(kim->Teams->MyStatus->ImReady);
+  EXPECT_TRUE(lou->Teams->GetMemberStatus(kim.id)->ImReady);
+
+  Text teamId = kim->Teams->Current->GroupId;
+  for (OnlinePlayer* player : {&kim, &lou}) player->ExpectLine("the status of " + max.id.Str());
+  max->Client->Groups->ChangeStatus(teamId, {9, 0, 0, 0, 1});
+  Settle();
+  EXPECT_EQ(kim->Teams->GetMemberStatus(max.id)->playerName, "Max");
+
+  kim->Teams->Current->ChangeStatus({.member = max.id});
+  lou->Teams->Leave();
+  Settle();
+  EXPECT_FALSE(kim->Teams->Statuses[max.id]);
+  EXPECT_FALSE(kim->Teams->Statuses.Contains(lou.id));
+  EXPECT_EQ(lou->Teams->Statuses.Count(), 1);
+}
+
+TEST_F(TeamsTest, StrangersMoveNobody) {
+  FormTeam({&kim, &lou});
+  FormRoom({&max});
+  Follow(lou);
+  int heard = 0;
+  lou->Rooms->OnInvite.Add([&](const auto&, const auto&) { ++heard; });
+  lou->Rooms->OnJoinResponse.Add([&](const auto&, const auto&) { ++heard; });
+  max->Rooms->SendInvite(lou.id, true);
+  max->Rooms->SendJoinResponse(lou.id, true);
+  Settle();
+  EXPECT_EQ(heard, 2);
+  EXPECT_TRUE(lou->Teams->Current && !lou->Rooms->Current);
+
+  kim->Teams->Leave();
+  Settle();
+  EXPECT_TRUE(lou->Teams->WasLeaderJustNow(kim.id));
+  Run(10);
+  EXPECT_FALSE(lou->Teams->WasLeaderJustNow(kim.id));
+
+  max->Rooms->OnJoinRequest.Add([&](const auto& info, const auto&) { max->Rooms->SendJoinResponse(info.userId, true); });
+  lou->Rooms->SendJoinRequest(max.id);
+  Settle();
+  EXPECT_TRUE(max->Rooms->HasMember(lou.id));
+  EXPECT_FALSE(lou->Teams->Current);
+}
+
+using RoomsTest = ThreePlayers;
+
+TEST_F(RoomsTest, InvitationsProposeTheOwnSideWhileItHasASeat) {
+  FormRoom({&kim});
+  List<int> proposed;
+  lou->Rooms->OnInvite.Add([&](const auto&, const auto& invite) { proposed.Add(invite.groupIdx ? *invite.groupIdx : -1); });
+  Text roomId = kim->Rooms->Current->GroupId;
+  kim->Client->Rooms->TakeSpot.Execute({.id = roomId, .groupIdx = 1, .memberIdx = 0});
+  Settle();
+  for (const char* last : {"m.bot", "i.wall"}) {
+    kim->Rooms->Room.Value->groups[1]->members[1]->Set(max.id);
+    kim->Rooms->Room.Value->groups[1]->members[2]->Set(last);
+    kim->Rooms->SendInvite(lou.id, false);
+  }
+  Settle();
+  EXPECT_EQ(proposed, (List{1, -1}));
+}
+
+TEST_F(RoomsTest, WhoLosesHisSeatLeavesAndLateWordBringsNothingBack) {
+  FormRoom({&kim, &lou, &max});
+  kim->Rooms->Update({.scene = "Harbour"});
+  Settle();
+  EXPECT_EQ(lou->Rooms->Room.Value->scene, "Harbour");
+  auto push = [&](const Shared<RoomModel>& room) {
+    lou->Client->Client->Messages.TryInvokeHandler(0, tessel::RoomUpdatedMessage{.room = room});
+  };
+  Shared<RoomModel> seated = lou->Rooms->Room.Value, unseated = Shared<RoomModel>::Make(Copy(*seated));
+  RoomExtensions::GetMember(unseated->groups, lou.id)->Clear();
+  lou.ExpectLine("Room member is not found, leaving...");
+  push(unseated);
+  Settle();
+  EXPECT_FALSE(lou->Rooms->Current);
+
+  push(seated);
+  EXPECT_FALSE(lou->Rooms->Room.Value);
+  CreateRoom(lou);
+  push(seated);
+  EXPECT_FALSE(lou->Rooms->Room.Value);
+
+  max->Teams->Create();
+  Settle();
+  EXPECT_EQ(kim->Rooms->Current->Members.Count(), 1);
+}
+
+TEST_F(RoomsTest, PingsAreThoseOfRegionsThatAllHaveMeasured) {
+  FormRoom({&kim, &lou});
+  auto measure = [](OnlinePlayer& player, Map<Text, int> pings) {
+    player->Rooms->MyStatus->pingValues = pings;
+    player->Rooms->PublishMyStatus(true);
+  };
+  measure(kim, {{"far-ping", 90}, {"own-ping", 1}, {"near-ping", 40}});
+  measure(lou, {{"far-ping", INT_MAX}, {"near-ping", 45}});
+  Settle();
+  kim->Rooms->Statuses.Set(max.id, nullptr);
+  EXPECT_EQ(ToJson(kim->Rooms->AveragePings()), R"([{"region":"near","ping":42},{"region":"far","ping":1073741868}])");
+
+  lou.ExpectLine("Can't assign match, not the leader");
+  lou->Rooms->AssignMatch();
+  Backend().groups->StartMatch = [](auto&) { return true; };
+  kim->Rooms->AssignMatch();
+  Await([&] { return lou->Rooms->Room.Value->state == RoomState::Allocating; });
+}
+
+}  // namespace
+}  // namespace game
