@@ -2,6 +2,7 @@
 
 #include "backend/client/modules/UserGroups.h"
 #include "backend/protocol/Payloads.h"
+#include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"

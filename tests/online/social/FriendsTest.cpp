@@ -67,7 +67,7 @@ TEST_F(FriendsTest, FriendsSeeWhatTheOtherDoesUntilTheyPart) {
   Await([&] { return seen->session == SessionState::LoggedIn && !seen->playerStatus->doNotDisturb; });
 
   Reconnect(kim);
-  lou->Client->Matchmaker->CreateTicket({Shared<tessel::UserProfile>::Make(tessel::UserProfile{.id = lou.id})},
+  lou->Client->Matchmaker->CreateTicket({Shared<tessel::UserProfile>::Make(tessel::UserProfile{.userId = lou.id})},
                                         Shared<tessel::SearchFields>::Make());
   Settle();
   lou->Friends->UpdateStatusGameState();
