@@ -6,12 +6,12 @@
 #include "engine/world/App.h"
 #include "online/TesselAuth.h"
 #include "online/TesselError.h"
-#include "online/social/TesselFriends.h"
-#include "online/social/TesselRooms.h"
-#include "online/social/TesselTeams.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
+#include "online/social/TesselFriends.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
 #include "ui/localization/LocalizationEvents.h"
 
 namespace game {

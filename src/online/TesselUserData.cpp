@@ -5,10 +5,10 @@
 #include "backend/client/modules/UserInventory.h"
 #include "backend/protocol/PushMessages.h"
 #include "online/LocalPlayerInfo.h"
-#include "online/social/TesselFriends.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
+#include "online/social/TesselFriends.h"
 
 namespace game {
 

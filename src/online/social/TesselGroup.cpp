@@ -36,8 +36,9 @@ auto& CodeOf(Response& response) {
 template <class Message>
 void PassOn(tessel::UserDirectMessages::Handler& inbox, Tracked* owner,
             Event<tessel::DirectMessageInfo, Message>& event) {
-  inbox.AddListener<Message>(
-      owner, [&event](const tessel::DirectMessageInfo& info, const Message& message) { event.RaiseGuarded(info, message); });
+  inbox.AddListener<Message>(owner, [&event](const tessel::DirectMessageInfo& info, const Message& message) {
+    event.RaiseGuarded(info, message);
+  });
 }
 
 }  // namespace
@@ -249,7 +250,7 @@ void TesselGroup<Kind>::Invite(const Text& userId, const typename Kind::Invite& 
 
 template <class Kind>
 void TesselGroup<Kind>::OnInviteReceived(const Info& info, const typename Kind::Invite& invite) {
-  OnInvite.RaiseGuarded(info, invite);
+  if (std::exchange(m_LastInvite, info) != info) OnInvite.RaiseGuarded(info, invite);
 }
 
 template <class Kind>

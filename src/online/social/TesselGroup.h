@@ -93,6 +93,7 @@ class TesselGroup : public ModuleBase<TesselManager> {
   void AddToChat(const ChatMessage& message);
   void OnJoinResponseReceived(const Info& info, const typename Kind::JoinResponse& response);
 
+  Info m_LastInvite;   // one that comes twice must not be followed twice
   List<Text> m_Asked;  // for a place in their group, once for each request that is still to be answered
 };
 

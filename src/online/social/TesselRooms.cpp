@@ -23,7 +23,8 @@ using tessel::RoomPingValue;
 void TesselRooms::OnInitialize() {
   TesselGroup::OnInitialize();
   Client().DirectMessages->Inbox.AddListener<RoomAskSwapSpotsMessage>(
-      this, [this](const Info& info, const RoomAskSwapSpotsMessage& ask) { OnSwapSpotsRequest.RaiseGuarded(info, ask); });
+      this,
+      [this](const Info& info, const RoomAskSwapSpotsMessage& ask) { OnSwapSpotsRequest.RaiseGuarded(info, ask); });
   Client().Client->Messages.AddListener<tessel::RoomUpdatedMessage>(this, &TesselRooms::OnRoomUpdatedMessage);
   tessel::UserRooms& rooms = *Client().Rooms;
   auto follow = [this](auto&... requests) { (requests.OnResponse.Add(this, &TesselRooms::OnRoomResponse), ...); };

@@ -53,8 +53,8 @@ class TesselRooms : public TesselGroup<RoomKind> {
 
   void Create(const tessel::CreateRoomRequest& request, const Callback<tessel::CreateRoomResponse>& callback = {});
   void Update(const tessel::UpdateRoomSettings& settings, const Callback<tessel::UpdateRoomResponse>& callback = {});
-  using TesselGroup::Destroy;                                           // the module
-  void Destroy(const Callback<tessel::DestroyRoomResponse>& callback);  // the room
+  using TesselGroup::Destroy;                                                                            // the module
+  void Destroy(const Callback<tessel::DestroyRoomResponse>& callback);                                   // the room
   void Join(const Text& roomId, const GroupCallback& callback = {}, const ErrorCallback& onError = {});  // or its code
   void Join(const tessel::JoinRoomRequest& req, const GroupCallback& callback = {}, const ErrorCallback& onError = {});
 

@@ -82,7 +82,8 @@ TEST_F(RegionPingTest, FreshAndQuickResultsOfEarlierRunsAreKept) {
   Store("slow", 200, 0);
   Store("old", 40, 30);
   std::vector<PingSetting> settings;
-  for (const char* region : {"far", "a", "b", "slow", "old"}) settings.push_back({.region = region, .endpoints = {echo}});
+  for (const char* region : {"far", "a", "b", "slow", "old"})
+    settings.push_back({.region = region, .endpoints = {echo}});
   Begin(settings);
   EXPECT_TRUE(pings.Processing.Count() == 2 && pings.Processing.Contains("slow") && pings.Processing.Contains("old"));
   Measure(settings);

@@ -1,6 +1,6 @@
+#include "backend/client/modules/Matchmaker.h"
 #include "backend/client/modules/UserDirectMessages.h"
 #include "backend/client/modules/UserFriends.h"
-#include "backend/client/modules/Matchmaker.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Statuses.h"

@@ -180,7 +180,8 @@ TEST_F(TeamsTest, StrangersMoveNobody) {
   Run(10);
   EXPECT_FALSE(lou->Teams->WasLeaderJustNow(kim.id));
 
-  max->Rooms->OnJoinRequest.Add([&](const auto& info, const auto&) { max->Rooms->SendJoinResponse(info.userId, true); });
+  max->Rooms->OnJoinRequest.Add(
+      [&](const auto& info, const auto&) { max->Rooms->SendJoinResponse(info.userId, true); });
   lou->Rooms->SendJoinRequest(max.id);
   Settle();
   EXPECT_TRUE(max->Rooms->HasMember(lou.id));
@@ -192,7 +193,8 @@ using RoomsTest = ThreePlayers;
 TEST_F(RoomsTest, InvitationsProposeTheOwnSideWhileItHasASeat) {
   FormRoom({&kim});
   List<int> proposed;
-  lou->Rooms->OnInvite.Add([&](const auto&, const auto& invite) { proposed.Add(invite.groupIdx ? *invite.groupIdx : -1); });
+  lou->Rooms->OnInvite.Add(
+      [&](const auto&, const auto& invite) { proposed.Add(invite.groupIdx ? *invite.groupIdx : -1); });
   Text roomId = kim->Rooms->Current->GroupId;
   kim->Client->Rooms->TakeSpot.Execute({.id = roomId, .groupIdx = 1, .memberIdx = 0});
   Settle();

@@ -57,6 +57,10 @@ OnlineTest::~OnlineTest() {
   m_Backend.reset();
 }
 
+void OnlineTest::TearDown() {
+  for (const auto& player : m_Players) player->Quit();
+}
+
 OnlinePlayer& OnlineTest::AddPlayer(const Text& name) {
   World::Use stay(world);  // a new world makes itself the current one
   WorldSettings settings = Settings();
@@ -127,7 +131,8 @@ void OnlineTest::FormTeam(std::vector<OnlinePlayer*> members) {
 
 void OnlineTest::CreateRoom(OnlinePlayer& leader) {
   auto side = [] { return Shared<RoomMemberGroup>::Make(3); };
-  auto settings = Shared<tessel::UpdateRoomSettings>::Make(tessel::UpdateRoomSettings{.mode = "brawl", .scene = "Rooftop"});
+  auto settings =
+      Shared<tessel::UpdateRoomSettings>::Make(tessel::UpdateRoomSettings{.mode = "brawl", .scene = "Rooftop"});
   leader->Rooms->Create({.settings = settings, .groups = {side(), side()}});
 }
 

@@ -62,6 +62,7 @@ class OnlineTest : public TestWorld {
  public:
   OnlineTest();
   ~OnlineTest() override;
+  void TearDown() override;  // their last events still find the test whole
 
   OnlinePlayer& AddPlayer(const Text& name);
   tessel::LocalBackend& Backend() { return *m_Backend; }
