@@ -112,7 +112,7 @@ TEST_F(HomeGameTest, LeavesNothingBehind) {
                    Hero::OnSpawned->Count(),
                    net::NetworkManager::OnClientDisconnected->Count()};
     if (round == 0) first = now;
-    EXPECT_EQ(now, first);
+    for (size_t i = 0; i < now.size(); ++i) EXPECT_LE(now[i], first[i]) << i;  // some wait only in the first match
     GameServerConnector::Inst()->ExitToMenu();
     Await([&] { return !result; });
   }
