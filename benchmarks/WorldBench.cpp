@@ -74,7 +74,7 @@ BENCH(world) {
     bench::Ratio(
         "loading 2,000 objects, to parsing their text", 2,
         [&] {
-          for (Object* root : ContentBuilder("Crates").BuildScene(ParseJson(text), Scenes::Active()))
+          for (Object* root : ContentBuilder("Crates").BuildScene(ParseJson(text), &Scenes::Active()))
             Life::Current->Wake(*root);
         },
         [&] { ParseJson(text); });
