@@ -172,6 +172,13 @@ int GetLocalID(ModeManagerBase& manager) {
   return -2;
 }
 
+Ref<PlayerData> FindLocalRecord(const MatchResultMessage& result) {
+  for (const PlayerReward& reward : result.rewards)
+    if (Ref<PlayerData> record = PlayerData::FindById(reward.playerId, true); record && record->IsControlledLocally())
+      return record;
+  return nullptr;
+}
+
 bool IsWinner(const MatchResultMessage& result, const PlayerData& record) {
   if (result.gameplayType == GameplayType::Team) return result.winnerId == record.TeamID();
   return result.gameplayType == GameplayType::Solo && result.winnerId == record.NetId();

@@ -49,8 +49,9 @@ using MatchResultChannel = CommunicationChannel<MatchResultMessage>;
 
 namespace GameplayUtility {
 
-int GetWinnerID(ModeManagerBase& manager);  // as the scores are now; -1: nobody plays
-int GetLocalID(ModeManagerBase& manager);   // of the same kind; -2: nobody plays here
+int GetWinnerID(ModeManagerBase& manager);                          // as the scores are now; -1: nobody plays
+int GetLocalID(ModeManagerBase& manager);                           // of the same kind; -2: nobody plays here
+Ref<PlayerData> FindLocalRecord(const MatchResultMessage& result);  // among those who are rewarded
 bool IsWinner(const MatchResultMessage& result, const PlayerData& record);
 
 }  // namespace GameplayUtility

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Event.h"
+#include "engine/base/PerWorld.h"
 #include "foundation/prefs/PersistentValue.h"
 
 namespace game {
@@ -8,6 +10,8 @@ namespace game {
 struct FirstSteps {
   static constexpr int FTUE_FINISHED_INDEX = 99;
   static inline const PersistentInt Index{"ftue_index"};
+  static inline const PersistentBool IsTutorialFinished{"tutorial_finished"};
+  static inline PerWorld<Ref<Tracked>> TutorialMatch;  // its manager names itself here
 };
 
 }  // namespace game

@@ -20,13 +20,6 @@ namespace {
 
 void CountUp(const PersistentInt& counter) { counter.SetValue(counter + 1); }
 
-Ref<PlayerData> LocalRecordIn(const MatchResultMessage& message) {
-  for (const PlayerReward& reward : message.rewards)
-    if (Ref<PlayerData> record = PlayerData::FindById(reward.playerId, true); record && record->IsControlledLocally())
-      return record;
-  return nullptr;
-}
-
 }  // namespace
 
 void MatchEventsHistory::OnCreate() {
@@ -49,7 +42,7 @@ void MatchEventsHistory::OnLoaded() {
 }
 
 void MatchEventsHistory::OnMatchResultReceived(const MatchResultMessage* message) {
-  Ref<PlayerData> local = LocalRecordIn(*message);
+  Ref<PlayerData> local = GameplayUtility::FindLocalRecord(*message);
   if (message->gameplayType != GameplayType::Team || !local || !ModeManagerBase::HasInstance()) return;
   MatchResult result = message->IsDraw()                      ? MatchResult::Draw
                        : message->winnerId == local->TeamID() ? MatchResult::Won

@@ -1,0 +1,61 @@
+#include "telemetry/UserBanTracker.h"
+
+#include "engine/world/App.h"
+#include "foundation/time/Time.h"
+#include "menu/shell/MenuManager.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/localization/Localization.h"
+#include "ui/numbers/FormattedNumber.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+
+REGISTER(UserBanTracker);
+
+namespace {
+
+constexpr const char *defaultBanTitle = "#banned_title", *defaultBanMessage = "#banned_message",
+                     *permanentBan = "#banned_permanently", *banLength = "#ban_length";
+constexpr int64_t kPermanent = 315'360'001'000;  // ms: ten years and a second
+
+Text LengthText(int64_t remainingMs) {
+  if (remainingMs >= kPermanent) return Localization::Translate(permanentBan);
+  FormattedNumber length;
+  length.format = FormatType::TimeDD_HH_MM;
+  length.stringFormat = Localization::Translate(banLength);
+  return length.PeekResult(float(remainingMs / 1000));
+}
+
+void Announce(const UserBanRecord& ban, int64_t now) {
+  Ref<UIPopup> popup = UIPopup::Main();
+  if (!popup) return;
+  Text reason = Localization::Translate(ban.message.IsEmpty() ? Text(defaultBanMessage) : ban.message);
+  popup->Clear()
+      .SetTitleValue(Localization::Translate(defaultBanTitle))
+      .AddTextValue("<size=45>" + reason + "</size>")
+      .AddTextValue("<size=35>" + LengthText(ban.endUtc - now) + "</size>")
+      .AddButton(LoKeys::Quit, &App::Quit)
+      .Open();
+}
+
+}  // namespace
+
+void UserBanTracker::OnFirstFrame() {
+  if (!TesselManager::HasInstanceCheck()) return;
+  TesselManager::Inst()->User->Data.AddListener(Callback<Shared<UserDataModel>>(this, &UserBanTracker::OnDataUpdated),
+                                                true);
+}
+
+void UserBanTracker::OnDataUpdated(Shared<UserDataModel> data) {
+  if (!data) return;
+  int64_t now = Time::UtcNow();
+  auto ban = data->banRecords.Find(
+      [=](const Shared<UserBanRecord>& record) { return record && record->startUtc < now && now < record->endUtc; });
+  if (!ban) return;
+  Announce(**ban, now);
+  if (MenuManager::HasInstanceCheck()) Destroy(MenuManager::Inst()->GetObject());
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "telemetry/consent/PrivacyConsent.h"
+
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "telemetry/consent/PrivacyConsentForm.h"
+
+namespace game {
+
+REGISTER(PrivacyConsent);
+
+namespace {
+
+Shared<UserAccountInfo> Account() {
+  return TesselManager::HasInstanceCheck() ? TesselManager::Inst()->User->Account.Value : nullptr;
+}
+
+}  // namespace
+
+void PrivacyConsent::OnFirstFrame() {
+  if (TesselManager::HasInstanceCheck())
+    TesselManager::Inst()->User->Account.AddListener(Callback<>(this, &PrivacyConsent::Check), true);
+}
+
+void PrivacyConsent::SetStatus(ConsentStatus status) {
+  if (status == GetStatus()) return;
+  ConsentChoices::Status.SetValue(int(status));
+  *Status = status;
+  OnConsentStatusChanged->RaiseGuarded(status);
+}
+
+bool PrivacyConsent::IsOpened() { return HasInstanceCheck() && Inst()->consentForm; }
+
+bool PrivacyConsent::IsCountryInGDPR() const { return Account() && gdprCountries.Contains(Account()->country); }
+
+void PrivacyConsent::Check() {
+  if (*Status == ConsentStatus::Obtained) return;
+  if (!Account()) return Log::Error("Error, not logged in");
+  if (!IsCountryInGDPR()) return SetStatus(ConsentStatus::NotRequired);
+  SetStatus(ConsentStatus::Required);
+  ShowGDPR();
+}
+
+void PrivacyConsent::ShowGDPR() {
+  if (!consentForm) consentForm = Clone(gdprFormPrefab.Value(), GetTransform());
+  consentForm->GetObject()->SetActive(true);
+}
+
+}  // namespace game

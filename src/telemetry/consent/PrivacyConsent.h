@@ -1,0 +1,39 @@
+#pragma once
+
+#include "foundation/core/MonoSingleton.h"
+#include "foundation/core/ResourceReference.h"
+#include "models/CountryCode.h"
+#include "telemetry/consent/ConsentChoices.h"
+
+namespace game {
+
+class PrivacyConsentForm;
+using PrivacyConsentFormResourceReference = ResourceReference<PrivacyConsentForm>;
+
+// Asks players of the countries that demand it for their consent to personalised advertisements, until they give it.
+class PrivacyConsent : public MonoSingleton<PrivacyConsent> {
+  DESCRIBED(PrivacyConsent, MonoSingleton<PrivacyConsent>)
+
+ public:
+  FIELD(gdprCountries, List<CountryCode>);
+  FIELD(gdprFormPrefab, PrivacyConsentFormResourceReference);
+
+  static inline PerWorld<ConsentStatus> Status;
+  static inline PerWorld<Event<ConsentStatus>> OnConsentStatusChanged;
+
+  static ConsentStatus GetStatus() { return ConsentStatus(ConsentChoices::Status.Value()); }  // as it is stored
+  static void SetStatus(ConsentStatus status);
+  static bool IsOpened();  // the form
+
+  bool IsCountryInGDPR() const;
+  void Check();
+  void ShowGDPR();
+
+  void OnCreate() override { *Status = GetStatus(); }
+  void OnFirstFrame() override;
+
+ private:
+  Ref<PrivacyConsentForm> consentForm;
+};
+
+}  // namespace game

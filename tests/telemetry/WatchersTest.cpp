@@ -1,0 +1,76 @@
+#include "engine/world/App.h"
+#include "engine/world/Clock.h"
+#include "menu/shell/MenuManager.h"
+#include "services/LocalCrashReports.h"
+#include "telemetry/Watched.h"
+
+namespace game {
+namespace {
+
+struct WatchersTest : Watched {
+  void Ban(int64_t fromNow, int64_t untilFromNow, const Text& message = {}) {
+    Change(Backend(), [&](tessel::LocalUser& user) {
+      user.data->banRecords.Add(
+          Shared<UserBanRecord>::Make(UserBanRecord{Clock::UtcMs() + fromNow, Clock::UtcMs() + untilFromNow, message}));
+    });
+  }
+  static constexpr int64_t kHour = 3'600'000, kYear = 365 * 24 * kHour;
+};
+
+TEST_F(WatchersTest, ErrorsBecomeReports) {
+  Enter();
+  services::LocalCrashReports& service = *services::LocalCrashReports::Current;
+  EXPECT_EQ(service.userId, LocalPlayerInfo::PlayerID());
+  EXPECT_EQ(service.keys.GetOrAdd("scene"), "MainMenu");
+  Log::Warning("It wobbles.");
+  ExpectLine("It fell.");
+  Log::Error("It fell.");
+  ASSERT_EQ(service.reports.size(), 1);
+  EXPECT_TRUE(service.reports[0].StartsWith("It fell.\n"));
+
+  service.ThrowNext(5);
+  service.calls.clear();
+  ExpectLine("And again.");
+  Log::Error("And again.");
+  Frame();
+  EXPECT_LE(service.calls.size(), 1) << "a report that fails is not reported";
+}
+
+TEST_F(WatchersTest, AFullJournalBeginsAnew) {
+  services::Journal journal("notes.jsonl");
+  for (int i = 0; i < 25; ++i) journal.Write({{"text", Text(std::string(100'000, 'x'))}});
+  EXPECT_EQ(file_size(Files::DataFolder() / "notes.jsonl") / 100'000, 3);
+  EXPECT_EQ(file_size(Files::DataFolder() / "notes.jsonl.old") / 100'000, 11);
+}
+
+TEST_F(WatchersTest, ABanTakesTheMenuAway) {
+  Enter();
+  Ban(-2 * kHour, -kHour, "Over");
+  Ban(kHour, 2 * kHour, "To come");
+  Ban(-kHour, 26 * kHour + 90'000);
+  Ban(-kHour, 11 * kYear, "Second");
+  Await([&] { return Shows("You are banned"); });
+  Run(0.3);
+  Back();
+  EXPECT_TRUE(Shows("You broke the rules of fair play."));
+  EXPECT_TRUE(Shows("You can play again in 1d 2h 1m."));
+  EXPECT_FALSE(MenuManager::HasInstanceCheck());
+  Save("ban");
+  TapText("Quit");
+  EXPECT_TRUE(App::IsQuitting());
+}
+
+TEST_F(WatchersTest, WhoIsBannedForGoodNeverSeesTheMenu) {
+  Enter();
+  Ban(-kHour, 11 * kYear, "Cheating");
+  Await([&] { return Shows("You are banned"); });
+  Scenes::Load("MainMenu");  // as at his next start
+  Run(1);
+  EXPECT_TRUE(Shows("Cheating") && Shows("This ban is permanent."));
+  EXPECT_FALSE(MenuManager::IsReady->Value);
+  Save("ban-at-start");
+  TapText("Quit");
+}
+
+}  // namespace
+}  // namespace game
