@@ -5,6 +5,7 @@
 #include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
 #include "foundation/time/TaskMaster.h"
+#include "telemetry/consent/PrivacyConsent.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/windows/UIPopup.h"
@@ -20,7 +21,7 @@ constexpr double kSettled = 0.5;  // s; the key that led home must not lead out 
 }  // namespace
 
 void NavigationManager::Update() {
-  if (!Input::WentBack() || !arenaElement->IsVisible()) return;
+  if (!Input::WentBack() || !arenaElement->IsVisible() || PrivacyConsent::IsOpened()) return;
   if (Clock::Real() - arenaElement->StateTimestamp() <= kSettled || UIPopup::Main()->IsOpen()) return;
   UIPopup::Main()
       ->Clear()

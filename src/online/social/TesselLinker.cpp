@@ -1,11 +1,11 @@
 #include "online/social/TesselLinker.h"
 
 #include "backend/protocol/Statuses.h"
-#include "foundation/prefs/PersistentObject.h"
 #include "models/SharedCatalog.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/ExitPoint.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 #include "ui/localization/LoKeys.h"
@@ -14,15 +14,6 @@
 
 namespace game {
 
-// What is needed here of the note that the game leaves when it is paused or closed.
-struct LastGroups {
-  DESCRIBED(LastGroups)
-  FIELD(teamId, Text);
-  FIELD(roomId, Text);
-  FIELD(utc, int64_t) = 0;
-};
-
-REGISTER(LastGroups);
 REGISTER(TesselLinker);
 
 namespace {
@@ -53,7 +44,7 @@ void TesselLinker::OnTesselReady(bool isReady) {
   if (!isReady || !std::exchange(tryRejoin, false)) return;
   TesselManager& session = *TesselManager::Inst();
   if (session.Teams->Current || session.Rooms->Current) return;
-  Shared<LastGroups> last = PersistentObject<Shared<LastGroups>>("last_game_state");
+  Shared<ExitPoint> last = ExitPoint::Last;
   if (!last || Time::ElapsedSinceUTC(last->utc) >= kRejoinTime) return;
   if (!last->teamId.IsEmpty())
     session.Teams->Join(last->teamId);

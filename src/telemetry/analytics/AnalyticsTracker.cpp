@@ -2,8 +2,8 @@
 
 #include <numeric>
 
+#include "backend/client/modules/Group.h"
 #include "backend/client/modules/Matchmaker.h"
-#include "backend/client/modules/UserRooms.h"
 #include "engine/world/App.h"
 #include "foundation/core/Tools.h"
 #include "foundation/math/MathX.h"
@@ -17,6 +17,8 @@
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/data/FirstSteps.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
 
 namespace game {
 
@@ -41,12 +43,8 @@ auto CounterOf(PerWorld<int>& dealt, PerWorld<int>& suffered) {
   };
 }
 
-// Of the player's group whose id begins so, unless he is alone in it.
-Text IdOfCompany(std::string_view prefix) {
-  if (TesselManager::HasInstanceCheck())
-    for (const auto& [id, group] : TesselManager::Inst()->Client->Groups->Groups)
-      if (id.View().starts_with(prefix) && group->Members.Count() > 1) return id;
-  return {};
+Text IdUnlessAlone(const Shared<tessel::Group>& group) {
+  return group && group->Members.Count() > 1 ? group->GroupId : Text();
 }
 
 GameplayState CurrentGameplayState() {
@@ -136,8 +134,10 @@ AnalyticsTracker::GameState AnalyticsTracker::GameState::Cretae() {
   if (ModeManagerBase::HasInstance()) state.modeId = EnumText(ModeManagerBase::Inst()->GameplayMode());
   state.timeSinceLevelLoad = Tools::Round(float(Clock::SinceSceneLoaded()), 2);
   state.realtimeSinceStartup = Tools::Round(float(Clock::Real()), 2);
-  state.teamId = IdOfCompany("T:");
-  state.roomId = IdOfCompany(tessel::UserRooms::ROOM_PREFIX);
+  if (TesselManager::HasInstanceCheck()) {
+    state.teamId = IdUnlessAlone(TesselManager::Inst()->Teams->Current);
+    state.roomId = IdUnlessAlone(TesselManager::Inst()->Rooms->Current);
+  }
   state.utc = Time::UtcNow();
   return state;
 }

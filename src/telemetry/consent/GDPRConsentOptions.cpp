@@ -3,6 +3,7 @@
 #include "ui/core/UIToggle.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/Localization.h"
+#include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/UINotification.h"
 #include "ui/windows/UIPopup.h"
 
@@ -20,7 +21,7 @@ void GDPRConsentOptions::AddSwitch(const Text& name, uint64_t bit) {
   Ref<UIToggle> toggle = Clone(optionTemplate, optionTemplate->GetTransform()->Parent());
   toggle->GetObject()->SetName(name);
   toggle->SetState((Options() & bit) != 0);
-  toggle->GetInChildren<LocalizedText>(WithInactive)->SetTextValue(name.Replace("_", " "));
+  toggle->GetInChildren<LocalizedText>(WithInactive)->SetTextValue(LocalizationOrder::FixOrder(name.Replace("_", " ")));
   toggle->onStateChanged.Add({this, [=, this](ToggleState) { OnSwitched(toggle, bit); }});
   toggle->GetObject()->SetActive(true);
 }

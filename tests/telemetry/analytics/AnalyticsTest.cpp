@@ -1,5 +1,6 @@
 #include <regex>
 
+#include "backend/client/modules/Group.h"
 #include "backend/client/modules/Matchmaker.h"
 #include "backend/protocol/Economy.h"
 #include "engine/world/App.h"
@@ -16,6 +17,7 @@
 #include "online/TesselManager.h"
 #include "online/data/FirstSteps.h"
 #include "online/data/Title.h"
+#include "online/social/TesselTeams.h"
 #include "telemetry/Watched.h"
 #include "telemetry/ads/AdImpression.h"
 #include "telemetry/analytics/AnalyticsTracker.h"
@@ -151,7 +153,20 @@ TEST_F(AnalyticsTest, AMatchIsToldToBoth) {
   EXPECT_EQ(atService.size(), 2);
   EXPECT_EQ(atService[0], "engaged_with_gameplay value=1L");
   EXPECT_EQ(finished, 1);
+  EXPECT_EQ(Preferences::GetInt("difficulty_index", -1), 0) << "a newcomer's";
   EXPECT_TRUE(Files::ReadText("analytics.jsonl").Contains(R"({"event":"match_finished")"));
+}
+
+TEST_F(AnalyticsTest, ATeamIsNotedOnlyWithSomebodyInIt) {
+  Enter();
+  Session().Teams->Create({});
+  Await([&] { return bool(Session().Teams->Current); });
+  EXPECT_TRUE(AnalyticsTracker::GameState::Cretae().teamId.IsAbsent());
+  for (const char* member : {"kim", "lou"}) Session().Teams->Current->Members.Add(member);
+  for (bool isPaused : {true, false}) App::OnPaused->Raise(isPaused);
+  Shared<ExitPoint> left = AnalyticsTracker::LastGameState;
+  EXPECT_EQ(left->teamId, Session().Teams->Current->GroupId);
+  EXPECT_TRUE(left->gameplayState == GameplayState::Idle && left->modeId.IsAbsent());
 }
 
 TEST_F(AnalyticsTest, PracticeIsNoMatch) {
@@ -162,6 +177,7 @@ TEST_F(AnalyticsTest, PracticeIsNoMatch) {
   RaiseResult();
   EXPECT_EQ(AtService(),
             (Lines{R"(screen_shown screen_kind="Menu" screen="PracticeRoom")", R"(practice_start id="h_wolf")"}));
+  EXPECT_FALSE(Preferences::Has("difficulty_index") || Preferences::Has("matches_started_count"));
 }
 
 TEST_F(AnalyticsTest, TroubleStaysOutOfThePlayersSight) {
