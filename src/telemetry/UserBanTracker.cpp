@@ -20,6 +20,8 @@ constexpr const char *defaultBanTitle = "#banned_title", *defaultBanMessage = "#
                      *permanentBan = "#banned_permanently", *banLength = "#ban_length";
 constexpr int64_t kPermanent = 315'360'001'000;  // ms: ten years and a second
 
+Text InSize(int size, const Text& text) { return Format("<size={0}>{1}</size>", size, text); }
+
 Text LengthText(int64_t remainingMs) {
   if (remainingMs >= kPermanent) return Localization::Translate(permanentBan);
   FormattedNumber length;
@@ -34,8 +36,8 @@ void Announce(const UserBanRecord& ban, int64_t now) {
   Text reason = Localization::Translate(ban.message.IsEmpty() ? Text(defaultBanMessage) : ban.message);
   popup->Clear()
       .SetTitleValue(Localization::Translate(defaultBanTitle))
-      .AddTextValue("<size=45>" + reason + "</size>")
-      .AddTextValue("<size=35>" + LengthText(ban.endUtc - now) + "</size>")
+      .AddTextValue(InSize(45, reason))
+      .AddTextValue(InSize(35, LengthText(ban.endUtc - now)))
       .AddButton(LoKeys::Quit, &App::Quit)
       .Open();
 }

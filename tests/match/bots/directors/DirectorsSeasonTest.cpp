@@ -15,7 +15,12 @@ struct Season : DirectedMatch {
     host->In([&] {
       const auto& buckets = DifficultyManager::Inst()->ModeSettings()->difficultyBuckets;
       settings = buckets[int(skill)].settings[int(skill)];
-      Ann()->AttackMultipliers.Set("skill", skill == Skill::Weak ? 0.3f : skill == Skill::Strong ? 3 : 1);
+      Ann()->AttackMultipliers.Set("skill", skill == Skill::Weak ? 0.2f : skill == Skill::Strong ? 3 : 1);
+      if (skill == Skill::Weak) {  // she runs into every fist
+        settings = buckets[2].settings[2];
+        Ann()->SetHitpoints(Ann()->Hitpoints() / 4);
+        Ann()->Character()->SetHealth(Ann()->Hitpoints());
+      }
       mind = Ann()->GetObject()->AddComponent<AI_Controller>();
       NetworkCharacter::OnSpawned->Raise(Ann()->Character().Get());
     });

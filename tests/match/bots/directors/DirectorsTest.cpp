@@ -180,6 +180,9 @@ TEST_F(DirectorsTest, BotsPlayAsTheTimelineAndTheScoresAsk) {
     for (AI_Controller& bot : *AI_Controller::Spawned) bot.disableUntil = 1000;
     auto scenario = Shared<MatchScenario>::Make();
     scenario->timeline = {{MatchObjective::TeammatesPlayBetter, 0.5f}, {MatchObjective::TeammatesDominate, 1}};
+    MatchScenarioManager::Inst()->scenarioProvider->objectiveInfos = {
+        {MatchObjective::TeammatesPlayBetter, {2, 5}, {-5, -2}},
+        {MatchObjective::TeammatesDominate, {7, 12}, {-12, -7}}};
     MatchScenarioManager::Inst()->SetScenario(scenario);
   });
   expect(0, Difficulty::Hard, Difficulty::Easy);
