@@ -5,6 +5,7 @@
 #include "engine/world/Object.h"
 #include "match/powers/Superpower.h"
 #include "ui/core/UIElement.h"
+#include "ui/widgets/SpriteContainer.h"
 #include "ui/widgets/UIMaterialSwapper.h"
 
 namespace game {
@@ -39,6 +40,8 @@ void DigitalSuperpowerButton::UpdateInitialState(Superpower* super) {
     Release();
     return GetObject()->SetActive(false);
   }
+  if (Ref<Sprite> own = pictures ? pictures->FallbackGetSprite("power_" + super->Config->id) : nullptr)
+    icon->sprite = own;
   GetObject()->SetActive(config->buttonType != SuperButtonType::None);
   isToggle = config->buttonType == SuperButtonType::Toggle;
   if (!isToggle || !GetObject()->IsActiveInHierarchy()) return;

@@ -9,6 +9,7 @@ class Image;
 
 namespace game {
 
+class SpriteContainer;
 class Superpower;
 class UIElement;
 class UIMaterialSwapper;
@@ -22,6 +23,8 @@ class DigitalSuperpowerButton : public DigitalButtonExtended {
   FIELD(grayMaterial, Ref<UIMaterialSwapper>);
   FIELD(readyUIElement, Ref<UIElement>);
   FIELD(energyFill, Ref<Image>);
+  FIELD(icon, Ref<Image>);
+  FIELD(pictures, Ref<SpriteContainer>);  // "power_" and its id
   FIELD(readyEnergyColor, Color) = Color::White();
   FIELD(notReadyEnergyColor, Color) = Color::White();
 

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/Vector3.h"
+#include "foundation/core/Engine.h"
+
+namespace engine {
+class AudioClip;
+class AudioSource;
+struct RayHit;
+}  // namespace engine
+
+namespace game {
+
+class Hero;
+
+// Small steps that many powers take.
+namespace PowerTools {
+
+bool IsHealthy(Hero& hero);  // neither knocked out nor dead
+bool IsLocal(Hero& hero);    // controlled on this device
+
+// Where heroes are simulated: of another team, healthy and not ignored; breast to breast, the first of equals.
+Ref<Hero> NearestEnemy(Hero& hero, float radius);
+// By scenery and props; heroes are never in the way.
+bool IsBlocked(Vector3 from, Vector3 to, RayHit* hit = nullptr);
+
+void QuietenUnlessLocal(AudioSource& source, Hero& hero);  // once, at the start
+void PlayAtBreast(AudioSource& source, const Ref<AudioClip>& clip, Hero& hero);
+
+// For the local hero, where there are touch controls.
+void ReleaseSuperButton(Hero& hero);
+void KeepSuperAndLiftApart(Hero& hero);  // each frame: one goes up as the other goes down
+
+}  // namespace PowerTools
+}  // namespace game

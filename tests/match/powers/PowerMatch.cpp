@@ -1,0 +1,401 @@
+#include "PowerMatch.h"
+
+#include "engine/audio/AudioSource.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/UiRect.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Painter.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Window.h"
+#include "engine/graphics/rig/VirtualCamera.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Joint.h"
+#include "foundation/core/Prefabs.h"
+#include "match/bots/AI_Controller.h"
+#include "match/hero/AimDriver.h"
+#include "match/hero/BodyParts.h"
+#include "match/hero/HeroComponentReferences.h"
+#include "match/hero/movement/Movement.h"
+#include "match/hero/movement/WalkAction.h"
+#include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/net/NetworkSceneObject.h"
+#include "match/powers/EnergyConsumer.h"
+#include "match/powers/Superpower.h"
+#include "match/presentation/Players.h"
+#include "match/presentation/hud/GameUI.h"
+#include "match/presentation/hud/GameplayUI.h"
+#include "match/rules/modes/practice/PracticeRoomManager.h"
+#include "models/HeroConfig.h"
+#include "online/TesselManager.h"
+#include "support/PictureWorld.h"
+#include "ui/core/UIElement.h"
+
+namespace game {
+
+namespace {
+
+constexpr int kWidth = 640, kHeight = 400, kInRow = 3;
+
+Vector2 PlaceOf(const std::string& control) {
+  auto corners =
+      GameUI::Inst()->GetTransform()->FindChild("Fight/Hud/Controls/" + control)->Get<UiRect>()->WorldCorners();
+  return Vector2((corners[0] + corners[2]) / 2);
+}
+
+std::string TracesOn(Hero& hero) {
+  PlayerData& record = *hero.Character()->Data();
+  Text text = Format("{0}: attack {1} drawn {2}", record.PlayerID(), record.AttackMultipliers.Value(),
+                     std::round(hero.Syncher()->Scale() * 100));
+  if (hero.IsActive())
+    text += Format(" body {0} speed {1} stunned {2} earns {3} ignored {4} kinematic {5}", hero.Body->scale,
+                   hero.Movement->walking->WalkSpeedMultiplier.Value(), hero.Movement->disableUntil > Clock::Now(),
+                   hero.Status->collectEnergy, AimDriver::IgnoredHeroes->Contains(&hero),
+                   hero.Body->Pelvis.rigid->IsKinematic());
+  if (Ref<PlayerSkinnedMesh> mesh = hero.Refs->playerSkinnedMesh)
+    text += Format(" shown {0} outline {1} {2} opacity {3}", mesh->Renderer().IsEnabled(), mesh->OutlineWidth(),
+                   mesh->OutlineColor().r, mesh->BodyMaterial().MainColor().a);
+  return text.Str() + "\n";
+}
+
+}  // namespace
+
+// ---- The stage
+
+void PowerMatch::Adapt(GameModeSettings& rules) {
+  RoofMatch::Adapt(rules);
+  rules.maxWaitTimeElapsedAction = InvalidMatchAction::KillServer;  // no bots come
+  rules.minRequiredPlayersPerTeam = 100;
+}
+
+PowerMatch::Peer& PowerMatch::AddPlayer(const Text& playerId, const Text& heroId, bool watches) {
+  Peer& client = Join(playerId, heroId);
+  client.In([&] { net::NetworkServer::OverrideHeadlessValue(!watches); });
+  return client;
+}
+
+void PowerMatch::Begin(const Text& heroId, Stage stage, float distance, const char* properties) {
+  m_Stage = stage;
+  m_Distance = distance;
+  host = &AddPeer(stage == Hosted ? "" : "Rooftop");
+  if (stage == Hosted)
+    (annsPeer = host)->In([&] {  // the window first: who sees nothing has nothing to show
+      EXPECT_TRUE(Window::Open({.width = kWidth, .height = kHeight, .isHidden = true}));
+      Painter::Current->isBlind = true;
+      SecurePlayerPrefs::SetString("selected_character", heroId);
+      KeepAcrossScenes(host->manager->GetObject());
+      Scenes::Load("Rooftop");
+      host->world.Frame();
+    });
+  Start(*host, stage == Hosted ? "ann" : "");
+  if (stage == Dedicated || stage == Watched) {
+    annsPeer = &AddPlayer("ann", heroId, stage == Dedicated);
+    bobsPeer = &AddPlayer("bob", "h_wolf", true);
+  }
+  Run(0.3);
+  host->In([&] {
+    if (!ModeManagerBase::HasInstance()) GameplayManager::Inst()->StartDefaultMode();
+    for (NetworkSceneObject& prop : *NetworkSceneObject::Spawned) prop.SetActivity(false);
+    if (properties) SuperpowerConfig::Get(heroId, 0)->data.Set("properties", Text(properties));
+    for (const auto& [id, kind] : {std::pair<Text, Text>("ann", heroId), {"bob", "h_wolf"}})
+      if (!PlayerData::FindById(id)) GameplayManager::Inst()->SpawnAIData(id, "", kind, 0, 0);
+  });
+  Run(0.1);
+  Respawn();
+  if (stage != Hosted && stage != Dedicated) return;
+  annsPeer->In([] {
+    GameUI::Inst()->gameplayUI->uiElement->Show();
+    GameUI::Inst()->gameplayUI->ShowGameplayUI();
+  });
+  Run(0.2);
+}
+
+Hero& PowerMatch::Spawn(const Text& playerId, uint8_t team, Vector3 place, float turn) {
+  PlayerData& record = *PlayerData::FindById(playerId);
+  if (Ref<AI_Controller> bot = record.Get<AI_Controller>()) bot->disableUntil = 1e9;
+  if (Ref<NetworkCharacter> former = record.Character()) former->NetworkDestroy();
+  record.SetTeamID(team);
+  record.HeroConfig->critChance = {0, 0};
+  NetworkCharacter* character =
+      CloneInactive(Prefabs::GetCharacter<NetworkCharacter>(record.HeroId()), kMiddle + place, Euler(0, turn, 0));
+  character->SetControllerID(record.ControllerID());
+  character->IgnoreNetworkInput = playerId != "ann" || m_Stage == Watched;
+  character->Hero()->SpawnSuperpower = playerId == "ann";
+  character->GetObject()->SetActive(true);
+  character->SetControllerEnabled(true);
+  net::NetworkServer::Spawn(character->GetObject());
+  return *character->Hero();
+}
+
+Hero& PowerMatch::AddHero(const Text& playerId, uint8_t team, Vector3 place, float turn, const Text& heroId) {
+  host->In([&] {
+    if (!PlayerData::FindById(playerId)) GameplayManager::Inst()->SpawnAIData(playerId, "", heroId, 0, 0);
+  });
+  Run(0.1);
+  Hero& hero = host->In([&]() -> Hero& { return Spawn(playerId, team, place, turn); });
+  Run(0.2);
+  return hero;
+}
+
+void PowerMatch::Respawn() {
+  host->In([] {
+    for (const char* id : {"ann", "bob"})
+      if (Ref<NetworkCharacter> former = PlayerData::FindById(id)->Character()) former->NetworkDestroy();
+  });
+  Frame();
+  host->In([&] {
+    ann = &Spawn("ann", 1, {}, 90);
+    bob = &Spawn("bob", 2, {m_Distance, 0, 0}, -90);
+    ann->Status->SetEnergy(100);
+  });
+  Run(0.4);
+  ASSERT_TRUE(ann->Status->superpower && ann->Status->superpower->IsReady) << "her power has started";
+}
+
+Ref<Hero> PowerMatch::On(Peer& peer, const Ref<Hero>& hero) {
+  uint32_t id = hero->Character()->NetId();
+  return peer.In([&] {
+    Ref<NetworkCharacter> character = NetworkCharacter::Find(id);
+    return character ? character->Hero() : nullptr;
+  });
+}
+
+// ---- What happens on it
+
+void PowerMatch::Set(DigitalState& button, bool isDown) {
+  host->In([&] { button.Set(isDown); });
+}
+
+void PowerMatch::Press(DigitalState& button, double seconds) {
+  Set(button, true);
+  Run(seconds);
+  Set(button, false);
+}
+
+void PowerMatch::Touch(const char* button, bool isDown) {
+  int finger = button[0];
+  annsPeer->In([&] { isDown ? Input::Press(finger, PlaceOf(button)) : Input::Release(finger); });
+}
+
+void PowerMatch::Tap(const char* button) {
+  for (bool isDown : {true, false}) {
+    Touch(button, isDown);
+    Run(0.06);
+  }
+}
+
+void PowerMatch::Steer(Vector2 way) {
+  annsPeer->In([&] {
+    Input::Release(1);
+    if (way == Vector2()) return;
+    Input::Press(1, PlaceOf("Stick"));
+    Input::MoveTo(1, PlaceOf("Stick") + way * 100);
+  });
+}
+
+bool PowerMatch::RunUntil(const std::function<bool()>& isSo, double atMost) {
+  for (double time = 0; time < atMost; time += kStep) {
+    if (isSo()) return true;
+    Frame();
+  }
+  return isSo();
+}
+
+void PowerMatch::KnockOut(const Ref<Hero>& hero) {
+  host->In([&] { hero->Status->KnockOut(DamageInfo::Create({}, DamageType::KnockOutCollider)); });
+}
+
+void PowerMatch::Kill(const Ref<Hero>& hero) {
+  host->In([&] { hero->Status->Kill(DamageInfo::Create({}, DamageType::DeadlyCollider)); });
+}
+
+void PowerMatch::Revive(const Ref<Hero>& hero) {
+  host->In([&] { hero->Status->SetHealth(hero->Status->maxHealth); });
+}
+
+std::string PowerMatch::Traces(Peer& peer) {
+  return peer.In([] {
+    int shared = 0, endless = 0;
+    for (const auto& [id, identity] : *net::NetworkIdentity::Spawned) shared += bool(identity);
+    for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>())
+      endless += source->Loop() && source->IsPlaying() && source->mixerGroup != "Music Volume";
+    std::set<std::string> heroes;
+    for (Hero& hero : *Hero::Spawned) heroes.insert(hero.Character()->Data() ? TracesOn(hero) : "nobody's hero\n");
+    std::string text = Format("shared {0} bodies {1} joints {2} endless sounds {3}\n", shared,
+                              Scenes::FindAll<RigidBody>().Count(), Scenes::FindAll<Joint>().Count(), endless)
+                           .Str();
+    for (const std::string& hero : heroes) text += hero;
+    return text;
+  });
+}
+
+// ---- Pictures
+
+void PowerMatch::Film(int pictures, double interval) {
+  for (int i = 0; i < pictures; ++i) {
+    Run(interval - kStep);
+    host->In([&] {
+      Vector3 centre = ann && bob ? (ann->BreastPosition() + bob->BreastPosition()) / 2 : kMiddle;
+      centre += Vector3(0.2f, 0.1f, 0);  // clear of the buttons
+      if (Ref<VirtualCamera> rig = Scenes::Find<VirtualCamera>()) rig->SetEnabled(false);
+      Camera& camera = *Camera::MainOrAny();
+      camera.fieldOfView = 30;
+      camera.GetTransform()->SetPosition(centre + Vector3(0, 0.55f, -0.83f) * filmDistance);
+      camera.GetTransform()->LookAt(centre);
+      Painter::Current->isBlind = false;
+    });
+    Frame();
+    host->In([&] {
+      m_Shots.push_back(Screen::Capture());
+      Painter::Current->isBlind = true;
+    });
+  }
+}
+
+void PowerMatch::SaveFilm(const std::string& name) {
+  int count = int(m_Shots.size()), rows = (count + kInRow - 1) / kInRow;
+  Picture strip(kInRow * kWidth, rows * kHeight);
+  for (int i = 0; i < count; ++i)
+    for (int y = 0; y < kHeight; ++y)
+      std::copy_n(&m_Shots[size_t(i)].At(0, y), kWidth,
+                  &strip.At(i % kInRow * kWidth, (rows - 1 - i / kInRow) * kHeight + y));
+  PictureWorld::Save("power-" + name, strip);
+}
+
+// ---- What every power must pass
+
+void PrintTo(const PowerCase& power, std::ostream* out) { *out << power.heroId; }
+
+bool EveryPower::IsHeld() {
+  const EnergyConsumer* consumer = ann->Status->superpower->EnergyConsumer.get();
+  return dynamic_cast<const EnergyPerSecondConsumer*>(consumer) ||
+         dynamic_cast<const EnergyActivatedPerUsageConsumer*>(consumer);
+}
+
+bool EveryPower::ShowsOn(Peer& peer) {
+  Ref<Hero> user = On(peer, ann), opponent = On(peer, bob);
+  return peer.In([&] { return GetParam().shows(*user, *opponent); });
+}
+
+void EveryPower::UseByTouch() {
+  Touch("Super", true);
+  if (!GetParam().needsHit) return;
+  Run(0.5);  // it takes aim
+  Touch("Hit", true);
+  Run(0.04);
+  Touch("Hit", false);
+}
+
+TEST_P(EveryPower, IsUsedByTouchOnAHostedMatch) {
+  Begin(Hosted);
+  host->In([&] {
+    Ref<Image> icon = GameUI::Inst()->GetTransform()->FindChild("Fight/Hud/Controls/Super/Icon")->Get<Image>();
+    EXPECT_FALSE(icon->sprite == Resources::Load<Sprite>("Sprites/Icons/power")) << "it has an icon of its own";
+  });
+  EXPECT_FALSE(ShowsOn(*host));
+  UseByTouch();
+  EXPECT_TRUE(RunUntil([&] { return ShowsOn(*host); }, 2));
+  EXPECT_TRUE(RunUntil([&] { return host->In([&] { return ann->Status->Energy() < 99; }); }, 2)) << "it is paid for";
+}
+
+TEST_P(EveryPower, IsSeenByBothClientsOfADedicatedHost) {
+  Begin(Dedicated);
+  EXPECT_FALSE(ShowsOn(*annsPeer) || ShowsOn(*bobsPeer));
+  UseByTouch();
+  EXPECT_TRUE(RunUntil([&] { return ShowsOn(*annsPeer) && ShowsOn(*bobsPeer); }, 2));
+}
+
+TEST_P(EveryPower, LeavesNothingBehindWhateverBefallsItsUser) {
+  Begin(Watched);
+  const PowerCase& power = GetParam();
+  auto traces = [&] { return "host: " + Traces(*host) + "client: " + Traces(*bobsPeer); };
+  const std::string before = traces();
+  for (std::string fate : {"knocked out", "killed", "disconnected"})
+    for (double moment : {0.04, power.lasts / 2, power.lasts}) {
+      SCOPED_TRACE(fate + " after " + std::to_string(moment));
+      Press(ann->Input->Super, kStep);
+      Set(ann->Input->Super, IsHeld());
+      if (power.needsHit) {
+        Run(0.44);
+        Press(ann->Input->Hit, kStep);
+      }
+      Run(moment - kStep);
+      if (moment == power.lasts) Set(ann->Input->Super, false);
+      Frame();
+
+      if (fate == "knocked out") KnockOut(ann);
+      if (fate == "killed") Kill(ann);
+      if (fate == "disconnected") annsPeer->In([&] { annsPeer->manager->StopClient(); });
+      Run(0.2);
+      if (fate == "knocked out") {
+        Set(ann->Input->Super, false);
+        Revive(ann);
+      } else {
+        if (fate == "disconnected") Connect(*annsPeer);
+        ASSERT_TRUE(RunUntil([&] { return Record(*host, "ann") && Record(*host, "ann")->IsReady(); }, 1));
+        if (ann) host->In([&] { ann->Character()->NetworkDestroy(); });
+        ann = &AddHero("ann", 1, {-3, 0, 0});
+      }
+      for (double left = power.lasts - moment + power.lingers; left > 0 && traces() != before; left -= 0.2) {
+        Revive(bob);
+        Run(0.2);
+      }
+      ASSERT_EQ(traces(), before);
+      Respawn();
+    }
+}
+
+TEST_P(EveryPower, IsUsedByBots) {
+  if (!GetParam().isUsedByBots) return;
+  Begin(Bare);
+  bool hasPaid = false;
+  host->In([&] { PlayerData::FindById("ann")->Get<AI_Controller>()->disableUntil = 0; });
+  for (int step = 0; step < 750 && !hasPaid; ++step) {
+    Revive(bob);
+    Frame();
+    hasPaid = host->In([&] { return ann->Status->Energy() < 99; });
+  }
+  EXPECT_TRUE(hasPaid);
+}
+
+TEST_P(EveryPower, CanBeTriedInThePracticeRoom) {
+  annsPeer = host = &AddPeer();
+  host->In([&] {
+    SharedCatalog::Update(ShippedData::Catalog());
+    LocalPlayerInfo::SetPlayerID("ann");
+    net::NetworkServer::OverrideHeadlessValue(false);
+    *PracticeRoomManager::SelectedHero = GetParam().heroId;
+    DestroyNow(host->manager->GetObject());  // the room brings its own
+    host->world.Start("PracticeRoom");
+    Clone(Resources::Load<TesselManager>("Prefabs/Services/Session"));
+  });
+  ASSERT_TRUE(RunUntil([&] { return host->In([] { return Hero::Spawned->Count() > 3; }); }, 5));
+  Run(1);
+  host->In([&] {
+    ann = HeroOf(LocalRecord());
+    for (Hero& hero : *Hero::Spawned)
+      if (hero.Character()->TeamID() != ann->Character()->TeamID()) bob = &hero;
+    Vector3 way = ann->Body->Pelvis.Position() + ann->Body->Pelvis.Forward() * GetParam().distance;
+    way -= bob->Body->Pelvis.Position();
+    bob->Body->PhysicsParent->SetPosition(bob->Body->PhysicsParent->Position() + Vector3(way.x, 0.1f, way.z));
+    ann->Status->SetEnergy(100);
+  });
+  Run(0.3);
+  UseByTouch();
+  EXPECT_TRUE(RunUntil([&] { return ShowsOn(*host); }, 2));
+}
+
+// --gtest_also_run_disabled_tests leaves build/pictures/power-<id>.png.
+TEST_P(EveryPower, DISABLED_Film) {
+  Begin(Hosted);
+  Film(1, 0.1);
+  UseByTouch();
+  Film(4, 0.1);
+  Film(5, GetParam().lasts / 5);
+  Touch("Super", false);
+  Run(0.06);
+  if (ann->Input->Super.State) Tap("Super");  // a toggle
+  Film(2, 0.25);
+  SaveFilm(ann->Status->superpower->Config->id.Str());
+}
+
+}  // namespace game
