@@ -3,6 +3,7 @@
 #include "backend/client/BackendSettings.h"
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/UserAccounts.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/web/WebRequest.h"
 #include "engine/world/Clock.h"
@@ -20,6 +21,7 @@
 #include "online/data/FirstSteps.h"
 #include "services/SocialLogin.h"
 #include "ui/localization/LoKeys.h"
+#include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -28,6 +30,7 @@ REGISTER(TesselConnectionSettings);
 
 namespace {
 
+constexpr const char* kNoGameCenter = "Attach Game Center is only available on iOS";
 constexpr double kReconnectInterval = 7, kFetchInterval = 20, kFetchTimeout = 10;  // seconds
 
 // Who names a backend means this one and no other.
@@ -204,5 +207,78 @@ void TesselAuth::ForgetAndReloadScene() {
   FirstSteps::Index.SetValue(FirstSteps::Index.DefaultValue);
   Scenes::Load(0);
 }
+
+// ---- Linking
+
+bool TesselAuth::CanLink() const {
+  bool isLoggedIn = m_Manager->Client->Auth->IsLoggedIn();
+  if (!isLoggedIn) Log::Error("Backend is not logged in yet.");
+  return isLoggedIn;
+}
+
+void TesselAuth::LinkFacebook(bool forceLink) {
+  if (!CanLink()) return;
+  services::SocialLogin& social = services::SocialLogin::Inst();
+  auto again = [=, this, &social] {
+    if (social.IsLoggedIn()) LinkFacebook(forceLink);
+  };
+  if (!social.IsLoggedIn()) return social.LogIn(FB_PERMISSIONS(), {this, again});
+
+  auto onResponse = [this](const tessel::LinkAccountResponse& response) {
+    OnLinkResponse(response, LocalizedKey("Facebook Connected"), *GameEvents::OnFacebookLink);
+  };
+  m_Manager->Client->Accounts->LinkFacebookAccount.Execute({.accessToken = social.Token(), .forceLink = forceLink},
+                                                           {this, onResponse});
+}
+
+void TesselAuth::LinkPlayServices(bool forceLink) {
+  if (!CanLink()) return;
+  auto again = [=, this](bool isIn) {
+    if (isIn) LinkPlayServices(forceLink);
+  };
+  if (!GooglePlayServices::IsAuthenticated()) return GooglePlayServices::Authenticate({this, again});
+
+  auto onResponse = [this](const tessel::LinkAccountResponse& response) {
+    OnLinkResponse(response, LocalizedKey("Google Play Connected"), *GameEvents::OnPlayServicesLink);
+  };
+  m_Manager->Client->Accounts->LinkPlayServices.Execute(
+      {.playGamesId = GooglePlayServices::PlayGamesId(), .displayName = GooglePlayServices::DisplayName(), .forceLink = forceLink},
+      {this, onResponse});
+}
+
+void TesselAuth::OnLinkResponse(const tessel::LinkAccountResponse& response, const LocalizedKey& success, Event<bool>& onLink) {
+  if (response.result == tessel::LinkAccountResult::Ok) {
+    if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(success).Open();
+    return onLink.RaiseGuarded(true);
+  }
+  Ref<UIPopup> popup = UIPopup::Main();
+  if (!popup) return;
+  popup->Clear();
+  if (response.result == tessel::LinkAccountResult::AlreadyLinkedToDifferentUser)
+    popup->AddText(LoKeys::AccountAlreadyLinked)
+        .AddButton(LoKeys::Cancel)
+        .AddButton(LoKeys::LogIn, {this, &TesselAuth::ForgetAndReloadScene}, ButtonStyle::Green);
+  else
+    popup->AddTextValue(LocalizationOrder::FixOrder(Text(EnumText(response.result)))).AddButton(LoKeys::Ok);
+  popup->Open();
+}
+
+void TesselAuth::UnlinkFacebook() {
+  if (services::SocialLogin::Inst().IsLoggedIn()) services::SocialLogin::Inst().LogOut();
+  auto onResponse = [this](const auto&) {
+    if (const Shared<UserAccountInfo>& account = m_Manager->User->Account.Value) account->facebookId = nullptr;
+    GameEvents::OnFacebookLink->RaiseGuarded(false);
+  };
+  m_Manager->Client->Accounts->UnlinkFacebookAccount.Execute({}, {this, onResponse});
+}
+
+void TesselAuth::UnlinkPlayServices() {
+  if (GooglePlayServices::IsAuthenticated()) GooglePlayServices::LogOut();
+  m_Manager->Client->Accounts->UnlinkPlayServices.Execute(
+      {}, {this, [](const auto&) { GameEvents::OnPlayServicesLink->RaiseGuarded(false); }});
+}
+
+void TesselAuth::LinkGameCenter(bool) { Log::Error(kNoGameCenter); }
+void TesselAuth::UnlinkGameCenter() { Log::Error(kNoGameCenter); }
 
 }  // namespace game

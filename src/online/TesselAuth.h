@@ -9,8 +9,10 @@
 namespace game {
 
 class TesselManager;
+struct LocalizedKey;
 
 namespace tessel {
+struct LinkAccountResponse;
 struct LogInResponse;
 }
 
@@ -36,6 +38,14 @@ class TesselAuth : public ModuleBase<TesselManager> {
   void LogInWithDevice();                         // to the device's own account; the first time makes it
   void ForgetAndReloadScene();                    // so that another account can sign in
 
+  // An outside service then leads to this account, from any device. The player signs in there first, if he must.
+  void LinkFacebook(bool forceLink);
+  void LinkPlayServices(bool forceLink);
+  void LinkGameCenter(bool forceLink);  // not on this platform
+  void UnlinkFacebook();
+  void UnlinkPlayServices();
+  void UnlinkGameCenter();
+
   void Destroy() override;
 
  protected:
@@ -48,6 +58,8 @@ class TesselAuth : public ModuleBase<TesselManager> {
   void OnSettingsUpdated(const Shared<TesselConnectionSettings>& settings);
   void OnLogInResponse(const tessel::LogInResponse& response);
   void OnMultipleSessionsDetected();
+  bool CanLink() const;
+  void OnLinkResponse(const tessel::LinkAccountResponse& response, const LocalizedKey& success, Event<bool>& onLink);
   Routine ReconnectLoop();
   Routine DownloadSettings();
 

@@ -63,9 +63,14 @@ void TesselUserData::PostDisplayName(const Text& displayName) {
   int units = displayName.Units();
   Text name = units == 1 ? " " + displayName + " " : units == 2 ? displayName + " " : displayName.Cut(kLongest);
   if (!Data.Value || Data.Value->displayName == name) return;
-  m_Manager->Client->Accounts->UpdateDisplayName.Execute({.displayName = name});
+  auto takeBack = [=, this, former = Data.Value->displayName](const tessel::ErrorResponse&) {
+    if (!Data.Value || Data.Value->displayName != name) return;
+    Data.Value->displayName = former;
+    Data.RaiseOnUpdated();
+  };
   Data.Value->displayName = name;
   Data.RaiseOnUpdated();
+  m_Manager->Client->Accounts->UpdateDisplayName.Execute({.displayName = name}, {}, {this, takeBack});
 }
 
 void TesselUserData::RaiseAllOnUpdated() {

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/world/Clock.h"
+#include "engine/world/Device.h"
 #include "engine/world/Object.h"
 
 namespace engine {
@@ -39,7 +40,7 @@ void InputField::Activate() {
 
 void InputField::Deactivate() {
   if (!m_HasFocus) return;
-  m_HasFocus = false;
+  m_HasFocus = m_IsControlHeld = false;
   Input::EndTyping(this);
   Input::OnTyped->Remove(this, &InputField::OnTyped);
   Input::OnKey->Remove(this, &InputField::OnKey);
@@ -71,8 +72,24 @@ void InputField::Replace(int from, int to, std::string_view with) {
 
 void InputField::OnTyped(const Text& typed) { Replace(m_Caret, m_Caret, typed); }
 
+void InputField::Paste() {
+  std::string pasted = Device::Clipboard().Trim().Str();
+  std::ranges::replace_if(pasted, [](char byte) { return uint8_t(byte) < ' '; }, ' ');
+  Replace(m_Caret, m_Caret, pasted);
+}
+
+void InputField::OnPointerDown(const PointerData*) { m_PressedSince = Clock::Real(); }
+
+void InputField::OnPointerClick(const PointerData* data) {
+  constexpr double kLongPress = 0.5;  // s
+  Activate();
+  if (data && Clock::Real() - m_PressedSince >= kLongPress) Paste();
+}
+
 void InputField::OnKey(Key key, bool isDown) {
+  if (key == Key::Control) m_IsControlHeld = isDown;
   if (!isDown) return;
+  if (key == Key('v') && m_IsControlHeld) return Paste();
   m_ShownSince = Clock::Real();
   switch (key) {
     case Key::Backspace:
@@ -123,8 +140,12 @@ void InputField::OnLateFrame() {
   Rect rect = place.LocalRect();
   Vector2 at = label->Layout().PlaceOf(m_Caret);
   // A text that is too long moves until the caret is in sight.
-  float shift = m_HasFocus ? std::min({std::max(place.AnchoredPosition().x, -at.x), rect.width - at.x, 0.0f}) : 0;
-  place.SetAnchoredPosition({shift, place.AnchoredPosition().y});
+  Vector2 shift = place.AnchoredPosition();
+  if (label->wraps)
+    shift.y = m_HasFocus ? std::max({std::min(shift.y, -at.y - label->fontSize * 1.1f), label->fontSize * 0.4f - at.y - rect.height, 0.0f}) : 0;
+  else
+    shift.x = m_HasFocus ? std::min({std::max(shift.x, -at.x), rect.width - at.x, 0.0f}) : 0;
+  place.SetAnchoredPosition(shift);
   if (!caret || !m_HasFocus) return;
   caret->SetLocalPosition(Vector3(rect.x + at.x, rect.Max().y + at.y + label->fontSize * 0.36f, 0));
   caret->GetObject()->SetActive(std::fmod(Clock::Real() - m_ShownSince, 1.0) < 0.5);

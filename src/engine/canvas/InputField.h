@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A line that the player types.
-class InputField : public Component, public PointerClickHandler {
+// A line that the player types, or several where its label wraps. Control and V paste, and so does a long press.
+class InputField : public Component, public PointerClickHandler, public PointerDownHandler {
   DESCRIBED(InputField, Component)
   NEEDS_TRANSFORM(UiRect)
 
@@ -28,7 +28,10 @@ class InputField : public Component, public PointerClickHandler {
   CALLABLE(Activate) void Activate();  // keys are its own now; on a phone the keyboard comes up
   CALLABLE(Deactivate) void Deactivate();
 
-  void OnPointerClick(const PointerData*) override { Activate(); }
+  void Paste();
+
+  void OnPointerDown(const PointerData*) override;
+  void OnPointerClick(const PointerData*) override;
   void OnCreate() override;
   void OnLateFrame() override;
   void OnDisabled() override { Deactivate(); }
@@ -44,7 +47,8 @@ class InputField : public Component, public PointerClickHandler {
   FIELD(text, Text) = "";
   int m_Caret = 0;  // the byte before which it stands
   bool m_HasFocus = false;
-  double m_ShownSince = 0;
+  bool m_IsControlHeld = false;
+  double m_ShownSince = 0, m_PressedSince = 0;
 };
 
 }  // namespace engine

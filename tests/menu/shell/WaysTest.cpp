@@ -11,6 +11,8 @@ const std::pair<const char*, std::vector<const char*>> kWays[] = {
     {"Boards", {"Home/Boards"}},     {"Friends", {"Home/Friends"}}, {"Team", {"Home/Team"}},
     {"Pass", {"Home/Pass"}},         {"Road", {"Home/Road"}},       {"Missions", {"Home/Missions"}},
     {"Settings", {"Home/Settings"}},
+{"Wheel", {"Home/Wheel"}}, {"Chat", {"Home/Chat"}},
+{"Support", {"Home/Settings", "Settings/Support"}},
 };
 
 TEST_F(WaysTest, ButtonAndKeyLeadBackFromEveryScreen) {
@@ -23,6 +25,12 @@ TEST_F(WaysTest, ButtonAndKeyLeadBackFromEveryScreen) {
       for (size_t step = 0; step < taps.size(); ++step) usesKey ? Back() : Tap("Head/Back");
       ASSERT_EQ(CurrentScreen(), "Home") << screen;
     }
+}
+
+TEST_F(WaysTest, PlayLeadsIntoAMatch) {
+  Enter();
+  Tap("Home/Play");
+  Await([] { return Scenes::ActiveName() != "MainMenu"; });
 }
 
 TEST_F(WaysTest, TwoPlayersGoTheirOwnWays) {

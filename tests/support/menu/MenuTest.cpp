@@ -101,8 +101,9 @@ void MenuPlayer::Tap(std::string_view path) {
 
 void MenuPlayer::TapText(std::string_view text) {
   Ref<UiRect> rect = In([&] {
+    Text words = Localization::Translate(Text(text));
     return Choose(
-        [&](UiRect& rect) { return rect.Part<TextGraphic>() && rect.Part<TextGraphic>()->text.View() == text; });
+        [&](UiRect& rect) { return rect.Part<TextGraphic>() && rect.Part<TextGraphic>()->text == words; });
   });
   ASSERT_TRUE(rect) << "Nothing says " << text << " on the screen " << CurrentScreen().Str();
   Tap(*rect);
@@ -167,8 +168,9 @@ Text MenuPlayer::TextOf(std::string_view path) {
 
 bool MenuPlayer::Shows(std::string_view text) {
   World::Use use(m_World);
+  Text words = Localization::Translate(Text(text));
   return Scenes::FindAll<TextGraphic>().Find([&](const Ref<TextGraphic>& label) {
-    return label->text.Contains(text) && Canvas::Of(*label->GetTransform())->IsActiveAndEnabled();
+    return label->text.Contains(words) && Canvas::Of(*label->GetTransform())->IsActiveAndEnabled();
   });
 }
 

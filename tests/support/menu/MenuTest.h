@@ -29,14 +29,14 @@ class MenuPlayer {
   // Through Input. What is missing, off the screen, covered or can't be pressed fails the test.
   void Tap(std::string_view path);
   void Tap(const UiRect& rect);
-  void TapText(std::string_view text);                 // the button with these very words, as on a pop-up
+  void TapText(std::string_view text);                 // the button with these very words or this key, as on a pop-up
   void Drag(std::string_view path, Vector2 way);       // in units of the canvas
   void Type(std::string_view path, const Text& text);  // into that field, in place of what it holds
   void Back();                                         // the key
 
   Ref<UiRect> Find(std::string_view path);  // none when it isn't active
   Text TextOf(std::string_view path);       // of the first label on or below it
-  bool Shows(std::string_view text);        // some label holds it
+  bool Shows(std::string_view text);        // some label holds it, or that key's text
   Text CurrentScreen();                     // "Home"
   TesselManager& Session();
   void SetLanguage(const Text& isoCode);

@@ -11,6 +11,7 @@
 #include "online/TesselManager.h"
 #include "services/SocialLogin.h"
 #include "ui/core/UIButton.h"
+#include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedScene.h"
 #include "ui/windows/UILoadingWindow.h"
@@ -22,6 +23,8 @@ REGISTER(LogInDialog);
 namespace {
 
 using services::SocialLogin;
+
+constexpr double kRetryAfter = 15;  // s
 
 // Who has played as a guest isn't asked again until he signs out, which forgets his id.
 const PersistentString kGuestId{"guest_player_id", ""};
@@ -98,6 +101,14 @@ void LogInDialog::OnCreate() {
     ShowDialog(false);  // an earlier attempt may have failed
   });
 
+  // Its buttons belong to the loading window.
+  loadingWindow->OnVisable.Add(this, [this] { Get<Canvas>()->SetEnabled(true); });
+  loadingWindow->OnInvisible.Add(this, [this] { Get<Canvas>()->SetEnabled(false); });
+  LocalizationEvents::OnFontChanged->Add(this, [this](FontPreset*) { ShowPlayerId(); });
+  ShowPlayerId();
+}
+
+void LogInDialog::ShowPlayerId() {
   Text id = LocalPlayerInfo::PlayerID();
   loadingWindow->SetPlayerIDLabel(id.IsEmpty() ? Text() : LocalizationOrder::FixOrder("ID: " + id));
 }
@@ -162,6 +173,16 @@ void LogInDialog::OnTesselConnected() {
   if (loadingWindow->IsVisible()) loadingWindow->SetProgress(1, true);
 }
 
-void LogInDialog::OnLogInError() { ShowDialog(true); }
+void LogInDialog::OnLogInError() {
+  ShowDialog(true);
+  loadingWindow->HideTips();
+  if (TesselManager::Inst()->IsReady.Value) m_Retry.Start(TryAgainLater());
+}
+
+// After an outage, in the middle of the game, nobody sees the buttons.
+Routine LogInDialog::TryAgainLater() {
+  co_await RealSeconds(kRetryAfter);
+  if (!TesselManager::Inst()->Client->Auth->IsLoggedIn()) LogIn();
+}
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/world/Routine.h"
 #include "foundation/core/AutorefMono.h"
+#include "foundation/time/CoroutineX.h"
 
 namespace game {
 
@@ -41,8 +42,11 @@ class LogInDialog : public AutorefMono {
   void OrAsk(FunctionRef<void()> attempt);
   void OnTesselConnected();
   void OnLogInError();
+  Routine TryAgainLater();
+  void ShowPlayerId();
 
   Ref<UILoadingWindow> loadingWindow;  // it outlives the scene that it came with, and so may be an earlier one's
+  CoroutineX m_Retry{this};
 };
 
 }  // namespace game

@@ -1,0 +1,84 @@
+#include "menu/shell/NetworkErrorIndicatorUI.h"
+
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/Authentication.h"
+#include "engine/world/Clock.h"
+#include "net/NetworkClient.h"
+#include "net/NetworkTime.h"
+#include "online/TesselManager.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/localization/Localization.h"
+#include "ui/localization/LocalizedText.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+
+REGISTER(NetworkErrorIndicatorUI);
+
+namespace {
+
+using AuthState = TesselAuth::AuthState;
+
+constexpr double kLongestConnecting = 7, kSlowRoundTrip = 0.25;  // s
+constexpr int kFramesBetweenChecks = 60;
+
+TesselAuth& Auth() { return *TesselManager::Inst()->Auth; }
+
+bool ShowsNetworkError(const UIPopup& popup) {
+  return popup.IsOpen() && popup.titleText->GetTextValue() == LoKeys::NetworkError.Value();
+}
+
+}  // namespace
+
+void NetworkErrorIndicatorUI::OnCreate() {
+  uiElement = GetInChildren<UIElementBase>();
+  uiElement->Hide();
+  if (!TesselManager::HasInstanceCheck()) return;
+  Auth().State.AddListener({this, &NetworkErrorIndicatorUI::OnStateChanged}, true);
+  Auth().OnUnableToFetchSettings.Add(this, &NetworkErrorIndicatorUI::ShowUnableToConnect);
+}
+
+void NetworkErrorIndicatorUI::OnEachFrame() {
+  if (Clock::Frames() % kFramesBetweenChecks == 0) Check();
+}
+
+void NetworkErrorIndicatorUI::OnStateChanged(AuthState state) {
+  if (state == AuthState::Authenticated) tesselHasAuthenticated = true;
+  if (state == AuthState::None && !tesselHasAuthenticated) ShowUnableToConnect();
+  if (state == AuthState::Connecting) waitForConnection.Start(WaitForConnection());
+  if (state == AuthState::Connected || state == AuthState::Authenticated) HideUnableToConnect();
+  Check();
+}
+
+Routine NetworkErrorIndicatorUI::WaitForConnection() {
+  for (double end = Clock::Now() + kLongestConnecting; Clock::Now() < end;) {
+    co_await NextFrame();
+    if (Auth().State.Value != AuthState::Connecting) co_return;
+  }
+  ShowUnableToConnect();
+}
+
+void NetworkErrorIndicatorUI::Check() {
+  bool isDown = *TesselManager::HasInstance &&
+                (Auth().Reconnect.IsStarted() || (tesselHasAuthenticated && !TesselManager::Inst()->Client->Auth->IsLoggedIn()));
+  bool isSlow = net::NetworkClient::IsActive() && net::NetworkTime::Rtt() > kSlowRoundTrip;
+  isDown || isSlow ? uiElement->Show() : uiElement->Hide();
+}
+
+void NetworkErrorIndicatorUI::ShowUnableToConnect() {
+  if (TesselManager::Inst()->Client->Client->Connected()) return;
+  Auth().TryReconnect();
+  Ref<UIPopup> popup = UIPopup::Main();
+  if (!opensPopUp || !popup || ShowsNetworkError(*popup)) return;
+  popup->Clear()
+      .SetTitle(LoKeys::NetworkError)
+      .AddTextValue(Localization::Translate("#unable_to_connect"))
+      .AddButton(LoKeys::TryAgain, {&Auth(), &TesselAuth::ForceReconnect}, ButtonStyle::Red)
+      .Open();
+}
+
+void NetworkErrorIndicatorUI::HideUnableToConnect() {
+  if (Ref<UIPopup> popup = UIPopup::Main(); popup && ShowsNetworkError(*popup)) popup->Clear();
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/core/UIButton.h"
+#include "ui/localization/LocalizedKey.h"
+
+namespace game {
+
+class LocalizedText;
+struct UserDataModel;
+
+// Shows the player's name, and asks him for another.
+class ChangeNameButton : public UIButton {
+  DESCRIBED(ChangeNameButton, UIButton)
+
+ public:
+  static inline const LocalizedKey useXOrMoreCharacters = "Use {0} or more characters",
+                                   thisNameIsNotAllowed = "This name is not allowed";
+
+  FIELD(nameText, Ref<LocalizedText>);
+
+  // Whatever closes it saves what is typed. Without a title it has the usual one.
+  static void ChangeNameDialog(const Text& currentName, const Text& popUpTitleText = {});
+  static void OnSaveName(const Text& playerName);
+
+  void UpdateButton(const Shared<UserDataModel>& data);
+  void OnClick();
+
+  void OnCreate() override;
+};
+
+}  // namespace game

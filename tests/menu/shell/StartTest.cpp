@@ -1,0 +1,157 @@
+#include "backend/client/modules/Authentication.h"
+#include "backend/local/LocalBackend.h"
+#include "engine/storage/Preferences.h"
+#include "engine/world/Device.h"
+#include "foundation/core/DontDestroyOnLoad.h"
+#include "menu/shell/settings/LocalLanguageObtainer.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselAuth.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "services/LocalGamesServices.h"
+#include "services/LocalSocialLogin.h"
+#include "support/menu/MenuTest.h"
+#include "ui/localization/LocalizationPreset.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+namespace {
+
+using services::LocalGamesServices;
+using services::LocalSocialLogin;
+
+struct StartTest : MenuTest {
+  void AwaitButtons() {
+    Await([this] { return bool(Find("LogIn/Guest")); });
+  }
+  void Restart() {
+    DontDestroyOnLoad::RemoveAll();
+    Scenes::Load(0);
+    Frame();
+    Frame();
+  }
+  bool IsLoggedIn() { return Session().Client->Auth->IsLoggedIn(); }
+  const UserAccountInfo& Account() { return *Session().User->Account.Value; }
+};
+
+TEST_F(StartTest, AGuestIsAskedOnceAndAgainAfterSigningOut) {
+  Launch();
+  AwaitButtons();
+  Save("start");
+  Tap("LogIn/Guest");
+  AwaitMenu();
+  Text id = LocalPlayerInfo::PlayerID();
+
+  Restart();
+  EXPECT_TRUE(Shows("ID: " + id));
+  AwaitMenu();
+
+  Ref<TesselManager> first = &Session();
+  Tap("Home/Settings");
+  Tap("Sign out");
+  TapText("Yes");
+  EXPECT_FALSE(first);
+  AwaitButtons();
+  EXPECT_FALSE(Shows(id));
+  Tap("LogIn/Social");
+  AwaitMenu();
+  EXPECT_NE(LocalPlayerInfo::PlayerID(), id);
+  Tap("Home/Settings");
+  EXPECT_TRUE(Shows("Player ID : " + LocalPlayerInfo::PlayerID()));
+}
+
+TEST_F(StartTest, OutsideServicesNeedNoQuestionAndTheSocialOneComesFirst) {
+  LocalGamesServices::Current->account = "Robin";
+  Launch();
+  AwaitMenu();
+  EXPECT_EQ(TextOf("Home/Profile"), "Robin");
+
+  LocalSocialLogin::Current->user = "robin";
+  Restart();
+  AwaitMenu();
+  EXPECT_FALSE(Account().facebookId.IsEmpty());
+  EXPECT_TRUE(Account().playGamesId.IsEmpty());
+}
+
+TEST_F(StartTest, TheButtonsComeBackAfterEachRefusal) {
+  Launch();
+  AwaitButtons();
+  Tap("LogIn/Games");  // the device has no such account
+  AwaitButtons();
+
+  Backend().trouble.refused = 1;
+  ExpectLine("Authentication error");
+  ExpectLine("] Error: ");
+  Tap("LogIn/Guest");
+  Await([] { return UIPopup::Main()->IsOpen(); });
+  Save("refused");
+  Backend().trouble.refused = 0;
+  TapText("Ok");
+  Tap("LogIn/Guest");
+  AwaitMenu();
+}
+
+TEST_F(StartTest, WaitsForABackendThatIsAway) {
+  StopBackend();
+  Launch();
+  Await([this] { return Shows("Network Error"); });
+  Save("away");
+  EXPECT_TRUE(Shows("Connecting to server..."));
+  TapText("Try again");
+  Await([this] { return Shows("Network Error"); });
+
+  StartBackend();
+  Await([] { return !UIPopup::Main()->IsOpen(); });
+  Tap("LogIn/Guest");
+  AwaitMenu();
+}
+
+TEST_F(StartTest, AnOutageInTheMenuHealsByItself) {
+  Enter();
+  Session().User->PostDisplayName("Robin");
+  Run(1);
+  StopBackend();
+  Await([this] { return bool(Find("Connection/Warning")); });
+  Save("outage");
+  Tap("Home/Settings");  // the menu goes on
+
+  StartBackend();
+  Backend().trouble.refused = 1;  // it isn't quite up yet
+  ExpectLine("Authentication error");
+  ExpectLine("] Error: ");
+  Await([] { return UIPopup::Main()->IsOpen(); });
+  Backend().trouble.refused = 0;
+  TapText("Ok");
+  EXPECT_FALSE(Shows("Play as guest"));
+  Await([this] { return IsLoggedIn() && !Find("Connection/Warning"); });
+  EXPECT_EQ(CurrentScreen(), "Settings");
+}
+
+TEST_F(StartTest, TheLanguageIsChosenOnceByCountryElseByDevice) {
+  Enter();
+  const std::tuple<CountryCode, const char*, const char*> kCases[] = {
+      {CountryCode::MX, "de", "es"}, {CountryCode::JP, "ar", "ar"}, {CountryCode::Unknown, "de", "de"}, {CountryCode::JP, "ja", "en"}};
+  for (auto [country, ofDevice, chosen] : kCases) {
+    Session().User->Account.Value->country = country;
+    Device::Facts->language = ofDevice;
+    LocalLanguageObtainer::IsLocalLanguageSet.SetValue(false);
+    Add<LocalLanguageObtainer>();
+    Frame();
+    EXPECT_EQ(LocalizationPreset::GetLanguage(), chosen);
+  }
+  SetLanguage("de");
+  Add<LocalLanguageObtainer>();
+  Frame();
+  EXPECT_EQ(LocalizationPreset::GetLanguage(), "de");
+}
+
+TEST_F(StartTest, TheGameBringsItsOwnBackendOnlyWhereItKnowsOfNone) {
+  EXPECT_FALSE(TesselAuth::KnowsOfBackend());
+  Preferences::SetText("tessel_connection", R"({"endpoints":["127.0.0.1:4711"]})");
+  EXPECT_FALSE(TesselAuth::KnowsOfBackend());
+  Preferences::SetText("tessel_connection", R"({"endpoints":["backend.example.org:7000"]})");
+  EXPECT_TRUE(TesselAuth::KnowsOfBackend());
+}
+
+}  // namespace
+}  // namespace game
