@@ -17,8 +17,10 @@ struct SupportTest : MenuTest {
     Listen();
   }
   void Listen() {
-    Backend().Listen<tessel::LogUserEventRequest>([this](int, const tessel::LogUserEventRequest& request) {
+    Backend().OnAnybody(ClassOf<tessel::LogUserEventRequest>(), [this](int, const tessel::AnyMessage& message) {
+      const auto& request = message.As<tessel::LogUserEventRequest>();
       if (request.name == "support_message") sent.push_back(ToJson(request.parameters).Str());
+      return tessel::AnyAnswer(tessel::OkResponse());
     });
   }
   void Open() {
@@ -71,7 +73,6 @@ TEST_F(SupportTest, AMessageThatCannotGoIsKept) {
   EXPECT_TRUE(Shows("#message_not_sent"));
   EXPECT_EQ(Typed("Form/Message"), "Help");
 
-  sent.clear();
   StartBackend();
   Listen();
   Await([this] { return Session().Client->Auth->IsLoggedIn(); });
