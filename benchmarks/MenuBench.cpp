@@ -17,7 +17,8 @@ using namespace game;
 namespace {
 
 // With all that the driver has still to do for it.
-double SecondsOfFrame(World& world, const std::function<void()>& before = [] {}) {
+double SecondsOfFrame(
+    World& world, const std::function<void()>& before = [] {}) {
   auto start = std::chrono::steady_clock::now();
   before();
   world.Frame();
@@ -70,10 +71,11 @@ BENCH(menu) {
     opening.Take(SecondsOfFrame(world, [&] { screen->Show(); }) / home, screen->Name());
     world.Run(0.6);
     allocations.Take(Median([&] {
-      long before = bench::Allocations();
-      world.Frame();
-      return double(bench::Allocations() - before);
-    }), screen->Name());
+                       long before = bench::Allocations();
+                       world.Frame();
+                       return double(bench::Allocations() - before);
+                     }),
+                     screen->Name());
     drawCalls.Take(Screen::LastCounts().drawCalls, screen->Name());
   }
   bench::Count("a first opening, in frames of the home screen: " + opening.screen.Str(), 5, opening.value);

@@ -241,12 +241,14 @@ void TesselAuth::LinkPlayServices(bool forceLink) {
   auto onResponse = [this](const tessel::LinkAccountResponse& response) {
     OnLinkResponse(response, LocalizedKey("Google Play Connected"), *GameEvents::OnPlayServicesLink);
   };
-  m_Manager->Client->Accounts->LinkPlayServices.Execute(
-      {.playGamesId = GooglePlayServices::PlayGamesId(), .displayName = GooglePlayServices::DisplayName(), .forceLink = forceLink},
-      {this, onResponse});
+  m_Manager->Client->Accounts->LinkPlayServices.Execute({.playGamesId = GooglePlayServices::PlayGamesId(),
+                                                         .displayName = GooglePlayServices::DisplayName(),
+                                                         .forceLink = forceLink},
+                                                        {this, onResponse});
 }
 
-void TesselAuth::OnLinkResponse(const tessel::LinkAccountResponse& response, const LocalizedKey& success, Event<bool>& onLink) {
+void TesselAuth::OnLinkResponse(const tessel::LinkAccountResponse& response, const LocalizedKey& success,
+                                Event<bool>& onLink) {
   if (response.result == tessel::LinkAccountResult::Ok) {
     if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(success).Open();
     return onLink.RaiseGuarded(true);

@@ -14,7 +14,7 @@ struct LocalizedKey;
 namespace tessel {
 struct LinkAccountResponse;
 struct LogInResponse;
-}
+}  // namespace tessel
 
 // Finds the backend, stays connected to it and signs the player in.
 class TesselAuth : public ModuleBase<TesselManager> {

@@ -74,7 +74,8 @@ void InputField::OnTyped(const Text& typed) { Replace(m_Caret, m_Caret, typed); 
 
 void InputField::Paste() {
   std::string pasted = Device::Clipboard().Trim().Str();
-  std::ranges::replace_if(pasted, [](char byte) { return uint8_t(byte) < ' '; }, ' ');
+  std::ranges::replace_if(
+      pasted, [](char byte) { return uint8_t(byte) < ' '; }, ' ');
   Replace(m_Caret, m_Caret, pasted);
 }
 
@@ -142,7 +143,9 @@ void InputField::OnLateFrame() {
   // A text that is too long moves until the caret is in sight.
   Vector2 shift = place.AnchoredPosition();
   if (label->wraps)
-    shift.y = m_HasFocus ? std::max({std::min(shift.y, -at.y - label->fontSize * 1.1f), label->fontSize * 0.4f - at.y - rect.height, 0.0f}) : 0;
+    shift.y = m_HasFocus ? std::max({std::min(shift.y, -at.y - label->fontSize * 1.1f),
+                                     label->fontSize * 0.4f - at.y - rect.height, 0.0f})
+                         : 0;
   else
     shift.x = m_HasFocus ? std::min({std::max(shift.x, -at.x), rect.width - at.x, 0.0f}) : 0;
   place.SetAnchoredPosition(shift);

@@ -59,8 +59,9 @@ Routine NetworkErrorIndicatorUI::WaitForConnection() {
 }
 
 void NetworkErrorIndicatorUI::Check() {
-  bool isDown = *TesselManager::HasInstance &&
-                (Auth().Reconnect.IsStarted() || (tesselHasAuthenticated && !TesselManager::Inst()->Client->Auth->IsLoggedIn()));
+  bool isDown =
+      *TesselManager::HasInstance &&
+      (Auth().Reconnect.IsStarted() || (tesselHasAuthenticated && !TesselManager::Inst()->Client->Auth->IsLoggedIn()));
   bool isSlow = net::NetworkClient::IsActive() && net::NetworkTime::Rtt() > kSlowRoundTrip;
   isDown || isSlow ? uiElement->Show() : uiElement->Hide();
 }

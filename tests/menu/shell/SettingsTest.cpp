@@ -11,6 +11,7 @@
 #include "services/LocalGamesServices.h"
 #include "services/LocalSocialLogin.h"
 #include "support/menu/MenuTest.h"
+#include "telemetry/consent/PrivacyConsent.h"
 #include "ui/core/UIToggle.h"
 #include "ui/widgets/UIVibration.h"
 #include "ui/windows/UIPopup.h"
@@ -73,6 +74,17 @@ TEST_F(SettingsTest, TheLongPrivacyTextScrolls) {
   EXPECT_EQ(lines->AnchoredPosition().y, 0);
 }
 
+TEST_F(SettingsTest, TheConsentFormIsOfferedWhereTheLawWantsIt) {
+  Open();
+  for (CountryCode country : {CountryCode::US, CountryCode::DE}) {
+    Session().User->Account.Value->country = country;
+    GameEvents::OnBackendAuthenticated->Raise();
+    EXPECT_EQ(bool(Find("More/Consent")), country == CountryCode::DE);
+  }
+  Tap("More/Consent");
+  EXPECT_TRUE(PrivacyConsent::IsOpened());
+}
+
 struct NameTest : MenuTest {
   NameTest() {
     Enter();
@@ -123,7 +135,8 @@ TEST_F(LinkTest, BothServicesLinkAndUnlink) {
   Open();
   EXPECT_FALSE(Find("Other games"));
   services::LocalGamesServices::Current->account = "Robin";
-  for (auto [button, identity] : {std::pair("Account/Social", &UserAccountInfo::facebookId), {"Account/Games", &UserAccountInfo::playGamesId}}) {
+  for (auto [button, identity] :
+       {std::pair("Account/Social", &UserAccountInfo::facebookId), {"Account/Games", &UserAccountInfo::playGamesId}}) {
     std::string state = std::string(button) + "/State";
     Tap(button);
     Await([&] { return TextOf(state) == "Connected"; });

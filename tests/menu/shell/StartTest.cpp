@@ -129,8 +129,10 @@ TEST_F(StartTest, AnOutageInTheMenuHealsByItself) {
 
 TEST_F(StartTest, TheLanguageIsChosenOnceByCountryElseByDevice) {
   Enter();
-  const std::tuple<CountryCode, const char*, const char*> kCases[] = {
-      {CountryCode::MX, "de", "es"}, {CountryCode::JP, "ar", "ar"}, {CountryCode::Unknown, "de", "de"}, {CountryCode::JP, "ja", "en"}};
+  const std::tuple<CountryCode, const char*, const char*> kCases[] = {{CountryCode::MX, "de", "es"},
+                                                                      {CountryCode::JP, "ar", "ar"},
+                                                                      {CountryCode::Unknown, "de", "de"},
+                                                                      {CountryCode::JP, "ja", "en"}};
   for (auto [country, ofDevice, chosen] : kCases) {
     Session().User->Account.Value->country = country;
     Device::Facts->language = ofDevice;

@@ -7,12 +7,19 @@ using WaysTest = MenuTest;
 
 // The buttons from home to a screen.
 const std::pair<const char*, std::vector<const char*>> kWays[] = {
-    {"Shop", {"Home/Shop"}},         {"Heroes", {"Home/Heroes"}},   {"Wardrobe", {"Home/Wardrobe"}},
-    {"Boards", {"Home/Boards"}},     {"Friends", {"Home/Friends"}}, {"Team", {"Home/Team"}},
-    {"Pass", {"Home/Pass"}},         {"Road", {"Home/Road"}},       {"Missions", {"Home/Missions"}},
+    {"Shop", {"Home/Shop"}},
+    {"Heroes", {"Home/Heroes"}},
+    {"Wardrobe", {"Home/Wardrobe"}},
+    {"Boards", {"Home/Boards"}},
+    {"Friends", {"Home/Friends"}},
+    {"Team", {"Home/Team"}},
+    {"Pass", {"Home/Pass"}},
+    {"Road", {"Home/Road"}},
+    {"Missions", {"Home/Missions"}},
     {"Settings", {"Home/Settings"}},
-{"Wheel", {"Home/Wheel"}}, {"Chat", {"Home/Chat"}},
-{"Support", {"Home/Settings", "Settings/Support"}},
+    {"Wheel", {"Home/Wheel"}},
+    {"Chat", {"Home/Chat"}},
+    {"Support", {"Home/Settings", "Settings/Support"}},
 };
 
 TEST_F(WaysTest, ButtonAndKeyLeadBackFromEveryScreen) {

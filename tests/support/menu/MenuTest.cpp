@@ -102,8 +102,7 @@ void MenuPlayer::Tap(std::string_view path) {
 void MenuPlayer::TapText(std::string_view text) {
   Ref<UiRect> rect = In([&] {
     Text words = Localization::Translate(Text(text));
-    return Choose(
-        [&](UiRect& rect) { return rect.Part<TextGraphic>() && rect.Part<TextGraphic>()->text == words; });
+    return Choose([&](UiRect& rect) { return rect.Part<TextGraphic>() && rect.Part<TextGraphic>()->text == words; });
   });
   ASSERT_TRUE(rect) << "Nothing says " << text << " on the screen " << CurrentScreen().Str();
   Tap(*rect);

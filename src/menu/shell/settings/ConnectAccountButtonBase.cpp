@@ -81,7 +81,8 @@ void ConnectGameCenterButton::Connect() { Auth().LinkGameCenter(false); }
 void ConnectGameCenterButton::Disconnect() { Auth().UnlinkGameCenter(); }
 
 void ConnectGameCenterButton::OnSceneAwake() {
-  for (const Ref<LocalizedText>& text : GetAllInChildren<LocalizedText>()) LocalizedScene::Inst()->Unregister(text.Get());
+  for (const Ref<LocalizedText>& text : GetAllInChildren<LocalizedText>())
+    LocalizedScene::Inst()->Unregister(text.Get());
   Destroy(GetObject());
 }
 

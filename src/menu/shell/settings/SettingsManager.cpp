@@ -66,7 +66,8 @@ void SettingsManager::OnBackendAuthenticated() {
 
 // ---- Switches
 
-void SettingsManager::SetUpToggle(const Ref<UIToggle>& toggle, bool isOn, void (SettingsManager::*onChanged)(ToggleState)) {
+void SettingsManager::SetUpToggle(const Ref<UIToggle>& toggle, bool isOn,
+                                  void (SettingsManager::*onChanged)(ToggleState)) {
   if (!toggle) return;
   toggle->SetState(isOn);
   toggle->onStateChanged.Add(this, onChanged);
@@ -77,7 +78,9 @@ void SettingsManager::SwitchVolume(const Text& volume, ToggleState state) {
   GameTools::SoundSettings::Inst().SetFloat(volume, state == ToggleState::On ? 0 : kSilent, true);
 }
 
-void SettingsManager::OnVibrationToggleChanged(ToggleState state) { UIVibration::SetIsEnabled(state == ToggleState::On); }
+void SettingsManager::OnVibrationToggleChanged(ToggleState state) {
+  UIVibration::SetIsEnabled(state == ToggleState::On);
+}
 
 // ---- Buttons
 
@@ -93,7 +96,12 @@ void SettingsManager::SignOutClicked() {
 
 void SettingsManager::ShowPrivacyPolicy() {
   Ref<TextAsset> translated = Resources::Load<TextAsset>("Localization/Privacy/" + LocalizationPreset::GetLanguage());
-  UIPopup::Main()->Clear().AddTextValue((translated ? translated : privacyPolicyText)->text).AddButton(LoKeys::Ok).AddCloseButtons().Open();
+  UIPopup::Main()
+      ->Clear()
+      .AddTextValue((translated ? translated : privacyPolicyText)->text)
+      .AddButton(LoKeys::Ok)
+      .AddCloseButtons()
+      .Open();
 }
 
 }  // namespace game

@@ -14,7 +14,8 @@ void SoundSliderUI::OnSceneStart() {
   slider->SetMin(0);
   slider->SetMax(1);
   slider->OnChanged.Add(this, &SoundSliderUI::OnValueChanged);
-  slider->SetValue(SharedUtility::Convert::DecibelToPercentage(GameTools::SoundSettings::Inst().LoadFromDisk(exposedParam, 0)));
+  slider->SetValue(
+      SharedUtility::Convert::DecibelToPercentage(GameTools::SoundSettings::Inst().LoadFromDisk(exposedParam, 0)));
   OnValueChanged(slider->Value());
 }
 
