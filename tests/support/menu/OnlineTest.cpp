@@ -125,7 +125,8 @@ void OnlineTest::FormTeam(std::vector<OnlinePlayer*> members) {
   OnlinePlayer& leader = *members.front();
   leader->Teams->Create();
   Await([&] { return bool(leader->Teams->Current); });
-  for (OnlinePlayer* member : members) (*member)->Teams->Join(leader->Teams->Current->GroupId);
+  Text groupId = leader->Teams->Current->GroupId;
+  for (OnlinePlayer* member : members) (*member)->Teams->Join(groupId);
   Settle();
 }
 
@@ -140,7 +141,8 @@ void OnlineTest::FormRoom(std::vector<OnlinePlayer*> members) {
   OnlinePlayer& leader = *members.front();
   CreateRoom(leader);
   Await([&] { return bool(leader->Rooms->Current); });
-  for (OnlinePlayer* member : members) (*member)->Rooms->Join(leader->Rooms->Current->GroupId);
+  Text groupId = leader->Rooms->Current->GroupId;
+  for (OnlinePlayer* member : members) (*member)->Rooms->Join(groupId);
   Settle();
 }
 

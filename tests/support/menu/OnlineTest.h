@@ -12,7 +12,8 @@ class LocalBackend;
 }
 
 // A device with the services that last, and with pop-ups, but with neither menu nor window.
-//   kim->Teams->SendInvite(lou.id);      his world is the current one until the statement ends
+// The arrow makes his world the current one until the statement ends, so no other player's may stand in its arguments.
+//   kim->Teams->SendInvite(lou.id);
 class OnlinePlayer {
  public:
   class Turn {

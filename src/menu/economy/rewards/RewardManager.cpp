@@ -6,4 +6,9 @@ namespace game {
 
 REGISTER(RewardManager);
 
+void RewardManager::Reward(const RewardDescription& description) {
+  Current = description;
+  uiElement->Show();
+}
+
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/core/ModuleBase.h"
+#include "menu/economy/rewards/RewardDescription.h"
 
 namespace game {
 
@@ -13,6 +14,10 @@ class RewardManager : public MonoModuleBase<MenuManager> {
 
  public:
   FIELD(uiElement, Ref<UIElement>);
+
+  RewardDescription Current;
+
+  void Reward(const RewardDescription& description);
 };
 
 }  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "foundation/core/Engine.h"
+
+namespace game {
+
+struct TheoreticalItem;
+
+// What the player is to be shown as won.
+//   RewardDescription::Create(items).SetChestId(chestId).Reward();
+struct RewardDescription {
+  List<Shared<TheoreticalItem>> items;
+  Text chestId;  // that they came from
+  bool skipSummary = false;
+
+  static RewardDescription Create(List<Shared<TheoreticalItem>> items) { return {.items = std::move(items)}; }
+  RewardDescription& SetChestId(Text id) { return chestId = std::move(id), *this; }
+  RewardDescription& SetSkipSummary(bool skip) { return skipSummary = skip, *this; }
+  void Reward() const;
+};
+
+}  // namespace game

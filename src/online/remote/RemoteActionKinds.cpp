@@ -1,0 +1,109 @@
+#include "online/remote/RemoteActionKinds.h"
+
+#include "backend/protocol/Accounts.h"
+#include "engine/world/App.h"
+#include "engine/world/Device.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/data/TesselTime.h"
+#include "online/remote/RemoteActionsManager.h"
+#include "services/Analytics.h"
+#include "ui/localization/Localization.h"
+#include "ui/windows/UISceneLoader.h"
+
+namespace game {
+
+REGISTER(EmptyAction);
+REGISTER(RepeatingAction);
+REGISTER(ArrayOfActions);
+REGISTER(ApplicationQuitAction);
+REGISTER(OpenUrlAction);
+REGISTER(PopUpContent);
+REGISTER(PopUpButton);
+REGISTER(UIPopUpAction);
+REGISTER(RewardItemsLocallyAction);
+REGISTER(FetchRemoteActionsAction);
+REGISTER(LogFirebaseEventAction);
+
+namespace {
+
+void ScheduleOnNextFrame(const Shared<RemoteAction>& action) {
+  RemoteActionsManager::Inst()->ScheduleOnNextFrame.Add(action);
+}
+
+Callback<> Scheduling(const Shared<RemoteAction>& action) {
+  if (!action) return {};
+  return {RemoteActionsManager::Inst().Get(), [action] { RemoteActionsManager::Schedule(action); }};
+}
+
+// It would take a pop-up along, counted but unread. The first one ends just when the commands arrive.
+bool IsSceneEnding() { return UISceneLoader::IsLoading() || Scenes::ActiveName() == "Start"; }
+
+}  // namespace
+
+void RepeatingAction::Invoke() {
+  ScheduleOnNextFrame(action.command);
+  if (currentCount >= repeatCount) return;
+  ++currentCount;
+  int64_t now = TesselTime::ServerUtc();
+  utc = now + std::min(intervalInMilliseconds, INT64_MAX - now);
+  ScheduleOnNextFrame(Shared<RemoteAction>(shared_from_this()));
+}
+
+void ArrayOfActions::Invoke() {
+  for (const RemoteActionJsonConverter& entry : array) ScheduleOnNextFrame(entry.command);
+}
+
+void ApplicationQuitAction::Invoke() { App::Quit(); }
+
+void OpenUrlAction::Invoke() { Device::OpenUrl(url); }
+
+Ref<UIPopup> UIPopUpAction::Window() const {
+  if (popUpType < PopUpType::Window || popUpType > PopUpType::Dark) throw ArgumentRangeFault("popUpType");
+  return UIPopup::GetWindow(popUpType);
+}
+
+bool UIPopUpAction::ReadyForExecution() const {
+  return RemoteAction::ReadyForExecution() && Window() && !Window()->IsOpen() && !IsSceneEnding();
+}
+
+void UIPopUpAction::Invoke() {
+  UIPopupWindow& popup = Window()->Clear().SetTitleValue(Localization::Translate(titleText)).SetCloseTimer(closeTimer);
+  for (const PopUpContent& line : content) {
+    if (line.type == ContentType::NetworkImage) popup.AddImage(line.value);
+    if (line.type == ContentType::Text) popup.AddTextValue(Localization::Translate(line.value));
+  }
+  for (const PopUpButton& button : buttons)
+    popup.AddButtonWithText(Localization::Translate(button.text), Scheduling(button.action.command), button.style,
+                            button.closesPopUp);
+  if (closeButton.command) popup.AddCloseButtons(Scheduling(closeButton.command));
+  popup.Open();
+}
+
+bool RewardItemsLocallyAction::ReadyForExecution() const {
+  return RemoteAction::ReadyForExecution() && *RemoteActionsManager::Menu;
+}
+
+void RewardItemsLocallyAction::Invoke() {
+  List<Shared<TheoreticalItem>> present = items;
+  present.RemoveIf([](const Shared<TheoreticalItem>& item) { return !item; });
+  (*RemoteActionsManager::Menu)->Reward(present, chestId, skipSummary);
+}
+
+bool FetchRemoteActionsAction::ReadyForExecution() const {
+  return RemoteAction::ReadyForExecution() && *RemoteActionsManager::Menu;
+}
+
+void FetchRemoteActionsAction::Invoke() {
+  tessel::CombinedDataParams wanted;
+  wanted.remoteSettings = true;
+  TesselManager::Inst()->User->FetchCombinedData(wanted);
+}
+
+void LogFirebaseEventAction::Invoke() {
+  if (eventName.Trim().IsEmpty()) return Log::Error("Event name is null");
+  Log::Info("Logging Firebase remote event: " + eventName);
+  services::Analytics::Inst().LogEvent(eventName);
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "online/voice/VivoxLinker.h"
+
+#include "online/voice/VivoxEvents.h"
+#include "ui/settings/GameSettings.h"
+#include "ui/settings/SoundSettings.h"
+
+namespace game {
+
+REGISTER(VivoxLinker);
+
+void VivoxLinker::OnFirstFrame() {
+  using State = services::VoiceSession::State;
+  VivoxEvents::OnLogInStateChange->Add(this, [this](State state) {
+    if (state == State::LoggedIn || state == State::LoggedOut) SetSilent(state == State::LoggedIn);
+  });
+}
+
+void VivoxLinker::OnDestroying() {
+  if (m_IsSilent) SetSilent(false);
+}
+
+void VivoxLinker::SetSilent(bool isSilent) {
+  constexpr float kSilence = -80;  // dB
+  m_IsSilent = isSilent;
+  if (!GameTools::GameSettings::HasInstanceCheck()) return;
+  GameTools::SoundSettings& sound = GameTools::SoundSettings::Inst();
+  for (const Text& param : muteVolumeParams)
+    if (isSilent)
+      sound.SetFloat(param, kSilence, false);
+    else
+      sound.LoadFromDisk(param, 0);
+}
+
+}  // namespace game

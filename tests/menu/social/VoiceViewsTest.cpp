@@ -1,0 +1,101 @@
+#include "backend/client/modules/Group.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/UiRect.h"
+#include "engine/world/Device.h"
+#include "engine/world/Resources.h"
+#include "menu/social/IMemberView.h"
+#include "menu/social/voice/VivoxMemberUI.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/social/TesselTeams.h"
+#include "online/voice/VivoxManager.h"
+#include "online/voice/VivoxMute.h"
+#include "services/LocalVoice.h"
+#include "support/menu/MenuTest.h"
+
+namespace game {
+
+class PlainMemberView : public Component, public IMemberView {
+  DESCRIBED(PlainMemberView, Component)
+
+ public:
+  Text id;
+  Text MemberId() const override { return id; }
+};
+REGISTER(PlainMemberView);
+
+namespace {
+
+class VoiceViewsTest : public MenuTest {
+ public:
+  VivoxMemberUI& Place(const char* kind, const Text& memberId, float x) {
+    Object& view = *Clone(Resources::Load<Object>(Text("Prefabs/Menu/Voice/") + kind), Find("Home/Podiums"));
+    view.SetName(Format("Voice{0}", ++placed));
+    view.Get<UiRect>()->SetAnchoredPosition({x, 330});
+    view.AddComponent<PlainMemberView>()->id = memberId;
+    Frame();
+    return *view.Get<VivoxMemberUI>();
+  }
+  static bool ShowsIcon(const VivoxMemberUI& view, const char* name) {
+    return view.voiceIco[0]->sprite == Resources::Load<Sprite>(Text("Sprites/Icons/") + name);
+  }
+
+  int placed = 0;
+};
+
+TEST_F(VoiceViewsTest, MatesSeeWhoSpeaksAndMuteByTaps) {
+  MenuPlayer& lou = AddPlayer();
+  Enter();
+  lou.Enter();
+  Session().User->PostDisplayName("Kim");
+  lou.In([&] { lou.Session().User->PostDisplayName("<b>Lou"); });
+  Text louId = lou.In(&LocalPlayerInfo::PlayerID);
+  VivoxMemberUI &own = Place("TeamMember", LocalPlayerInfo::PlayerID(), -150), &mate = Place("TeamMember", louId, -50),
+                &ownSeat = Place("RoomMember", LocalPlayerInfo::PlayerID(), 50), &seat = Place("RoomMember", louId, 150);
+  EXPECT_FALSE(Find("Voice1/Mute") || Find("Mutes/Open"));
+
+  Session().Teams->Create([&](const Shared<tessel::Group>& team) {
+    lou.In([&] { lou.Session().Teams->Join(team->GroupId); });
+  });
+  Await([] { return VivoxManager::Inst()->Participants().size() == 2; });
+  EXPECT_TRUE(ShowsIcon(own, "microphone_off"));
+
+  Tap("Voice1/Mute");  // and no permission comes
+  Run(0.5);
+  EXPECT_TRUE(ShowsIcon(own, "microphone_off"));
+  Tap("Voice1/Mute");
+  Device::SetPermission(VivoxManager::kMicrophone, true);
+  Run(0.5);
+  EXPECT_TRUE(ShowsIcon(own, "microphone") && ShowsIcon(ownSeat, "microphone"));
+  Await([] { return VivoxManager::Inst()->Participants().size() == 2; });
+
+  float energy = 0.5f;
+  Await([&] {
+    lou.In([&] {
+      VivoxManager::Inst()->mute->SetMutedSelf(false, false);
+      services::LocalVoice::Current->Speak(energy = 1.1f - energy);
+    });
+    return mate.voiceIcoFill->fillAmount > 0.5f;
+  });
+  EXPECT_EQ(own.voiceIcoFill->fillAmount, 0);
+
+  Tap("Mutes/Open");
+  Run(0.3);
+  TapText("<b>Lou");
+  Run(0.3);
+  EXPECT_FALSE(Find("Mutes/Window"));
+  EXPECT_TRUE(ShowsIcon(mate, "microphone_off") && ShowsIcon(seat, "speaker_off"));
+  Tap("Mutes/Open");
+  Save("mutes");
+  Back();
+  Run(0.3);
+  Tap("Voice2/Mute");
+  EXPECT_FALSE(VivoxManager::Inst()->mute->GetMuted(louId));
+
+  Session().Teams->Leave();
+  Await([this] { return !Find("Voice1/Mute") && !Find("Mutes/Open"); });
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "backend/client/modules/Group.h"
+#include "backend/protocol/Rooms.h"
+#include "engine/audio/AudioMixer.h"
+#include "engine/world/Device.h"
+#include "engine/world/Resources.h"
+#include "models/TitleSettings.h"
+#include "online/TesselManager.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
+#include "online/voice/VivoxChannel.h"
+#include "online/voice/VivoxLinker.h"
+#include "online/voice/VivoxManager.h"
+#include "online/voice/VivoxMute.h"
+#include "services/LocalVoice.h"
+#include "support/menu/OnlineTest.h"
+
+namespace game {
+namespace {
+
+using LoginState = VivoxManager::LoginState;
+constexpr double kCheck = 180 * 0.02;  // s
+
+// Kim's side of it.
+class VoiceTest : public OnlineTest {
+ public:
+  void AwaitVoices(size_t count) {
+    Await([=, this] { return voice->Participants().size() == count; });
+  }
+  long Calls(std::string_view what) {
+    return std::ranges::count_if(service.calls, [&](const Text& call) { return call.StartsWith(what); });
+  }
+
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  World::Use use{kim.world};
+  Ref<VivoxManager> voice = VivoxManager::Inst();
+  services::LocalVoice& service = *services::LocalVoice::Current;
+};
+
+TEST_F(VoiceTest, ATeamTalksFromItsSecondMemberUntilAWhileAfterItsEnd) {
+  Clone(Resources::Load<Object>("Prefabs/Services/GameSettings"));
+  voice->Get<VivoxLinker>()->muteVolumeParams = {"Music Volume"};
+  auto music = [] { return Resources::Load<AudioMixer>("Sounds/Mixer")->Gain("Music Volume"); };
+  VivoxManager::Settings()->logOutDelay = 8;
+  FormTeam({&kim});
+  EXPECT_TRUE(voice->Channels.IsEmpty());
+  FormTeam({&kim, &lou});
+  AwaitVoices(2);
+  EXPECT_EQ(voice->Channels[0]->ChannelId(), "T_" + kim->Teams->Current->GroupId.Str().substr(2));
+  EXPECT_LT(music(), 0.001f);
+
+  service.DropSession();
+  EXPECT_EQ(music(), 1);
+  AwaitVoices(2);
+
+  lou->Teams->Leave();
+  AwaitVoices(1);
+  kim->Teams->Leave();
+  Await([this] { return voice->Channels.IsEmpty(); });
+  Run(8);
+  EXPECT_EQ(voice->State(), LoginState::LoggedIn);
+  Run(2 * kCheck + 1);
+  EXPECT_EQ(voice->State(), LoginState::LoggedOut);
+}
+
+TEST_F(VoiceTest, ARoomTalksWhileItsOptionIsOnAndMutesComeAlong) {
+  FormTeam({&lou, &kim});
+  AwaitVoices(2);
+  voice->mute->SetMuted(lou.id, true);
+  FormRoom({&lou, &kim});
+  Run(kCheck);
+  ASSERT_EQ(voice->Channels.Count(), 1);
+  EXPECT_TRUE(voice->Channels[0]->ChannelId().StartsWith("R_"));
+  EXPECT_TRUE(voice->Participants().empty());
+
+  lou->Rooms->Update({.voiceChat = VoiceChatOption::On});
+  AwaitVoices(2);
+  for (auto* participant : voice->Participants()) EXPECT_EQ(participant->IsMuted(), participant->Account() == lou.id);
+  EXPECT_EQ(Calls("LogIn"), 1);
+
+  lou.Quit();
+  AwaitVoices(1);
+}
+
+TEST_F(VoiceTest, FailedLogInsAreTriedEverLater) {
+  constexpr int kFailures = 8;
+  service.FailNext(kFailures, "busy");
+  for (int i = 0; i < kFailures; ++i) kim.ExpectLine("busy");
+  VivoxChannel& channel = *voice->GetObject()->AddComponent<VivoxChannel>();
+  channel.SetChannelId("C");
+  channel.SetIsActive(true);
+  List<int> pauses;
+  for (double last = 0; Calls("LogIn") <= kFailures && Clock::Real() < 500;) {
+    long before = Calls("LogIn");
+    kim.world.Frame();
+    voice->CheckState();
+    if (Calls("LogIn") == before) continue;
+    if (before > 0) pauses.Add(int(Clock::Real() - last));
+    last = Clock::Real();
+    if (before == 0) TesselManager::Inst()->SetEnabled(false);  // the backend's time stands still
+  }
+  EXPECT_EQ(pauses, (List{2, 4, 8, 16, 32, 64, 128, 128}));
+}
+
+TEST_F(VoiceTest, TheMicrophoneIsOpenOnlyByChoiceAndWithPermission) {
+  auto isOpenAfterRestart = [this] {
+    kim.Quit();
+    service.CleanUp();
+    service.SetInputMuted(false);
+    kim.Launch();
+    Run(0.5);
+    voice = VivoxManager::Inst();
+    return !service.IsInputMuted();
+  };
+  EXPECT_FALSE(isOpenAfterRestart());
+  FormTeam({&kim, &lou});
+  AwaitVoices(2);
+  Device::SetPermission(VivoxManager::kMicrophone, true);
+  voice->mute->SetMuted(kim.id, false);
+  AwaitVoices(0);
+  AwaitVoices(2);
+  EXPECT_TRUE(isOpenAfterRestart());
+  Device::SetPermission(VivoxManager::kMicrophone, false);
+  EXPECT_FALSE(isOpenAfterRestart());
+}
+
+TEST_F(TestWorld, VoiceStaysOffWithoutItsSettings) {
+  Add<VivoxManager>();
+  Run(179);
+  EXPECT_TRUE(lines.empty());
+  ExpectLine("Title.Settings.VoiceChat.Value is not set");
+  Run(2);
+}
+
+}  // namespace
+}  // namespace game
