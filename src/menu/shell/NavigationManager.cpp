@@ -8,6 +8,7 @@
 #include "telemetry/consent/PrivacyConsent.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/LoKeys.h"
+#include "ui/widgets/UIBackKey.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -22,6 +23,7 @@ constexpr double kSettled = 0.5;  // s; the key that led home must not lead out 
 
 void NavigationManager::Update() {
   if (!Input::WentBack() || !arenaElement->IsVisible() || PrivacyConsent::IsOpened()) return;
+  if (UIBackKey::IsTaken()) return;  // by a panel over the home screen
   if (Clock::Real() - arenaElement->StateTimestamp() <= kSettled || UIPopup::Main()->IsOpen()) return;
   UIPopup::Main()
       ->Clear()

@@ -8,7 +8,8 @@ namespace game {
 REGISTER(RemoteRewards);
 
 void RemoteRewards::OnCreate() {
-  MenuManager::IsReady->AddListener({this, [this](bool isReady) { *RemoteActionsManager::Menu = isReady ? this : nullptr; }}, true);
+  MenuManager::IsReady->AddListener(
+      {this, [this](bool isReady) { *RemoteActionsManager::Menu = isReady ? this : nullptr; }}, true);
 }
 
 void RemoteRewards::Reward(const List<Shared<TheoreticalItem>>& items, const Text& chestId, bool skipSummary) {

@@ -70,7 +70,8 @@ void VivoxChannel::Follow(const Ref<services::VoiceChannel>& session) {
 void VivoxChannel::Disconnect() {
   if (!Session || !VivoxManager::HasInstanceCheck()) return;
   if (Session->GetState() == ChannelState::Disconnecting || Session->GetState() == ChannelState::Disconnected) return;
-  Session->Disconnect([name = Session->Name()] { VivoxManager::Tell("Vivox disconnected from channel (" + name + ")"); });
+  Session->Disconnect(
+      [name = Session->Name()] { VivoxManager::Tell("Vivox disconnected from channel (" + name + ")"); });
 }
 
 void VivoxChannel::Withdraw() {

@@ -4,17 +4,25 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/input/Input.h"
 #include "engine/world/Clock.h"
+#include "engine/world/Scenes.h"
 #include "ui/core/Clickable.h"
 
 namespace game {
 
 REGISTER(UIBackKey);
 
-void UIBackKey::OnEachFrame() {
-  if (!Input::WentBack() || *s_UsedFrame == Clock::Frames()) return;
+bool UIBackKey::IsInReach() const {
   auto corners = Get<UiRect>()->WorldCorners();
   CanvasWalk::Touched top = CanvasWalk::Current->Find(Vector2((corners[0] + corners[2]) / 2));
-  if (!top.graphic || !top.isInteractable || !top.graphic->GetTransform()->IsBelow(GetTransform())) return;
+  return top.graphic && top.isInteractable && top.graphic->GetTransform()->IsBelow(GetTransform());
+}
+
+bool UIBackKey::IsTaken() {
+  return Scenes::FindAll<UIBackKey>().Find([](const Ref<UIBackKey>& key) { return key->IsInReach(); });
+}
+
+void UIBackKey::OnEachFrame() {
+  if (!Input::WentBack() || *s_UsedFrame == Clock::Frames() || !IsInReach()) return;
   *s_UsedFrame = Clock::Frames();
   Get<Clickable>()->OnSubmit(nullptr);
 }

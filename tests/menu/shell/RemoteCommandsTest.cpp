@@ -32,8 +32,9 @@ TEST_F(RemoteCommandsTest, PopUpsComeOneAfterTheOtherAndLeadOn) {
   TapText("Take it");
   Await([this] { return Shows("One more thing"); });
 
-  Files::WriteText("backend/remote_actions.json",
-                   R"([{"Type": "RewardItemsLocally", "items": [{"id": "CO", "itemClass": "currency", "amount": 50}]}])");
+  Files::WriteText(
+      "backend/remote_actions.json",
+      R"([{"Type": "RewardItemsLocally", "items": [{"id": "CO", "itemClass": "currency", "amount": 50}]}])");
   Run(0.5);
   Tap("Main/Close");
   Await([this] { return CurrentScreen() == "Reward"; });
@@ -44,7 +45,8 @@ TEST_F(RemoteCommandsTest, RewardsWaitForTheMenu) {
   Enter();
   Scenes::Load("Empty");
   Run(0.1);
-  RemoteActionsManager::Schedule(Text(R"({"Type": "RewardItemsLocally", "items": [{"id": "GE", "itemClass": "currency", "amount": 1}]})"));
+  RemoteActionsManager::Schedule(
+      Text(R"({"Type": "RewardItemsLocally", "items": [{"id": "GE", "itemClass": "currency", "amount": 1}]})"));
   Run(0.1);
   Scenes::Load("MainMenu");
   Await([this] { return CurrentScreen() == "Reward"; });

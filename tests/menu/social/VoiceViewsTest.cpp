@@ -52,12 +52,12 @@ TEST_F(VoiceViewsTest, MatesSeeWhoSpeaksAndMuteByTaps) {
   lou.In([&] { lou.Session().User->PostDisplayName("<b>Lou"); });
   Text louId = lou.In(&LocalPlayerInfo::PlayerID);
   VivoxMemberUI &own = Place("TeamMember", LocalPlayerInfo::PlayerID(), -150), &mate = Place("TeamMember", louId, -50),
-                &ownSeat = Place("RoomMember", LocalPlayerInfo::PlayerID(), 50), &seat = Place("RoomMember", louId, 150);
+                &ownSeat = Place("RoomMember", LocalPlayerInfo::PlayerID(), 50),
+                &seat = Place("RoomMember", louId, 150);
   EXPECT_FALSE(Find("Voice1/Mute") || Find("Mutes/Open"));
 
-  Session().Teams->Create([&](const Shared<tessel::Group>& team) {
-    lou.In([&] { lou.Session().Teams->Join(team->GroupId); });
-  });
+  Session().Teams->Create(
+      [&](const Shared<tessel::Group>& team) { lou.In([&] { lou.Session().Teams->Join(team->GroupId); }); });
   Await([] { return VivoxManager::Inst()->Participants().size() == 2; });
   EXPECT_TRUE(ShowsIcon(own, "microphone_off"));
 

@@ -17,14 +17,17 @@ class RemoteActionsTest : public OnlineTest {
   static Text Open(const Text& page, const Text& more = "") {
     return R"({"Type": "OpenUrl", "url": "https://)" + page + "\"" + more + "}";
   }
-  static Text In(double seconds) { return Format(R"(, "utc": {0})", TesselTime::ServerUtc() + int64_t(seconds * 1000)); }
+  static Text In(double seconds) {
+    return Format(R"(, "utc": {0})", TesselTime::ServerUtc() + int64_t(seconds * 1000));
+  }
   static Text Opened() {
     Text pages = "";
     for (const Text& url : std::exchange(*Device::OpenedUrls, {})) pages += url.Replace("https://", "");
     return pages;
   }
   void Deliver(List<Text> actions, Map<Text, Text> settings = {}) {
-    kim->User->RemoteSettings.UpdateValue(Shared<RemoteSettings>::Make(RemoteSettings{.settings = settings, .actions = actions}));
+    kim->User->RemoteSettings.UpdateValue(
+        Shared<RemoteSettings>::Make(RemoteSettings{.settings = settings, .actions = actions}));
   }
 
   OnlinePlayer& kim = AddPlayer("Kim");
@@ -55,8 +58,9 @@ TEST_F(RemoteActionsTest, RunWhenDueTheEarliestFirst) {
 TEST_F(RemoteActionsTest, TheBackendsCommandsKeepToTheirLimitOverRestarts) {
   {
     World::Use atBackend(world);
-    Files::WriteText("backend/remote_actions.json", "[" + Open("x", R"(, "hashId": "x", "executionCountLimit": 2)") + "," +
-                                                        Open("y", R"(, "hashId": " ", "executionCountLimit": 1)") + "]");
+    Files::WriteText("backend/remote_actions.json",
+                     "[" + Open("x", R"(, "hashId": "x", "executionCountLimit": 2)") + "," +
+                         Open("y", R"(, "hashId": " ", "executionCountLimit": 1)") + "]");
   }
   for (int start = 0; start < 3; ++start) {
     kim.Quit();

@@ -53,8 +53,9 @@ void VivoxMemberUI::OnMuteClick() {
   if (MemberId().IsAbsent()) return;
   bool mute = !Mutes().GetMuted(MemberId());
   if (IsLocal() && !mute && !VivoxManager::HasPermissions())
-    return VivoxManager::RequestPermissions(
-        [this](bool) { TaskMaster::AddDelayed({this, &VivoxMemberUI::UnmuteIfPermitted}, kTimeToAnswer); });
+    return VivoxManager::RequestPermissions([this](bool) {
+      TaskMaster::AddDelayed({this, &VivoxMemberUI::UnmuteIfPermitted}, kTimeToAnswer);
+    });
   Mutes().SetMuted(MemberId(), mute);
   SetMicIco(mute);
 }
