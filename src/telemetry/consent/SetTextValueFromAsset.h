@@ -15,6 +15,9 @@ class SetTextValueFromAsset : public Component {
   FIELD(translations, Text);  // a folder of texts by language; the player's comes first
 
   void OnFirstFrame() override;
+
+ private:
+  void Fill();
 };
 
 }  // namespace game

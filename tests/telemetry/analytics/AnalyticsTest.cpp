@@ -20,6 +20,7 @@
 #include "online/social/TesselTeams.h"
 #include "telemetry/Watched.h"
 #include "telemetry/ads/AdImpression.h"
+#include "telemetry/ads/AdManager.h"
 #include "telemetry/analytics/AnalyticsTracker.h"
 #include "telemetry/analytics/TesselAnalytics.h"
 #include "ui/windows/UIPopup.h"
@@ -106,6 +107,16 @@ TEST_F(AnalyticsTest, EachPathHasItsOwnNamesAndKinds) {
                    "engaged_with_rewarded_ads value=2L", R"(hero_upgraded id="h_wolf" level="2")",
                    R"(wheelspin_purchase token="FREE" value=0L)", "chest_bonus_claimed_AD",
                    "trophy_road_item_claimed index=2L itemId=\"" + reward.id.Str() + "\" total_trophies=0L"}));
+}
+
+TEST_F(AnalyticsTest, AWatchedAdvertisementIsToldToBoth) {
+  EnterAndForget();
+  Title::Settings->Analytics.Value->engagedWithRewardedAds = 1;
+  Rewarded& slot = AdManager::Inst()->Service->Rewarded();
+  Await([&] { return slot.IsAvailable.Value(); });
+  slot.Show({}, "wheelspin");
+  EXPECT_TRUE(AtBackend(1)[0].starts_with(R"(rewarded_ad_impression source="Local" placement="wheelspin" currency=)"));
+  EXPECT_EQ(AtService(), Lines{"engaged_with_rewarded_ads value=1L"});
 }
 
 TEST_F(AnalyticsTest, AMatchIsToldToBoth) {

@@ -13,7 +13,7 @@ struct ConsentTest : Watched {
   ConsentTest() {
     uint16_t port = Backend().server.Port();
     StopBackend();
-    backend.emplace(tessel::LocalBackendSettings{.port = port, .country = CountryCode::DE});
+    backend.emplace(tessel::LocalBackendSettings{.port = port, .country = CountryCode::IE});
     Overhear(*backend);
     GameEvents::OnPersonalizationConsentChanged->Add([this](bool isGiven) { answers.push_back(isGiven); });
   }
@@ -41,6 +41,9 @@ TEST_F(ConsentTest, IsAskedUntilItIsGiven) {
   EXPECT_EQ(Preferences::GetInt("pa_consent"), 2);
   std::string device = Named(AtBackend(1), "device_info");
   EXPECT_TRUE(!device.empty() && device.find("AdvertisingId") == std::string::npos);
+  Text english = TextOf("Policy");
+  SetLanguage("de");  // as a newcomer's country may do, with the form open
+  EXPECT_NE(TextOf("Policy"), english);
   Tap("Question/Accept");
   Tap("Question/Reject");
   EXPECT_FALSE(Find("Question/Ok"));
