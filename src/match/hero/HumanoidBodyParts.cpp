@@ -35,7 +35,7 @@ void HumanoidBodyParts::Initialize(Transform* physicsParent) {
            {Anchor, ANCHOR_COLLIDER, BodyOrgan::Anchor, Property::TargetingIgnore},
        }) {
     entry.part.Create(entry.name, physicsParent, entry.organ);
-    if (entry.property != Property::Unset) entry.part.controller->Set(entry.property, true);
+    if (entry.property != Property::Unset && entry.part.controller) entry.part.controller->Set(entry.property, true);
   }
 
   // These are meant to overlap.

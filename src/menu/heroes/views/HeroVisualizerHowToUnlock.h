@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "foundation/core/AutorefMono.h"
+#include "ui/localization/LocalizedText.h"
+
+namespace game {
+
+class InventoryHero;
+
+// Where a locked hero is to be had.
+class HeroVisualizerHowToUnlock : public AutorefMono {
+  DESCRIBED(HeroVisualizerHowToUnlock, AutorefMono)
+
+ public:
+  FIELD(battlePassIcon, Ref<Sprite>);
+  FIELD(shopIcon, Ref<Sprite>);
+  FIELD(trophyRoadIcon, Ref<Sprite>);
+  FIELD(chestsIcon, Ref<Sprite>);
+  FIELD(howToUnlockLabel, Ref<LocalizedTextMesh>);
+  FIELD(howToUnlockIcon, Ref<Image>);
+
+  void UpdateUI(const InventoryHero& hero);
+
+ private:
+  void Tell(const Text& words, const Ref<Sprite>& icon);
+};
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "engine/graphics/Painter.h"
+#include "engine/input/Input.h"
+#include "foundation/core/SceneTools.h"
+#include "match/hero/rig/Skin.h"
+#include "menu/heroes/showcase/ShowcaseRagdollCamera.h"
+#include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
+#include "menu/shell/MenuManager.h"
+#include "online/LocalPlayerInfo.h"
+#include "support/PictureWorld.h"
+#include "support/menu/MenuTest.h"
+
+namespace game {
+namespace {
+
+class ShowcaseTest : public MenuTest {
+ protected:
+  void SetUp() override {
+    Enter();
+    camera = MenuManager::Inst()->menuCamera;
+    stand = camera->Get<ShowcaseRagdollCamera>()->ragdolls.First();
+    stand->onTapAction.Clear();
+    stand->onTapAction.Add(stand.Get(), [this] { ++taps; });
+    Run(1);
+  }
+
+  Transform& Bone(const char* name) { return *Tools::FindTransformViaName(stand->GetTransform(), name); }
+  Vector3 Head() { return Bone("head_bone").Position(); }
+  Vector2 OnScreen(Vector3 point) { return Vector2(camera->WorldToScreen(point)); }
+  Vector2 Face() { return OnScreen(Head() + Vector3(0, 0.2f, 0)); }
+  void Hold(Vector2 at, double seconds) {
+    Input::Press(1, at);
+    Run(seconds);
+  }
+  void LetGo(double seconds) {
+    Input::Release(1);
+    Run(seconds);
+  }
+
+  Ref<Camera> camera;
+  Ref<ShowcaseRagdollVisualizer> stand;
+  int taps = 0;
+};
+
+TEST_F(ShowcaseTest, ThePlayersHeroStandsInHisClothesAndRecoversFromAPoke) {
+  EXPECT_EQ(stand->Maker()->Name(), LocalPlayerInfo::GetSelectedCharacter(""));
+  LocalPlayerInfo::SetSelectedSkins({"s_top_hat"});
+  stand->Create(stand->Maker()->Name());
+  EXPECT_EQ(stand->SkinTarget()->AppliedIds(), List<Text>{"s_top_hat"});
+  Vector3 rest = Head();
+  EXPECT_GT(rest.y, 0.95f);
+
+  Hold(Face(), 0.06);
+  LetGo(0.14);
+  EXPECT_EQ(taps, 1);
+  EXPECT_GT(Head().z, rest.z + 0.05f);
+  Run(2);
+  EXPECT_LT(Length(Head() - rest), 0.05f);
+
+  stand->SetVisibility(false);
+  stand->ApplySkins({"s_top_hat"});
+  EXPECT_FALSE(stand->SkinTarget()->Applied.First()->elements.First()->Renderer()->IsActiveAndEnabled());
+  stand->Create("../Hero");
+  EXPECT_FALSE(stand->Maker());
+}
+
+TEST_F(ShowcaseTest, AFingerPullsHimTurnsHimAndDrawsHisLook) {
+  Vector3 rest = Head();
+  Hold(Face(), 0.2);
+  Input::MoveTo(1, Face() + Vector2(200, 0));
+  Run(0.5);
+  EXPECT_GT(Head().x, rest.x + 0.05f);
+  LetGo(1);
+
+  Hold(OnScreen(Vector3(-1.2f, 1.9f, 0)), 1);
+  EXPECT_LT(Bone("head_bone").Forward().x, -0.3f);
+  LetGo(1);
+  EXPECT_LT(Bone("head_bone").Forward().z, -0.95f);
+
+  Vector2 floor = OnScreen(Vector3(0, -0.15f, -0.3f));
+  Hold(floor, 0.2);
+  for (int step = 1; step <= 18; ++step) {  // at most ten degrees in each
+    Input::MoveTo(1, floor + Vector2(25 * float(step), 0));
+    Frame();
+  }
+  LetGo(1);
+  EXPECT_GT(Bone("breast_bone").Forward().z, 0.95f);
+  EXPECT_EQ(taps, 0);
+
+  stand->Create("h_shark");
+  Run(1);
+  EXPECT_LT(Bone("breast_bone").Forward().z, -0.95f);
+}
+
+TEST_F(ShowcaseTest, DISABLED_FilmOfAPoke) {
+  LocalPlayerInfo::SetSelectedSkins({"s_top_hat"});
+  Save("podium");
+  constexpr int kShots = 8, kWidth = 240, kHeight = 520;
+  Picture strip(kShots * kWidth, kHeight);
+  Hold(Face() + Vector2(30, 0), 0.06);
+  LetGo(0.02);
+  for (int shot = 0; shot < kShots; ++shot) {
+    Painter::Current->isBlind = false;
+    Frame();
+    Painter::Current->isBlind = true;
+    Picture picture = Screen::Capture();
+    for (int y = 0; y < kHeight; ++y)
+      for (int x = 0; x < kWidth; ++x)
+        strip.At(shot * kWidth + x, y) = picture.At((picture.width - kWidth) / 2 + x, y + 120);
+    Run(0.06);
+  }
+  PictureWorld::Save("menu-poke", strip);
+}
+
+}  // namespace
+}  // namespace game
