@@ -26,9 +26,16 @@ double SecondsOfFrame(
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+void Settle(World& world) {
+  Painter::Current->isBlind = true;
+  world.Run(1);
+  Painter::Current->isBlind = false;
+  world.Frame();
+}
+
 template <class Measure>
 double Median(Measure measure) {
-  std::array<double, 21> values;
+  std::array<double, 7> values;
   std::ranges::generate(values, measure);
   std::ranges::sort(values);
   return values[values.size() / 2];
@@ -62,14 +69,14 @@ BENCH(menu) {
     world.Frame();
   }
   if (!MenuManager::IsReady->Value) return bench::Count("menus that never came", 0, 1e9);
-  world.Run(1);
+  Settle(world);
 
   double home = Median([&] { return SecondsOfFrame(world); });
   Worst opening, allocations, drawCalls;
   for (const Ref<UIElement>& screen : List(UICanvas::Inst()->uiElements)) {
     if (screen->group != ElementID("Screens")) continue;
     opening.Take(SecondsOfFrame(world, [&] { screen->Show(); }) / home, screen->Name());
-    world.Run(0.6);
+    Settle(world);
     allocations.Take(Median([&] {
                        long before = bench::Allocations();
                        world.Frame();

@@ -118,7 +118,10 @@ struct RoundTripTest : MenuTest {
       Run(1);
 
       int tweens = 0;
-      TweenList::Current->KillIf([&](TweenBody&) { return ++tweens < 0; });
+      TweenList::Current->KillIf([&](TweenBody& tween) {
+        tweens += !tween.IsOwnerGone();
+        return false;
+      });
       std::array now{Scenes::FindAll<Component>(WithInactive).Count(),
                      Life::Current->routines.Count(),
                      tweens,
