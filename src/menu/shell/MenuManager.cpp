@@ -30,6 +30,7 @@
 #include "missions/MissionsUI.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/MenuState.h"
 #include "ui/core/TweenPlayer.h"
 #include "ui/core/UIElement.h"
 #include "ui/windows/UILoadingWindow.h"
@@ -54,6 +55,7 @@ void MenuManager::OnCreate() {
   ForEachModule([this](auto& module) { module.SetUp(this); });
   TesselManager::Inst()->Inventory->RemoveExpiredItems();
   raycaster->hasInput = IsReady->Value;
+  *MenuState::IsOpening = true;
 }
 
 void MenuManager::OnFirstFrame() {
@@ -76,6 +78,7 @@ Routine MenuManager::AwaitBackend() {
 
 void MenuManager::Open() {
   raycaster->hasInput = true;
+  *MenuState::IsOpening = false;
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
 }
 
@@ -85,6 +88,7 @@ void MenuManager::OnDestroying() {
   navigationManager.Destroy();
   ForEachModule([](auto& module) { module.Destroy(); });
   for (const Ref<TweenPlayer>& player : GetAllInChildren<TweenPlayer>()) player->Kill();
+  *MenuState::IsOpening = false;
   IsReady->TryUpdateValue(false);
 }
 

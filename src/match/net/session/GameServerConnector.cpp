@@ -1,8 +1,13 @@
 #include "match/net/session/GameServerConnector.h"
 
+#include <numbers>
+
+#include "backend/client/modules/Group.h"
+#include "backend/client/modules/Matchmaker.h"
 #include "engine/base/Format.h"
 #include "engine/input/Haptics.h"
 #include "engine/world/App.h"
+#include "engine/world/Clock.h"
 #include "engine/world/WorldSettings.h"
 #include "foundation/core/Tools.h"
 #include "match/bots/directors/MatchEventsHistory.h"
@@ -10,13 +15,23 @@
 #include "match/net/session/GameNetworkManager.h"
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/SceneData.h"
+#include "models/RoomExtensions.h"
 #include "models/SharedCatalog.h"
 #include "models/ShippedData.h"
+#include "models/TitleSettings.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkServer.h"
 #include "net/NetworkSettings.h"
+#include "online/GameEvents.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/data/MenuState.h"
 #include "online/data/Title.h"
+#include "online/records/GameModeSettings.h"
 #include "online/records/SceneSettings.h"
+#include "online/social/TesselFriends.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UISceneLoader.h"
 
@@ -31,19 +46,133 @@ constexpr const char* kMenu = "MainMenu";
 // Of the command line; 0, any free one, without it: two players at one device don't disturb each other.
 uint16_t ChosenPort() { return uint16_t(std::atoi(WorldSettings::Current->ArgumentAfter("-port").c_str())); }
 
+tessel::Matchmaker& Matchmaker() { return *TesselManager::Inst()->Client->Matchmaker; }
+
+// A menu that is still to come would end the connection, or hide the loading window.
+bool IsSceneSettled() {
+  return !*MenuState::IsOpening && !UISceneLoader::IsLoading() && Scenes::ActiveName() != "Start";
+}
+
+// Seconds. A new player hardly waits; the time grows with his matches, slowly at first.
+float LocalMatchDelay(const OtherSettings& settings) {
+  if (settings.localFTUEMatchCount < 1) return settings.startLocalMatchDelay;
+  float progress = std::clamp(float(int(MatchEventsHistory::MatchesFinished)) / settings.localFTUEMatchCount, 0.f, 1.f);
+  float eased = 1 - std::cos(progress * std::numbers::pi_v<float> / 2);
+  return std::lerp(settings.startLocalMatchDelayFTUE, settings.startLocalMatchDelay, eased);
+}
+
+bool IsFit(const Shared<SceneSettings>& scene, const Text& modeId) {
+  return scene && !scene->disabled && scene->supportedModes.Contains(modeId);
+}
+
 }  // namespace
 
 void GameServerConnector::OnCreate() {
   MatchEventsHistory::Load();  // the choice of the first arena needs it
   UISceneLoader::OnSceneLoading->Add(this, &GameServerConnector::OnSceneLoading);
   net::NetworkManager::OnClientDisconnected->Add(this, &GameServerConnector::OnClientDisconnected);
+  if (!TesselManager::HasInstanceCheck()) return;
+  Matchmaker().OnMatchCreated.Add(this, &GameServerConnector::OnMatchCreated);
+  Matchmaker().OnTicketAssigned.Add(this, &GameServerConnector::OnTicketAssigned);
+  TesselManager::Inst()->Rooms->Room.AddListener({this, &GameServerConnector::OnRoomUpdated}, true);
 }
 
 void GameServerConnector::OnSceneLoading(const Text& sceneName) {
   if (sceneName == kMenu) Disconnect();
 }
 
+// ---- From a ticket to a match
+
+void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
+  if (!ticket || !ticket->assignedMatch) return Log::Error("Endpoint is null");
+  *LocalPlayerInfo::TicketID = ticket->id;
+  Connect(ticket->assignedMatch->endpoint);
+}
+
+void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket) {
+  if (!ticket->assignedMatch) return ArmLocalMatch();
+  *LocalPlayerInfo::TicketID = ticket->id;
+  Start(Reconnect(ticket));
+}
+
+Routine GameServerConnector::Reconnect(Shared<tessel::Ticket> ticket) {
+  while (!IsSceneSettled()) co_await NextFrame();
+  if (Matchmaker().Ticket() != ticket) co_return;  // the match has ended meanwhile
+  GameEvents::OnMatchReconnect->RaiseGuarded();
+  Connect(ticket->assignedMatch->endpoint);
+}
+
+void GameServerConnector::ArmLocalMatch() {
+  const Shared<OtherSettings>& settings = Title::Settings->Other.Value;
+  startLocalMatchTimestamp = Clock::Real() + LocalMatchDelay(settings ? *settings : OtherSettings());
+}
+
+void GameServerConnector::OnEachFrame() {
+  if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp || !IsSceneSettled()) return;
+  startLocalMatchTimestamp = 0;
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  if (ticket && !ticket->assignedMatch && ticket->users.Count() == 1) StartLocalMatch();
+}
+
+void GameServerConnector::StartLocalMatch() {
+  const Shared<tessel::Group>& team = TesselManager::Inst()->Teams->Current;
+  if (team && team->Members.Count() > 1) return Log::Error("Ticket team member count is bigger than 1");
+  Text modeId = PickLocalMode();
+  if (modeId.IsEmpty()) return Log::Error("Unable to find selected mode");
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  if (!ticket) return StartLocalMatch(modeId);
+  if (ticket->users.Count() > 1) return Log::Error("Ticket user count is bigger than 1");
+  CancelForLocalMatch(ticket->id, modeId);
+}
+
+Text GameServerConnector::PickLocalMode() const {
+  List<Text> modeIds;
+  for (const Text& id : *MenuState::SelectedModes)
+    if (Shared<GameModeSettings> mode = gameplaySettings->GetMode(id); mode && !mode->disableLocalGame && HasArena(id))
+      modeIds.Add(id);
+  return Tools::RandomElement(modeIds);
+}
+
+// Only a ticket that is gone can't get a match as well.
+void GameServerConnector::CancelForLocalMatch(const Text& ticketId, const Text& modeId) {
+  auto onAnswer = [=, this](const tessel::CancelTicketResponse& response) {
+    TesselManager::Inst()->Friends->IsStartingLocalMatch = false;
+    if (response.canceled) StartLocalMatch(modeId);
+    TesselManager::Inst()->Friends->UpdateStatusGameState();
+  };
+  auto onError = [this](const tessel::ErrorResponse&) {
+    TesselManager::Inst()->Friends->IsStartingLocalMatch = false;
+    ArmLocalMatch();
+  };
+  TesselManager::Inst()->Friends->IsStartingLocalMatch = true;
+  Matchmaker().CancelTicket(ticketId, {this, onAnswer}, {this, onError});
+}
+
+// ---- From a room to a match
+
+void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
+  Text playerId = LocalPlayerInfo::PlayerID();
+  if (RoomSpot spot = room ? RoomExtensions::TryGetSpot(room->groups, playerId) : RoomSpot())
+    *LocalPlayerInfo::TicketID = Format("room:{0}", spot.groupIdx);  // one for all of a side
+  else if (LocalPlayerInfo::TicketID->StartsWith("room"))
+    *LocalPlayerInfo::TicketID = Text();
+
+  bool isInMatch = room && room->state == RoomState::InMatch && room->assignedMatch;
+  bool wasInMatch = std::exchange(m_WasRoomInMatch, isInMatch);
+  if (isInMatch && !wasInMatch && room->assignedMatch->userIds.Contains(playerId))
+    Start(JoinRoomMatch(room->assignedMatch->endpoint));
+}
+
+Routine GameServerConnector::JoinRoomMatch(Text endpoint) {
+  while (!IsSceneSettled()) co_await NextFrame();
+  if (m_WasRoomInMatch) Connect(endpoint);
+}
+
 // ---- A match on this device
+
+bool GameServerConnector::HasArena(const Text& modeId) const {
+  return gameplaySettings->allScenes.Find([&](const Shared<SceneSettings>& scene) { return IsFit(scene, modeId); });
+}
 
 void GameServerConnector::StartLocalMatch(const Text& modeId) {
   if (LoadArena(modeId, {this, [=, this] { Host(modeId); }})) Haptics::Play(HapticPreset::Success);
@@ -75,16 +204,13 @@ bool GameServerConnector::LoadArena(const Text& modeId, const Callback<>& then) 
 
 // Rather not one of the last two.
 Shared<SceneSettings> GameServerConnector::PickScene(const Text& modeId) const {
-  auto isFit = [&](const Shared<SceneSettings>& scene) {
-    return scene && !scene->disabled && scene->supportedModes.Contains(modeId);
-  };
   Shared<SceneSettings> preferred = gameplaySettings->GetScene(Tools::RandomElement(localGamePreferedSceneIds));
-  if (isFit(preferred)) return preferred;
+  if (IsFit(preferred, modeId)) return preferred;
 
   auto fit = List<Shared<SceneSettings>>::Empty(), fresh = fit;
   const auto& played = MatchEventsHistory::FinishedTeamMatches->Value;
   for (const Shared<SceneSettings>& scene : gameplaySettings->allScenes) {
-    if (!isFit(scene)) continue;
+    if (!IsFit(scene, modeId)) continue;
     fit.Add(scene);
     auto isItsScene = [&](const auto& match) { return match.sceneId == scene->id; };
     if (std::none_of(played.end() - std::min(played.Count(), 2), played.end(), isItsScene)) fresh.Add(scene);

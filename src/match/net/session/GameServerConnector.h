@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/world/Routine.h"
 #include "foundation/core/MonoSingleton.h"
 
 namespace net {
@@ -10,9 +11,15 @@ namespace game {
 
 class GameNetworkManager;
 class GameplaySettings;
+struct RoomModel;
 struct SceneSettings;
 
-// The way into a match and out of it.
+namespace tessel {
+struct Ticket;
+}
+
+// The way into a match and out of it. Beside a session it follows the player's ticket and his room into theirs, and
+// gives a player who has searched alone for too long a match against bots.
 class GameServerConnector : public AutorefSingleton<GameServerConnector> {
   DESCRIBED(GameServerConnector, MonoSingleton<GameServerConnector>)
 
@@ -21,6 +28,8 @@ class GameServerConnector : public AutorefSingleton<GameServerConnector> {
   FIELD(networkManagerPrefab, Ref<GameNetworkManager>);
   List<Text> localGamePreferedSceneIds;  // for the next local match only
 
+  bool HasArena(const Text& modeId) const;
+  void StartLocalMatch();                    // of a selected mode, once the player's ticket is cancelled
   void StartLocalMatch(const Text& modeId);  // hosted here, against bots
   void StartServer(const Text& modeId);      // hosted here for others, match after match
   void Host(const Text& modeId);             // in the present scene
@@ -29,14 +38,27 @@ class GameServerConnector : public AutorefSingleton<GameServerConnector> {
   CALLABLE(ExitToMenu) void ExitToMenu();
 
   void OnCreate() override;
+  void OnEachFrame() override;
 
  private:
+  void OnMatchCreated(const Shared<tessel::Ticket>& ticket);
+  void OnTicketAssigned(const Shared<tessel::Ticket>& ticket);
+  Routine Reconnect(Shared<tessel::Ticket> ticket);
+  void ArmLocalMatch();
+  Text PickLocalMode() const;
+  void CancelForLocalMatch(const Text& ticketId, const Text& modeId);
+  void OnRoomUpdated(const Shared<RoomModel>& room);
+  Routine JoinRoomMatch(Text endpoint);
+
   Shared<SceneSettings> PickScene(const Text& modeId) const;
   bool LoadArena(const Text& modeId, const Callback<>& then);
   Ref<GameNetworkManager> PrepareHost(const Text& modeId);
   void Join(const Text& endpoint);
   void OnSceneLoading(const Text& sceneName);
   void OnClientDisconnected(net::Connection*);
+
+  double startLocalMatchTimestamp = 0;  // real time; 0: none is due
+  bool m_WasRoomInMatch = false;
 };
 
 }  // namespace game
