@@ -61,7 +61,7 @@ BENCH(menu) {
   if (!Window::Open({.width = 1280, .height = 720, .isHidden = true})) return;
   net::NetworkServer::OverrideHeadlessValue(false);
   tessel::LocalBackend backend;
-  WorldSettings::Current->arguments = {"-endpoint", backend.Endpoint().Str()};
+  WorldSettings::Current->arguments = {"-endpoint", backend.Endpoint().Str(), "-anyhero"};
   world.Start();
   LogInDialog::SetLogInMethod();
   for (int i = 0; i < 2000 && !MenuManager::IsReady->Value; ++i) {

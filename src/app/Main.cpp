@@ -28,6 +28,7 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -scene NAME          the scene to start with; with -batchmode the first arena
   -mode ID             plays or hosts match after match of that mode, without the menu
   -join HOST:PORT      plays on that host, without the menu
+  -anyhero             gives a new player his first hero without asking
   -backend PORT        serves the built-in backend there
   -country CODE        with -backend: where its new players live, such as DE
   -endpoint HOST:PORT  uses that backend

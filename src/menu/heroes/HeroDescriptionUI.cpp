@@ -1,9 +1,166 @@
 #include "menu/heroes/HeroDescriptionUI.h"
 
-#include "ui/core/UIElement.h"
+#include "backend/client/modules/UserInventory.h"
+#include "backend/protocol/Economy.h"
+#include "match/rules/modes/practice/PracticeRoomManager.h"
+#include "menu/economy/rewards/RewardDescription.h"
+#include "menu/heroes/HeroManager.h"
+#include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
+#include "menu/heroes/views/HeroVisualizerUpgradeExtended.h"
+#include "menu/shared/purchase/Purchases.h"
+#include "menu/shared/purchase/UIPurchaseButton.h"
+#include "menu/shell/MenuManager.h"
+#include "models/ShopStorefront.h"
+#include "online/GameEvents.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
+#include "online/data/Title.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 
 REGISTER(HeroDescriptionUI);
+
+namespace {
+
+constexpr const char* kOutOfCards = "#OutOfCards";
+
+TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
+bool IsSelected(const Text& heroId) { return heroId == LocalPlayerInfo::GetSelectedCharacter(""); }
+
+// In whichever menu there is by then.
+Callback<> Reopening(const Text& heroId) {
+  return [heroId] {
+    if (MenuManager::HasInstanceCheck()) MenuManager::Inst()->heroDescription->Show(heroId);
+  };
+}
+
+// He gets his level when the presentation ends. The player may have left the menu before the answer came.
+void Present(const Text& heroId) {
+  List<Shared<TheoreticalItem>> items = {Shared<TheoreticalItem>::Make(heroId, GD::ItemClass::HERO, 1)};
+  if (!MenuManager::HasInstanceCheck()) return Inventory().ModifyItemAmountsLocally(items);
+  RewardDescription::Create(items).SetSkipSummary(true).SetCallback(Reopening(heroId)).Reward();
+}
+
+}  // namespace
+
+void HeroDescriptionUI::OnInitialize() {
+  upgradeButton->intervalBetweenClicks = 1;
+  upgradeButton->SetCallback({this, &HeroDescriptionUI::OnUpgradeClicked});
+  selectButton->onClickKadraEvent.Add(this, &HeroDescriptionUI::OnSelectClicked);
+  tryButton->onClickKadraEvent.Add(this, &HeroDescriptionUI::OnTryClicked);
+  nextButton->onClickKadraEvent.Add(this, &HeroDescriptionUI::OnNextClicked);
+  prevButton->onClickKadraEvent.Add(this, &HeroDescriptionUI::OnPrevClicked);
+  uiElement->onShowKadraEvents.Add(this, &HeroDescriptionUI::OnShow);
+  uiElement->onHideKadraEvents.Add(this, &HeroDescriptionUI::OnHide);
+}
+
+// ---- What it shows
+
+void HeroDescriptionUI::OnShow() {
+  ragdoll->Create(m_HeroId);
+  ragdoll->SetVisibility(true);
+}
+
+void HeroDescriptionUI::OnHide() {
+  ragdoll->Destroy();
+  ragdoll->SetVisibility(false);
+}
+
+void HeroDescriptionUI::Show(const Text& heroId) {
+  if (heroId.IsEmpty()) return Log::Error("heroId is null");
+  Shared<InventoryHero> hero = Inventory().Heroes.Find(heroId);
+  visualizer->Visualize(hero);
+  m_HeroId = heroId;
+  visualizer->trophyText->GetObject()->SetActive(hero->IsUnlocked());
+  selectButton->SetInteractable(hero->IsUnlocked() && !IsSelected(heroId));
+  selectButtonLabel->SetKey(!hero->IsUnlocked() ? locked : IsSelected(heroId) ? selectedKey : selectKey);
+  hero->IsUnlocked() ? OfferUpgrade(*hero) : OfferUnlock(*hero);
+  uiElement->IsVisible() ? OnShow() : uiElement->Show();
+}
+
+void HeroDescriptionUI::OfferUpgrade(const InventoryHero& hero) {
+  upgradeButton->GetObject()->SetActive(hero.IsUpgradeable());
+  if (!hero.IsUpgradeable()) return;
+  upgradeButtonLabel->SetTextValue(HeroVisualizerExtended::UpgradeCaption(hero));
+  upgradeButton->SetCurrency(Currency::CO).SetPrice(float(hero.GetRequiredCoinsForUpgrade()));
+  upgradeButton->SetClickable(HeroVisualizerExtended::HasCardsForUpgrade(hero), kOutOfCards);
+  OnUpdated.RaiseGuarded();
+}
+
+void HeroDescriptionUI::OfferUnlock(const InventoryHero& hero) {
+  float price = 0;
+  bool isSold = Title::PriceBook->Value->GetPrice(hero.id, StoreCurrency::GE, price, 0);
+  upgradeButton->GetObject()->SetActive(isSold);
+  if (!isSold) return;
+  upgradeButtonLabel->SetKey(unlockKey);
+  upgradeButton->SetCurrency(Currency::GE).SetPrice(price);
+}
+
+// ---- Buying
+
+void HeroDescriptionUI::OnUpgradeClicked() {
+  Shared<InventoryHero> hero = Inventory().Heroes.Find(m_HeroId);
+  if (!hero->IsUnlocked()) return Unlock(*hero);
+  if (HeroVisualizerExtended::HasCardsForUpgrade(*hero)) return Upgrade(*hero);
+  Purchases::RefetchOnError()({});  // the price is gone already
+  UIPopup::Notification()->Clear().SetTitle(kOutOfCards).SetCloseTimer(5).Open();
+}
+
+void HeroDescriptionUI::Unlock(const InventoryHero& hero) {
+  TesselManager& session = *TesselManager::Inst();
+  auto onUnlocked = [id = hero.id](const tessel::UnlockHeroResponse& response) {
+    Inventory().SetCurrencyLocally(response.userInventory->currency);
+    Present(id);
+    GameEvents::OnHeroUnlocked->RaiseGuarded(id);
+  };
+  session.Client->Inventory->UnlockHero.Execute({.heroId = hero.id}, {&session, onUnlocked},
+                                                Purchases::RefetchOnError());
+}
+
+void HeroDescriptionUI::Upgrade(const InventoryHero& hero) {
+  TesselManager& session = *TesselManager::Inst();
+  auto onUpgraded = [before = hero](const tessel::UpgradeHeroResponse& response) {
+    Inventory().SetCurrencyLocally(response.currency);
+    Inventory().ConsumeCardsLocally(before.CardId(), before.GetRequiredCardsForUpgrade());
+    Present(before.id);
+    GameEvents::OnHeroUpgraded->RaiseGuarded(before.id, before.lvl + 1);
+  };
+  session.Client->Inventory->UpgradeHero.Execute({.heroId = hero.id}, {&session, onUpgraded},
+                                                 Purchases::RefetchOnError());
+}
+
+// ---- The other buttons
+
+void HeroDescriptionUI::OnSelectClicked() {
+  Shared<InventoryHero> hero = Inventory().Heroes.Find(m_HeroId);
+  if (!hero->IsUnlocked()) return UIPopup::Notification()->Clear().SetTitle(locked).Open();
+  if (IsSelected(m_HeroId)) return;
+  LocalPlayerInfo::SetSelectedCharacter(hero);
+  Show(hero->id);
+  Manager()->navigationManager.arenaElement->Show();
+}
+
+void HeroDescriptionUI::OnTryClicked() {
+  *PracticeRoomManager::SelectedHero = m_HeroId;
+  PracticeRoomManager::LoadScene(Reopening(m_HeroId));
+}
+
+int HeroDescriptionUI::IndexInCollection() const {
+  const HeroManager& collection = *Manager()->heroManager;
+  return collection.List.IndexOf(collection.Find(m_HeroId));
+}
+
+void HeroDescriptionUI::ShowCell(int index) {
+  const auto& cells = Manager()->heroManager->List;
+  if (!cells.IsEmpty()) Show(cells[(index + cells.Count()) % cells.Count()]->ItemId());
+}
+
+void HeroDescriptionUI::OnNextClicked() { ShowCell(IndexInCollection() + 1); }
+
+void HeroDescriptionUI::OnPrevClicked() {
+  if (int index = IndexInCollection(); index >= 0) ShowCell(index - 1);
+}
 
 }  // namespace game

@@ -1,18 +1,62 @@
 #pragma once
 
 #include "foundation/core/ModuleBase.h"
+#include "ui/localization/LocalizedKey.h"
 
 namespace game {
 
+class HeroVisualizerUpgradeExtended;
+class InventoryHero;
+class LocalizedText;
 class MenuManager;
+class ShowcaseRagdollVisualizer;
+class UIButton;
 class UIElement;
+class UIPurchaseButton;
 
-// One hero's screen.
+// One hero: here he is tried, unlocked, upgraded and chosen.
 class HeroDescriptionUI : public MonoModuleBase<MenuManager> {
   DESCRIBED(HeroDescriptionUI, Component)
 
  public:
+  static inline const LocalizedKey unlockKey = "Unlock", selectKey = "Select", selectedKey = "Selected",
+                                   locked = "Locked";
+
   FIELD(uiElement, Ref<UIElement>);
+  FIELD(visualizer, Ref<HeroVisualizerUpgradeExtended>);
+  FIELD(upgradeButton, Ref<UIPurchaseButton>);  // unlocks, too
+  FIELD(upgradeButtonLabel, Ref<LocalizedText>);
+  FIELD(nextButton, Ref<UIButton>);
+  FIELD(prevButton, Ref<UIButton>);
+  FIELD(selectButton, Ref<UIButton>);
+  FIELD(tryButton, Ref<UIButton>);
+  FIELD(selectButtonLabel, Ref<LocalizedText>);
+  FIELD(ragdoll, Ref<ShowcaseRagdollVisualizer>);
+  Event<> OnUpdated;  // it shows a hero who has a next level
+
+  const Text& HeroId() const { return m_HeroId; }
+  void Show(const Text& heroId);
+
+  void OnUpgradeClicked();  // the button has taken the price
+  void OnSelectClicked();
+  void OnTryClicked();
+  void OnNextClicked();
+  void OnPrevClicked();
+
+ protected:
+  void OnInitialize() override;
+
+ private:
+  void OnShow();
+  void OnHide();
+  void OfferUpgrade(const InventoryHero& hero);
+  void OfferUnlock(const InventoryHero& hero);
+  void Unlock(const InventoryHero& hero);
+  void Upgrade(const InventoryHero& hero);
+  int IndexInCollection() const;  // -1 when he has no cell
+  void ShowCell(int index);
+
+  Text m_HeroId;
 };
 
 }  // namespace game

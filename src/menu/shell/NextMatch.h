@@ -11,8 +11,7 @@ class NextMatch : public Component {
   DESCRIBED(NextMatch, Component)
 
  public:
-  FIELD(modeId, Text) = "brawl";        // unless "-mode" names another one
-  FIELD(givesFirstHero, bool) = false;  // also where no match is ordered
+  FIELD(modeId, Text) = "brawl";  // unless "-mode" names another one
 
   static bool IsOrdered();  // by the command line
   CALLABLE(Begin) void Begin();
@@ -21,11 +20,9 @@ class NextMatch : public Component {
 
  private:
   void OnMenuReady(bool isReady);
-  Routine GetHero();
   Routine Play();
-  void PickHero();
 
-  bool m_HasHero = false, m_HasBegun = false;
+  bool m_HasBegun = false;
 };
 
 }  // namespace game

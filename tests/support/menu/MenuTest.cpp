@@ -76,6 +76,7 @@ void MenuPlayer::Launch() {
   World::Use use(m_World);
   std::vector<std::string>& arguments = WorldSettings::Current->arguments;
   arguments.insert(arguments.end(), {"-endpoint", m_Test.Endpoint().Str()});
+  if (!picksFirstHero) arguments.push_back("-anyhero");
   m_World.Start();
 }
 

@@ -22,6 +22,8 @@ class MenuPlayer {
  public:
   MenuPlayer(MenuTest& test, World& world) : m_Test(test), m_World(world) {}
 
+  bool picksFirstHero = false;  // as a new player does; else he is given one
+
   void Launch();  // the first scene, with the test's backend
   void Enter();   // launches, signs in as a guest and waits at home, with a hero
   void AwaitMenu();

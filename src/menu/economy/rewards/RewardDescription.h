@@ -13,10 +13,12 @@ struct RewardDescription {
   List<Shared<TheoreticalItem>> items;
   Text chestId;  // that they came from
   bool skipSummary = false;
+  Callback<> callback;  // at the end, when the inventory has the items
 
   static RewardDescription Create(List<Shared<TheoreticalItem>> items) { return {.items = std::move(items)}; }
   RewardDescription& SetChestId(Text id) { return chestId = std::move(id), *this; }
   RewardDescription& SetSkipSummary(bool skip) { return skipSummary = skip, *this; }
+  RewardDescription& SetCallback(Callback<> action) { return callback = std::move(action), *this; }
   void Reward() const;
 };
 

@@ -11,7 +11,8 @@ UIVideoDescriptionPopUp& UIVideoDescriptionPopUp::SetDescription(const Text& tex
 
 UIVideoDescriptionPopUp& UIVideoDescriptionPopUp::SetVideo(const VideoClipResource& resource) {
   videoResource = resource;
-  return SetVideo(videoResource.Value());
+  bool exists = bool(Resources::Load<VideoClip>(resource.resourcePath));  // else the still shows, which is no fault
+  return SetVideo(exists ? videoResource.Value() : nullptr);
 }
 
 UIVideoDescriptionPopUp& UIVideoDescriptionPopUp::SetVideo(const Ref<VideoClip>& clip) {

@@ -1,0 +1,80 @@
+#include "backend/local/LocalBackend.h"
+#include "menu/heroes/pick/PickHeroScene.h"
+#include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
+#include "menu/shell/MenuManager.h"
+#include "online/LocalPlayerInfo.h"
+#include "support/menu/MenuTest.h"
+#include "ui/windows/UILoadingWindow.h"
+
+namespace game {
+namespace {
+
+struct FirstHeroTest : MenuTest {
+  void SetUp() override {
+    picksFirstHero = true;
+    Launch();
+    Await([this] { return bool(Find("LogIn/Guest")); });
+    Tap("LogIn/Guest");
+    AwaitStage();
+  }
+  void AwaitStage() {
+    Await([] { return PickHeroScene::HasInstanceCheck() && !UILoadingWindow::Inst()->IsVisible(); });
+    Run(1);
+  }
+  static float Light(int stand) {
+    return PickHeroScene::Inst()->visualizers[stand]->SkinnedMesh()->OwnMaterial().MainColor().r;
+  }
+};
+
+TEST_F(FirstHeroTest, ANewPlayerLightsOneUpAndTakesHimHome) {
+  EXPECT_FALSE(Find("FirstHero/Pick"));
+  EXPECT_FALSE(MenuManager::Inst()->menuCamera->IsEnabled());
+  Tap("FirstHero/Left");
+  EXPECT_GT(Light(0), 0.5f);
+  EXPECT_EQ(Light(1), 0);
+  Tap("FirstHero/Middle");
+  Run(1);
+  EXPECT_LT(Light(0), 0.01f);
+  Tap("FirstHero/Info");
+  Back();
+  Run(0.5);
+  Tap("FirstHero/Pick");
+  Await([] { return LocalPlayerInfo::GetSelectedCharacter("") == "h_panda"; });
+  Run(1);
+  EXPECT_FALSE(PickHeroScene::HasInstanceCheck());
+  EXPECT_TRUE(MenuManager::Inst()->menuCamera->IsEnabled());
+  Tap("Home/Heroes");
+  EXPECT_EQ(TextOf("Heroes/Title"), "Heroes 1/19");
+}
+
+TEST_F(FirstHeroTest, ARefusalOffersThemAgain) {
+  Backend().trouble.refused = 1;
+  ExpectLine("Error");  // the choice
+  ExpectLine("Error");  // and the question what he has now
+  Tap("FirstHero/Right");
+  Tap("FirstHero/Pick");
+  AwaitStage();
+  EXPECT_FALSE(Find("FirstHero/Pick"));
+}
+
+TEST_F(FirstHeroTest, ASecondOfferTakesThePlaceOfTheFirst) {
+  Text picked;
+  PickHeroScene::Create({"h_bulldog", "h_wolf"}, [&](const Text& id) { picked = id; });
+  EXPECT_FALSE(Find("FirstHero/Right"));
+  Tap("FirstHero/Left");
+  EXPECT_GT(Light(0), 0.5f);
+  Tap("FirstHero/Middle");
+  Tap("FirstHero/Pick");
+  EXPECT_EQ(picked, "h_wolf");
+  EXPECT_EQ(LocalPlayerInfo::GetSelectedCharacter(""), "");
+}
+
+TEST_F(FirstHeroTest, DISABLED_Pictures) {
+  Tap("FirstHero/Middle");
+  SaveShapes("first-hero-en");
+  SetLanguage("ar");
+  Save("first-hero-ar");
+}
+
+}  // namespace
+}  // namespace game
