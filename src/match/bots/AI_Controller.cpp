@@ -27,6 +27,16 @@ REGISTER(AI_Controller);
 
 using net::NetworkServer;
 
+namespace {
+
+std::unique_ptr<AI_BehaviourBase> BehaviourFor(const Ref<ModeManagerBase>& match) {
+  auto plays = [&](GameplayMode mode) { return match && match->GameplayMode() == mode; };
+  if (plays(GameplayMode::Brawl)) return std::make_unique<AI_BrawlBehaviour>();
+  return std::make_unique<AI_BrawlBehaviour>();  // in practice, too
+}
+
+}  // namespace
+
 AI_Controller::AI_Controller()
     : Attack(std::make_unique<AI_Attack>(this)),
       Relocate(std::make_unique<AI_Relocate>(this)),
@@ -40,7 +50,7 @@ void AI_Controller::OnInitialized() {
   if (!NetworkServer::IsActive()) return;
   OnDifficultyChanged();
   player = Get<PlayerData>();
-  if (!Behaviour) Behaviour = std::make_unique<AI_BrawlBehaviour>();
+  if (!Behaviour) Behaviour = BehaviourFor(ModeManagerBase::Inst());
   NetworkCharacter::OnSpawned->Add(this, &AI_Controller::OnCharacterSpawned);
   NetworkCharacter::OnDestroyed->Add(this, &AI_Controller::OnCharacterDestroyed);
   ModeEventsBase::OnMatchStatusChange->Add(this, &AI_Controller::OnMatchStatusChange);
