@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// Gathers small pictures on large ones.
+// Gathers the small pictures of content on large ones.
 class SpriteAtlas {
  public:
   static inline PerWorld<SpriteAtlas> Current;
-  Sprite::Place Find(Texture& texture);  // itself when it is large; nothing to see while it waits to be painted
+  Sprite::Place Find(Texture& texture);  // itself when it stays out; nothing to see while it waits to be painted
 
  private:
   static constexpr int kPage = 2048, kLargest = 256, kGap = 8, kMips = 3;

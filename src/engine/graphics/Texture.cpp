@@ -6,6 +6,7 @@
 #include <set>
 
 #include "engine/base/Json.h"
+#include "engine/graphics/MadeTexture.h"
 #include "engine/graphics/TextureFormats.h"
 #include "engine/graphics/TextureRecipe.h"
 #include "engine/graphics/Window.h"
@@ -86,7 +87,7 @@ bool Texture::Supports(TextureFormat format) { return DriverSupports(format) || 
 
 Ref<Texture> Texture::Create(int width, int height, TextureFormat format, bool mips, bool) {
   if (width < 1 || height < 1 || width > kLargest || height > kLargest || !Supports(format)) return {};
-  Texture* texture = Resources::Make<Texture>();
+  Texture* texture = Resources::Make<MadeTexture>();
   texture->width = width;
   texture->height = height;
   texture->m_Format = format;
@@ -97,7 +98,7 @@ Ref<Texture> Texture::Create(int width, int height, TextureFormat format, bool m
 }
 
 Ref<Texture> Texture::Create(const Picture& picture, bool mips) {
-  Texture* texture = Resources::Make<Texture>();
+  Texture* texture = Resources::Make<MadeTexture>();
   texture->SetPicture(picture, mips);
   return texture;
 }

@@ -85,7 +85,9 @@ TEST_F(FlatTest, DecalsLastOneFrameAndTakeOneCall) {
 TEST_F(FlatTest, SpritesShowTheirSizeAndOrder) {
   auto show = [&](Color color, Vector3 position, int order) {
     SpriteRenderer* renderer = Add<SpriteRenderer>();
-    renderer->sprite = Sprite::FromTexture(Texture::Create(Picture(100, 50, color), false), {0, 0}, 50);
+    Texture* texture = Resources::Make<Texture>();  // as those of content are
+    texture->SetPicture(Picture(100, 50, color));
+    renderer->sprite = Sprite::FromTexture(texture, {0, 0}, 50);
     renderer->GetTransform()->SetPosition(position);
     renderer->order = order;
     return renderer;

@@ -1,6 +1,11 @@
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/TextureRecipe.h"
 
+#include <sanitizer/allocator_interface.h>
+
+#include <fstream>
+#include <random>
+
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/TextureFormats.h"
@@ -28,7 +33,55 @@ TEST(Picture, SurvivesPng) {
   }
 }
 
+// 16 x 16, red above blue.
+std::vector<uint8_t> SmallJpeg() {
+  std::ifstream file("tests/content/RedAboveBlue.jpg", std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+TEST(Picture, ReadsJpegAndSurvivesItsDamage) {
+  const std::vector<uint8_t> whole = SmallJpeg();
+  auto read = DecodePicture(whole);
+  ASSERT_TRUE(read);
+  EXPECT_TRUE(read->At(3, 14).r > 240 && read->At(3, 14).b < 15 && read->At(3, 14).a == 255);
+  EXPECT_TRUE(read->At(3, 1).b > 240 && read->At(3, 1).r < 15);
+
+  std::vector<uint8_t> tables{0xFF, 0xD8, 0xFF, 0xC4, 0x00, 0x13, 0x13};  // with more codes than there can be
+  tables.resize(23, 0xFF);
+  EXPECT_FALSE(DecodePicture(tables));
+  for (size_t size = 0; size + 4 < whole.size(); ++size) EXPECT_FALSE(DecodePicture(std::span(whole).first(size)));
+  std::mt19937 random(1);
+  for (int i = 0; i < 3'000; ++i) {
+    std::vector<uint8_t> bytes = whole;
+    for (int changes = int(random() % 4); changes >= 0; --changes) bytes[random() % bytes.size()] = uint8_t(random());
+    DecodePicture(bytes);
+  }
+}
+
+TEST(Picture, ReservesLittleForASmallFile) {
+  static std::atomic<size_t> s_Largest;
+  __sanitizer_install_malloc_and_free_hooks(
+      [](const volatile void*, size_t size) { s_Largest = std::max<size_t>(s_Largest, size); },
+      [](const volatile void*) {});
+  const Bytes png = Picture(3, 2).ToPng();
+  Bytes longChunk = png, manyPixels = png;
+  longChunk[33] = 0x3F;
+  manyPixels[18] = manyPixels[22] = 0x0F;
+  for (const Bytes& bytes : {longChunk, manyPixels}) EXPECT_FALSE(DecodePicture({bytes.begin(), bytes.end()}));
+  EXPECT_LT(s_Largest, 1'000'000u);
+
+  Bytes flat = Picture(2048, 2048).ToPng();
+  EXPECT_TRUE(DecodePicture({flat.begin(), flat.end()})) << "however well it packs";
+}
+
 using TextureTest = TestWorld;
+
+TEST_F(TextureTest, OnlyContentGoesIntoTheAtlas) {
+  Ref<Texture> avatar = Texture::Create(Picture(64, 64));
+  EXPECT_TRUE(Sprite::FromTexture(avatar)->Where().texture == avatar.Get());
+  Ref<Sprite> star = Resources::Load<Sprite>("Sprites/Star");
+  EXPECT_TRUE(star->Where().texture != star->texture.Get());
+}
 
 TEST_F(TextureTest, TakesOnlyTheRightCountOfBytes) {
   struct {
