@@ -1,6 +1,7 @@
 #include "services/LocalAnalytics.h"
 
 #include "engine/base/Format.h"
+#include "services/KeepLatest.h"
 
 namespace services {
 
@@ -29,7 +30,7 @@ void LocalAnalytics::SetProperty(const Text& name, const Text& value) {
 
 void LocalAnalytics::LogEvent(const Text& name, const Value::Object& parameters) {
   Note("LogEvent " + name);
-  events.push_back({name, parameters});
+  KeepLatest(events, {name, parameters});
   m_Journal.Write({{"event", name}, {"parameters", parameters}});
 }
 

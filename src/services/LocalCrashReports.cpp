@@ -1,5 +1,7 @@
 #include "services/LocalCrashReports.h"
 
+#include "services/KeepLatest.h"
+
 namespace services {
 
 using engine::Value;
@@ -18,12 +20,14 @@ void LocalCrashReports::SetKey(const Text& key, const Text& value) {
 
 void LocalCrashReports::Log(const Text& line) {
   Note("Log " + line);
+  constexpr int kMostLines = 200;  // before a report
+  if (m_Lines.Count() == kMostLines) m_Lines.RemoveAt(0);
   m_Lines.Add(line);
 }
 
 void LocalCrashReports::Record(const Text& exception) {
   Note("Record " + exception);
-  reports.push_back(exception);
+  KeepLatest(reports, exception);
   Value::Object about;
   for (const auto& [key, value] : keys) about.Set(key, value);
   m_Journal.Write({{"exception", exception}, {"user", userId}, {"keys", about}, {"lines", std::exchange(m_Lines, {})}});

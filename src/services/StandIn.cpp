@@ -2,6 +2,7 @@
 
 #include "engine/world/Clock.h"
 #include "engine/world/Frame.h"
+#include "services/KeepLatest.h"
 
 namespace services {
 
@@ -22,7 +23,7 @@ void StandIn::CancelAll() {
 }
 
 void StandIn::Note(const Text& call) {
-  calls.push_back(call);
+  KeepLatest(calls, call);
   if (m_Throws > 0 && m_Throws--) throw engine::InvalidOperation("The service threw.");
 }
 

@@ -82,6 +82,13 @@ TEST_F(StandInTest, AnalyticsWritesWhatItCounts) {
             "\"time\":\"2023-11-14T22:13:20.020Z\"}\n");
 }
 
+TEST_F(StandInTest, OnlyTheLatestIsRemembered) {
+  for (int i = 0; i < 5'000; ++i) Analytics::Inst().LogEvent(std::to_string(i), {});
+  const LocalAnalytics& analytics = *LocalAnalytics::Current;
+  EXPECT_LT(std::max(analytics.events.size(), analytics.calls.size()), 4'100u);
+  EXPECT_EQ(analytics.calls.back(), "LogEvent 4999");
+}
+
 TEST_F(StandInTest, CrashReportsMayFollowTheLog) {
   engine::Log::OnLine->Add([](const Text& text, const Text&, engine::Log::Kind) { CrashReports::Inst().Record(text); });
   CrashReports::Inst().SetKey("scene", "Yard");

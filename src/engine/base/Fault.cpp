@@ -5,7 +5,9 @@
 
 #include <cstdlib>
 #include <memory>
+#include <mutex>
 #include <typeinfo>
+#include <unordered_map>
 
 #include "engine/base/Log.h"
 
@@ -25,6 +27,22 @@ std::string ReadableFrame(const std::string& frame) {
   return Demangled(frame.substr(from + 1, to - from - 1).c_str());
 }
 
+// Finding a name searches all symbols of the program. They are the same for all worlds and threads.
+std::string NameOf(void* address) {
+  struct Known {
+    std::mutex mutex;
+    std::unordered_map<void*, std::string> names;
+  };
+  static Known& known = *new Known;  // threads may outlive `main`
+  std::lock_guard lock(known.mutex);
+  std::string& name = known.names[address];
+  if (name.empty()) {
+    std::unique_ptr<char*, void (*)(void*)> frame(backtrace_symbols(&address, 1), std::free);
+    if (frame) name = ReadableFrame(*frame);
+  }
+  return name;
+}
+
 }  // namespace
 
 Fault::Fault(std::string message) : m_Message(std::move(message)), m_Stack(32) {
@@ -32,9 +50,8 @@ Fault::Fault(std::string message) : m_Message(std::move(message)), m_Stack(32) {
 }
 
 std::string Fault::Stack() const {
-  std::unique_ptr<char*, void (*)(void*)> frames(backtrace_symbols(m_Stack.data(), int(m_Stack.size())), std::free);
   std::string stack;
-  for (size_t i = 1; frames && i < m_Stack.size(); ++i) stack += ReadableFrame(frames.get()[i]) + "\n";
+  for (size_t i = 1; i < m_Stack.size(); ++i) stack += NameOf(m_Stack[i]) + "\n";
   return stack;
 }
 

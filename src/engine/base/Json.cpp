@@ -422,9 +422,9 @@ std::optional<UtcTime> FromIso(std::string_view text) {
   int64_t ms = int64_t(timegm(&parts)) * 1000;
   const char* rest = copy.c_str() + read;
   if (*rest == '.') {
-    char* end;
-    ms += int64_t(std::strtod(rest, &end) * 1000 + 0.5);
-    rest = end;
+    std::string fraction(rest, 1 + std::strspn(rest + 1, "0123456789"));
+    ms += int64_t(std::strtod(fraction.c_str(), nullptr) * 1000 + 0.5);
+    rest += fraction.size();
   }
   int hours, minutes;
   char sign;

@@ -31,7 +31,8 @@ enum Mark : uint8_t {
 constexpr uint8_t kTime = 0xFF;  // the extension's type
 constexpr int kSmallCount = 16, kSmallSize = 32;
 constexpr int64_t kMsInSecond = 1000, kNanosecondsInMs = 1'000'000;
-constexpr int kSecondBits = 34;  // of the 64-bit time
+constexpr size_t kSmallRoom = 4096;  // bytes that a count gets at any level, if so many came
+constexpr int kSecondBits = 34;      // of the 64-bit time
 
 template <class T>
 T BigEndian(T number) {  // and back
@@ -453,10 +454,12 @@ class Reader {
     bool isMap = type.kind == TypeKind::Map;
     uint64_t count = isMap ? Expect(Form::Map, "a map").number : Expect(Form::List, "a list").number;
     const Type& key = isMap ? type.key() : element;
-    // A count is only a claim: room is made for no more than the bytes that came, until entries did come.
+    // A count is only a claim: room is made for no more than the bytes that came, until entries did come. Each
+    // level gets half as much as the one around it, since all of them claim the same bytes.
     bool isArray = type.kind == TypeKind::List && !type.grow;
     uint64_t size = isArray ? 1 : element.size + (isMap ? key.size : 0);
-    uint64_t ready = std::min(count, Remaining() / size + 1);
+    uint64_t share = std::max(Remaining() >> std::min(m_Levels, 63), std::min(Remaining(), kSmallRoom));
+    uint64_t ready = std::min(count, (isArray ? Remaining() : share) / size + 1);
     char* place = static_cast<char*>(type.make(value, int(ready)));
     for (uint64_t i = 0; i < count; ++i) {
       if (type.kind == TypeKind::List) {

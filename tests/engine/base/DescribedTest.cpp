@@ -61,6 +61,11 @@ TEST(Described, TableListsBaseMembersFirst) {
   EXPECT_STREQ(ClassName<GoldenCard>(), "GoldenCard");
 }
 
+TEST(Json, FractionsOfSecondsAreDigitsOnly) {
+  EXPECT_EQ(FromIso("2023-11-14T23:13:20.25+01:00")->ms, 1'700'000'000'250);
+  EXPECT_EQ(FromIso("2023-11-14T22:13:20.5e99")->ms, 1'700'000'000'500);
+}
+
 TEST(Json, MissingKeepsDefaultNullIsAbsentNestedStartsAnew) {
   auto card = FromJson<GoldenCard>(R"({
     // comments are fine

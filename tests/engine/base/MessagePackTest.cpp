@@ -262,6 +262,22 @@ TEST(MessagePack, ClaimedCountsReserveNoMoreThanCame) {
   EXPECT_LE(Counted::s_made, 101);
 }
 
+struct Tree {
+  DESCRIBED(Tree)
+  KEY(0, branches, List<Tree>);
+  KEY(1, leaf, Counted);
+};
+REGISTER(Tree);
+
+TEST(MessagePack, NestedCountsShareWhatCame) {
+  std::vector<uint8_t> bytes;
+  for (int level = 0; level < 60; ++level) bytes.insert(bytes.end(), {0x91, 0xDD, 0, 1, 0, 0});
+  bytes.resize(1'000'000, 0xC1);
+  int before = Counted::s_made;
+  EXPECT_NE(FaultOf<Tree>(bytes), "none");
+  EXPECT_LE(Counted::s_made - before, 1'000);
+}
+
 // Whatever other players send: a value or a fault.
 TEST(MessagePack, DamagedBytesAreHarmless) {
   const std::vector<uint8_t> whole = Packed(FullInventory());
