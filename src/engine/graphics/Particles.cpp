@@ -192,9 +192,10 @@ void ParticleSystem::EmitFor(float seconds) {
     Vector3 place = GetTransform()->Position();
     m_Due += settings.rate * (isLast && !settings.looping ? duration - from : seconds);
     m_Due += settings.ratePerMetre * Distance(place, std::exchange(m_Place, place));
+    if (!(m_Due < float(settings.most) + 1)) m_Due = float(settings.most);  // also after a jump to nowhere
     int count = int(m_Due);
     m_Due -= float(count);
-    Emit(std::min(count, settings.most));
+    Emit(count);
   }
   m_Time = to;
   if (!isLast) return;

@@ -62,6 +62,16 @@ TEST_F(ParticleTest, PauseHoldsAndPlayGoesOn) {
   EXPECT_FALSE(system->IsPlaying());
 }
 
+TEST_F(ParticleTest, AJumpOfAnyLengthOnlyFillsIt) {
+  ParticleSystem* system = AddSystem();
+  system->Settings().ratePerMetre = 10;
+  system->Play();
+  Frame();
+  system->GetTransform()->SetPosition({1e30f, 0, 0});
+  Frame();
+  EXPECT_EQ(system->ParticleCount(), system->Settings().most);
+}
+
 TEST_F(ParticleTest, EmitsInAnyStateWithWhatItIsGiven) {
   ParticleSystem* system = AddSystem();
   system->Emit(3);

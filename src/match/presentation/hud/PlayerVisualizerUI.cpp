@@ -4,7 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/world/Object.h"
-#include "foundation/core/Tools.h"
+#include "foundation/math/MathX.h"
 #include "match/presentation/hud/score/PointIcon.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
@@ -46,7 +46,7 @@ void PlayerVisualizerUI::Visualize(const PlayerData& player) {
   if (mode == GameplayMode::Race)
     scoreText->SetTextValue(LocalizationOrder::FixOrder(Format("#{0}", PlaceByScore(player))));
   else if (Text icon = PointIcon(mode); !icon.IsEmpty())
-    SetScoreString(int(Tools::Round(player.Score())), icon);
+    SetScoreString(MathX::RoundToInt(player.Score()), icon);
 }
 
 void PlayerVisualizerUI::SetScoreString(int score, const Text& spriteText) {

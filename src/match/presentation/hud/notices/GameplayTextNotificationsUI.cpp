@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
+#include "foundation/math/MathX.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
@@ -145,7 +146,9 @@ void GameplayTextNotificationsUI::OnLocalPlayerScored(float gain) {
   if (mode == GameplayMode::Football)
     return ShowScoredNotification(icon + " " + GoalScoredKey.Value() + " " + icon, 1.5f, AfterKillCam());
   Text text = "+";
-  for (int i = 0; i < (mode == GameplayMode::Crown ? 1 : int(points)); ++i) text += icon;
+  constexpr int kMostIcons = 50;  // the host may say any number
+  int icons = mode == GameplayMode::Crown ? 1 : std::min(MathX::ToInt(points), kMostIcons);
+  for (int i = 0; i < icons; ++i) text += icon;
   ShowScoredNotification(text, 1.5f, SuperCoolEffect::IsPlayingNow() ? AfterKillCam() : 0);
 }
 

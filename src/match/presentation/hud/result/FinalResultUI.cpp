@@ -5,7 +5,7 @@
 #include "engine/canvas/UiRect.h"
 #include "engine/motion/Tween.h"
 #include "engine/world/Object.h"
-#include "foundation/core/Tools.h"
+#include "foundation/math/MathX.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/net/session/GameServerConnector.h"
 #include "match/presentation/hud/PlayerVisualizerUI.h"
@@ -54,7 +54,7 @@ void FinalResultUI::ShowTeams(const MatchResultMessage& message) {
   uint8_t local = Teams::LocalTeam(), other = local == Team::BLUE ? Team::RED : Team::BLUE;
   auto total = [](uint8_t team) {
     const Shared<Team>* found = Teams::Dict->Find(team);
-    return LocalizationOrder::FixOrder(int(Tools::Round(found ? (*found)->GetTotalScore() : 0)));
+    return LocalizationOrder::FixOrder(MathX::RoundToInt(found ? (*found)->GetTotalScore() : 0));
   };
   blueScore->SetTextValue(total(local));
   redScore->SetTextValue(total(other));

@@ -1,7 +1,7 @@
 #include "match/presentation/hud/score/GameplayCountdownTimerUI.h"
 
 #include "engine/canvas/Label.h"
-#include "foundation/core/Tools.h"
+#include "foundation/math/MathX.h"
 #include "match/rules/MatchResult.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
@@ -38,7 +38,7 @@ Routine GameplayCountdownTimerUI::CountDown() {
   co_await Seconds(1.5);
   std::optional<int> shown;
   while (Ref<ModeManagerBase> manager = ModeManagerBase::Inst()) {
-    int seconds = int(RoundEven(manager->TargetScoreCoundown() - net::NetworkTime::Time()));
+    int seconds = MathX::RoundToInt(float(manager->TargetScoreCoundown() - net::NetworkTime::Time()));
     if (seconds < 0 || manager->MatchStatus() == MatchStatus::Finished) break;
     if (seconds != shown) {
       if (shown) {

@@ -3,7 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/canvas/Image.h"
 #include "engine/world/Object.h"
-#include "foundation/core/Tools.h"
+#include "foundation/math/MathX.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/modes/crown/CrownModeEvents.h"
@@ -34,9 +34,9 @@ void ScoreVisualizerUI::OnScoreChanged(float total, float delta, bool isLocalPla
     if (!isRunning) pop->Show();
     popTxt->SetValue(isRunning ? popTxt->Value() + delta : delta, true);
   }
-  int shown = int(Tools::Round(total));
+  int shown = MathX::RoundToInt(total);
   bool hasGoal = style == HUDScoreStyle::CornerSlider || style == HUDScoreStyle::Slider;
-  ShowScore(hasGoal ? Format("{0} / {1}", shown, int(MaxScore())) : ToText(shown), total);
+  ShowScore(hasGoal ? Format("{0} / {1}", shown, MathX::ToInt(MaxScore())) : ToText(shown), total);
   if (sliderFill) sliderFill->fillAmount = ShareOfGoal(total);
 }
 

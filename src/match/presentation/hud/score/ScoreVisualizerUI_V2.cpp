@@ -2,7 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/canvas/Slider.h"
-#include "foundation/core/Tools.h"
+#include "foundation/math/MathX.h"
 #include "match/presentation/hud/score/PointIcon.h"
 #include "match/presentation/visuals/LocalTeamColorManager.h"
 #include "match/rules/ModeManagerBase.h"
@@ -40,7 +40,7 @@ void ScoreVisualizerUI_V2::UpdateScoreFormat() {
 }
 
 void ScoreVisualizerUI_V2::OnScoreChanged(float total, float, bool) {
-  ShowScore(Format(scoreFormat, int(Tools::Round(total))), total);
+  ShowScore(Format(scoreFormat, MathX::RoundToInt(total)), total);
   if (slider) slider->SetValue(ShareOfGoal(total));
   UpdateMoveAlong();
 }
