@@ -1,5 +1,6 @@
 #include "net/Connection.h"
 
+#include "engine/base/Format.h"
 #include "engine/world/Clock.h"
 #include "net/Handlers.h"
 #include "net/Log.h"
@@ -11,6 +12,18 @@ namespace {
 
 constexpr double kSilent = 1;  // s without a message: waiting for its answer would take long
 constexpr int kLongestLength = 9;
+
+// What a host takes from a client, in messages. A player sends one in each of his frames at most, and a few for each
+// thing that moves.
+constexpr double kAllowance = 3000, kAllowanceEachSecond = 500;
+constexpr double kBytesOfAMessage = 256;  // larger ones count as several
+constexpr int kMostOffences = 5;
+constexpr size_t kMostTroubles = 32;
+
+bool IsOfReading(const std::exception& fault) {
+  return dynamic_cast<const EndOfStream*>(&fault) || dynamic_cast<const FormatFault*>(&fault) ||
+         dynamic_cast<const OverflowFault*>(&fault);
+}
 
 void Append(Writer& messages, std::span<const uint8_t> message) {
   messages.WritePacked(message.size());
@@ -69,13 +82,15 @@ void Connection::SendPacket(std::span<const uint8_t> bytes, Transport::Delivery 
   Transport::OnPacketSent->RaiseEach(int(bytes.size()));
 }
 
-void Connection::Disconnect() {
+void Connection::Disconnect() { End(Silence() > kSilent); }
+
+void Connection::End(bool isAtOnce) {
   if (HasEnded()) return;
   m_EndFrame = Clock::Frames();
   isReady = false;
   if (m_Link && m_Transport) {
     Flush();
-    m_Transport->Disconnect(std::exchange(m_Link, nullptr), Silence() > kSilent);
+    m_Transport->Disconnect(std::exchange(m_Link, nullptr), isAtOnce);
   }
   if (!m_IsToHost && identity) NetworkServer::Destroy(identity->GetObject());
 }
@@ -109,17 +124,58 @@ void Connection::HandleAll(Handlers& handlers, std::span<const uint8_t> messages
 
 void Connection::Handle(Handlers& handlers, std::span<const uint8_t> message) {
   if (HasEnded()) return;
+  if (!Afford(message.size())) return Expel("It sends too much.");
   m_Heard = Clock::Real();
   if (message.size() < sizeof(uint16_t)) {
     Log::Error("Closed connection: " + std::to_string(connectionId) + ". Invalid message header.");
     return Disconnect();
   }
-  Guard("a message", [&] {
+  GuardReading("a message", [&] {
     Reader reader(message);
     uint16_t type = reader.Read<uint16_t>();
     handlers.Handle(*this, type, reader);
   });
   lastMessageTime = Clock::Now();
+}
+
+// ---- Limits
+
+bool Connection::Afford(size_t bytes) {
+  if (m_IsToHost || m_Other.WasSet()) return true;
+  m_Spent = std::max(0.0, m_Spent - Silence() * kAllowanceEachSecond) + std::max(1.0, double(bytes) / kBytesOfAMessage);
+  return m_Spent <= kAllowance;
+}
+
+// What can't be read is the peer's fault. All else is ours and wants its stack, but the peer may know how to cause it.
+void Connection::GuardReading(std::string_view what, FunctionRef<void()> read) {
+  try {
+    read();
+  } catch (const std::exception& fault) {
+    if (!IsOfReading(fault)) {
+      if (IsFirst(fault.what())) LogCurrentFault(what);
+      return;
+    }
+    if (IsFirst("unreadable"))
+      Log::Error(Format("Connection {0} sent {1} that can't be read, and ends after a few. {2}: {3}", connectionId,
+                        what, ReadableName(typeid(fault)), fault.what()));
+    Blame();
+  } catch (...) { LogCurrentFault(what); }
+}
+
+bool Connection::IsFirst(std::string_view trouble) {
+  if (m_Troubles.size() == kMostTroubles || std::ranges::find(m_Troubles, trouble) != m_Troubles.end()) return false;
+  m_Troubles.emplace_back(trouble);
+  return true;
+}
+
+void Connection::Blame() {
+  if (!m_Other.WasSet() && ++m_Offences >= kMostOffences) End(true);
+}
+
+void Connection::Expel(std::string_view why) {
+  if (HasEnded()) return;
+  engine::Log::Warning(Format("Closed connection: {0}. {1}", connectionId, why));
+  End(true);
 }
 
 }  // namespace net

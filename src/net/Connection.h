@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/FunctionRef.h"
 #include "net/Transport.h"
 #include "net/Writer.h"
 
@@ -21,10 +22,16 @@ class Connection : public Tracked {
   bool Send(const Message& message, Channel channel = Reliable);
   // The type's id first. What is sent so on the unreliable channel arrives even late: streams drop old ones themselves.
   bool SendBytes(RentedArray<uint8_t>* bytes, bool release, Channel channel = Reliable);
-  void Disconnect();  // what was sent before still arrives; nothing from it is handled any more
+  void Disconnect();                 // what was sent before still arrives; nothing from it is handled any more
+  void Expel(std::string_view why);  // with a line in the log; what is still to be sent to it is dropped
+
+  // Asked before a line that the peer could cause again and again: true once for each trouble.
+  bool IsFirst(std::string_view trouble);
+  void Blame();  // it sent what no honest peer does; a few times end it
 
  private:
   friend class NetworkClient;
+  friend class NetworkIdentity;
   friend class NetworkServer;
   friend class RemoteCall;
 
@@ -40,6 +47,9 @@ class Connection : public Tracked {
   void ReceiveLocal(Handlers& handlers);
   void HandleAll(Handlers& handlers, std::span<const uint8_t> messages);
   void Handle(Handlers& handlers, std::span<const uint8_t> message);
+  bool Afford(size_t bytes);
+  void GuardReading(std::string_view what, FunctionRef<void()> read);
+  void End(bool isAtOnce);
 
   Ref<Transport> m_Transport;
   Transport::Link m_Link = nullptr;
@@ -49,6 +59,9 @@ class Connection : public Tracked {
   bool m_IsToHost = false;
   double m_Heard = 0;  // real time
   int m_EndFrame = -1;
+  double m_Spent = 0;  // of its allowance, when it was heard last
+  int m_Offences = 0;
+  std::vector<std::string> m_Troubles;  // that were told
 };
 
 }  // namespace net

@@ -4,6 +4,7 @@
 
 #include "engine/world/Frame.h"
 #include "engine/world/Workers.h"
+#include "engine/world/WorldSettings.h"
 
 namespace net {
 
@@ -11,8 +12,15 @@ REGISTER(EnetTransport);
 
 namespace {
 
-constexpr enet_uint32 kOutage = 500;  // ms of silence after which overdue data is sent again at once
-constexpr enet_uint32 kLeave = 1000;  // ms for saying goodbye
+constexpr enet_uint32 kOutage = 500;      // ms of silence after which overdue data is sent again at once
+constexpr enet_uint32 kLeave = 1000;      // ms for saying goodbye
+constexpr size_t kMostWaiting = 1 << 20;  // bytes of one client that have come and can't be handed out yet
+
+// Who plays alone is not open to his network.
+bool IsForOthers() {
+  auto isGiven = [](const char* argument) { return WorldSettings::Current->HasArgument(argument); };
+  return isGiven("-port") || isGiven("-batchmode") || isGiven("-backend");
+}
 
 std::span<ENetPeer> PeersOf(ENetHost& host) { return {host.peers, host.peerCount}; }
 
@@ -53,6 +61,7 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
   if (started == 0) m_Host = enet_host_create(static_cast<const ENetAddress*>(address), size_t(mostPeers), 2, 0, 0);
   if (!m_Host) return false;
   m_Host->maximumPacketSize = size_t(address ? kMostToHost : kMostToClient);
+  if (address) m_Host->maximumWaitingData = kMostWaiting;
   m_Heard.assign(size_t(mostPeers), 0);
   m_HasFailed = false;
   ++m_Opened;
@@ -61,7 +70,7 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
 
 bool EnetTransport::Listen(uint16_t port, int mostClients) {
   std::erase_if(*s_Leaving, [&](auto& leaving) { return leaving->host->address.port == port; });
-  ENetAddress address{ENET_HOST_ANY, port};
+  ENetAddress address{IsForOthers() ? ENET_HOST_ANY : ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
   constexpr int kRefused = 4;  // places for those that are told that the match is full
   return Open(&address, mostClients + kRefused);
 }

@@ -1,5 +1,6 @@
 #include "net/Handlers.h"
 
+#include "net/Connection.h"
 #include "net/Log.h"
 
 namespace net {
@@ -14,11 +15,14 @@ void Handlers::Set(const char* name, Raw handler) {
 }
 
 void Handlers::Handle(Connection& from, uint16_t type, Reader& reader) {
-  auto [found, isNew] = m_Entries.try_emplace(type);
-  if (std::shared_ptr<Raw> handler = found->second.handler)  // it may replace itself
-    (*handler)(from, reader);
-  else if (isNew)
+  auto found = m_Entries.find(type);
+  if (found == m_Entries.end()) {
+    if (!from.IsFirst("an unknown type")) return;
+    m_Entries.try_emplace(type);
     Log::Warning("Nobody takes messages of type " + std::to_string(type) + ".");
+  } else if (std::shared_ptr<Raw> handler = found->second.handler) {  // it may replace itself
+    (*handler)(from, reader);
+  }
 }
 
 }  // namespace net

@@ -54,11 +54,12 @@ void NetworkIdentity::WriteStates(Writer& writer, bool full) const {
 }
 
 void NetworkIdentity::ReadStates(Reader& reader, bool full) {
-  while (reader.Remaining() > 0) {
+  Ref<Connection> host = NetworkClient::Connection();
+  while (reader.Remaining() > 0 && host && !host->HasEnded()) {
     uint32_t place = reader.Read<uint32_t>();
     Reader state(reader.ReadRaw(reader.ReadCount()));
     if (place < m_Behaviours.size() && m_Behaviours[place])
-      Guard("a replicated state", [&] { m_Behaviours[place]->ReadState(state, full); });
+      host->GuardReading("a replicated state", [&] { m_Behaviours[place]->ReadState(state, full); });
   }
 }
 
@@ -156,7 +157,7 @@ void NetworkIdentity::ReadSpawn(uint32_t id, Reader& reader) {
     identity = ScenePlaced()[place - 1];
   else if (Ref<NetworkIdentity> source = Resources::Load<NetworkIdentity>(path))
     identity = CloneInactive(source, position, rotation);
-  else
+  else if (NetworkClient::Connection()->IsFirst("no template"))
     Log::Error("The host has spawned \"" + path + "\", which is no template with a NetworkIdentity.");
   if (!identity) return;
 

@@ -1,6 +1,7 @@
 #include "net/NetworkTime.h"
 
 #include "engine/base/ExponentialMovingAverage.h"
+#include "engine/base/Fault.h"
 #include "engine/base/Numbers.h"
 #include "engine/base/PerWorld.h"
 #include "engine/world/Clock.h"
@@ -12,6 +13,11 @@ namespace {
 constexpr int kWindow = 30;         // answers
 constexpr double kMostSlew = 0.05;  // of the clock's speed
 constexpr double kMostOff = 0.5;    // s; beyond it the time jumps
+constexpr double kLatest = 1e10;    // s; no host has run so long
+
+void Check(double time, double latest) {
+  if (!(time >= 0 && time <= latest)) throw FormatFault("A time that is no time.");
+}
 
 }  // namespace
 
@@ -40,11 +46,14 @@ double NetworkTime::Rtt() { return NetworkServer::IsActive() ? 0 : Current().rtt
 int NetworkTime::GetAvgPing() { return int(RoundEven(Rtt() * 1000)); }
 
 void NetworkTime::Start(double hostTime) {
+  Check(hostTime, kLatest);
   Current() = {};
   Current().offset = Current().target = hostTime - LocalTime();
 }
 
 void NetworkTime::OnAnswer(double sent, double hostTime) {
+  Check(sent, LocalTime());
+  Check(hostTime, kLatest);
   State& state = Current();
   double rtt = ElapsedSince(sent);
   state.rtt.Add(rtt);

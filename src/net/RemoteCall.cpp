@@ -78,15 +78,18 @@ void RemoteCall::Receive(Connection& from, Reader& reader) {
   RemoteCall& call = *calls[place];
 
   bool isHost = NetworkServer::IsActive();
-  if (isHost != (call.m_To == To::Host))
+  bool isOnItsSide = isHost == (call.m_To == To::Host);
+  if (isOnItsSide && (!isHost || identity->connectionToClient == &from)) return call.m_Run(call, reader);
+
+  bool isFirst = from.IsFirst(call.m_Name);
+  if (isFirst && !isOnItsSide)
     Log::Error(Format(call.m_To == To::Clients ? "RPC {0} called on server."
                       : call.m_To == To::Owner ? "TargetRPC {0} called on server."
                                                : "Command {0} called on client.",
                       call.m_Name));
-  else if (isHost && identity->connectionToClient != &from)
+  else if (isFirst)
     Log::Warning(Format("Command {0} was called for an object of somebody else.", call.m_Name));
-  else
-    call.m_Run(call, reader);
+  from.Blame();
 }
 
 }  // namespace net

@@ -111,6 +111,19 @@ TEST(Enet, HostsAreFoundByTheirNames) {
   EXPECT_TRUE(waitFor([] { return !NetworkClient::IsActive(); }));
 }
 
+TEST(Enet, OnlyAHostForOthersIsOpenToTheNetwork) {
+  for (std::string argument : {"-mode", "-port", "-batchmode"}) {
+    WorldSettings settings = TestWorld::Settings();
+    settings.arguments = {argument};
+    World world(settings);
+    auto* transport = NewObject("Network")->AddComponent<EnetTransport>();
+    ASSERT_TRUE(transport->Listen(0, 1));
+    ENetAddress bound{};
+    enet_socket_get_address(transport->Host()->socket, &bound);
+    EXPECT_EQ(ntohl(bound.host), argument == "-mode" ? INADDR_LOOPBACK : INADDR_ANY) << argument;
+  }
+}
+
 TEST(Enet, ProcessesAgreeSoonAfterAnOutage) {
   auto start = Real::now();
   auto port = uint16_t(20'000 + getpid() % 20'000);

@@ -25,11 +25,22 @@ namespace {
 
 constexpr int kLongestId = 128;     // bytes
 constexpr int kLongestList = 4096;  // of JSON
+constexpr int kMostRecords = 32;    // they outlast their connections
+
+void LogDouble(int oldId, int newId, const Text& playerID) {
+  net::Log::Error(Format("Kicking player, because unique ID is not provided. Connection Ids : {0} {1} playerID {2}",
+                         oldId, newId, playerID));
+}
+
+int ConnectionIdOf(const NetworkPlayer& player) {
+  Ref<net::Connection> connection = player.Identity()->connectionToClient;
+  return connection ? connection->connectionId : -1;
+}
 
 // A server that was chosen for a match takes in those only for whom it is, and nobody is a bot.
 bool IsExpected(const Text& playerID, const Text& ticketId) {
   Ref<PlayerData> record = PlayerData::FindById(playerID, true);
-  if (record && record->Backend()->IsAI()) return false;
+  if (record ? record->Backend()->IsAI() : PlayerData::Spawned->Count() >= kMostRecords) return false;
   const services::Fleet& fleet = services::Fleet::Inst();
   if (fleet.GetState() != services::Fleet::State::Allocated) return true;
   const services::FleetAllocation& match = fleet.Allocation();
@@ -74,6 +85,10 @@ void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId,
     net::Log::Warning("Somebody who is not expected was kicked.");
     return ServerKickOut();
   }
+  if (!m_PlayerID->IsEmpty()) {
+    LogDouble(ConnectionIdOf(*this), ConnectionIdOf(*this), playerID);
+    return ServerKickOut();
+  }
   for (NetworkPlayer& other : *Spawned)
     if (!other.IsEnding() && other.m_PlayerID.Get() == playerID && !TakePlaceOf(other, playerID))
       return ServerKickOut();
@@ -86,11 +101,10 @@ void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId,
 
 // After a while without a word from him it is the same player, who lost his connection.
 bool NetworkPlayer::TakePlaceOf(NetworkPlayer& former, const Text& playerID) {
-  Ref<net::Connection> old = former.Identity()->connectionToClient, own = Identity()->connectionToClient;
-  int oldId = old ? old->connectionId : -1, ownId = own ? own->connectionId : -1;
+  Ref<net::Connection> old = former.Identity()->connectionToClient;
+  int oldId = ConnectionIdOf(former), ownId = ConnectionIdOf(*this);
   if (old && Clock::Now() - old->lastMessageTime <= kReconnectSilence) {
-    net::Log::Error(Format("Kicking player, because unique ID is not provided. Connection Ids : {0} {1} playerID {2}",
-                           oldId, ownId, playerID));
+    LogDouble(oldId, ownId, playerID);
     return false;
   }
   Log::Info(Format("Player reconnected with a new connection: {0}=>{1}, playerID {2}", oldId, ownId, playerID));

@@ -95,7 +95,9 @@ void ServerInputManager::Init() {
 void ServerInputManager::HandleClientInput(net::Connection& connection, const InputMessage& message) {
   if (!connection.isReady || !connection.identity) return;
   Ref<NetworkPlayer> player = NetworkPlayer::Find(connection.identity->netId);
-  if (Ref<PlayerData> record = player ? player->Data() : nullptr) UpdateClientInput(record->ControllerID(), message);
+  Ref<PlayerData> record = player ? player->Data() : nullptr;
+  if (record && (Find(record->ControllerID()) || connection.IsFirst("input without a controller")))
+    UpdateClientInput(record->ControllerID(), message);
 }
 
 void ServerInputManager::UpdateClientInput(uint8_t controllerId, const InputMessage& message) {

@@ -11,6 +11,21 @@
 #include "engine/base/Log.h"
 
 namespace net {
+namespace {
+
+// Each costs two threads.
+constexpr size_t kMostConnections = 500;
+constexpr int kMostOfOneAddress = 100;
+
+constexpr int kNobody = 0;  // the connection of an event that tells of refusals
+constexpr std::chrono::minutes kBetweenRefusalLines{1};
+
+bool HasRoom(const std::map<int, std::shared_ptr<TcpConnection>>& connections, std::string_view host) {
+  auto isHis = [&](const auto& entry) { return entry.second->Host() == host; };
+  return connections.size() < kMostConnections && std::ranges::count_if(connections, isHis) < kMostOfOneAddress;
+}
+
+}  // namespace
 
 TcpServer::TcpServer(int sendLimit, int receiveLimit) : m_Door(std::make_shared<Door>(sendLimit, receiveLimit)) {}
 
@@ -45,6 +60,7 @@ bool TcpServer::Start(uint16_t port, Reach reach) {
 }
 
 void TcpServer::Accept(Door& door, int socket) {
+  std::chrono::steady_clock::time_point nextLine;
   for (;;) {
     sockaddr_in address{};
     socklen_t size = sizeof(address);
@@ -56,11 +72,19 @@ void TcpServer::Accept(Door& door, int socket) {
       break;
     }
     if (client < 0) continue;
+    char host[INET_ADDRSTRLEN] = "";
+    ::inet_ntop(AF_INET, &address.sin_addr, host, sizeof(host));
+    if (!HasRoom(door.connections, host)) {
+      if (auto now = std::chrono::steady_clock::now(); now >= nextLine) {
+        nextLine = now + kBetweenRefusalLines;
+        door.inbox->Put({kNobody, TcpEvent::Disconnected, {}, "Too many connections: refused " + std::string(host)});
+      }
+      ::close(client);
+      continue;
+    }
     auto connection =
         std::make_shared<TcpConnection>(++door.lastConnection, door.sendLimit, door.receiveLimit, door.inbox);
     door.connections.emplace(door.lastConnection, connection);
-    char host[INET_ADDRSTRLEN] = "";
-    ::inet_ntop(AF_INET, &address.sin_addr, host, sizeof(host));
     connection->Accept(client, host);
   }
   ::close(socket);
@@ -114,6 +138,10 @@ void TcpServer::Tick(int budget) {
   while (budget-- > 0) {
     std::optional<TcpEvent> event = m_Door->inbox->Take();
     if (!event) return;
+    if (event->connection == kNobody) {
+      engine::Log::Warning("TCP: " + event->fault);
+      continue;
+    }
     if (auto connection = Find(event->connection)) connection->OnHandled(*event);
     switch (event->kind) {
       case TcpEvent::Connected:

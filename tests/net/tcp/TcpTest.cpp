@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <list>
 #include <thread>
 
 #include "net/tcp/TcpClient.h"
@@ -223,6 +224,31 @@ TEST_F(TcpTest, TheServerMayBeAway) {
 
   client.Disconnect();
   Meet();
+}
+
+TEST_F(TcpTest, OneAddressGetsSoManyConnections) {
+  ASSERT_TRUE(server.Start(0));
+  int joined = 0, left = 0, refused = 0;
+  server.onConnected = [&](int) { ++joined; };
+  server.onDisconnected = [&](int) { ++left; };
+  std::list<TcpClient> crowd;
+  for (int i = 0; i < 130; ++i) {
+    crowd.emplace_back(kLimit).onDisconnected = [&] { ++refused; };
+    crowd.back().Connect("127.0.0.1", server.Port());
+  }
+  ASSERT_TRUE(Until([&] {
+    for (TcpClient& one : crowd) one.Tick(10);
+    return joined + refused == 130;
+  }));
+  Tick();
+  EXPECT_EQ(joined, 100);
+  EXPECT_EQ(std::ranges::count(lines, "TCP: Too many connections: refused 127.0.0.1"), 1);
+
+  crowd.clear();
+  ASSERT_TRUE(Until([&] { return left == 100; }));
+  client.Connect("127.0.0.1", server.Port());
+  EXPECT_TRUE(Until([&] { return joined == 101; }));
+  server.onDisconnected = {};
 }
 
 TEST_F(TcpTest, QueuesHaveAnEnd) {

@@ -13,8 +13,13 @@ class GameNetworkManager : public net::NetworkManager {
 
   FIELD(admitsDevelopers, bool) = false;  // they get the server's log and figures; for test servers
 
+  void OnCreate() override;
   void InitializeSingleton() override;
   void OnStartServer() override;
+
+ private:
+  void OnConnected(net::Connection* connection);
+  Routine AwaitPlayer(Ref<net::Connection> connection);
 };
 
 }  // namespace game

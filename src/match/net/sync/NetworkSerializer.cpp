@@ -115,7 +115,8 @@ net::Writer& NetworkSerializer<T>::Begin(MessageEvent event) const {
 
 template <class T>
 void NetworkSerializer<T>::NoteChanges(bool all) {
-  m_Noted = std::max(m_Noted + 1, net::NetworkTime::LocalTimeMilliseconds());
+  // Receivers drop changes whose stamp they know. Everything they take always, so asking for it moves no clock on.
+  m_Noted = std::max(all ? m_Noted : m_Noted + 1, net::NetworkTime::LocalTimeMilliseconds());
   m_Flags.clear();
   FindChanges(m_Flags, all);
   for (auto& [id, listener] : Listeners) {
@@ -155,8 +156,20 @@ void NetworkSerializer<T>::SendChanges(ListenerSettings& listener) {
 }
 
 template <class T>
-void NetworkSerializer<T>::SendInitial(net::Connection* only) {
+void NetworkSerializer<T>::SendInitial() {
   UpdateListeners();
+  SendEverything(nullptr);
+}
+
+template <class T>
+void NetworkSerializer<T>::Answer(net::Connection& to) {
+  if (!Listeners.Find(to.connectionId)) UpdateListeners();
+  ListenerSettings* listener = Listeners.Find(to.connectionId);
+  if (listener && std::exchange(listener->answeredFrame, Clock::Frames()) != Clock::Frames()) SendEverything(&to);
+}
+
+template <class T>
+void NetworkSerializer<T>::SendEverything(net::Connection* only) {
   NoteChanges(true);
   m_Flags = Everything();
   for (TransformFlags& flags : m_Flags) flags |= TransformFlags::Teleport;
@@ -201,7 +214,7 @@ template <class T>
 void NetworkSerializer<T>::Receive(net::Connection& from, net::Reader& reader, MessageEvent event, bool isHost) {
   bool isFromSender = SendDirection() == (isHost ? StreamDirection::ClientToServer : StreamDirection::ServerToAll);
   if (event == MessageEvent::SendInitial || event == MessageEvent::Repeat) {
-    if (!isFromSender && IsSender()) event == MessageEvent::Repeat ? Repeat(from) : SendInitial(&from);
+    if (!isFromSender && IsSender()) event == MessageEvent::Repeat ? Repeat(from) : Answer(from);
   } else if (isFromSender && IsReceiver() && (!isHost || NetIdenitity->connectionToClient == &from)) {
     if (!m_Clock.Accept(reader.Read<uint16_t>(), event == MessageEvent::ReceiveInitial)) return;
     m_Clock.isMoving = Deserialize(reader);

@@ -44,6 +44,7 @@ class NetworkSerializer : public Component {
     bool isMoving = false;    // it hasn't heard yet that all is at rest
     // For each part: what has changed since the last message, since the one before, and so on.
     std::vector<std::array<TransformFlags, kRepetitions>> changes;
+    int answeredFrame = -1;  // the last in which it got everything at its request
   };
   Map<int, ListenerSettings> Listeners;  // by connection id
 
@@ -74,8 +75,8 @@ class NetworkSerializer : public Component {
   virtual bool Serialize(net::Writer& writer, const Flags& flags) = 0;  // of what was found last; false: it can't
   virtual bool Deserialize(net::Reader& reader) = 0;                    // false: all is at rest
 
-  void SendToListeners();                             // the changes, to those that are due
-  void SendInitial(net::Connection* only = nullptr);  // everything, to all listeners or one
+  void SendToListeners();  // the changes, to those that are due
+  void SendInitial();      // everything, to all listeners
   void Request(MessageEvent event);
 
  private:
@@ -87,6 +88,8 @@ class NetworkSerializer : public Component {
   void UpdateListeners();
   void NoteChanges(bool all);
   void SendChanges(ListenerSettings& listener);
+  void SendEverything(net::Connection* only);
+  void Answer(net::Connection& to);
   void Repeat(net::Connection& to);
   void SendAt(CallbackMethod method) {
     if (SendMethod() == method) SendToListeners();
@@ -94,7 +97,7 @@ class NetworkSerializer : public Component {
   net::Writer& Begin(MessageEvent event) const;
 
   uint32_t m_NetId = 0;
-  uint64_t m_Noted = 0;    // when changes were looked for, in ms; never twice the same
+  uint64_t m_Noted = 0;    // when changes were looked for, in ms
   Flags m_Flags;           // for use again
   bool m_IsLossy = false;  // the way from the sender
 };

@@ -1,0 +1,72 @@
+#include <ctime>
+#include <numeric>
+
+#include "Bench.h"
+#include "HostedBrawl.h"
+#include "match/net/Stranger.h"
+#include "net/EnetTransport.h"
+#include "online/records/GameModeSettings.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int kFrames = 500;
+constexpr uint16_t kPort = 17'455;
+
+// Of the processor: single frames count here, and waiting for a turn on it is not their fault.
+double ThreadSeconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+class Siege {
+ public:
+  Siege() {
+    World::Use use(m_Brawl.host);
+    ModeManagerBase::Inst()->Settings()->causesToFinish = GameFinishCause::None;
+  }
+
+  // What each of the host's frames takes. A stranger who was ended comes back at once.
+  std::vector<double> Play(int frames, const Stranger::Attack* attack = nullptr) {
+    World::Use use(m_Outside);
+    std::optional<Stranger> stranger;
+    std::vector<double> costs;
+    while (frames-- > 0) {
+      if (attack && (!stranger || stranger->isEnded)) stranger.emplace(*attack, ClassOf<net::EnetTransport>(), kPort);
+      if (stranger) stranger->Play();
+      m_Outside.Frame();
+      m_Brawl.PlayClients();
+      double start = ThreadSeconds();
+      m_Brawl.host.Frame();
+      costs.push_back(ThreadSeconds() - start);
+    }
+    return costs;
+  }
+  int LostPlayers() {
+    World::Use use(m_Brawl.host);
+    return HostedBrawl::kClients - (HostedBrawl::IsActive() ? net::NetworkServer::Connections().Count() : 0);
+  }
+
+ private:
+  HostedBrawl m_Brawl{kPort};
+  World m_Outside{HostedBrawl::Settings()};
+};
+
+double Sum(const std::vector<double>& costs) { return std::accumulate(costs.begin(), costs.end(), 0.0); }
+
+}  // namespace
+
+// Ten seconds of a match under each attack, to the five before and the five after it.
+BENCH(strangers) {
+  Siege siege;
+  double before = Sum(siege.Play(kFrames / 2));
+  for (const Stranger::Attack& attack : Stranger::Attacks()) {
+    std::vector<double> attacked = siege.Play(kFrames, &attack);
+    double after = Sum(siege.Play(kFrames / 2)), calm = std::exchange(before, after) + after;
+    bench::Count(attack.what, 2, Sum(attacked) / calm);
+    bench::Count("  its longest frame, in usual ones", 50, std::ranges::max(attacked) / (calm / kFrames));
+  }
+  bench::Count("players who are out, or strangers who are still in", 0, std::abs(siege.LostPlayers()));
+}
