@@ -240,7 +240,8 @@ TEST_F(NetworkTest, SettingsTellWhatIsMissing) {
 // Every template that can be spawned names itself.
 TEST(Content, IdentitiesBearTheirOwnPath) {
   // Others build on them, or they only stand in scenes.
-  const std::set<Text> nameless = {"Prefabs/Hero", "Prefabs/Props/Prop", "Prefabs/Match/NetworkedEffects"};
+  const std::set<Text> nameless = {"Prefabs/Hero",      "Prefabs/Props/Prop",       "Prefabs/Match/NetworkedEffects",
+                                   "Prefabs/Arena/Car", "Prefabs/Arena/Parts/Body", "Prefabs/Arena/Parts/Streamed"};
   for (const char* folder : {"content", "tests/net/content"}) {
     WorldSettings settings = TestWorld::Settings();
     settings.content = folder;
