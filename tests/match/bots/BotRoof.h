@@ -42,6 +42,7 @@ struct BotRoof : RoofMatch {
       NetworkCharacter* character =
           CloneInactive(Prefabs::GetCharacter<NetworkCharacter>("h_panda"), place, Quaternion());
       character->SetControllerID(record.ControllerID());
+      character->Hero()->SpawnSuperpower = false;
       character->GetObject()->SetActive(true);
       net::NetworkServer::Spawn(character->GetObject());
       return bot;

@@ -49,6 +49,7 @@ struct FightMatch : RoofMatch {
       NetworkCharacter* character = CloneInactive(prefab, ring + place, Euler(0, turn, 0));
       character->SetControllerID(record.ControllerID());
       character->IgnoreNetworkInput = true;
+      character->Hero()->SpawnSuperpower = false;
       character->GetObject()->SetActive(true);
       net::NetworkServer::Spawn(character->GetObject());
       return *character->Hero();

@@ -32,6 +32,7 @@ struct BrawlStage : RoofMatch {
       NetworkCharacter* character =
           CloneInactive(Prefabs::GetCharacter<NetworkCharacter>(heroId), kMiddle + position, Euler(0, turn, 0));
       character->SetControllerID(record->ControllerID());
+      character->Hero()->SpawnSuperpower = false;
       character->GetObject()->SetActive(true);
       character->SetHealth(1000);
       net::NetworkServer::Spawn(character->GetObject());

@@ -32,12 +32,16 @@ Ref<Renderer> SkinElement::Renderer() {
   return m_renderer;
 }
 
-void SkinElement::SetUp(SkinTarget* target) {
+const AnchoringPreset* SkinElement::PresetFor(const Text& targetId) const {
   auto isFor = [&](const Text& id) {
     return presets.Find([&](const AnchoringPreset& preset) { return preset.targetId == id; });
   };
-  const AnchoringPreset* preset = isFor(target->id);
-  if (!preset) preset = isFor("");
+  const AnchoringPreset* own = isFor(targetId);
+  return own ? own : isFor("");
+}
+
+void SkinElement::SetUp(SkinTarget* target) {
+  const AnchoringPreset* preset = PresetFor(target->id);
   if (!preset) return Log::Error("The skin preset is not found for " + (skin ? skin->id : Text()) + " : " + target->id);
   GetTransform()->SetParent(target->Get(anchorBone).Get());
   preset->ApplyTo(*GetTransform());

@@ -36,6 +36,7 @@ class SkinElement : public AutorefMono {
   FIELD(presets, List<AnchoringPreset>);
 
   Ref<engine::Renderer> Renderer();
+  const AnchoringPreset* PresetFor(const Text& targetId) const;  // its own, else the one for all, else null
   void SetUp(SkinTarget* target);
   void Dismantle();
 
