@@ -1,12 +1,14 @@
 #include "Collector.h"
 #include "engine/canvas/Slider.h"
 #include "engine/input/Input.h"
+#include "engine/world/Resources.h"
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "match/net/session/GameServerConnector.h"
 #include "match/rules/PlayerData.h"
 #include "menu/heroes/HeroDescriptionUI.h"
 #include "menu/heroes/HeroManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
+#include "menu/shared/items/TheoreticalItemVisualizer.h"
 #include "online/GameEvents.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
@@ -190,6 +192,11 @@ TEST_F(CollectionTest, DISABLED_Pictures) {
   Save("hero-locked");
   Tap("Hero/Power");
   Save("hero-power");
+  Back();
+  auto preview = Clone(Resources::Load<TheoreticalHeroVisualizer>("Prefabs/Menu/Shared/Previews/Hero"),
+                       Find("Screens/Hero").Get());
+  preview->Visualize(Shared<TheoreticalItem>::Make("h_bunny", 1));
+  Save("hero-preview");
 }
 
 }  // namespace

@@ -121,6 +121,8 @@ TEST_F(DressingTest, DISABLED_Pictures) {
   SetLanguage("ar");
   Tap("Tabs/Hats");
   SaveShapes("wardrobe-ar");
+  Tap("Tabs/Emotes");
+  SaveShapes("emotes-ar");
 }
 
 }  // namespace

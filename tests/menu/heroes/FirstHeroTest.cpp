@@ -73,7 +73,7 @@ TEST_F(FirstHeroTest, DISABLED_Pictures) {
   Tap("FirstHero/Middle");
   SaveShapes("first-hero-en");
   SetLanguage("ar");
-  Save("first-hero-ar");
+  SaveShapes("first-hero-ar");
 }
 
 }  // namespace
