@@ -17,7 +17,7 @@ REGISTER(PlayerRendererComponents);
 void PlayerRendererComponents::OnCreate() {
   hero = GetInParents<Hero>();
   SuperCoolEffect::OnStop->Add(this, [this] {  // it shows again what it has hidden
-    if (isHidden) SetHidden(true);
+    if (IsHidden()) ApplyHidden();
   });
 }
 
@@ -29,8 +29,14 @@ void PlayerRendererComponents::SetScale(float scale) {
   for (const Ref<FollowHeroBone>& follower : followBones) follower->SnapToTarget();
 }
 
-void PlayerRendererComponents::SetHidden(bool hidden) {
-  isHidden = hidden;
+void PlayerRendererComponents::SetHidden(bool hidden, const Component* by) {
+  std::erase(hiders, by);
+  if (hidden) hiders.push_back(by);
+  ApplyHidden();
+}
+
+void PlayerRendererComponents::ApplyHidden() {
+  bool hidden = IsHidden();
   const HeroComponentReferences& refs = *hero->Refs;
   if (!refs.skinnedMeshRenderer) return;  // nobody looks
   refs.skinnedMeshRenderer->SetEnabled(!hidden);

@@ -15,19 +15,21 @@ class PlayerRendererComponents : public AutorefMono {
   void SetScale(float scale);  // of all that; the body's own is the syncher's
 
   // Body, hats, shadow, markers, dust, steps and afterimages, for a hero that has turned into something else. Its bars
-  // stay.
-  void SetHidden(bool hidden);
-  bool IsHidden() const { return isHidden; }
+  // stay. Beside its own power others may hide it: they say who they are, and it shows when the last has let go.
+  void SetHidden(bool hidden, const Component* by = nullptr);
+  bool IsHidden() const { return !hiders.empty(); }
 
   void OnCreate() override;
   void OnFirstFrame() override;
 
  private:
+  void ApplyHidden();
+
   FIELD(markers, Ref<Object>);  // on the ground; only the local hero keeps them
 
   Ref<Hero> hero;
   List<Ref<FollowHeroBone>> followBones;
-  bool isHidden = false;
+  std::vector<const Component*> hiders;  // only compared
 };
 
 }  // namespace game

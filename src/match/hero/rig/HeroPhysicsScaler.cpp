@@ -98,7 +98,7 @@ bool HeroPhysicsScaler::IsItSafeToScale(float scale, Vector3& pelvisPosition) co
   if (Physics::Ray(pelvisPosition, -Vector3::Up(), 10, level, &ground))
     pelvisPosition.y = std::max(pelvisPosition.y, ground.point.y + kStanding * scale);
   Collider* found[1];
-  Vector3 top = pelvis.ToWorld({0, 0.95f * scale, 0});
+  Vector3 top = pelvis.Position() + pelvis.Up() * 0.95f * scale;
   return Physics::OverlapCapsule(pelvisPosition, top, 0.23f * scale, level, found) == 0;
 }
 
@@ -108,6 +108,7 @@ void HeroPhysicsScaler::ScaleBody(float scale, Vector3 pelvisPosition) {
   body->PhysicsParent->SetPosition(pelvisPosition);
   if (body == old) return Log::Error("Hero already has that body applied");
   LetGo(*m_Hero);
+  bool isSimulated = old->PhysicsParent->GetObject()->IsActive();  // not while a power stands in for the body
   old->PhysicsParent->GetObject()->SetActive(false);
 
   body->Pelvis.trans->SetPose(pelvisPosition, old->Pelvis.trans->Rotation());
@@ -118,7 +119,7 @@ void HeroPhysicsScaler::ScaleBody(float scale, Vector3 pelvisPosition) {
       part->rigid->SetAngularVelocity({});
     }
   m_Hero->Body = body;
-  body->PhysicsParent->GetObject()->SetActive(true);
+  body->PhysicsParent->GetObject()->SetActive(isSimulated);
   for (const Ref<BodyPartController>& part : body->Controllers) part->OnHeroMovementModulesChanged();
 
   Movement& movement = *m_Hero->Movement;

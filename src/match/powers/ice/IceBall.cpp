@@ -1,0 +1,33 @@
+#include "match/powers/ice/IceBall.h"
+
+#include "match/hero/BodyParts.h"
+#include "match/powers/ice/IceBallTargetController.h"
+
+namespace game {
+
+REGISTER(IceBallProperties);
+REGISTER(IceBall);
+
+Routine IceBall::StartUp() {
+  co_await SeizingPower::StartUp();
+  Props = Properties<IceBallProperties>();
+  OnReady();
+}
+
+void IceBall::OnEachFrame() {
+  if (IsReady && Hero()->IsActive()) SetCanBeUsed(!Hero()->Body->HoldsSomething());
+  SeizingPower::OnEachFrame();
+}
+
+bool IceBall::IsSpared(game::Hero& opponent) { return IceBallTargetController::Holds(opponent); }
+
+void IceBall::Freeze(uint32_t characterNetId) {
+  if (Ref<game::Hero> victim = VictimOf(characterNetId))
+    IceBallTargetController::For(victim, controllerEtalon).Freeze(this);
+}
+
+void IceBall::ThawEarly(uint32_t characterNetId, float sustainDuration) {
+  if (auto controller = IceBallTargetController::Of(VictimOf(characterNetId))) controller->ShortenTo(sustainDuration);
+}
+
+}  // namespace game
