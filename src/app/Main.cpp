@@ -4,19 +4,23 @@
 
 #include "backend/local/LocalBackend.h"
 #include "backend/local/accounts/Countries.h"
+#include "backend/local/matches/LocalMatches.h"
+#include "backend/local/matches/ProcessLauncher.h"
 #include "engine/base/Fault.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
+#include "engine/web/LocalNetwork.h"
 #include "engine/world/App.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
 #include "engine/world/Scenes.h"
 #include "engine/world/World.h"
-#include "match/net/session/GameServerConnector.h"
+#include "match/net/session/DedicatedServer.h"
 #include "menu/shell/start/LogInDialog.h"
 #include "net/NetworkManager.h"
 #include "online/TesselAuth.h"
+#include "online/records/HostedModes.h"
 
 namespace {
 
@@ -29,7 +33,8 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -mode ID             plays or hosts match after match of that mode, without the menu
   -join HOST:PORT      plays on that host, without the menu
   -anyhero             gives a new player his first hero without asking
-  -backend PORT        serves the built-in backend there
+  -backend PORT        serves the built-in backend there, and starts a server for each match at the ports above
+  -address HOST        with -backend: how players reach this machine; else by its first address on the network
   -country CODE        with -backend: where its new players live, such as DE
   -endpoint HOST:PORT  uses that backend
   -seed N              the same random numbers in every run
@@ -68,10 +73,13 @@ std::unique_ptr<game::tessel::LocalBackend> StartBackend(game::tessel::LocalBack
 
 // Until it is ended.
 int ServeBackend(engine::World& world, const engine::WorldSettings& settings) {
+  engine::Text address = settings.ArgumentAfter("-address");
   auto backend = StartBackend({.isShared = true,
                                .port = uint16_t(std::atoi(settings.ArgumentAfter("-backend").c_str())),
-                               .country = game::tessel::CountryNamed(settings.ArgumentAfter("-country"))});
+                               .country = game::tessel::CountryNamed(settings.ArgumentAfter("-country")),
+ .address = address.IsEmpty() ? engine::LocalNetwork::FirstAddress() : address});
   if (!backend) return 1;
+  backend->matches->Open(std::make_unique<game::tessel::ProcessLauncher>(), game::HostedModes(backend->rules.titleData));
   std::printf("The backend listens at %s.\n", backend->Endpoint().c_str());
   world.Loop();
   return 0;
@@ -87,13 +95,9 @@ std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
 
 int HostMatches(engine::World& world) {
   world.Start("Empty");
-  engine::Clone(engine::Resources::Load<engine::Object>("Prefabs/Network/Server"));
   bool hasStarted = false;
   net::NetworkManager::OnStartServerEvent->Add([&] { hasStarted = true; });
-  game::GameServerConnector& connector = *game::GameServerConnector::Inst();
-  const engine::WorldSettings& settings = *engine::WorldSettings::Current;
-  connector.localGamePreferedSceneIds = {settings.ArgumentAfter("-scene")};
-  connector.StartServer(settings.HasArgument("-mode") ? settings.ArgumentAfter("-mode") : "brawl");
+  game::StartDedicatedServer();
   world.Loop();
   return hasStarted ? 0 : 1;
 }

@@ -5,7 +5,6 @@
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/UserAccounts.h"
 #include "backend/protocol/PushMessages.h"
-#include "engine/web/WebRequest.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Device.h"
 #include "engine/world/Resources.h"
@@ -16,6 +15,7 @@
 #include "online/GameEvents.h"
 #include "online/GooglePlayServices.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/SettingsDownload.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/data/FirstSteps.h"
@@ -31,7 +31,7 @@ REGISTER(TesselConnectionSettings);
 namespace {
 
 constexpr const char* kNoGameCenter = "Attach Game Center is only available on iOS";
-constexpr double kReconnectInterval = 7, kFetchInterval = 20, kFetchTimeout = 10;  // seconds
+constexpr double kReconnectInterval = 7, kFetchInterval = 20;  // seconds
 
 // Who names a backend means this one and no other.
 Text EndpointOfCommandLine() { return WorldSettings::Current->ArgumentAfter("-endpoint"); }
@@ -123,19 +123,7 @@ Routine TesselAuth::DownloadSettings() {
   co_await NextFrame();
   if (Clock::Real() < m_NextFetchTime || !EndpointOfCommandLine().IsEmpty()) co_return;
   Shared<TesselConnectionSettings> settings;
-  for (const Text& uri : TesselConnectionSettings::URIs()) {
-    WebRequest request = co_await WebRequest::Get(uri, kFetchTimeout);
-    if (!request.IsSuccess()) {
-      Log::Warning(request.Error());
-      continue;
-    }
-    const Bytes& body = request.Body();
-    Guard("the connection settings", [&] {
-      settings = FromJson<Shared<TesselConnectionSettings>>(
-          {reinterpret_cast<const char*>(body.begin()), size_t(body.Count())});
-    });
-    break;
-  }
+  co_await DownloadConnectionSettings(&settings, &Log::Warning);
   if (!Extensions::IsValid(settings)) {
     Log::Warning("Unable to fetch valid settings " + ToJson(TesselConnectionSettings::URIs()));
     OnUnableToFetchSettings.RaiseGuarded();

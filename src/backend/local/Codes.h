@@ -1,5 +1,7 @@
 #pragma once
 
+#include <random>
+
 #include "engine/base/FunctionRef.h"
 #include "foundation/math/RandomGenerator.h"
 
@@ -12,6 +14,14 @@ inline Text FreeCode(int length, FunctionRef<bool(const Text& code)> isTaken) {
   for (;;)
     if (Text code = RandomGenerator::RandomString(length, "23456789ABCDEFGHJKLMNPQRSTUVWXYZ"); !isTaken(code))
       return code;
+}
+
+// Not of the world's numbers, which anyone can foretell.
+inline Text SecretKey() {
+  std::random_device random;
+  Text key;
+  while (key.Size() < 32) key += std::string(1, "0123456789abcdef"[random() % 16]);
+  return key;
 }
 
 }  // namespace game::tessel

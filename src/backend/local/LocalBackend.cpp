@@ -2,6 +2,7 @@
 
 #include "backend/local/boards/Rankings.h"
 #include "backend/local/economy/Belongings.h"
+#include "backend/local/matches/LocalMatches.h"
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/local/social/LocalGroups.h"
 #include "engine/world/Frame.h"
@@ -25,7 +26,8 @@ LocalBackend::LocalBackend(LocalBackendSettings wanted)
       }),
       rankings(std::make_unique<Rankings>(store, !settings.isShared)),
       groups(std::make_unique<LocalGroups>(*this)),
-      tickets(std::make_unique<LocalTickets>(*this)) {
+      tickets(std::make_unique<LocalTickets>(*this)),
+      matches(std::make_unique<LocalMatches>(*this)) {
   server.OnDisconnected.Add(this, [this](NetworkConnection* connection) { sessions.End(connection->ConnectionId); });
   for (auto answer : {AnswerAccounts, AnswerCloudSaves,   AnswerUserEvents,   AnswerFriends, AnswerDirectMessages,
                       AnswerFeeds,    AnswerInvitations,  AnswerGroups,       AnswerRooms,   AnswerRoomSeats,
@@ -43,7 +45,7 @@ void LocalBackend::Open() {
   m_Echo.Start(server.Port(), settings.isShared);
   rules.AddServicesAt(Endpoint());
   // What games fetch that don't know where their backend is.
-  Files::WriteText("backend/tessel.json", R"({"endpoints":[")" + Endpoint().Str() + R"("]})");
+  Files::WriteText("backend/tessel.json", R"({"endpoints":[)" + ToJson(Endpoint()).Str() + "]}");
   Frame::OnReceive->Add(this, &LocalBackend::Update);
 }
 

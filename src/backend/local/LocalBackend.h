@@ -14,6 +14,7 @@
 namespace game::tessel {
 
 class LocalGroups;
+class LocalMatches;
 class LocalTickets;
 class Rankings;
 
@@ -21,6 +22,7 @@ struct LocalBackendSettings {
   bool isShared = false;                       // else it is one player's own, and only his device reaches it
   uint16_t port = 0;                           // 0: one that is free
   CountryCode country = CountryCode::Unknown;  // of new players
+  Text address = "127.0.0.1";  // of this machine, in all endpoints that players are given
 };
 
 // A small backend: for a player alone, for several on one network, and for tests. It works with each frame of the
@@ -55,9 +57,11 @@ class LocalBackend : public Tracked {
   // These live in memory, where nothing is taken back: whoever changes them has made all his checks.
   Owned<LocalGroups> groups;
   Owned<LocalTickets> tickets;
+  Owned<LocalMatches> matches;
 
   bool Active() const { return server.Active(); }
-  Text Endpoint() const { return Format("127.0.0.1:{0}", server.Port()); }
+  Text Endpoint() const { return EndpointAt(server.Port()); }
+  Text EndpointAt(uint16_t port) const { return Format("{0}:{1}", settings.address, port); }
   void Update();
 
   // What it answers: about the player's record, about his session alone, or without a log-in.

@@ -1,17 +1,9 @@
 #include "backend/local/Rules.h"
 
-#include <random>
+#include "backend/local/Codes.h"
 
 namespace game::tessel {
 namespace {
-
-// Not the world's numbers, which anyone can foretell.
-Text RandomKey() {
-  std::random_device random;
-  Text key;
-  while (key.Size() < 32) key += std::string(1, "0123456789abcdef"[random() % 16]);
-  return key;
-}
 
 float LargestFactor(const ProgressSettings& progress) {
   float largest = 1;
@@ -57,7 +49,7 @@ void Rules::AddServicesAt(const Text& endpoint) {
                 ToJson(List<PingSetting>{{.region = "local", .endpoints = {endpoint}}}));
   // Not as its record, whose key would stay behind.
   Map<Text, Text> voiceChat{
-      {"serverUri", endpoint}, {"domain", "local"}, {"tokenIssuer", "local"}, {"tokenSigningKey", RandomKey()}};
+      {"serverUri", endpoint}, {"domain", "local"}, {"tokenIssuer", "local"}, {"tokenSigningKey", SecretKey()}};
   titleData.Add(GD::TitleDataKey::SETTINGS_VOICE_CHAT, ToJson(voiceChat));
 }
 

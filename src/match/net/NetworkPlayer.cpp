@@ -6,6 +6,7 @@
 #include "match/net/Hook.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/net/NetworkInput.h"
+#include "match/net/session/GSTesselManager.h"
 #include "match/rules/GameplayManager.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
@@ -42,7 +43,7 @@ bool IsExpected(const Text& playerID, const Text& ticketId) {
   Ref<PlayerData> record = PlayerData::FindById(playerID, true);
   if (record ? record->Backend()->IsAI() : PlayerData::Spawned->Count() >= kMostRecords) return false;
   const services::Fleet& fleet = services::Fleet::Inst();
-  if (fleet.GetState() != services::Fleet::State::Allocated) return true;
+  if (fleet.GetState() != services::Fleet::State::Allocated) return !GSTesselManager::IsLinked();
   const services::FleetAllocation& match = fleet.Allocation();
   return match.users.Contains(playerID) && (match.tickets.IsEmpty() || match.tickets.Contains(ticketId));
 }

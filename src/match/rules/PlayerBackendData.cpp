@@ -1,9 +1,13 @@
 #include "match/rules/PlayerBackendData.h"
 
+#include "backend/client/gameserver/TesselGameServerClient.h"
 #include "engine/world/Object.h"
 #include "foundation/core/Prefabs.h"
 #include "match/net/NetworkCharacter.h"
+#include "match/net/session/ClusterManager.h"
+#include "match/net/session/GSTesselManager.h"
 #include "match/rules/PlayerData.h"
+#include "models/RoomModel.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -12,6 +16,17 @@
 namespace game {
 
 REGISTER(PlayerBackendData);
+
+namespace {
+
+// A room's cap counts as players do, from 1. It holds for its bots, too.
+int HighestLevel() {
+  Ref<ClusterManager> fleet = ClusterManager::Inst();
+  Shared<RoomModel> room = fleet ? fleet->AssignedRoom.Value() : nullptr;
+  return room && room->heroMaxLvl > 0 ? room->heroMaxLvl - 1 : INT_MAX;
+}
+
+}  // namespace
 
 Ref<PlayerData> PlayerBackendData::Player() const {
   if (!m_Player) m_Player = GetObject()->Get<PlayerData>();
@@ -22,7 +37,9 @@ void PlayerBackendData::Fetch() {
   if (!net::HostOnly()) return;
   const Text& id = Player()->PlayerID();
   if (id.IsEmpty()) return Log::Error("Player ID is not assigned.");
-  if (id == LocalPlayerInfo::PlayerID() && TesselManager::HasInstanceCheck() &&
+  if (GSTesselManager::IsLinked())
+    AskBackend();
+  else if (id == LocalPlayerInfo::PlayerID() && TesselManager::HasInstanceCheck() &&
       TesselManager::Inst()->User->Data.HasValue())
     TakeOwnData();
   else
@@ -30,12 +47,35 @@ void PlayerBackendData::Fetch() {
 }
 
 void PlayerBackendData::TakeOwnData() {
-  const UserDataModel& user = *TesselManager::Inst()->User->Data.Value;
   const TesselUserInventory& inventory = *TesselManager::Inst()->Inventory;
-  auto heroes = List<Shared<InventoryHero>>::Empty();  // the match has its own
-  for (const Shared<InventoryHero>& hero : inventory.Heroes) heroes.Add(Shared<InventoryHero>::Make(*hero));
+  TakeData(*TesselManager::Inst()->User->Data.Value, inventory.Heroes, inventory.Boosters);
+}
+
+// His record isn't ready until the answer has come.
+void PlayerBackendData::AskBackend() {
+  auto take = [this](const tessel::GameServerGetPlayerGameplayDataResponse& player) {
+    if (IsEnding()) return;
+    if (!player.userData || !player.inventory) return TakeDefaults();
+    InventoryContainer<InventoryHero> heroes{GD::IDs::HERO_IDS};
+    InventoryContainer<InventoryBooster> boosters{GD::IDs::BOOSTER_IDS};
+    heroes.UpdateValues(player.inventory->heroes);
+    boosters.UpdateValues(player.inventory->boosters);
+    TakeData(*player.userData, heroes, boosters);
+  };
+  auto doWithout = [this](const tessel::ErrorResponse& error) {
+    if (IsEnding()) return;
+    Log::Warning(Format("The backend tells nothing of {0}: {1}", Player()->PlayerID(), error));
+    TakeDefaults();
+  };
+  GSTesselManager::Inst()->Client->Methods.GetPlayerGameplayData(Player()->PlayerID(), {this, take}, {this, doWithout});
+}
+
+void PlayerBackendData::TakeData(const UserDataModel& user, const InventoryContainer<InventoryHero>& heroes,
+                                 const InventoryContainer<InventoryBooster>& boosters) {
+  auto own = List<Shared<InventoryHero>>::Empty();  // the match has its own
+  for (const Shared<InventoryHero>& hero : heroes) own.Add(Shared<InventoryHero>::Make(*hero));
   SetDataManually(user.displayName, user.playerInfo ? user.playerInfo->keyTokens : 0,
-                  inventory.Boosters.Find(GD::Boosters::KEY_DOUBLER_BOOSTER)->count, heroes);
+                  boosters.Find(GD::Boosters::KEY_DOUBLER_BOOSTER)->count, own);
 }
 
 // Nobody here knows him: he plays the hero that he has chosen, at its first level.
@@ -53,6 +93,7 @@ void PlayerBackendData::SetDataManually(const Text& playerName, int keyTokens, i
   if (!heroes.IsAbsent()) {
     Heroes.UpdateValue(heroes);
     Heroes.RemoveExpired();
+    for (const Shared<InventoryHero>& hero : Heroes) hero->lvl = std::min(hero->lvl, HighestLevel());
   }
   KeyTokens = keyTokens;
   KeyBoosters = keyBoosters;

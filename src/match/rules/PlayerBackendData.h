@@ -7,6 +7,7 @@ namespace game {
 
 class NetworkCharacter;
 class PlayerData;
+struct UserDataModel;
 
 // What the host knows of a participant beyond the match: his heroes, and how many keys he can still win. Clients have
 // it without content.
@@ -30,6 +31,9 @@ class PlayerBackendData : public NetworkObject<PlayerBackendData> {
 
  private:
   void TakeOwnData();
+  void AskBackend();
+  void TakeData(const UserDataModel& user, const InventoryContainer<InventoryHero>& heroes,
+                const InventoryContainer<InventoryBooster>& boosters);
   void TakeDefaults();
 
   mutable Ref<PlayerData> m_Player;

@@ -14,7 +14,6 @@ namespace game::tessel {
 namespace {
 
 constexpr int64_t kLogInAge = 10 * 60'000;  // ms; devices' clocks differ
-constexpr int kLogInCost = 20;              // of a connection's allowance: signatures are dear
 constexpr int kLongestName = 25, kLongestIdentity = 256;
 
 using Identity = LocalUsers::Identity;
@@ -70,7 +69,7 @@ LocalUser& Welcome(LocalBackend& backend, Identity identity, const Text& value, 
 
 Answer<LogInRequestBase> LogInAs(LocalBackend& backend, int connection, const LogInRequestBase& request,
                                  Identity identity, const Text& value, const Text& displayName) {
-  backend.doorman.Charge(connection, kLogInCost);
+  backend.doorman.Charge(connection, limits::kLogInCost);
   if (request.key.Size() > limits::kName || value.Size() > kLongestIdentity) return TooLarge();
   if (!request.VerifyHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal(), kLogInAge))
     return ToResponse(ErrorCode::Unauthorized, "The signature is wrong.");

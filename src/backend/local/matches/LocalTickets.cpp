@@ -25,6 +25,11 @@ LocalTickets::LocalTickets(LocalBackend& backend) : m_Backend(backend) {
   });
 }
 
+LocalTicket* LocalTickets::Find(const Text& id) {
+  auto found = std::ranges::find_if(all, [&](const LocalTicket& held) { return held.ticket->id == id; });
+  return found == all.end() ? nullptr : &*found;
+}
+
 LocalTicket* LocalTickets::FindOf(const Text& userId) {
   auto found = std::ranges::find_if(all, [&](const LocalTicket& held) { return held.Holds(userId); });
   return found == all.end() ? nullptr : &*found;
@@ -33,15 +38,19 @@ LocalTicket* LocalTickets::FindOf(const Text& userId) {
 LocalTicket& LocalTickets::Add(LocalTicket wanted) {
   Ticket& ticket = *wanted.ticket;
   ticket.timestamp = Time::UtcNow();
-  ticket.id = FreeCode(kIdLength, [&](const Text& id) {
-    return std::ranges::any_of(all, [&](const LocalTicket& held) { return held.ticket->id == id; });
-  });
+  ticket.id = FreeCode(kIdLength, [&](const Text& id) { return Find(id) != nullptr; });
   for (const Shared<UserProfile>& user : ticket.users) {
     if (LocalTicket* former = FindOf(user->userId)) former->isTaken ? Release(*former, {user->userId}) : End(*former);
     if (user->userId != wanted.makerId)
       m_Backend.sessions.Push(user->userId, TicketAssignedMessage{.ticket = wanted.ticket});
   }
   return all.emplace_back(std::move(wanted));
+}
+
+void LocalTickets::Assign(LocalTicket& held, const Text& endpoint) {
+  held.ticket->assignedMatch = Shared<AssignedMatch>::Make(AssignedMatch{.endpoint = endpoint});
+  for (const Shared<UserProfile>& user : held.ticket->users)
+    m_Backend.sessions.Push(user->userId, MatchCreatedMessage{.ticket = held.ticket});
 }
 
 void LocalTickets::Release(LocalTicket& held, const List<Text>& userIds) {

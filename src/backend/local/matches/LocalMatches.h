@@ -1,0 +1,69 @@
+#pragma once
+
+#include <list>
+
+#include "backend/local/matches/HostedMode.h"
+#include "backend/local/matches/ServerLauncher.h"
+#include "engine/base/Event.h"
+
+namespace services {
+struct FleetAllocation;
+}
+
+namespace game::tessel {
+
+class LocalBackend;
+struct GameServerLogInRequest;
+struct LocalGroup;
+
+// One match with the server that was started for it.
+struct LocalMatch {
+  enum class State { Starting, Running, Ending };
+
+  std::unique_ptr<ServerLauncher::Server> server;
+  uint16_t port = 0;
+  Text secret;                    // until it has logged in
+  std::optional<int> connection;  // while it is logged in
+  State state = State::Starting;
+  double since = 0;  // in this state
+
+  List<Text> userIds;
+  // What it still holds.
+  List<Text> ticketIds;
+  Text roomId;
+};
+
+// Gives waiting tickets and rooms their servers, and takes care that nobody is left with one that has gone.
+class LocalMatches : public Tracked {
+ public:
+  explicit LocalMatches(LocalBackend& backend) : m_Backend(backend) {}
+
+  // Without it there are no servers. Before the first player comes: it changes the title data.
+  void Open(std::unique_ptr<ServerLauncher> launcher, std::vector<HostedMode> modes);
+
+  const std::list<LocalMatch>& All() const { return m_All; }
+  LocalMatch* LogIn(int connection, const GameServerLogInRequest& request);  // whose secret signed it, once
+  LocalMatch* FindAt(int connection);
+
+  void Begin(LocalMatch& match);  // its players are told where to go
+  void ReleaseTicket(LocalMatch& match, const Text& ticketId);
+  void ReleaseRoom(LocalMatch& match);
+  void End(LocalMatch& match);  // releases all; its server has a moment to go by itself
+
+ private:
+  void Update();
+  void Watch(LocalMatch& match);
+  bool StartForTickets();
+  bool StartForRoom(const LocalGroup& group);
+  LocalMatch* Launch(const services::FleetAllocation& allocation);
+  std::optional<uint16_t> FreePort() const;
+  LocalGroup* RoomOf(const LocalMatch& match);
+
+  LocalBackend& m_Backend;
+  std::unique_ptr<ServerLauncher> m_Launcher;
+  std::vector<HostedMode> m_Modes;
+  std::list<LocalMatch> m_All;
+  double m_NextTry = 0;  // after a launch that failed
+};
+
+}  // namespace game::tessel

@@ -1,0 +1,32 @@
+#include "engine/web/LocalNetwork.h"
+
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <unistd.h>
+
+namespace engine {
+
+Text LocalNetwork::FirstAddress() {
+  char digits[INET_ADDRSTRLEN] = "127.0.0.1";
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return digits;
+  for (const ifaddrs* way = all; way; way = way->ifa_next) {
+    bool isUsable = (way->ifa_flags & IFF_UP) && !(way->ifa_flags & IFF_LOOPBACK);
+    if (!isUsable || !way->ifa_addr || way->ifa_addr->sa_family != AF_INET) continue;
+    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(way->ifa_addr)->sin_addr, digits, sizeof digits);
+    break;
+  }
+  freeifaddrs(all);
+  return digits;
+}
+
+bool LocalNetwork::IsUdpPortFree(uint16_t port) {
+  int probe = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+  sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(port)};
+  bool isFree = bind(probe, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
+  if (probe >= 0) close(probe);
+  return isFree;
+}
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+struct ProcessPlan {
+  std::vector<std::string> arguments;  // without the program's name; no shell ever sees them
+  std::map<std::string, std::optional<std::string>> environment;  // over this program's own; none clears a variable
+};
+
+// Another program that this one has started. It writes to the same console, and ends with this object at the latest.
+class ChildProcess {
+ public:
+  static constexpr const char* kOwnProgram = "/proc/self/exe";  // also when a new build has taken the file's place
+
+  ChildProcess(const std::string& program, const ProcessPlan& plan);  // throws FileFault when it can't be started
+  ChildProcess(const ChildProcess&) = delete;
+  ~ChildProcess();  // asks it to end, and kills it after half a second
+
+  int Id() const { return m_Id; }  // the system's; 0 once it is known to have ended
+  bool IsRunning();
+  void Kill();  // doesn't wait
+
+ private:
+  int m_Id = 0;
+};
+
+}  // namespace engine
