@@ -77,9 +77,10 @@ int ServeBackend(engine::World& world, const engine::WorldSettings& settings) {
   auto backend = StartBackend({.isShared = true,
                                .port = uint16_t(std::atoi(settings.ArgumentAfter("-backend").c_str())),
                                .country = game::tessel::CountryNamed(settings.ArgumentAfter("-country")),
- .address = address.IsEmpty() ? engine::LocalNetwork::FirstAddress() : address});
+                               .address = address.IsEmpty() ? engine::LocalNetwork::FirstAddress() : address});
   if (!backend) return 1;
-  backend->matches->Open(std::make_unique<game::tessel::ProcessLauncher>(), game::HostedModes(backend->rules.titleData));
+  backend->matches->Open(std::make_unique<game::tessel::ProcessLauncher>(),
+                         game::HostedModes(backend->rules.titleData));
   std::printf("The backend listens at %s.\n", backend->Endpoint().c_str());
   world.Loop();
   return 0;

@@ -22,7 +22,7 @@ struct LocalBackendSettings {
   bool isShared = false;                       // else it is one player's own, and only his device reaches it
   uint16_t port = 0;                           // 0: one that is free
   CountryCode country = CountryCode::Unknown;  // of new players
-  Text address = "127.0.0.1";  // of this machine, in all endpoints that players are given
+  Text address = "127.0.0.1";                  // of this machine, in all endpoints that players are given
 };
 
 // A small backend: for a player alone, for several on one network, and for tests. It works with each frame of the

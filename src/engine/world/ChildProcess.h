@@ -8,7 +8,7 @@
 namespace engine {
 
 struct ProcessPlan {
-  std::vector<std::string> arguments;  // without the program's name; no shell ever sees them
+  std::vector<std::string> arguments;                             // without the program's name; no shell ever sees them
   std::map<std::string, std::optional<std::string>> environment;  // over this program's own; none clears a variable
 };
 

@@ -40,7 +40,7 @@ void PlayerBackendData::Fetch() {
   if (GSTesselManager::IsLinked())
     AskBackend();
   else if (id == LocalPlayerInfo::PlayerID() && TesselManager::HasInstanceCheck() &&
-      TesselManager::Inst()->User->Data.HasValue())
+           TesselManager::Inst()->User->Data.HasValue())
     TakeOwnData();
   else
     TakeDefaults();

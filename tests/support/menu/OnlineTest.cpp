@@ -61,13 +61,14 @@ void OnlineTest::TearDown() {
   for (const auto& player : m_Players) player->Quit();
 }
 
-OnlinePlayer& OnlineTest::AddPlayer(const Text& name) {
+OnlinePlayer& OnlineTest::AddPlayer(const Text& name, const Text& endpoint) {
   World::Use stay(world);  // a new world makes itself the current one
   WorldSettings settings = Settings();
   settings.seed = m_Players.size() + 2;
-  settings.arguments = {"-endpoint", m_Backend->Endpoint().Str()};
+  settings.arguments = {"-endpoint", (endpoint.IsEmpty() ? m_Backend->Endpoint() : endpoint).Str()};
   OnlinePlayer& player = *m_Players.emplace_back(std::make_unique<OnlinePlayer>(*this, settings));
   player.name = name;
+  if (!endpoint.IsEmpty()) player.In([] { Clock::SetUtc(std::time(nullptr) * 1000); });  // log-ins are signed with it
   player.Launch();
   player->User->PostDisplayName(name);
   Settle();

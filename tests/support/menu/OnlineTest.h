@@ -65,7 +65,7 @@ class OnlineTest : public TestWorld {
   ~OnlineTest() override;
   void TearDown() override;  // their last events still find the test whole
 
-  OnlinePlayer& AddPlayer(const Text& name);
+  OnlinePlayer& AddPlayer(const Text& name, const Text& endpoint = {});  // of another backend
   tessel::LocalBackend& Backend() { return *m_Backend; }
 
   void Frame();  // for all

@@ -94,7 +94,8 @@ void LogPlayers(LocalBackend& backend, const char* deed) {
   backend.Listen(ClassOf<TMessage>(), [=, &backend](int connection, const AnyMessage& message) {
     const LocalMatch* match = backend.matches->FindAt(connection);
     const Text& id = message.As<TMessage>().userID;
-    if (match && match->userIds.Contains(id)) Log::Info(Format("{0} {1} the match at port {2}.", id, deed, match->port));
+    if (match && match->userIds.Contains(id))
+      Log::Info(Format("{0} {1} the match at port {2}.", id, deed, match->port));
   });
 }
 

@@ -1,0 +1,83 @@
+#include <csignal>
+#include <fstream>
+#include <thread>
+
+#include "app/OnlineMatch.h"
+#include "backend/local/LocalBackend.h"
+#include "engine/storage/Files.h"
+#include "engine/world/ChildProcess.h"
+
+namespace game {
+namespace {
+
+using Real = std::chrono::steady_clock;
+
+// The program itself as the backend, with the servers that it starts. Two worlds are the games.
+struct BackendProcessTest : OnlineMatch {
+  void SetUp() override {
+    uint16_t port = FreePort();
+    auto program = std::filesystem::read_symlink(ChildProcess::kOwnProgram).parent_path() / "brawl";
+    if (const char* other = std::getenv("TESTED_PROGRAM")) program = other;
+    auto folder = Files::DataFolder() / "shared";
+    backend.emplace(
+        program, ProcessPlan{.arguments = {"-backend", std::to_string(port), "-address", "127.0.0.1", "-data", folder},
+                             .environment = {{"CLUSTER_DISABLED", "true"}}});
+    ASSERT_TRUE(Play(30, [&] { return std::filesystem::exists(folder / "backend/tessel.json"); }));
+    kim = &AddPlayer("Kim", Format("127.0.0.1:{0}", port));
+    lou = &AddPlayer("Lou", Format("127.0.0.1:{0}", port));
+    Search({kim});
+    Search({lou});
+    ASSERT_TRUE(Play(40, [&] { return IsFighting(*kim) && IsFighting(*lou); }));
+    std::ifstream(Format("/proc/{0}/task/{0}/children", backend->Id()).Str()) >> server;
+    ASSERT_GT(server, 0);
+  }
+
+  static uint16_t FreePort() {
+    tessel::TcpTransportServer probe(1, 1);
+    probe.Start(0, net::Reach::Loopback);
+    return probe.Port();
+  }
+
+  // At the pace of the processes.
+  bool Play(int seconds, const std::function<bool()>& until) {
+    for (auto due = Real::now(), end = due + std::chrono::seconds(seconds); !until() && Real::now() < end; Frame())
+      std::this_thread::sleep_until(due += std::chrono::milliseconds(20));
+    return until();
+  }
+
+  std::string ServerStatus(std::string_view name) const {
+    std::ifstream status("/proc/" + std::to_string(server) + "/status");
+    for (std::string word; status >> word;)
+      if (word == name && status >> word) return word;
+    return "";
+  }
+  bool IsServerGone() const { return ServerStatus("State:").empty(); }
+
+  std::optional<ChildProcess> backend;
+  OnlinePlayer *kim = nullptr, *lou = nullptr;
+  int server = 0;
+};
+
+TEST_F(BackendProcessTest, TwoGamesMeetOnAServerThatGoesWithThem) {
+  EXPECT_EQ(SeenBy(*kim, lou->id).PlayerName(), "Lou");
+  LeaveMatch(*kim);
+  LeaveMatch(*lou);
+  EXPECT_TRUE(Play(20, [&] { return IsServerGone() && !HasTicket(*kim) && !HasTicket(*lou); }));
+}
+
+TEST_F(BackendProcessTest, DISABLED_AServerEndsWithItsKilledBackend) {
+  kim->isAsleep = lou->isAsleep = true;
+  backend->Kill();
+  EXPECT_TRUE(Play(10, [&] { return IsServerGone() || ServerStatus("State:") == "Z"; }));
+}
+
+// Two minutes. The memory says something with TESTED_PROGRAM=build/play/brawl.
+TEST_F(BackendProcessTest, DISABLED_AWholeMatch) {
+  int coins = Coins(*kim) + Coins(*lou);
+  ASSERT_TRUE(Play(200, [&] { return !HasTicket(*kim) && Coins(*kim) + Coins(*lou) > coins; }));
+  std::printf("The server took %s kB at most.\n", ServerStatus("VmHWM:").c_str());
+  EXPECT_TRUE(Play(20, [&] { return IsServerGone(); }));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,205 @@
+#include "app/OnlineMatch.h"
+
+#include "backend/local/LocalBackend.h"
+#include "backend/local/matches/LocalMatches.h"
+#include "backend/local/matches/ProcessLauncher.h"
+#include "backend/local/social/LocalGroups.h"
+#include "backend/protocol/Rooms.h"
+#include "engine/world/App.h"
+#include "engine/world/Frame.h"
+#include "engine/world/Resources.h"
+#include "match/net/session/DedicatedServer.h"
+#include "match/net/session/GSTesselManager.h"
+#include "match/presentation/hud/GameUI.h"
+#include "match/presentation/hud/result/FinalResultUI.h"
+#include "online/records/HostedModes.h"
+#include "online/social/TesselRooms.h"
+#include "ui/core/UIElement.h"
+
+namespace game {
+namespace {
+
+// A world in the place of a process. Its frames follow the backend's.
+class ServerWorld : public tessel::ServerLauncher::Server, public Tracked {
+ public:
+  explicit ServerWorld(const ProcessPlan& plan) {
+    Frame::OnEnd->Add(this, [this] {
+      if (IsRunning()) m_World->Frame();
+      if (IsRunning() && In(&App::IsQuitting)) Close();
+    });
+    World::Use stay(World::Current());
+    WorldSettings settings = TestWorld::Settings();
+    settings.arguments = plan.arguments;
+    m_World.emplace(settings);
+    m_Log.emplace(m_Lines);
+    for (const auto& [name, value] : plan.environment)
+      if (value) setenv(name.c_str(), value->c_str(), 1);
+    m_World->Start("Empty");
+    StartDedicatedServer();
+    for (const auto& [name, value] : plan.environment) unsetenv(name.c_str());
+  }
+  ~ServerWorld() override { Close(); }
+
+  bool IsRunning() override { return m_World.has_value(); }
+  void Kill() override { Close(); }
+  template <class Work>
+  std::invoke_result_t<Work> In(Work work) {
+    World::Use use(*m_World);
+    return work();
+  }
+
+ private:
+  void Close() {
+    if (!m_World) return;
+    In([this] {
+      m_World->Close();
+      m_Log.reset();
+    });
+    m_World.reset();
+  }
+
+  std::optional<World> m_World;
+  std::vector<std::string> m_Lines;
+  std::optional<TestWorld::LogWatch> m_Log;
+};
+
+struct WorldLauncher : tessel::ProcessLauncher {
+  std::unique_ptr<Server> Launch(uint16_t, ProcessPlan plan) override { return std::make_unique<ServerWorld>(plan); }
+};
+
+struct OnlineMatchTest : OnlineMatch {
+  OnlineMatchTest() {
+    Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
+  }
+
+  bool HasServer() { return !Backend().matches->All().empty(); }
+  ServerWorld& Server() { return static_cast<ServerWorld&>(*Backend().matches->All().back().server); }
+  void FinishMatch() {
+    Server().In([] { ModeManagerBase::Inst()->FinishMatch(); });
+  }
+  void AwaitServersOwnEnd() {
+    Await([&] { return !HasServer(); });
+    EXPECT_TRUE(std::ranges::none_of(lines, [](const Text& line) { return line.Contains("The match server at"); }));
+  }
+
+  void SetLevel(OnlinePlayer& player, int level) {
+    Backend().Transact("training", [&] {
+      Backend().users.Find(player.id)->inventory->heroes.First()->lvl = level;
+      return true;
+    });
+  }
+};
+
+// Each is a suite of its own, so that they run side by side.
+using OnlineTeamTest = OnlineMatchTest;
+using OnlineRoomTest = OnlineMatchTest;
+using OnlineTroubleTest = OnlineMatchTest;
+
+TEST_F(OnlineTeamTest, PlaysWithAStrangerToTheResult) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou"), &max = AddPlayer("Max");
+  SetLevel(kim, 4);
+  FormTeam({&kim, &lou});
+  Search({&kim, &lou});
+  Search({&max});
+  Await([&] { return IsFighting(kim) && IsFighting(lou) && IsFighting(max); });
+  ASSERT_FALSE(HasFailure());
+  EXPECT_EQ(SeenBy(max, kim.id).PlayerName(), "Kim");
+  EXPECT_EQ(SeenBy(max, kim.id).Level(), 4);
+  EXPECT_EQ(SeenBy(max, lou.id).Level(), 0);
+  EXPECT_EQ(SeenBy(max, kim.id).TeamID(), SeenBy(max, lou.id).TeamID());
+
+  int coins = Coins(max);
+  Run(6);  // the introductions
+  FinishMatch();
+  Await([&] { return Coins(max) > coins && !HasTicket(kim) && !HasTicket(lou) && !HasTicket(max); });
+  EXPECT_TRUE(Server().IsRunning()) << "they still look at the result";
+  AwaitServersOwnEnd();
+  EXPECT_TRUE(
+      max.In([] { return GameUI::HasInstanceCheck() && GameUI::Inst()->finalResultUI->uiElement->IsVisible(); }));
+}
+
+TEST_F(OnlineRoomTest, MeetsItsBotsUnderItsLevelCap) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  SetLevel(kim, 8);
+  SetLevel(lou, 1);
+  FormRoom({&kim, &lou});
+  RoomModel& room = *Backend().groups->all.begin()->second.room;
+  room.groups[1]->members[2]->Set("m.bot");
+  kim->Rooms->Update({.heroMaxLvl = 4});
+  kim->Rooms->AssignMatch();
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  ASSERT_FALSE(HasFailure());
+  EXPECT_EQ(lou.In([] { return PlayerData::Created->Count(); }), 3);
+  EXPECT_EQ(SeenBy(lou, kim.id).Level(), 3);
+  EXPECT_EQ(SeenBy(lou, lou.id).Level(), 1);
+  EXPECT_EQ(SeenBy(lou, "m.bot").TeamID(), 2);
+
+  FinishMatch();
+  Await([&] { return lou->Rooms->Room.Value->state == RoomState::Idle; });
+  EXPECT_TRUE(Server().IsRunning());
+  LeaveMatch(kim);
+  LeaveMatch(lou);
+  AwaitServersOwnEnd();
+}
+
+TEST_F(OnlineTroubleTest, APlayerComesBackAndTheServerEndsWithTheLastOne) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  Search({&kim});
+  Search({&lou});
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  ASSERT_FALSE(HasFailure());
+  uint32_t record = SeenBy(kim, kim.id).NetId();
+  LeaveMatch(kim);
+  Run(0.5);
+  kim.Quit();
+  kim.Launch();
+  Await([&] { return IsFighting(kim); });
+  ASSERT_FALSE(HasFailure());
+  EXPECT_EQ(SeenBy(kim, kim.id).NetId(), record);
+
+  LeaveMatch(kim);
+  LeaveMatch(lou);
+  AwaitServersOwnEnd();
+  Await([&] { return !HasTicket(kim) && !HasTicket(lou); });
+}
+
+TEST_F(OnlineTroubleTest, AServerEndsWhenNobodyComesOrItsLinkIsLost) {
+  OnlinePlayer& kim = AddPlayer("Kim");
+  kim.In([] { DestroyNow(Ref<Component>(GameServerConnector::Inst())); });
+  FormRoom({&kim});
+  auto start = [&] {
+    kim->Rooms->AssignMatch();
+    Await([&] { return kim->Rooms->Room.Value->state == RoomState::InMatch; });
+    return Clock::Now();
+  };
+  double since = start();
+  AwaitServersOwnEnd();
+  EXPECT_NEAR(Clock::Now() - since, 30, 2);
+
+  Settle();
+  since = start();
+  Backend().doorman.End(*Backend().matches->All().back().connection);
+  AwaitServersOwnEnd();
+  EXPECT_LT(Clock::Now() - since, 3) << "before the backend would kill it";
+  Await([&] { return kim->Rooms->Room.Value->state == RoomState::Idle; });
+}
+
+TEST_F(OnlineTroubleTest, ALonePlayerGetsBotsAfterTwelveSeconds) {
+  OnlinePlayer& kim = AddPlayer("Kim");
+  double since = Clock::Now();
+  Search({&kim});
+  Await([&] { return kim.In(&net::NetworkServer::IsActive); });
+  EXPECT_NEAR(Clock::Now() - since, 12.5, 0.5);
+  EXPECT_FALSE(HasServer() || HasTicket(kim));
+}
+
+TEST_F(OnlineTroubleTest, WithoutASecretAServerHasNoLink) {
+  World::Use use(world);
+  Clone(Resources::Load<Object>("Prefabs/Network/Server"));
+  EXPECT_FALSE(GSTesselManager::HasInstanceCheck());
+  EXPECT_TRUE(GameServerConnector::HasInstanceCheck());
+  EXPECT_EQ(std::ranges::count(lines, "#GAME SERVER directive is disabled"), 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,234 @@
+#include "backend/local/BackendWorld.h"
+#include "backend/local/matches/LocalMatches.h"
+#include "backend/local/matches/Matcher.h"
+#include "backend/local/social/LocalGroups.h"
+#include "backend/protocol/GameServer.h"
+#include "backend/protocol/Rooms.h"
+#include "backend/protocol/ServerSecret.h"
+#include "services/Fleet.h"
+
+namespace game::tessel {
+namespace {
+
+const std::vector<HostedMode> kModes{{"brawl", 2, 3, {"Roof"}}, {"race", 1, 6, {"Track"}}};
+
+Shared<SearchFields> Wanting(List<Text> modes) { return Shared<SearchFields>::Make(SearchFields{.tags = modes}); }
+
+using MatcherTest = TestWorld;
+
+TEST_F(MatcherTest, LinesUpWhoHasWaitedLongest) {
+  struct Search {
+    int players;
+    double waited;
+    List<Text> modes = {"brawl"};
+  };
+  const std::pair<std::vector<Search>, const char*> cases[] = {
+      {{{1, 60}}, ""},
+      {{{1, 2.9}, {1, 0}}, ""},
+      {{{1, 3}, {1, 0}}, "brawl 0 1"},
+      {{{2, 3}}, "brawl 0"},
+      {{{3, 0}, {3, 0}}, "brawl 0 1"},
+      {{{1, 1}, {1, 1}, {3, 1}, {2, 0}, {1, 0}}, "brawl 0 1 2 4"},
+      {{{2, 3}, {2, 0}, {2, 0}}, "brawl 0 1"},  // the third pair would stand on both sides
+      {{{2, 0, {"race"}}, {2, 0, {"race"}}, {2, 0, {"race"}}}, "race 0 1 2"},
+      {{{1, 9}, {1, 9, {"race"}}, {1, 9, {"chess"}}, {2, 9, {"chess"}}}, ""},
+      {{{1, 3, {"brawl", "race"}}, {1, 0}, {2, 0, {"race"}}}, "race 0 2"},
+      {{{2, 4, {"race"}}, {3, 3}}, "race 0"}};
+  for (const auto& [searches, expected] : cases) {
+    std::deque<LocalTicket> tickets;
+    std::vector<LocalTicket*> waiting;
+    for (const Search& search : searches) {
+      auto ticket = Shared<Ticket>::Make(Ticket{.id = std::to_string(waiting.size()),
+                                                .timestamp = Time::UtcNow() - int64_t(search.waited * 1000),
+                                                .searchFields = Wanting(search.modes)});
+      while (ticket->users.Count() < search.players) ticket->users.Add(Shared<UserProfile>::Make());
+      waiting.push_back(&tickets.emplace_back(LocalTicket{ticket}));
+    }
+    std::string found;
+    if (std::optional<Lineup> lineup = FindLineup(waiting, kModes)) {
+      found = lineup->mode->id.Str();
+      for (const LocalTicket* held : lineup->tickets) found += " " + held->ticket->id.Str();
+    }
+    EXPECT_EQ(found, expected);
+  }
+}
+
+// A server whose part the test plays.
+struct Launched {
+  ProcessPlan plan;
+  bool isRunning = true;
+  Game link;
+
+  services::FleetAllocation Allocation() const {
+    return FromJson<services::FleetAllocation>(*plan.environment.at("MATCH_ALLOCATION"));
+  }
+  GameServerLogInRequest LogInRequest() const {
+    return GameServerLogInRequest::Create(*plan.environment.at(ServerSecret::kVariable), ServerSecret::kAlphabet);
+  }
+  void Report(AllocationState state) {
+    link.Get(GameServerUpdateStateRequest{.state = Shared<GameServerState>::Make(GameServerState{state})});
+  }
+};
+
+struct PaperLauncher : ServerLauncher {
+  struct Paper : Server {
+    explicit Paper(Launched& launched) : launched(launched) {}
+    bool IsRunning() override { return launched.isRunning; }
+    void Kill() override { launched.isRunning = false; }
+    Launched& launched;
+  };
+
+  explicit PaperLauncher(std::deque<Launched>& all) : all(all) {}
+  int MostServers() const override { return 2; }
+  bool IsFree(uint16_t) const override { return true; }
+  std::unique_ptr<Server> Launch(uint16_t, ProcessPlan plan) override {
+    all.emplace_back().plan = std::move(plan);
+    return std::make_unique<Paper>(all.back());
+  }
+  std::deque<Launched>& all;
+};
+
+struct MatchServersTest : CrowdWorld {
+  MatchServersTest() { backend->matches->Open(std::make_unique<PaperLauncher>(servers), kModes); }
+
+  void Wait(double seconds) { BackendWorld::Wait(seconds, {&ann, &bob, &cleo, &stranger}); }
+  static Text Search(Game& who) { return who.Get(CreateTicketRequest{.searchFields = Wanting({"brawl"})}).result->id; }
+  static Shared<Ticket> TicketOf(Game& who) { return who.Get(FetchTicketRequest()).ticket; }
+
+  Launched& Match(Game& one, Game& other) {
+    Search(one), Search(other);
+    Wait(3.1);
+    return servers.back();
+  }
+  Launched& LogIn(Launched& server) {
+    server.link.Connect(*backend);
+    server.link.Get(server.LogInRequest());
+    return server;
+  }
+
+  Text CreateRoom(Game& leader, const Text& mode = "brawl") {
+    auto settings = Shared<UpdateRoomSettings>::Make(UpdateRoomSettings{.mode = mode, .scene = "-data"});
+    auto side = [] { return Shared<RoomMemberGroup>::Make(3); };
+    return leader.Get(CreateRoomRequest{.settings = settings, .groups = {side(), side()}}).room->id;
+  }
+  void SetIdle(const Text& id) {
+    auto settings = Shared<UpdateRoomSettings>::Make(UpdateRoomSettings{.state = RoomState::Idle});
+    ann.Get(UpdateRoomRequest{.id = id, .settings = settings});
+  }
+  const RoomModel& Room(const Text& id) { return *backend->groups->FindRoom(id)->room; }
+
+  std::deque<Launched> servers;
+};
+
+TEST_F(MatchServersTest, OnlyItsOwnChildLogsInAndOnlyOnce) {
+  Launched& server = Match(ann, bob);
+  const int refused = int(ErrorCode::Unauthorized);
+  for (const char* secret : {"", "guessed"})
+    EXPECT_EQ(stranger.ErrorOf(GameServerLogInRequest::Create(secret, ServerSecret::kAlphabet)), refused);
+  LogIn(server);
+  EXPECT_EQ(stranger.ErrorOf(server.LogInRequest()), refused);
+  EXPECT_EQ(stranger.ErrorOf(GameServerLogInRequest::Create("", ServerSecret::kAlphabet)), refused);
+  for (int error : {stranger.ErrorOf(GameServerGetTitleDataRequest()), stranger.ErrorOf(GameServerUpdateStateRequest()),
+                    stranger.ErrorOf(GameServerUnassignTicketRequest()),
+                    stranger.ErrorOf(GameServerDestroyTicketsRequest{.ticketIds = server.Allocation().tickets}),
+                    stranger.ErrorOf(GameServerGetPlayerGameplayDataRequest{.userId = ann.Id()}),
+                    stranger.ErrorOf(GameServerUnassignRoomMatchRequest())})
+    EXPECT_EQ(error, refused);
+  EXPECT_EQ(std::ranges::count(server.plan.arguments, *server.plan.environment.at(ServerSecret::kVariable)), 0);
+}
+
+TEST_F(MatchServersTest, AServerReachesItsOwnPlayersOnly) {
+  Game& link = LogIn(Match(ann, bob)).link;
+  Text foreign = Search(cleo), own = TicketOf(ann)->id;
+  EXPECT_TRUE(link.Get(GameServerGetPlayerGameplayDataRequest{.userId = ann.Id()}).inventory);
+  EXPECT_EQ(link.ErrorOf(GameServerGetPlayerGameplayDataRequest{.userId = cleo.Id()}), int(ErrorCode::Forbidden));
+  EXPECT_EQ(link.ErrorOf(GameServerUnassignTicketRequest{.ticketId = foreign, .userIds = {cleo.Id()}}),
+            int(ErrorCode::Forbidden));
+  link.Get(GameServerDestroyTicketsRequest{.ticketIds = {foreign, own}});
+  EXPECT_TRUE(TicketOf(cleo));
+  EXPECT_FALSE(TicketOf(ann));
+  link.Get(GameServerUnassignTicketRequest{.ticketId = TicketOf(bob)->id, .userIds = {bob.Id()}});
+  EXPECT_FALSE(TicketOf(bob));
+}
+
+TEST_F(MatchServersTest, ATakenTicketStaysAndNamesItsServer) {
+  Heard<MatchCreatedMessage> created(bob);
+  Launched& server = LogIn(Match(ann, bob));
+  CancelTicketResponse cancel = ann.Get(CancelTicketRequest{.ticketId = TicketOf(ann)->id});
+  EXPECT_TRUE(!cancel.canceled && cancel.exists);
+  server.Report(AllocationState::Ready);
+  EXPECT_TRUE(created.All().IsEmpty());
+  server.Report(AllocationState::Allocated);
+  server.Report(AllocationState::Allocated);
+  ASSERT_EQ(created.All().Count(), 1);
+  EXPECT_EQ(TicketOf(ann)->assignedMatch->endpoint, backend->EndpointAt(backend->server.Port() + 1));
+}
+
+TEST_F(MatchServersTest, WhoHasGoneIsNotMatched) {
+  Search(ann), Search(bob);
+  Leave(bob);
+  BackendWorld::Wait(4, {&ann});
+  EXPECT_TRUE(servers.empty());
+}
+
+TEST_F(MatchServersTest, NobodyIsLeftWithAServerThatFails) {
+  const std::function<void(Launched&)> failures[] = {
+      [](Launched& server) { server.isRunning = false; }, [&](Launched&) { Wait(10); },
+      [&](Launched& server) {
+        LogIn(server).Report(AllocationState::Allocated);
+        server.link.client.Client->Disconnect();
+        ann.Until([&] { return !backend->matches->All().front().connection; });
+      }};
+  Heard<TicketUnassignedMessage> released(ann);
+  for (const auto& fail : failures) {
+    Launched& server = Match(ann, bob);
+    fail(server);
+    Wait(3.2);
+    EXPECT_FALSE(TicketOf(ann) || TicketOf(bob));
+    EXPECT_FALSE(server.isRunning);
+    EXPECT_TRUE(backend->matches->All().empty());
+  }
+  EXPECT_EQ(released.All().Count(), 3);
+
+  Text id = CreateRoom(ann);
+  ann.Get(AssignRoomMatchRequest{.id = id});
+  Wait(10.1);
+  EXPECT_EQ(Room(id).state, RoomState::Idle);
+}
+
+TEST_F(MatchServersTest, WhenAllAreBusyTicketsWaitAndRoomsAreRefused) {
+  for (Game* leader : {&cleo, &stranger}) leader->Get(AssignRoomMatchRequest{.id = CreateRoom(*leader)});
+  EXPECT_EQ(ann.ErrorOf(AssignRoomMatchRequest{.id = CreateRoom(ann)}), int(ErrorCode::Locked));
+  Match(ann, bob);
+  EXPECT_EQ(servers.size(), 2u);
+  servers[0].isRunning = false;
+  Wait(0.1);
+  ASSERT_EQ(servers.size(), 3u);
+  EXPECT_EQ(servers[2].Allocation().users, (List<Text>{ann.Id(), bob.Id()}));
+}
+
+TEST_F(MatchServersTest, ARoomsWordsNeverReachTheCommandLine) {
+  EXPECT_NE(ann.ErrorOf(AssignRoomMatchRequest{.id = CreateRoom(ann, "-backend")}), 0);
+  ann.Get(AssignRoomMatchRequest{.id = CreateRoom(ann)});
+  ASSERT_EQ(servers.size(), 1u);
+  EXPECT_EQ(servers[0].plan.arguments.back(), "Roof");
+}
+
+TEST_F(MatchServersTest, AnOldServerLeavesTheRoomsNextMatchAlone) {
+  Text id = CreateRoom(ann);
+  for (int match = 0; match < 2; ++match) {
+    SetIdle(id);
+    ann.Get(AssignRoomMatchRequest{.id = id});
+    LogIn(servers.back()).Report(AllocationState::Allocated);
+  }
+  Wait(4);
+  EXPECT_TRUE(servers[0].isRunning);
+  servers[0].link.Get(GameServerUnassignRoomMatchRequest{.roomId = id});
+  servers[0].Report(AllocationState::Shutdown);
+  ASSERT_EQ(Room(id).state, RoomState::InMatch);
+  EXPECT_EQ(Room(id).assignedMatch->endpoint, backend->EndpointAt(backend->server.Port() + 2));
+  EXPECT_EQ(servers[1].link.Get(GameServerUnassignRoomMatchRequest{.roomId = id}).room->state, RoomState::Idle);
+}
+
+}  // namespace
+}  // namespace game::tessel
