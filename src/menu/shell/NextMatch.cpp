@@ -17,11 +17,7 @@ bool NextMatch::IsOrdered() {
 void NextMatch::OnFirstFrame() { MenuManager::IsReady->AddListener({this, &NextMatch::OnMenuReady}, true); }
 
 void NextMatch::OnMenuReady(bool isReady) {
-  if (isReady && IsOrdered()) Begin();
-}
-
-void NextMatch::Begin() {
-  if (!std::exchange(m_HasBegun, true)) Start(Play());
+  if (isReady && IsOrdered()) Start(Play());
 }
 
 Routine NextMatch::Play() {

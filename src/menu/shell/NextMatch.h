@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The short way into a match: at home, or on the "-join" server. With "-join" or "-mode" the menu takes it by itself.
+// The short way into a match that the command line orders: at home with "-mode", or on the "-join" server.
 class NextMatch : public Component {
   DESCRIBED(NextMatch, Component)
 
@@ -14,15 +14,12 @@ class NextMatch : public Component {
   FIELD(modeId, Text) = "brawl";  // unless "-mode" names another one
 
   static bool IsOrdered();  // by the command line
-  CALLABLE(Begin) void Begin();
 
   void OnFirstFrame() override;
 
  private:
   void OnMenuReady(bool isReady);
   Routine Play();
-
-  bool m_HasBegun = false;
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@ const std::pair<const char*, std::vector<const char*>> kWays[] = {
     {"Shop", {"Home/Shop"}},
     {"Heroes", {"Home/Heroes"}},
     {"Wardrobe", {"Home/Wardrobe"}},
+    {"Modes", {"Home/Play"}},
     {"Boards", {"Home/Boards"}},
     {"Friends", {"Home/Friends"}},
     {"Team", {"Home/Team"}},
@@ -32,12 +33,6 @@ TEST_F(WaysTest, ButtonAndKeyLeadBackFromEveryScreen) {
       for (size_t step = 0; step < taps.size(); ++step) usesKey ? Back() : Tap("Head/Back");
       ASSERT_EQ(CurrentScreen(), "Home") << screen;
     }
-}
-
-TEST_F(WaysTest, PlayLeadsIntoAMatch) {
-  Enter();
-  Tap("Home/Play");
-  Await([] { return Scenes::ActiveName() != "MainMenu"; });
 }
 
 TEST_F(WaysTest, TwoPlayersGoTheirOwnWays) {

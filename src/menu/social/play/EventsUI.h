@@ -1,12 +1,40 @@
 #pragma once
 
 #include "foundation/core/AutorefMono.h"
+#include "foundation/scene/SceneCallbacks.h"
+#include "online/data/MenuState.h"
+#include "ui/sound/SoundClipAction.h"
 
 namespace game {
 
-// The choice of modes.
-class EventsUI : public AutorefMono {
+class SelectGameModeVisualizer;
+class UIElement;
+class UIToggleGroup;
+struct TrophyRoadRewardItem;
+
+// The choice of modes. One at least is selected, and none that is locked or has no arena.
+class EventsUI : public AutorefMono, public ISceneStartListener {
   DESCRIBED(EventsUI, AutorefMono)
+
+ public:
+  static inline auto& SelectedGameEvents = MenuState::SelectedModes;
+
+  FIELD(uiElement, Ref<UIElement>);
+  FIELD(visualizers, List<Ref<SelectGameModeVisualizer>>);
+  FIELD(toggleGroup, Ref<UIToggleGroup>);
+  FIELD(onToggledSfx, SoundClipAction);
+  Event<> OnUpdated;  // the locks or the choice
+
+  void OnSceneStart() override;
+
+ private:
+  void Select(Set<Text> modeIds);
+  void OnGroupValueChanged();
+  void OnUserDataUpdated();
+  void SortModes();
+  void OnTrophyRoadItemClaimed(const TrophyRoadRewardItem* item);
+
+  static inline PerWorld<bool> isSelectedEventsInited;  // from then on the player's choice stays
 };
 
 }  // namespace game

@@ -1,7 +1,206 @@
 #include "menu/social/play/PlayButton.h"
 
+#include "backend/client/modules/Group.h"
+#include "backend/client/modules/Matchmaker.h"
+#include "backend/protocol/Statuses.h"
+#include "engine/canvas/Image.h"
+#include "match/net/session/GameServerConnector.h"
+#include "match/rules/GameplayConst.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/play/EventsUI.h"
+#include "menu/social/play/SelectGameModesButton.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
+#include "online/ping/PingRegionManager.h"
+#include "online/social/TesselFriends.h"
+#include "online/social/TesselTeams.h"
+#include "ui/core/UIButton.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/numbers/UITimerText.h"
+#include "ui/windows/UIPopup.h"
+
 namespace game {
 
 REGISTER(PlayButton);
+
+namespace {
+
+constexpr float kLongestCount = 999;  // s
+
+void Notify(const LocalizedKey& key) { UIPopup::Notification()->Clear().SetTitle(key).Open(); }
+
+}  // namespace
+
+// ---- How things stand
+
+TesselTeams& PlayButton::Teams() { return *TesselManager::Inst()->Teams; }
+tessel::Matchmaker& PlayButton::Matchmaker() { return *TesselManager::Inst()->Client->Matchmaker; }
+PlayButton::Status& PlayButton::MyStatus() { return *Teams().MyStatus; }
+bool PlayButton::InTeam() { return bool(Teams().Current); }
+bool PlayButton::IsLeader() { return !InTeam() || Teams().IsLeader(); }
+bool PlayButton::ImReady() { return MyStatus().ImReady; }
+bool PlayButton::IsMatchmaking() { return Matchmaker().Ticket() && !Matchmaker().Ticket()->assignedMatch; }
+
+bool PlayButton::IsSearching() {
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  return ticket && (!ticket->assignedMatch || ticket->assignedMatch->endpoint.IsEmpty());
+}
+
+void PlayButton::SetReady(bool isReady) {
+  MyStatus().SetReady(isReady);
+  Teams().PublishMyStatus();
+}
+
+Shared<PlayButton::Status> PlayButton::LeaderStatus() {
+  return IsLeader() ? nullptr : Teams().GetMemberStatus(Teams().Current->Leader);
+}
+
+Text PlayButton::ModeIcons() {
+  Shared<Status> leader = LeaderStatus();
+  bool hasLeaderChosen = leader && !leader->selectedModeIds.IsEmpty();
+  Text icons = "";
+  for (const Text& modeId : hasLeaderChosen ? leader->selectedModeIds : *EventsUI::SelectedGameEvents)
+    icons += GameplayConst::Modes::GetModeSpriteTag(modeId);
+  return icons;
+}
+
+void PlayButton::UpdateHero() {
+  if (Shared<InventoryHero> hero = TesselManager::Inst()->Inventory->Heroes.Find(MyStatus().characterId))
+    MyStatus().SetCharacterLevel(hero->lvl).SetCharacterTrophies(hero->trophy);
+  Teams().PublishMyStatus();
+}
+
+// ---- The button
+
+Ref<UIButton> PlayButton::Button() const { return Get<UIButton>(); }
+
+void PlayButton::OnSceneStart() {
+  MyStatus().SetReady(!IsLeader());  // a member comes back from a match ready for the next
+  UpdateHero();
+  if (timer) timer->GetObject()->SetActive(false);
+  Button()->onClickKadraEvent.Add(this, &PlayButton::OnClicked);
+  Matchmaker().OnTicketAssigned.Add(this, [this](const auto&) { Refresh(); });
+  Matchmaker().OnTicketUnassigned.Add(this, [this](const auto&) { OnTicketUnassigned(); });
+  Teams().OnCurrentLeaderChanged.Add(this, &PlayButton::OnLeaderChanged);
+  Teams().OnLeft.Add(this, [this](const auto&) { Reset(); });
+  Refresh();
+}
+
+void PlayButton::Refresh() {
+  bool isMatchmaking = IsMatchmaking(), isRed = isMatchmaking || ImReady();
+  for (const Ref<Component>& part : enableOnMatchmaking) part->GetObject()->SetActive(isMatchmaking);
+  buttonImage->sprite = isRed ? buttonRed : buttonYellow;
+  if (isMatchmaking || IsLeader())
+    label->SetKey(isRed ? matchingKey : startKey);
+  else
+    label->SetKey(isRed ? cancelKey : imReadyKey);
+  if (showSecondsElapsed) RefreshTimer();
+  TesselManager::Inst()->Friends->UpdateStatusGameState();
+  MenuManager::Inst()->selectModeButton->Refresh();
+}
+
+void PlayButton::RefreshTimer() {
+  timer->GetObject()->SetActive(IsMatchmaking());
+  if (!IsMatchmaking())
+    timer->Stop();
+  else if (timer->State() != TimerState::Active)
+    timer->Begin(Timekeeper::Stopwatch, kLongestCount);
+}
+
+void PlayButton::OnClicked() {
+  if (!PingRegionManager::Inst()->IsReady()) return Notify(waitAMoment);
+  UpdateHero();
+  if (IsMatchmaking() || (IsLeader() && ImReady())) {
+    CancelIfLeader();
+  } else if (!IsLeader()) {
+    SetReady(!ImReady());
+  } else if (InTeam()) {
+    SearchWithTeam();
+  } else if (CreateLocalMatch) {
+    GameServerConnector::Inst()->StartLocalMatch();
+    return SetReady(true);
+  } else {
+    CreateTicket({});
+  }
+  Refresh();
+}
+
+// ---- The ticket
+
+void PlayButton::SearchWithTeam() {
+  List<Shared<Status>> statuses;
+  for (const Text& memberId : Teams().Current->Members) {
+    Shared<Status> status = Teams().GetMemberStatus(memberId);
+    if (memberId != LocalPlayerInfo::PlayerID() && !(status && status->ImReady)) return Notify(notEveryoneReady);
+    statuses.Add(status);
+  }
+  CreateTicket(statuses);
+}
+
+// Means are cut to whole numbers. A region counts only if all have measured it.
+Shared<tessel::SearchFields> PlayButton::SearchFieldsOf(const List<Shared<Status>>& statuses) {
+  auto mean = [&](auto valueOf) {
+    int64_t sum = 0;
+    for (const Shared<Status>& status : statuses) sum += valueOf(*status);
+    return double(sum / statuses.Count());
+  };
+  auto fields = Shared<tessel::SearchFields>::Make(tessel::SearchFields{.tags = Fresh});
+  for (const Text& modeId : *EventsUI::SelectedGameEvents) fields->tags.Add(modeId);
+  fields->doubleArgs.Set(TROPHIES, mean([](const Status& status) { return status.characterTrophies; }));
+  for (const auto& [key, value] : statuses.First()->matchmakerIntArgs)
+    if (std::ranges::all_of(statuses, [&](const auto& status) { return status->matchmakerIntArgs.Contains(key); }))
+      fields->doubleArgs.Set(key, mean([&](const Status& status) { return *status.matchmakerIntArgs.Find(key); }));
+  return fields;
+}
+
+void PlayButton::CreateTicket(const List<Shared<Status>>& statuses) {
+  List<Shared<tessel::UserProfile>> users;
+  auto add = [&](const Text& id) { users.Add(Shared<tessel::UserProfile>::Make(tessel::UserProfile{.userId = id})); };
+  if (InTeam())
+    for (const Text& memberId : Teams().Current->Members) add(memberId);
+  else
+    add(LocalPlayerInfo::PlayerID());
+  auto onError = [this](const tessel::ErrorResponse&) {
+    Reset();
+    Notify(LoKeys::Error);
+  };
+  SetReady(true);  // first: without a connection the request fails at once
+  Matchmaker().CreateTicket(users, SearchFieldsOf(statuses.IsEmpty() ? List<Shared<Status>>{Teams().MyStatus} : statuses),
+                            {}, {this, onError});
+  matchmakingStartedSFX.Play();
+}
+
+void PlayButton::CancelIfLeader() { IsLeader() ? TryCancelTicket() : Notify(onlyleaderCanCancel); }
+
+// The player stays ready until the ticket is gone.
+void PlayButton::TryCancelTicket() {
+  if (!Matchmaker().Ticket()) {
+    Log::Warning("No Ticket to cancel");
+    return Reset();
+  }
+  Matchmaker().CancelTicket(Matchmaker().Ticket()->id);
+  Refresh();
+}
+
+// ---- What happens meanwhile; also while the session ends
+
+void PlayButton::Reset() {
+  if (!TesselManager::HasInstanceCheck()) return;
+  SetReady(false);
+  Refresh();
+}
+
+void PlayButton::OnTicketUnassigned() {
+  if (!TesselManager::HasInstanceCheck()) return;
+  if (IsLeader()) MyStatus().SetReady(false);
+  Refresh();
+}
+
+void PlayButton::OnLeaderChanged(const Text& leader, const Text& oldLeader) {
+  if (!TesselManager::HasInstanceCheck()) return;
+  if (leader == LocalPlayerInfo::PlayerID()) SetReady(bool(Matchmaker().Ticket()));
+  Refresh();
+}
 
 }  // namespace game

@@ -1,12 +1,81 @@
 #pragma once
 
 #include "foundation/core/AutorefMono.h"
+#include "foundation/scene/SceneCallbacks.h"
+#include "ui/localization/LocalizedKey.h"
+#include "ui/sound/SoundClipAction.h"
+
+namespace engine {
+class Image;
+class Sprite;
+}  // namespace engine
 
 namespace game {
 
-// Starts the search for a match.
-class PlayButton : public AutorefMono {
+class LocalizedText;
+class TesselTeams;
+class UIButton;
+class UITimerText;
+
+namespace tessel {
+class Matchmaker;
+struct SearchFields;
+struct TeamMemberStatusMessage;
+}  // namespace tessel
+
+// Starts and cancels the search for a match; for a team's member it says that he is ready. What follows from the
+// ticket is up to the GameServerConnector.
+class PlayButton : public AutorefMono, public ISceneStartListener {
   DESCRIBED(PlayButton, AutorefMono)
+
+ public:
+  using Status = tessel::TeamMemberStatusMessage;
+
+  static constexpr std::string_view TROPHIES = "trophies";
+  static inline const LocalizedKey matchingKey = "Matching...", imReadyKey = "I'm Ready", cancelKey = "Cancel",
+                                   startKey = "Start", waitAMoment = "Wait a moment",
+                                   notEveryoneReady = "Not everyone is ready",
+                                   onlyleaderCanCancel = "Only the leader can cancel";
+
+  FIELD(label, Ref<LocalizedText>);
+  FIELD(timer, Ref<UITimerText>);
+  FIELD(buttonImage, Ref<Image>);
+  FIELD(enableOnMatchmaking, List<Ref<Component>>);
+  FIELD(buttonYellow, Ref<Sprite>);
+  FIELD(buttonRed, Ref<Sprite>);
+  FIELD(matchmakingStartedSFX, SoundClipAction);
+  FIELD(showSecondsElapsed, bool) = false;
+  bool CreateLocalMatch = false;  // a player alone meets bots at once
+
+  static TesselTeams& Teams();
+  static tessel::Matchmaker& Matchmaker();
+  static Status& MyStatus();
+  static bool InTeam();
+  static bool IsLeader();  // also alone
+  static bool ImReady();
+  static bool IsMatchmaking();  // the ticket has no match
+  static bool IsSearching();    // nor an address of one
+  static void SetReady(bool isReady);
+  static Shared<Status> LeaderStatus();  // absent for the leader himself
+  static Text ModeIcons();               // of the leader's modes, or else of the player's own
+  static Shared<tessel::SearchFields> SearchFieldsOf(const List<Shared<Status>>& statuses);
+
+  Ref<UIButton> Button() const;
+  void OnClicked();
+  void CreateTicket(const List<Shared<Status>>& statuses);  // absent: the player alone
+  void TryCancelTicket();
+  void CancelIfLeader();  // a member is told that he can't
+  void Refresh();
+
+  void OnSceneStart() override;
+
+ private:
+  static void UpdateHero();
+  void SearchWithTeam();
+  void Reset();
+  void RefreshTimer();
+  void OnTicketUnassigned();
+  void OnLeaderChanged(const Text& leader, const Text& oldLeader);
 };
 
 }  // namespace game

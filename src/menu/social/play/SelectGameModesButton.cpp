@@ -1,7 +1,65 @@
 #include "menu/social/play/SelectGameModesButton.h"
 
+#include "backend/protocol/Statuses.h"
+#include "engine/canvas/Image.h"
+#include "engine/motion/TweenAnimation.h"
+#include "match/rules/GameplayConst.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/play/EventsUI.h"
+#include "menu/social/play/PlayButton.h"
+#include "menu/social/rooms/RoomUI.h"
+#include "models/RoomModel.h"
+#include "online/TesselManager.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
+#include "ui/core/UIButton.h"
+#include "ui/core/UIElement.h"
+#include "ui/core/UIElementSwitch.h"
+#include "ui/localization/LocalizedText.h"
+
 namespace game {
 
 REGISTER(SelectGameModesButton);
+
+Ref<UIButton> SelectGameModesButton::Button() const { return Get<UIButton>(); }
+
+void SelectGameModesButton::OnSceneStart() {
+  EventsUI& modes = *MenuManager::Inst()->eventsUI;
+  auto refresh = [this](const auto&...) { Refresh(); };
+  Button()->onClickKadraEvent.Add(this, &SelectGameModesButton::OnClicked);
+  modes.OnUpdated.Add(this, refresh);
+  PlayButton::Teams().OnCurrentLeaderChanged.Add(this, refresh);
+  PlayButton::Teams().OnMemberStatusChanged.Add(this, refresh);
+  TesselManager::Inst()->Rooms->Room.OnUpdated.Add(this, refresh);
+  Refresh();
+}
+
+void SelectGameModesButton::Refresh() {
+  if (!TesselManager::HasInstanceCheck()) return;
+  bool isMember = bool(PlayButton::LeaderStatus()), isReady = isMember && PlayButton::ImReady();
+  buttonImage->sprite = isReady ? buttonRed : buttonYellow;
+  playText->SetKey(isReady ? PlayButton::cancelKey : isMember ? PlayButton::imReadyKey : LocalizedKey("Play"));
+
+  const Shared<RoomModel>& room = TesselManager::Inst()->Rooms->Room.Value;
+  Text icons = room ? GameplayConst::Modes::GetModeSpriteTag(room->mode) : PlayButton::ModeIcons();
+  if (icons == selectedModesText->GetTextValue()) return;
+  selectedModesText->SetTextValue(icons);
+  if (!room) modesChangedTween->Restart();
+}
+
+void SelectGameModesButton::OnClicked() {
+  MenuManager& menu = *MenuManager::Inst();
+  if (!PlayButton::IsLeader()) {
+    PlayButton::SetReady(!PlayButton::ImReady());
+    menu.navigationManager.arenaElement->Show();
+    menu.playButton->Refresh();  // and with it this one
+  } else if (TesselManager::Inst()->Rooms->Current) {
+    menu.roomUI->uiElement->Show();
+  } else if (PlayButton::InTeam()) {
+    menu.eventsUI->uiElement->Show();
+  } else {
+    eventsSwitch->Show();
+  }
+}
 
 }  // namespace game

@@ -1,12 +1,38 @@
 #pragma once
 
 #include "foundation/core/AutorefMono.h"
+#include "foundation/scene/SceneCallbacks.h"
+
+namespace engine {
+class Image;
+class Sprite;
+class TweenAnimation;
+}  // namespace engine
 
 namespace game {
 
-// Shows the chosen modes and leads to their choice.
-class SelectGameModesButton : public AutorefMono {
+class LocalizedText;
+class UIButton;
+class UIElementSwitch;
+
+// Shows the chosen modes and leads to their choice, or to the player's room. A team's member gets ready with it.
+class SelectGameModesButton : public AutorefMono, public ISceneStartListener {
   DESCRIBED(SelectGameModesButton, AutorefMono)
+
+ public:
+  FIELD(selectedModesText, Ref<LocalizedText>);
+  FIELD(playText, Ref<LocalizedText>);
+  FIELD(eventsSwitch, Ref<UIElementSwitch>);
+  FIELD(buttonImage, Ref<Image>);
+  FIELD(buttonYellow, Ref<Sprite>);
+  FIELD(buttonRed, Ref<Sprite>);
+  FIELD(modesChangedTween, Ref<TweenAnimation>);
+
+  Ref<UIButton> Button() const;
+  void OnClicked();
+  void Refresh();
+
+  void OnSceneStart() override;
 };
 
 }  // namespace game

@@ -1,0 +1,57 @@
+#include "menu/social/play/MatchmakingUI.h"
+
+#include "backend/client/modules/Matchmaker.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/play/PlayButton.h"
+#include "online/TesselManager.h"
+#include "ui/core/UIButton.h"
+#include "ui/core/UIElement.h"
+#include "ui/localization/Localization.h"
+#include "ui/localization/LocalizedText.h"
+
+namespace game {
+
+REGISTER(MatchmakingUI);
+REGISTER(DisableButtonsWhileMatchmaking);
+
+namespace {
+
+template <class View>
+void FollowTicket(View* view) {
+  tessel::Matchmaker& matchmaker = PlayButton::Matchmaker();
+  for (auto* event : {&matchmaker.OnMatchCreated, &matchmaker.OnTicketAssigned, &matchmaker.OnTicketUnassigned})
+    event->Add(view, [view](const auto&) {
+      if (TesselManager::HasInstanceCheck()) view->Check();
+    });
+}
+
+}  // namespace
+
+void MatchmakingUI::OnSceneStart() {
+  FollowTicket(this);
+  cancelButton->onClickKadraEvent.Add(this, &MatchmakingUI::OnCancelClicked);
+  auto onMenuReady = [this](bool isReady) {  // no sooner: the menu begins by showing home
+    if (isReady) Check();
+  };
+  MenuManager::IsReady->AddListener(Callback<bool>(this, onMenuReady), true);
+}
+
+void MatchmakingUI::Check() {
+  Ref<UIElement> uiElement = Get<UIElement>();
+  if (PlayButton::IsSearching()) {
+    uiElement->Show();
+    searchingText->SetTextValue(Localization::Translate("Searching for players...") + "<br>" + PlayButton::ModeIcons());
+  } else if (uiElement->IsVisible()) {
+    (PlayButton::IsLeader() ? eventsElement : MenuManager::Inst()->navigationManager.arenaElement)->Show();
+  }
+}
+
+void MatchmakingUI::OnCancelClicked() { playButton->CancelIfLeader(); }
+
+void DisableButtonsWhileMatchmaking::OnSceneStart() { FollowTicket(this); }
+
+void DisableButtonsWhileMatchmaking::Check() {
+  for (const Ref<Clickable>& button : buttons) button->SetInteractable(!PlayButton::IsSearching());
+}
+
+}  // namespace game

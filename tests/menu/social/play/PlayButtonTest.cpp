@@ -1,0 +1,183 @@
+#include "menu/social/play/PlayButton.h"
+
+#include <numeric>
+
+#include "backend/client/modules/Group.h"
+#include "backend/client/modules/Matchmaker.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/local/matches/LocalTickets.h"
+#include "backend/protocol/Statuses.h"
+#include "engine/canvas/UiRect.h"
+#include "match/net/session/GameServerConnector.h"
+#include "match/rules/GameplaySettings.h"
+#include "match/rules/SceneData.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/play/EventsUI.h"
+#include "models/TrophyRoad.h"
+#include "online/GameEvents.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/ping/PingRegionManager.h"
+#include "online/records/SceneSettings.h"
+#include "online/social/TesselTeams.h"
+#include "support/menu/MenuTest.h"
+
+namespace game {
+namespace {
+
+struct PlayTest : MenuTest {
+  void Arrive(MenuPlayer& player) {
+    player.Enter();
+    Await([&] { return player.In([] { return PingRegionManager::Inst()->IsReady(); }); });
+  }
+
+  // Whatever arenas the game has, these modes have one.
+  void SetProgress(int claimedTrophies, List<Text> modesWithArena) {
+    for (const Shared<SceneSettings>& scene : GameServerConnector::Inst()->gameplaySettings->allScenes)
+      scene->supportedModes = scene->id == "Rooftop" ? modesWithArena : List<Text>::Empty();
+    Session().User->Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies = claimedTrophies;
+    Session().User->Data.RaiseOnUpdated();
+  }
+
+  static std::string Selected() {
+    std::set<std::string> sorted;
+    for (const Text& id : *EventsUI::SelectedGameEvents) sorted.insert(id.Str());
+    return std::accumulate(sorted.begin(), sorted.end(), std::string());
+  }
+
+  void AwaitScreen(MenuPlayer& player, const Text& name) {
+    Await([&] { return player.CurrentScreen() == name; });
+  }
+  const tessel::Ticket& Ticket() { return *Backend().tickets->all.back().ticket; }
+};
+
+using PlayButtonTest = PlayTest;
+using ModesTest = PlayTest;
+using TicketFieldsTest = TestWorld;
+
+TEST_F(PlayButtonTest, SearchesCancelsAndLandsInAMatch) {
+  Arrive(*this);
+  Tap("Home/Play");
+  Tap("Modes/Action");
+  AwaitScreen(*this, "Search");
+  EXPECT_EQ(Ticket().searchFields->tags, List<Text>{"brawl"});
+  EXPECT_TRUE(Ticket().searchFields->doubleArgs.Contains("local-ping"));
+  Back();
+  AwaitScreen(*this, "Modes");
+  EXPECT_TRUE(Backend().tickets->all.empty());
+
+  TapText("Start");
+  Await([] { return SceneData::HasInstanceCheck() && SceneData::Inst()->selectedGameMode == "brawl"; });
+}
+
+TEST_F(PlayButtonTest, AFailedRequestLeavesAButtonThatWorks) {
+  Arrive(*this);
+  Tap("Home/Play");
+  Backend().trouble.refused = 1;
+  TapText("Start");
+  Await([&] { return !PlayButton::ImReady(); });
+  EXPECT_EQ(TextOf("Modes/Action"), "Start");
+
+  Backend().trouble = {};
+  Run(3);
+  Backend().trouble.lost = 1;
+  MenuManager::Inst()->playButton->OnClicked();
+  Await([&] { return !Backend().tickets->all.empty(); });
+  Backend().trouble = {};
+  Await([&] { return !PlayButton::ImReady(); });
+  AwaitScreen(*this, "Search");  // the ticket was made, and is found at the next log-in
+  TapText("Cancel");
+  AwaitScreen(*this, "Modes");
+}
+
+TEST_F(PlayButtonTest, ATeamSearchesWhenAllAreReady) {
+  MenuPlayer& kim = AddPlayer();
+  Arrive(*this);
+  Arrive(kim);
+  SetProgress(135, {"brawl", "chicken"});
+  Session().Teams->Create();
+  Await([] { return PlayButton::InTeam(); });
+  Text teamId = Session().Teams->Current->GroupId;
+  kim.In([&] { PlayButton::Teams().Join(teamId); });
+  Tap("Home/Play");
+  Tap("Chicken/Card");
+  Await([&] { return kim.TextOf("Home/Play/Modes").Contains("chicken") && Session().Teams->Current->Members.Count() == 2; });
+  TapText("Start");
+  EXPECT_TRUE(Shows("Not everyone is ready"));
+
+  kim.TapText("I'm Ready");
+  Run(3);
+  TapText("Start");
+  AwaitScreen(kim, "Search");
+  EXPECT_EQ(Ticket().users.Count(), 2);
+  EXPECT_TRUE(kim.TextOf("Search/Text").Contains("chicken"));
+  kim.Tap("Search/Action");
+  EXPECT_TRUE(kim.Shows("Only the leader can cancel"));
+  Run(3);
+  Tap("Search/Action");  // a team isn't given to the bots meanwhile
+  AwaitScreen(kim, "Home");
+  EXPECT_EQ(kim.TextOf("Home/Play/Label"), "Cancel") << "she is still ready";
+}
+
+TEST_F(TicketFieldsTest, ATeamsTicketHasTheMeansOfWhatAllHave) {
+  List<Shared<PlayButton::Status>> statuses;
+  for (int trophies : {100, 101, 104}) {
+    statuses.Add(Shared<PlayButton::Status>::Make());
+    statuses.Last()->SetCharacterTrophies(trophies).SetMatchmakerArg("east-ping", trophies - 50);
+    if (trophies < 104) statuses.Last()->SetMatchmakerArg("west-ping", 80);
+  }
+  EXPECT_EQ(ToJson(PlayButton::SearchFieldsOf(statuses)->doubleArgs),
+            ToJson(Map<Text, double>{{"trophies", 101}, {"east-ping", 51}}));
+}
+
+TEST_F(ModesTest, OnlyWhatCanBePlayedIsChosenAndTheChoiceStays) {
+  Arrive(*this);
+  SetProgress(430, {"brawl", "chicken", "crown", "race"});
+  Tap("Home/Play");
+  EXPECT_EQ(TextOf("Football/Unlock"), "Coming soon");
+  EXPECT_TRUE(TextOf("Race/Unlock").Contains("700"));
+  EXPECT_LT(Find("Cards/Crown")->SiblingIndex(), Find("Cards/Football")->SiblingIndex());
+  Tap("Brawl/Card");
+  EXPECT_EQ(Selected(), "brawl") << "the last one stays";
+
+  for (const char* id : {"game_event_crown", "game_event_football"}) {
+    TrophyRoadRewardItem step{.id = id};
+    GameEvents::OnTrophyRoadItemClaimed->Raise(&step);
+    EXPECT_EQ(Selected(), "crown");
+  }
+  Tap("Chicken/Card");
+  GameServerConnector::Inst()->ExitToMenu();
+  Await([] { return !MenuManager::IsReady->Value; });
+  AwaitMenu();
+  EXPECT_EQ(Selected(), "chickencrown");
+
+  SetProgress(0, {"brawl"});
+  EXPECT_EQ(Selected(), "brawl");
+}
+
+TEST_F(ModesTest, DISABLED_Pictures) {
+  Arrive(*this);
+  SetProgress(430, {"brawl", "chicken", "crown", "race"});
+  Tap("Home/Play");
+  Tap("Chicken/Card");
+  Back();
+  for (std::string language : {"en", "ar"}) {
+    SetLanguage(language);
+    Save("play-" + language);
+    Tap("Home/Play");
+    SaveShapes("modes-" + language);
+    Tap("Crown/Info");
+    Save("mode-info-" + language);
+    Back();
+    Tap("Modes/Action");
+    AwaitScreen(*this, "Search");
+    Backend().tickets->all.back().isTaken = true;
+    SaveShapes("search-" + language);
+    Backend().tickets->End(Backend().tickets->all.back());
+    AwaitScreen(*this, "Modes");
+    Back();
+  }
+}
+
+}  // namespace
+}  // namespace game
