@@ -38,7 +38,10 @@ Map<Text, Bytes> Rivals::DescriptionOf(const Board& board, const Text& id) {
   Text name = kBotNames[number % std::size(kBotNames)];
   if (number >= std::size(kBotNames)) name += ToText(int(number % 89 + 10));  // as people do whose name is taken
   Text country = board.IsLocal() ? board.name : Text(kCountries[number % std::size(kCountries)]);
-  return {{GD::Leaderboards::DESCR_NAME, Encoded(name)}, {GD::Leaderboards::DESCR_COUNTRY_CODE, Encoded(country)}};
+  Text hero = GD::IDs::HERO_IDS[int(number) % GD::IDs::HERO_IDS.Count()];
+  return {{GD::Leaderboards::DESCR_NAME, Encoded(name)},
+          {GD::Leaderboards::DESCR_AVATAR, Encoded(hero)},
+          {GD::Leaderboards::DESCR_COUNTRY_CODE, Encoded(country)}};
 }
 
 }  // namespace game::tessel

@@ -80,7 +80,7 @@ void EventsUI::OnUserDataUpdated() {
 void EventsUI::SortModes() {
   List<Ref<SelectGameModeVisualizer>> sorted = visualizers;
   std::ranges::sort(sorted, {},
-                           [](const auto& mode) { return std::pair(mode->IsDisabled(), TrophiesFor(mode->gameModeId)); });
+                    [](const auto& mode) { return std::pair(mode->IsDisabled(), TrophiesFor(mode->gameModeId)); });
   for (const Ref<SelectGameModeVisualizer>& mode : sorted) mode->GetTransform()->MoveToLast();
 }
 

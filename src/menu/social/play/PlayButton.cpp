@@ -166,8 +166,9 @@ void PlayButton::CreateTicket(const List<Shared<Status>>& statuses) {
     Notify(LoKeys::Error);
   };
   SetReady(true);  // first: without a connection the request fails at once
-  Matchmaker().CreateTicket(users, SearchFieldsOf(statuses.IsEmpty() ? List<Shared<Status>>{Teams().MyStatus} : statuses),
-                            {}, {this, onError});
+  Matchmaker().CreateTicket(users,
+                            SearchFieldsOf(statuses.IsEmpty() ? List<Shared<Status>>{Teams().MyStatus} : statuses), {},
+                            {this, onError});
   matchmakingStartedSFX.Play();
 }
 

@@ -84,10 +84,10 @@ TEST_F(PlayButtonTest, AFailedRequestLeavesAButtonThatWorks) {
   MenuManager::Inst()->playButton->OnClicked();
   Await([&] { return !Backend().tickets->all.empty(); });
   Backend().trouble = {};
-  Await([&] { return !PlayButton::ImReady(); });
   AwaitScreen(*this, "Search");  // the ticket was made, and is found at the next log-in
   TapText("Cancel");
   AwaitScreen(*this, "Modes");
+  EXPECT_EQ(TextOf("Modes/Action"), "Start");
 }
 
 TEST_F(PlayButtonTest, ATeamSearchesWhenAllAreReady) {
@@ -101,7 +101,9 @@ TEST_F(PlayButtonTest, ATeamSearchesWhenAllAreReady) {
   kim.In([&] { PlayButton::Teams().Join(teamId); });
   Tap("Home/Play");
   Tap("Chicken/Card");
-  Await([&] { return kim.TextOf("Home/Play/Modes").Contains("chicken") && Session().Teams->Current->Members.Count() == 2; });
+  Await([&] {
+    return kim.TextOf("Home/Play/Modes").Contains("chicken") && Session().Teams->Current->Members.Count() == 2;
+  });
   TapText("Start");
   EXPECT_TRUE(Shows("Not everyone is ready"));
 

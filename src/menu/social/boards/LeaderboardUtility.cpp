@@ -1,0 +1,46 @@
+#include "menu/social/boards/LeaderboardUtility.h"
+
+#include "foundation/core/Tools.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "ui/localization/LocalizationOrder.h"
+
+namespace game {
+namespace {
+
+CountryCode AccountCountry() {
+  const Shared<UserAccountInfo>& account = TesselManager::Inst()->User->Account.Value;
+  return account ? account->country : CountryCode::Unknown;
+}
+
+}  // namespace
+
+float LeaderboardUtility::GetRankPercentage(std::optional<int> rank, uint32_t totalPlayerCount, bool round) {
+  if (!rank || totalPlayerCount == 0) return -1;
+  float percentage = float(*rank) / float(totalPlayerCount) * 100;
+  return round ? Tools::Round(percentage, percentage < 10 ? 2 : percentage < 30 ? 1 : 0) : percentage;
+}
+
+Text LeaderboardUtility::RankPercentageText(std::optional<int> rank, uint32_t totalPlayerCount) {
+  float percentage = GetRankPercentage(rank, totalPlayerCount, true);
+  return percentage < 0 ? "---" : LocalizationOrder::FixOrder(Format("%{0}", percentage));
+}
+
+Shared<tessel::LeaderboardEntry> LeaderboardUtility::FindOwnEntry(const tessel::GetLeaderboardResponse& reply) {
+  Text playerId = LocalPlayerInfo::PlayerID();
+  for (const auto* entries : {&reply.searchResult, &reply.entries})
+    for (const Shared<tessel::LeaderboardEntry>& entry : *entries)
+      if (entry && entry->entityId == playerId) return entry;
+  return {};
+}
+
+std::optional<int> LeaderboardUtility::OwnRank(const std::optional<tessel::GetLeaderboardResponse>& reply) {
+  Shared<tessel::LeaderboardEntry> own = reply ? FindOwnEntry(*reply) : nullptr;
+  return own ? own->rank : std::nullopt;
+}
+
+bool LeaderboardUtility::HasCountry() { return AccountCountry() != CountryCode::Unknown; }
+Text LeaderboardUtility::OwnCountry() { return Text(EnumText(AccountCountry())).ToLower(); }
+
+}  // namespace game
