@@ -235,11 +235,12 @@ void PowerMatch::Film(int pictures, double interval) {
     Run(interval - kStep);
     host->In([&] {
       Vector3 centre = ann && bob ? (ann->BreastPosition() + bob->BreastPosition()) / 2 : kMiddle;
+      float apart = ann && bob ? Distance(ann->BreastPosition(), bob->BreastPosition()) : 0;
       centre += Vector3(0.2f, 0.1f, 0);  // clear of the buttons
       if (Ref<VirtualCamera> rig = Scenes::Find<VirtualCamera>()) rig->SetEnabled(false);
       Camera& camera = *Camera::MainOrAny();
       camera.fieldOfView = 30;
-      camera.GetTransform()->SetPosition(centre + Vector3(0, 0.55f, -0.83f) * filmDistance);
+      camera.GetTransform()->SetPosition(centre + Vector3(0, 0.55f, -0.83f) * std::max(filmDistance, 2.6f * apart));
       camera.GetTransform()->LookAt(centre);
       Painter::Current->isBlind = false;
     });
