@@ -27,7 +27,7 @@ struct FightFilmTest : FightMatch {
     WorldSettings settings = TestWorld::Settings();
     settings.content = "content";
     settings.headless = false;
-    Peer& peer = peers.emplace_back(settings, line, "", ClassOf<GameNetworkManager>());
+    Peer& peer = peers.emplace_back(settings, line, "Empty", ClassOf<GameNetworkManager>());
     peer.In([&] {
       EXPECT_TRUE(Window::Open({.width = kWidth, .height = kHeight, .isHidden = true}));
       Painter::Current->isBlind = true;

@@ -56,9 +56,13 @@ TEST_F(SoundTest, CatalogueIsComplete) {
     ASSERT_TRUE(source) << "no source serves its group";
     EXPECT_TRUE(source->IsPlaying());
   }
+  std::string templates;  // some play a clip on a source of their own
+  for (const Text& path : Resources::PathsBelow("Prefabs/")) templates += Resources::Load<TextAsset>(path)->text.Str();
   for (const Text& path : Resources::PathsBelow("Sounds/"))
     if (!path.StartsWith("Sounds/Instruments/") && Resources::Load<AudioClip>(path))
-      EXPECT_TRUE(sounds.contains(Resources::Load<AudioClip>(path)->Name())) << path.Str();
+      EXPECT_TRUE(sounds.contains(Resources::Load<AudioClip>(path)->Name()) ||
+                  templates.find('"' + path.Str() + '"') != std::string::npos)
+          << path.Str();
 }
 
 TEST_F(SoundTest, FreeSourceIsTakenFirstThenTheFirstIsInterrupted) {

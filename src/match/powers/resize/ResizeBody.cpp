@@ -81,7 +81,7 @@ void ResizeBody::TryToGrow() {
 }
 
 void ResizeBody::Shrink() {
-  if (Hero()->Body->scale != 1) heroScaler->ScaleBody(1, Hero()->Body->Pelvis.Position());  // a ray may have come first
+  heroScaler->ScaleBody(1, Hero()->Body->Pelvis.Position());
   isScaled = false;
   Hero()->Status->collectEnergy = true;
 }
