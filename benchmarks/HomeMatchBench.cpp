@@ -1,15 +1,7 @@
 #include <algorithm>
 
 #include "Bench.h"
-#include "engine/graphics/Painter.h"
-#include "engine/graphics/Window.h"
-#include "engine/world/Resources.h"
-#include "engine/world/World.h"
-#include "match/net/session/GameNetworkManager.h"
-#include "models/SharedCatalog.h"
-#include "models/ShippedData.h"
-#include "net/NetworkServer.h"
-#include "online/LocalPlayerInfo.h"
+#include "HomeBrawl.h"
 
 using namespace game;
 
@@ -19,16 +11,7 @@ BENCH(home_match) {
   settings.driven = true;
   settings.seed = 1;
   World world(settings);
-  if (!Window::Open({.width = 1280, .height = 720, .isHidden = true})) return;
-  Painter::Current->isBlind = true;
-  world.Start("Rooftop");
-  SharedCatalog::Update(ShippedData::Catalog());
-  LocalPlayerInfo::SetPlayerID("ann");
-  net::NetworkServer::OverrideHeadlessValue(false);
-  Clone(Resources::Load<GameNetworkManager>("Prefabs/Network/NetworkManager"))->StartHost(0);
-  world.Run(25);
-  Painter::Current->isBlind = false;
-  world.Run(0.5);
+  if (!bench::StartHomeBrawl(world)) return;
 
   std::vector<long> made(200);
   for (long& count : made) {

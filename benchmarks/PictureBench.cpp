@@ -1,4 +1,10 @@
+#include <GLES3/gl3.h>
+
+#include <chrono>
+#include <ctime>
+
 #include "Bench.h"
+#include "HomeBrawl.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/DecalBatch.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -53,9 +59,7 @@ struct Arena {
   }
 };
 
-}  // namespace
-
-BENCH(picture) {
+void MeasureOwnPart() {
   WorldSettings settings;
   settings.driven = true;
   World world(settings);
@@ -76,4 +80,52 @@ BENCH(picture) {
   };
   bench::Ratio(
       "a frame's own part, to the driver's for the interface alone", 1, [&] { frame(true); }, [&] { frame(false); });
+}
+
+// Whole frames of a brawl at 30 a second, driver included.
+void MeasureQualityLevels() {
+  WorldSettings settings;
+  settings.driven = true;
+  settings.seed = 1;
+  World world(settings);
+  if (!bench::StartHomeBrawl(world)) return;
+  auto setLevel = [&](int level) {
+    Screen::SetQualityLevel(level);
+    world.Frame(0);  // the settings follow at a frame's end
+    glFinish();
+  };
+  struct Cost {
+    double seconds = 0, processorSeconds = 0;
+    int triangles = 0;
+  } costs[3];
+  constexpr int kRounds = 10, kFrames = 10;
+  for (int round = -1; round < kRounds; ++round)  // the first one builds meshes and shaders
+    for (int level : {0, 1, 2}) {
+      setLevel(level);
+      Cost& cost = costs[level];
+      if (round == 0) cost = {};
+      auto start = std::chrono::steady_clock::now();
+      std::clock_t processorStart = std::clock();
+      for (int i = 0; i < kFrames; ++i) {
+        world.Frame(1 / 30.0);
+        glFinish();
+        cost.triangles = std::max(cost.triangles, Screen::LastCounts().triangles);
+      }
+      cost.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+      cost.processorSeconds += double(std::clock() - processorStart) / CLOCKS_PER_SEC;
+    }
+  constexpr double kToMs = 1000.0 / (kRounds * kFrames);
+  for (const Cost& cost : costs)
+    std::printf("  quality %d: a frame takes %.1f ms, and %.1f ms of all processors; at most %d triangles\n",
+                int(&cost - costs), cost.seconds* kToMs, cost.processorSeconds* kToMs, cost.triangles);
+  bench::Count("triangles of a brawl at the lowest quality", 50'000, costs[0].triangles);
+  bench::Count("its frame's time, to that at the highest", 0.4, costs[0].seconds / costs[2].seconds);
+  bench::Count("the same in processor time", 0.4, costs[0].processorSeconds / costs[2].processorSeconds);
+}
+
+}  // namespace
+
+BENCH(picture) {
+  MeasureOwnPart();
+  MeasureQualityLevels();
 }

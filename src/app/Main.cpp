@@ -21,6 +21,7 @@
 #include "net/NetworkManager.h"
 #include "online/TesselAuth.h"
 #include "online/records/HostedModes.h"
+#include "ui/settings/QualityGovernor.h"
 
 namespace {
 
@@ -42,6 +43,7 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -games NAME          the device's account with the platform's games services
   -social NAME         who is logged in with the social network
   -allocate JSON       the match for which the fleet's manager chooses this server
+  -quality N           0 is the fastest picture, 2 the finest; it is kept
   -size WIDTHxHEIGHT   of the window
   -picture FILE        saves how the game looks after a second, as a PNG, and ends; no display is needed
   -after SECONDS       lets that picture wait
@@ -142,6 +144,7 @@ int main(int count, char** arguments) {
   engine::Window::Settings window{.isHidden = !picture.empty()};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
   engine::Window::Open(window);
+  if (picture.empty() || settings.HasArgument("-quality")) game::GameTools::QualityGovernor::Start();
   StartWith(world, settings.ArgumentAfter("-scene"));
   bool isDone = picture.empty();
   double due = after.empty() ? 1 : std::atof(after.c_str());

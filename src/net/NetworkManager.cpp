@@ -84,7 +84,7 @@ void NetworkManager::StartServer(uint16_t port, bool withClient) {
   if (!CanStart() || !NetworkServer::Start(*sett, *sett->transport, port)) return;
   m_Port = port;
   m_IsHost = withClient;
-  Clock::SetFrameRate(sett->serverTickRate);
+  if (!withClient) Clock::SetFrameRate(sett->serverTickRate);  // who plays keeps that of his settings
   Tell(&NetworkManager::OnStartServer, *OnStartServerEvent);
   if (withClient) {
     Tell(&NetworkManager::OnStartHost, *OnStartHostEvent);

@@ -1,14 +1,96 @@
 #include "engine/graphics/Mesh.h"
 
+#include <atomic>
+#include <mutex>
+
 #include "engine/base/Json.h"
 #include "engine/graphics/MeshBuffers.h"
 #include "engine/graphics/MeshBuilder.h"
+#include "engine/world/Workers.h"
+#include "engine/world/WorldSettings.h"
 
 namespace engine {
 
 REGISTER(Mesh);
 
-struct Mesh::Making {};
+namespace {
+
+constexpr float kCoarseDetail = 0.45f;
+
+std::unique_ptr<MeshGeometry> Build(const Mesh& mesh) {
+  MeshBuilder builder(mesh);
+  auto geometry = std::make_unique<MeshGeometry>(builder.Build(mesh.parts));
+  for (const MeshBlendShape& shape : mesh.blendShapes) {
+    MeshGeometry full = builder.Build(shape.parts);
+    auto& moves = geometry->blendShapes.emplace_back();
+    if (full.vertices.size() != geometry->vertices.size()) {
+      Log::Error(mesh.Name() + ": blend shape \"" + shape.name + "\" isn't built like the mesh.");
+      continue;
+    }
+    for (size_t i = 0; i < full.vertices.size(); ++i)
+      moves.push_back(full.vertices[i].position - geometry->vertices[i].position);
+  }
+  return geometry;
+}
+
+std::unique_ptr<Mesh> CopyOfRecipe(const Mesh& mesh) {
+  auto copy = std::make_unique<Mesh>();
+  copy->SetName(mesh.Name());
+  copy->parts = mesh.parts;
+  copy->bones = mesh.bones;
+  copy->blendShapes = mesh.blendShapes;
+  copy->shade = mesh.shade;
+  copy->detail = mesh.detail;
+  return copy;
+}
+
+}  // namespace
+
+// A worker builds from copies of the recipe and of those in it, which nobody else touches.
+struct Mesh::Making {
+  struct Job {
+    std::once_flag once;  // the worker, or whoever can't wait for it to begin
+    std::atomic<bool> isDone = false;
+    const Mesh* recipe = nullptr;
+    std::unique_ptr<MeshGeometry> geometry;
+
+    void Run() {
+      std::call_once(once, [this] { geometry = Build(*recipe); });
+      isDone = true;
+    }
+  };
+
+  explicit Making(const Mesh& mesh) {
+    job->recipe = Own(mesh);
+    Workers::Run(nullptr, [job = job] { job->Run(); });
+  }
+  ~Making() {
+    std::call_once(job->once, [] {});
+  }
+
+  std::unique_ptr<MeshGeometry> Take() {
+    job->Run();
+    return std::move(job->geometry);
+  }
+
+  Mesh* Own(const Mesh& mesh) {
+    auto [found, isNew] = copies.try_emplace(&mesh);
+    if (!isNew) return found->second.get();
+    Mesh* copy = (found->second = CopyOfRecipe(mesh)).get();
+    Own(copy->parts);
+    for (MeshBlendShape& shape : copy->blendShapes) Own(shape.parts);
+    return copy;
+  }
+  void Own(List<MeshPart>& parts) {
+    for (MeshPart& part : parts) {
+      if (part.mesh) part.mesh = Own(*part.mesh);
+      Own(part.parts);
+    }
+  }
+
+  std::shared_ptr<Job> job = std::make_shared<Job>();
+  std::unordered_map<const Mesh*, std::unique_ptr<Mesh>> copies;
+};
 
 Mesh::Mesh() = default;
 Mesh::~Mesh() = default;
@@ -18,33 +100,23 @@ void Mesh::OnLoaded() {
 }
 
 const MeshGeometry& Mesh::Geometry() const {
-  if (!m_Geometry) {
-    MeshBuilder builder(*this);
-    m_Geometry = std::make_unique<MeshGeometry>(builder.Build(parts));
-    for (const MeshBlendShape& shape : blendShapes) {
-      MeshGeometry full = builder.Build(shape.parts);
-      auto& moves = m_Geometry->blendShapes.emplace_back();
-      if (full.vertices.size() != m_Geometry->vertices.size()) {
-        Log::Error(Name() + ": blend shape \"" + shape.name + "\" isn't built like the mesh.");
-        continue;
-      }
-      for (size_t i = 0; i < full.vertices.size(); ++i)
-        moves.push_back(full.vertices[i].position - m_Geometry->vertices[i].position);
-    }
-  }
+  if (!m_Geometry) m_Geometry = m_Making ? m_Making->Take() : Build(*this);
+  m_Making = nullptr;
   return *m_Geometry;
 }
 
+bool Mesh::Prepare() {
+  if (m_Geometry || WorldSettings::Current->driven) return true;  // a driven world's pictures don't depend on luck
+  if (!m_Making) m_Making = std::make_unique<Making>(*this);
+  return m_Making->job->isDone;
+}
+
 Mesh& Mesh::Form(bool isCoarse) {
-  constexpr float kCoarseDetail = 0.45f;
   if (!isCoarse || parts.IsEmpty()) return *this;
   if (!m_Coarse) {
-    m_Coarse = std::make_unique<Mesh>();
-    m_Coarse->SetName(Name());
-    m_Coarse->parts = parts;
-    m_Coarse->bones = bones;
-    m_Coarse->shade = shade;
-    m_Coarse->detail = detail * kCoarseDetail;
+    m_Coarse = CopyOfRecipe(*this);
+    m_Coarse->blendShapes.Clear();  // what is morphed is fine
+    m_Coarse->detail *= kCoarseDetail;
   }
   return *m_Coarse;
 }
@@ -76,6 +148,7 @@ void Mesh::Shrink() {
   if (parts.IsEmpty()) return;
   m_Geometry = nullptr;
   m_Buffers = nullptr;
+  m_Coarse = nullptr;
 }
 
 }  // namespace engine

@@ -37,6 +37,11 @@ struct ViewBlock {
 
 Vector4 ToVector(Color color) { return {color.r, color.g, color.b, color.a}; }
 
+// Pixels that are drawn, for each one of the view.
+float DrawnScale(const View& view, bool isPhoto) {
+  return view.camera && !view.camera->target && !isPhoto ? Screen::WorldScale() : 1;
+}
+
 uint32_t MakeBuffer(GpuHandle& handle, uint32_t kind) {
   if (!handle) {
     uint32_t name = 0;
@@ -108,6 +113,7 @@ Painter::Surface::Surface(int width, int height, int samples) : width(width), he
   frame(drawn);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
+  if (samples == 0) return;
   storage(result, GL_RGBA8, 0);
   frame(copied);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, result);
@@ -139,8 +145,9 @@ Painter::Surface& Painter::SurfaceFor(Vector2 size, int samples, bool isAside) {
 // Afterwards what was drawn can be read.
 void Painter::Resolve(Surface& surface) {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, surface.drawn);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, surface.copied);
   glDisable(GL_SCISSOR_TEST);
+  if (!surface.copied) return;
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, surface.copied);
   glBlitFramebuffer(0, 0, surface.width, surface.height, 0, 0, surface.width, surface.height, GL_COLOR_BUFFER_BIT,
                     GL_NEAREST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, surface.copied);
@@ -148,7 +155,7 @@ void Painter::Resolve(Surface& surface) {
 
 Picture Painter::Read(const Surface& surface) {
   Picture picture(surface.width, surface.height);
-  glBindFramebuffer(GL_FRAMEBUFFER, surface.copied);
+  glBindFramebuffer(GL_FRAMEBUFFER, surface.copied ? surface.copied : surface.drawn);
   glReadPixels(0, 0, surface.width, surface.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
   return picture;
 }
@@ -261,8 +268,9 @@ void Painter::Clear(Surface& surface, const std::optional<Color>& color) {
 }
 
 void Painter::Gather(const Camera& camera) {
-  m_List.Begin(View::Of(camera));
-  const View& view = m_List.GetView();
+  View view = View::Of(camera);
+  view.isCoarse = Screen::IsCoarse();
+  m_List.Begin(view);
   for (size_t i = 0; i < m_Renderers.size(); ++i) {
     Renderer* renderer = m_Renderers[i];
     if (renderer->isHosted || !camera.layers.Has(renderer->GetObject()->Layer())) continue;
@@ -426,7 +434,8 @@ void Painter::SetQuadState(const Material& material, const QuadStyle& style) {
   }
   if (!style.clip) return;
   glEnable(GL_SCISSOR_TEST);
-  Vector2 low = style.clip->Min(), high = style.clip->Max();
+  float scale = DrawnScale(m_List.GetView(), m_Studio);
+  Vector2 low = style.clip->Min() * scale, high = style.clip->Max() * scale;
   int x = int(std::lround(low.x)), y = int(std::lround(low.y));
   glScissor(x, y, std::max(0, int(std::lround(high.x)) - x), std::max(0, int(std::lround(high.y)) - y));
 }

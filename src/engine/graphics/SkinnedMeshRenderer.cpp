@@ -4,6 +4,7 @@
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/MeshRecipe.h"
 #include "engine/graphics/Program.h"
+#include "engine/graphics/Screen.h"
 #include "engine/world/Transform.h"
 
 namespace engine {
@@ -18,6 +19,11 @@ Ref<Transform> FindBone(Transform& root, const Text& name) {
   for (Transform* child : root.Children())
     if (Ref<Transform> found = FindBone(*child, name)) return found;
   return {};
+}
+
+// A figure comes a few frames late rather than stall the picture. What poses for a photo is asleep, and waited for.
+bool IsLate(const MeshRenderer& renderer) {
+  return renderer.IsActiveAndEnabled() && !renderer.mesh->Form(Screen::IsCoarse()).Prepare();
 }
 
 }  // namespace
@@ -67,7 +73,7 @@ void SkinnedMeshRenderer::SetBlendShapeWeight(int index, float weight) {
 Mesh& SkinnedMeshRenderer::Morphed() const {
   bool isPlain =
       std::all_of(blendShapeWeights.begin(), blendShapeWeights.end(), [](float weight) { return weight == 0; });
-  if (isPlain) return *mesh;
+  if (isPlain) return mesh->Form(IsActiveAndEnabled() && Screen::IsCoarse());
   if (m_MorphedFor == mesh) return *m_Morphed;
   if (!m_Morphed) m_Morphed = std::make_unique<Mesh>();
   const MeshGeometry& rest = mesh->Geometry();
@@ -111,16 +117,16 @@ void SkinnedMeshRenderer::Bake(Mesh& into) {
 }
 
 Bounds SkinnedMeshRenderer::WorldBounds() const {
-  if (!mesh) return {GetTransform()->Position(), {}};
+  if (!mesh || IsLate(*this)) return {GetTransform()->Position(), {}};
   const Transform& around = rootBone ? *rootBone : *GetTransform();
   if (extents != Vector3()) return Moved({center, extents}, around);
   // Limbs reach out of the resting shape.
-  Bounds own = mesh->LocalBounds();
+  Bounds own = mesh->Form(Screen::IsCoarse()).LocalBounds();
   return Moved({rootBone ? Vector3() : own.center, Vector3(Length(own.extents))}, around);
 }
 
 void SkinnedMeshRenderer::Draw(DrawList& list) {
-  if (!mesh) return;
+  if (!mesh || IsLate(*this)) return;
   FindBones();
   int pose = list.AddBones(Pose());
   Mesh& shown = Morphed();

@@ -7,7 +7,9 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/world/Device.h"
 #include "engine/world/Resources.h"
+#include "engine/world/WorldSettings.h"
 
 namespace engine {
 
@@ -58,6 +60,14 @@ const Glyph& FontFace::GlyphAt(uint32_t index) const {
   if (isNew && FT_Load_Glyph(m_Outlines, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) == 0)
     found->second = GlyphAtlas::Current->Add(*m_Outlines->glyph, m_Round);
   return found->second;
+}
+
+// Those that every screen needs are drawn while the game loads. A driven world's clock waits for each.
+void Font::OnLoaded() {
+  if (!Device::HasGraphics() || WorldSettings::Current->driven) return;
+  for (uint32_t character = '!', index = 0; character <= '~'; ++character)
+    if (const FontFace* face = FaceFor(character); face && hb_font_get_nominal_glyph(face->Shaper(), character, &index))
+      face->GlyphAt(index);
 }
 
 Ref<Font> Font::Usual() { return Resources::Load<Font>("Fonts/Default"); }

@@ -43,6 +43,7 @@ class Font : public Asset {
 
   static Ref<Font> Usual();  // Fonts/Default
 
+  void OnLoaded() override;
   const FontFace* FaceFor(uint32_t character);  // the first one when none has it: it draws a box; null without files
 
  private:

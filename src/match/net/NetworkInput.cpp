@@ -1,6 +1,7 @@
 #include "match/net/NetworkInput.h"
 
 #include "engine/input/VirtualInput.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "match/net/MouseControls.h"
 #include "match/net/NetworkPlayer.h"
@@ -22,7 +23,7 @@ constexpr std::pair<const char*, PackedInput> kButtons[] = {{"jump", PackedInput
                                                             {"super", PackedInput::Super}, {"aim", PackedInput::Aim}};
 constexpr float kDeadBand = 0.05f;
 constexpr double kLongestSilence = 0.5;  // s
-constexpr int kRepeats = 2;              // of a message with other buttons: one that is lost must not swallow a tap
+constexpr int kCopies = 3;               // one lost message must not swallow a tap, nor let a hero run on
 
 Vector2 Flat(Vector3 v) { return {v.x, v.z}; }
 bool IsNear(Vector2 a, Vector2 b) { return std::abs(a.x - b.x) <= kDeadBand && std::abs(a.y - b.y) <= kDeadBand; }
@@ -48,18 +49,28 @@ void NetworkInput::OnEachFrame() {
   if (NetworkClient::IsActive() && m_Steering && ControllerId() != 0) SendInput();
 }
 
+void NetworkInput::ReadButtons(bool isHeard) {
+  for (auto [name, flag] : kButtons) {
+    const bool wasHeld = m_Input.HasFlag(flag), isAgain = wasHeld && VirtualInput::WentDown(name);
+    // A short tap lasts until it was repeated.
+    const bool isHeld = VirtualInput::IsPressed(name) || m_PutOff.HasFlag(flag) || (wasHeld && m_Owed > 0);
+    m_Input.SetFlag(flag, isHeard && isHeld && !isAgain);
+    m_PutOff.SetFlag(flag, isAgain);
+  }
+}
+
 void NetworkInput::SendInput() {
   m_Steering->UpdateInput();
+  const bool isHeard = !*Controls || (*Controls)->IsActiveInHierarchy();
   const PackedInput former = m_Input.PackedDigtal;
-  for (auto [name, flag] : kButtons)  // a short tap lasts until it was repeated
-    m_Input.SetFlag(flag, VirtualInput::IsPressed(name) || (m_Repeats > 0 && m_Input.HasFlag(flag)));
-  const bool isOther = m_Input.PackedDigtal != former;
-  const Vector2 move = Flat(m_Steering->direction), aim = Flat(m_Steering->aimDirection);
-  if (!isOther && m_Repeats == 0 && IsNear(move, m_LastSentMove) && IsNear(aim, m_LastSentAim) &&
+  ReadButtons(isHeard);
+  const Vector2 move = isHeard ? Flat(m_Steering->direction) : Vector2();
+  const Vector2 aim = isHeard ? Flat(m_Steering->aimDirection) : Vector2();
+  if (m_Input.PackedDigtal != former || (move == Vector2() && m_LastSentMove != Vector2())) m_Owed = kCopies;
+  if (m_Owed == 0 && IsNear(move, m_LastSentMove) && IsNear(aim, m_LastSentAim) &&
       NetworkTime::ElapsedSince(m_LastSentTimestamp) <= kLongestSilence)
     return;
 
-  m_Repeats = isOther ? kRepeats : std::max(0, m_Repeats - 1);
   m_LastSentMove = move;
   m_LastSentAim = aim;
   m_LastSentTimestamp = NetworkTime::LocalTime();
@@ -67,7 +78,10 @@ void NetworkInput::SendInput() {
   m_Input.VertMove = move.y;
   m_Input.HoriAim = aim.x;
   m_Input.VertAim = aim.y;
-  NetworkClient::Send(m_Input, net::Unreliable);
+  // A slow frame sends several, or a tap would last as long as a charged punch.
+  const int copies = std::max(1, std::min(m_Owed, int(std::lround(Clock::RealDelta() / engine::kStep))));
+  for (int i = 0; i < copies; ++i) NetworkClient::Send(m_Input, net::Unreliable);
+  m_Owed = std::max(0, m_Owed - copies);
 }
 
 }  // namespace game

@@ -19,6 +19,9 @@ class NetworkInput : public MonoSpawnable<NetworkInput> {
   FIELD(enableSteeringAssist, bool) = true;                // the usual state of the next one
   bool SteeringAssist = true;                              // whether it is helped along ways and round corners
 
+  // The controls on the screen: while they are hidden, keys and mouse do nothing either.
+  static inline PerWorld<Ref<Object>> Controls;
+
   Ref<NetworkPlayer> Player;
   virtual uint8_t ControllerId() const;  // 0 until the host has given one
 
@@ -28,12 +31,14 @@ class NetworkInput : public MonoSpawnable<NetworkInput> {
 
  private:
   void SendInput();
+  void ReadButtons(bool isHeard);
 
   Ref<NetworkSteeringAssist> m_Steering;  // on his own machine
   InputMessage m_Input;                   // as last sent
   Vector2 m_LastSentMove, m_LastSentAim;
   double m_LastSentTimestamp = 0;
-  int m_Repeats = 0;  // that are still to come
+  int m_Owed = 0;         // copies of the last change that are still to go
+  InputMessage m_PutOff;  // pressed anew before their release was told
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/world/Random.h"
 #include "engine/world/Scenes.h"
 #include "foundation/core/Tools.h"
+#include "foundation/time/EveryFrames.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/net/Hook.h"
@@ -153,7 +154,7 @@ void VisitMembers(const RoomModel& room, Visit visit) {
 // ---- The course of the match
 
 void ModeManagerBase::OnEachFrame() {
-  if (Clock::Frames() % 2 != 0 || !net::NetworkServer::IsActive()) return;
+  if (!EveryFrames(2) || !net::NetworkServer::IsActive()) return;
   switch (MatchStatus()) {
     case game::MatchStatus::WaitingForPlayers:
       OnWaitingForPlayers();
@@ -259,7 +260,7 @@ void ModeManagerBase::StartMatch() {
 }
 
 void ModeManagerBase::OnActive() {
-  if (!HostOnly() || Clock::Frames() % 20 != 0) return;
+  if (!HostOnly() || !EveryFrames(20)) return;
   bool isTimeUp = IsFlagSet(Settings()->causesToFinish, GameFinishCause::MaxDuration) &&
                   ElapsedSinceStatusChange() > MatchMaxDuration;
   if (isTimeUp || net::NetworkTime::Time() > TargetScoreCoundown()) FinishMatch();
@@ -459,7 +460,7 @@ bool ModeManagerBase::DestroyCharacters() {
 }
 
 void ModeManagerBase::OnServerUpdate() {
-  if (!HostOnly() || Clock::Frames() % 20 != 0) return;
+  if (!HostOnly() || !EveryFrames(20)) return;
   const game::SceneSettings& scene = *SceneSettings();
   NetworkCharacter::Spawned->ForEachFromLast([&](NetworkCharacter& character) {
     bool isDead = character.HealthState() == HealthState::Dead;

@@ -2,9 +2,12 @@
 
 #include "engine/graphics/Screen.h"
 #include "engine/world/Clock.h"
+#include "engine/world/Device.h"
+#include "engine/world/Frame.h"
 #include "foundation/core/Tools.h"
 #include "foundation/prefs/PersistentObject.h"
 #include "ui/settings/GameSettings.h"
+#include "ui/settings/QualityGovernor.h"
 #include "ui/windows/UISceneLoader.h"
 
 namespace game::GameTools {
@@ -21,21 +24,39 @@ void GraphicsSettings::SetQualityLevel(int level) { Screen::SetQualityLevel(leve
 void GraphicsSettings::OnInitialize() {
   SetMaxFrameRate(maxFrameRate);
   UISceneLoader::OnSceneLoading->Add(this, &GraphicsSettings::OnSceneLoading);
+  Frame::OnEnd->Add(this, &GraphicsSettings::OnFrameEnd);
   OnSceneLoading(Scenes::ActiveName());
 }
 
-void GraphicsSettings::Destroy() { UISceneLoader::OnSceneLoading->Remove(this, &GraphicsSettings::OnSceneLoading); }
+void GraphicsSettings::Destroy() {
+  UISceneLoader::OnSceneLoading->Remove(this, &GraphicsSettings::OnSceneLoading);
+  Frame::OnEnd->Remove(this, &GraphicsSettings::OnFrameEnd);
+}
 
 Vector2 GraphicsSettings::DefaultResolution() {
+  if (Device::Facts->type == "Desktop") return Screen::Size();
   static const PersistentObject<Vector2> kFirstSize("screen_default");
   if (!Preferences::Has(kFirstSize.Key)) kFirstSize.SetValue(Screen::Size());
   return kFirstSize;
 }
 
 void GraphicsSettings::OnSceneLoading(const Text& sceneName) {
-  bool isMenu = Tools::ContainsIgnoreCase(sceneName, "Menu");
-  Vector2 size = CalculateScale(DefaultResolution(), isMenu ? menuResolutionScale : gameplayResolutionScale);
-  if (size != Screen::Size()) Screen::SetResolution(int(size.x), int(size.y));
+  m_IsMenu = Tools::ContainsIgnoreCase(sceneName, "Menu");
+  Apply();
+}
+
+// The window's size and the quality level may change at any time.
+void GraphicsSettings::OnFrameEnd() {
+  if (!m_IsMenu) QualityGovernor::WatchFrame();
+  Apply();
+}
+
+void GraphicsSettings::Apply() {
+  constexpr int kFinest = 2;
+  float lines = CalculateScale(DefaultResolution(), m_IsMenu ? menuResolutionScale : gameplayResolutionScale).y;
+  if (!m_IsMenu && QualityLevel() == 0) lines = std::min(lines, float(lowestQualityResolution));
+  Screen::SetWorldScale(lines / float(Screen::Height()));
+  Screen::SetCoarse(!m_IsMenu && QualityLevel() < kFinest);
 }
 
 Vector2 GraphicsSettings::CalculateScale(Vector2 defaultResolution, float scale) const {

@@ -57,6 +57,28 @@ TEST_F(SceneObjectTest, ComesBackOnAllPeers) {
   }
 }
 
+struct ResetTest : RoofMatch {};
+
+TEST_F(ResetTest, ClientsSeeItJump) {
+  Peer &host = Host(""), &client = Join("bob");
+  line.Way(host.world) = {.delay = 0.05f, .jitter = 0.05f};
+  Run(1);
+  Ref<NetworkSceneObject> crate = host.In([] { return Scenes::Find<NetworkSceneObject>(); });
+  Vector3 home = crate->GetTransform()->Position(), away(0, 0.3f, -5);
+  auto shown = [&] {
+    return client.In([&] { return NetworkSceneObject::Find(crate->NetId())->GetTransform()->Position(); });
+  };
+  for (int i = 0; i < 30; ++i) {
+    Vector3 goal = i % 2 ? home : away;
+    host.In([&] { i % 2 ? crate->ResetState() : crate->SetState(away, {}, Vector3(1)); });
+    for (int frame = 0; frame < 15; ++frame) {
+      Frame();
+      ASSERT_LT(std::min(Distance(shown(), home), Distance(shown(), away)), 0.3f) << i;
+    }
+    EXPECT_LT(Distance(shown(), goal), 0.3f) << i;
+  }
+}
+
 TEST_F(SceneObjectTest, LeavesItsBoxOnce) {
   Peer& client = AddClient();
   Run(0.5);

@@ -165,6 +165,8 @@ TEST_F(SteeringTest, TellsChangesAtOnceAndElseLittle) {
   Run(0.1);
   EXPECT_EQ(Told(), std::vector<std::string>{}) << "a hand is never quite still";
   stick.Value = 0;
+  Run(0.1);
+  EXPECT_EQ(Told(), std::vector<std::string>(3, "00 7F 7F")) << "or he would run on when it is lost";
   aim.Value = 1;
   client.In([&] { aims.Press(); });
   Run(0.1);

@@ -104,6 +104,26 @@ TEST_F(HudTest, TwoThumbsSteerAndNothingStaysHeld) {
   EXPECT_FALSE(ann->Input->Hit.State);
 }
 
+TEST_F(HudTest, ThumbsDiveAndKeysWaitForTheControls) {
+  host.In([] { Input::Press(1, PlaceOf("Dive")); });
+  Run(0.1);
+  EXPECT_TRUE(ann->Input->Dive.State);
+  host.In([] {
+    ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Active);  // the intros begin
+    Input::PressKey(Key('w'));
+    Input::PressKey(Key('k'));
+  });
+  for (bool areShown : {false, true}) {
+    Run(areShown ? 7 : 1);
+    host.In([&] {
+      EXPECT_EQ(hud->uiControllerElement->IsVisible(), areShown);
+      const InputState& input = *PlayerData::FindById("ann")->Character()->Hero()->Input;
+      EXPECT_EQ(input.Vertical != 0, areShown);
+      EXPECT_EQ(input.Lift.State, areShown);
+    });
+  }
+}
+
 TEST_F(HudTest, ThePowersButtonBehavesAsThePowerWants) {
   using Kind = SuperpowerUIConfig::SuperButtonType;
   host.In([&] {

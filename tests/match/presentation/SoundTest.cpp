@@ -84,6 +84,29 @@ TEST_F(MatchSoundTest, OwnSwingsWhooshWhenTheHostHasAnswered) {
   EXPECT_GT(Volume("Whoosh"), 0);
 }
 
+TEST_F(MatchSoundTest, PropsAreHeardLandingAndTheBallBounces) {
+  Run(5.5);
+  for (auto [name, sound] : {std::pair("Crate", "BodyDrop"), {"Barrel", "BodyDrop"}, {"Ball", "BallBounce"}}) {
+    Object* prop = host.In([&] {
+      Object* made =
+          Clone(Resources::Load<Object>(Text("Prefabs/Props/") + name), kMiddle + Vector3(0, 3, 0), Quaternion());
+      net::NetworkServer::Spawn(made);
+      return made;
+    });
+    bool isHeard = false;
+    float rebound = 0;
+    for (int i = 0; i < 60; ++i) {
+      Frame();
+      isHeard |= Heard(host).contains(sound);
+      if (isHeard) rebound = std::max(rebound, host.In([&] { return prop->GetTransform()->Position().y; }));
+    }
+    EXPECT_TRUE(isHeard) << name;
+    EXPECT_EQ(rebound > 0.8f, name == std::string("Ball")) << name << " " << rebound;
+    host.In([&] { net::NetworkServer::Destroy(prop); });
+    Run(1);
+  }
+}
+
 TEST_F(MatchSoundTest, MusicHurriesAndEndsWithTheMatch) {
   Run(0.5);
   host.In([] {
@@ -91,7 +114,10 @@ TEST_F(MatchSoundTest, MusicHurriesAndEndsWithTheMatch) {
     AudioSource& music = *Tools::FindChild<AudioSource>(SoundManager::Inst().Get(), {"Music"});
     mode.SetMatchStatus(MatchStatus::Active);
     EXPECT_TRUE(music.IsPlaying());
+    EXPECT_TRUE(music.Loop()) << "most matches are longer";
+    float calm = music.Volume();
     GameplaySfxManager::Inst()->EndGameStarted();
+    EXPECT_GT(music.Volume(), 2 * calm);
     EXPECT_NEAR(music.Pitch(), 1.1f, 0.001f);
     EXPECT_NEAR(music.Time(), std::max(0.0, music.Clip()->Length() - 1.1 * mode.MatchTimeLeft()), 0.1);
     auto clip = music.Clip();

@@ -2,9 +2,11 @@
 #include "engine/graphics/Screen.h"
 #include "engine/input/Haptics.h"
 #include "engine/storage/Preferences.h"
+#include "engine/world/Device.h"
 #include "engine/world/Resources.h"
 #include "support/TestWorld.h"
 #include "ui/settings/GameSettings.h"
+#include "ui/settings/QualityGovernor.h"
 #include "ui/windows/UISceneLoader.h"
 
 namespace game {
@@ -23,10 +25,12 @@ struct SettingsTest : TestWorld {
 TEST_F(SettingsTest, MatchesHaveFewerPixelsThanMenus) {
   EXPECT_EQ(Clock::FrameRate(), 60);
   EXPECT_EQ(Haptics::Fallback(), HapticPreset::HeavyImpact);
-  EXPECT_EQ(Screen::Size(), Vector2(1560, 720)) << "this scene is no menu";
+  EXPECT_EQ(Screen::WorldSize(), Vector2(1560, 720)) << "this scene is no menu";
+  EXPECT_EQ(Screen::Size(), Vector2(2340, 1080)) << "the interface stays sharp";
+  Device::Facts->type = "Handheld";
   auto sizeIn = [](const Text& scene) {
     UISceneLoader::OnSceneLoading->Raise(scene);
-    return Screen::Size();
+    return Screen::WorldSize();
   };
   EXPECT_EQ(sizeIn("main_menu"), Vector2(2340, 1080));
   EXPECT_EQ(sizeIn("Rooftop"), Vector2(1560, 720)) << "counted from the first size, not from the present one";
@@ -36,6 +40,47 @@ TEST_F(SettingsTest, MatchesHaveFewerPixelsThanMenus) {
   Destroy(GameSettings::Inst()->GetObject());
   Frame();
   EXPECT_EQ(sizeIn("MainMenu"), Vector2(1560, 720)) << "nobody listens any more";
+}
+
+TEST_F(SettingsTest, ResizedWindowIsNotStretched) {
+  Screen::SetResolution(1600, 1200);
+  Frame();
+  EXPECT_EQ(Screen::WorldSize(), Vector2(960, 720));
+  UISceneLoader::OnSceneLoading->Raise("MainMenu");
+  EXPECT_EQ(Screen::WorldSize(), Vector2(1600, 1200));
+}
+
+TEST_F(SettingsTest, QualityStartsAtWhatTheDeviceCanDo) {
+  Device::Facts->graphics.name = "llvmpipe (256 bits)";
+  QualityGovernor::Start();
+  Frame();
+  EXPECT_EQ(Screen::WorldSize(), Vector2(1040, 480));
+  EXPECT_TRUE(Screen::IsCoarse());
+  UISceneLoader::OnSceneLoading->Raise("MainMenu");
+  EXPECT_TRUE(!Screen::IsCoarse() && Screen::WorldScale() == 1);
+
+  UISceneLoader::OnSceneLoading->Raise("Rooftop");
+  WorldSettings::Current->arguments = {"-quality", "2"};
+  QualityGovernor::Start();
+  for (int i = 0; i < 100; ++i) world.Frame(0.1);
+  EXPECT_EQ(Screen::QualityLevel(), 2) << "it was asked for";
+}
+
+TEST_F(SettingsTest, MatchThatStaysSlowStepsDown) {
+  QualityGovernor::Start();
+  auto play = [&](double seconds, double rate) {
+    for (int i = 0; i < seconds * rate; ++i) world.Frame(1 / rate);
+    return Screen::QualityLevel();
+  };
+  EXPECT_EQ(play(10, 0.2), 2) << "two stalls";
+  EXPECT_EQ(play(10, 30), 2);
+  EXPECT_EQ(play(5, 20), 1);
+  EXPECT_EQ(play(10, 30), 1);
+  Screen::SetQualityLevel(2);
+  QualityGovernor::Start();
+  EXPECT_EQ(Screen::QualityLevel(), 1) << "the next run";
+  UISceneLoader::OnSceneLoading->Raise("MainMenu");
+  EXPECT_EQ(play(10, 12), 1);
 }
 
 TEST_F(SettingsTest, ScaledSizesStayWithinTheirBounds) {

@@ -13,6 +13,9 @@ namespace game {
 
 using net::NetworkClient;
 using net::NetworkServer;
+using net::NetworkTime;
+
+constexpr double kRepeatedFor = 6;  // s after a request; a gap may also be a change of the send interval
 
 template <class T>
 void NetworkSerializer<T>::Init() {
@@ -51,7 +54,7 @@ uint16_t NetworkSerializer<T>::StreamId() const {
 
 template <class T>
 int NetworkSerializer<T>::SendRate() const {
-  constexpr double kTick = net::NetworkTime::TICK_INTERVAL;
+  constexpr double kTick = NetworkTime::TICK_INTERVAL;
   return int(RoundEven(1 / std::max(kTick, std::min(double(SendInterval()), 1000.0))));
 }
 
@@ -81,7 +84,7 @@ void NetworkSerializer<T>::FollowIdentity() {
   uint32_t id = NetIdenitity ? NetIdenitity->netId : 0;
   if (id == std::exchange(m_NetId, id) || id == 0) return;
   m_Clock = StreamClock(SendRate());
-  m_IsLossy = false;
+  m_RenewAt = 0;
   OnStreamBegins();
   if (IsReceiver()) Request(MessageEvent::SendInitial);
 }
@@ -116,7 +119,7 @@ net::Writer& NetworkSerializer<T>::Begin(MessageEvent event) const {
 template <class T>
 void NetworkSerializer<T>::NoteChanges(bool all) {
   // Receivers drop changes whose stamp they know. Everything they take always, so asking for it moves no clock on.
-  m_Noted = std::max(all ? m_Noted : m_Noted + 1, net::NetworkTime::LocalTimeMilliseconds());
+  m_Noted = std::max(all ? m_Noted : m_Noted + 1, NetworkTime::LocalTimeMilliseconds());
   m_Flags.clear();
   FindChanges(m_Flags, all);
   for (auto& [id, listener] : Listeners) {
@@ -140,7 +143,7 @@ void NetworkSerializer<T>::SendChanges(ListenerSettings& listener) {
   m_Flags.clear();
   for (const auto& changes : listener.changes) {
     m_Flags.push_back(changes[0]);
-    if (listener.isLossy)
+    if (NetworkTime::LocalTime() < listener.lossyUntil)
       for (TransformFlags former : changes) m_Flags.back() |= former;
   }
   bool isMoving = std::ranges::any_of(m_Flags, [](TransformFlags flags) { return flags != TransformFlags::Idle; });
@@ -187,7 +190,7 @@ template <class T>
 void NetworkSerializer<T>::Repeat(net::Connection& to) {
   ListenerSettings* listener = Listeners.Find(to.connectionId);
   if (!listener) return;
-  listener->isLossy = true;
+  listener->lossyUntil = NetworkTime::LocalTime() + kRepeatedFor;
   m_Flags = Everything();
   listener->changes.resize(m_Flags.size());
   for (size_t i = 0; i < m_Flags.size(); ++i) listener->changes[i][0] |= m_Flags[i];
@@ -218,8 +221,8 @@ void NetworkSerializer<T>::Receive(net::Connection& from, net::Reader& reader, M
   } else if (isFromSender && IsReceiver() && (!isHost || NetIdenitity->connectionToClient == &from)) {
     if (!m_Clock.Accept(reader.Read<uint16_t>(), event == MessageEvent::ReceiveInitial)) return;
     m_Clock.isMoving = Deserialize(reader);
-    if (m_Clock.Gap() <= (m_IsLossy ? kRepetitions : 1.5)) return;
-    m_IsLossy = true;
+    if (m_Clock.Gap() <= (NetworkTime::LocalTime() < m_RenewAt ? kRepetitions : 1.5)) return;
+    m_RenewAt = NetworkTime::LocalTime() + kRepeatedFor / 2;
     Request(MessageEvent::Repeat);
   }
 }

@@ -40,7 +40,7 @@ class NetworkSerializer : public Component {
     Ref<net::Connection> conn;
     float sendInterval = 0;   // s; may be changed at any time
     double nextSendTime = 0;  // game time
-    bool isLossy = false;     // it asked for repetitions
+    double lossyUntil = 0;    // local time; it asked for repetitions
     bool isMoving = false;    // it hasn't heard yet that all is at rest
     // For each part: what has changed since the last message, since the one before, and so on.
     std::vector<std::array<TransformFlags, kRepetitions>> changes;
@@ -97,9 +97,9 @@ class NetworkSerializer : public Component {
   net::Writer& Begin(MessageEvent event) const;
 
   uint32_t m_NetId = 0;
-  uint64_t m_Noted = 0;    // when changes were looked for, in ms
-  Flags m_Flags;           // for use again
-  bool m_IsLossy = false;  // the way from the sender
+  uint64_t m_Noted = 0;  // when changes were looked for, in ms
+  Flags m_Flags;         // for use again
+  double m_RenewAt = 0;  // local time from which any gap asks for repetitions again
 };
 
 }  // namespace game

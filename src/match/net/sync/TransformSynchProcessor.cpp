@@ -1,5 +1,6 @@
 #include "match/net/sync/TransformSynchProcessor.h"
 
+#include "engine/world/Clock.h"
 #include "match/net/sync/StreamClock.h"
 #include "net/Reader.h"
 
@@ -111,7 +112,7 @@ void TransformSynchProcessor::Synchronize(double time) {
     return;
   }
   if (IsFlagSet(moving, TransformFlags::Rot)) moving |= TransformFlags::Rot;  // a rotation moves as a whole
-  ApplyState(targetState, moving, m_Settings->lerpSpeed);
+  ApplyState(targetState, moving, Clock::RealShare(m_Settings->lerpSpeed));
   // What nothing moves any more goes the rest of its way at once.
   ApplyState(targetState, m_Unfinished - moving, 1);
   m_Unfinished = m_Unfinished & moving;

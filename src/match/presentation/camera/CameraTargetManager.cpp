@@ -12,8 +12,6 @@ REGISTER(CameraTargetManager);
 
 namespace {
 
-constexpr Vector3 kMargin{3, 2, 3};
-
 Vector3 Least(Vector3 a, Vector3 b) {
   return Vector3::Each([](float a, float b) { return std::min(a, b); }, a, b);
 }
@@ -39,8 +37,8 @@ void CameraTargetManager::OnCreate() {
         boundingBox.min = Least(boundingBox.min, Least(box.min, box.max));
         boundingBox.max = Most(boundingBox.max, Most(box.min, box.max));
       }
-  boundingBox.min -= kMargin;
-  boundingBox.max += kMargin;
+  boundingBox.min -= margin;
+  boundingBox.max += margin;
 }
 
 void CameraTargetManager::OnFirstFrame() {

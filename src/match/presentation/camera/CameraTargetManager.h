@@ -17,7 +17,8 @@ class CameraTargetManager : public MonoSingleton<CameraTargetManager> {
  public:
   FIELD(heroRadius, float) = 1;
   FIELD(heroWeight, float) = 1;
-  FIELD(boundingBox, BoxVolume);  // it grows over all walkable boxes of the arena
+  FIELD(boundingBox, BoxVolume);              // it grows over all walkable boxes of the arena
+  FIELD(margin, Vector3) = Vector3(3, 2, 3);  // around them; less than 0 stops the view short of an edge
 
   const Ref<TargetGroup>& Group();
 

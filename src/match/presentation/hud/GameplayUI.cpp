@@ -2,6 +2,7 @@
 
 #include "engine/input/Joystick.h"
 #include "match/net/NetworkCharacter.h"
+#include "match/net/NetworkInput.h"
 #include "match/net/NetworkPlayer.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/controls/DigitalButtonExtended.h"
@@ -56,6 +57,7 @@ void GameplayUI::HideControls() {
 // ---- The match
 
 void GameplayUI::OnMatchStatusChange(MatchStatus status, MatchStatus) {
+  if (status == MatchStatus::Active) *NetworkInput::Controls = uiControllerElement->GetObject();
   if (status == MatchStatus::Finished) return OnGameplayFinished();
   if (status == MatchStatus::None || status == MatchStatus::Active) return;  // GameUI begins
   Ref<GameMode> mode = SceneData::Inst()->Mode();

@@ -4,6 +4,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/input/VirtualInput.h"
 #include "engine/world/Random.h"
+#include "foundation/time/EveryFrames.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/hero/Hero.h"
 #include "match/hero/movement/HeadbuttAction.h"
@@ -235,7 +236,7 @@ void GameplaySfxManager::OnJumpEnd(PlayerParticles* particles) {
 void GameplaySfxManager::OnEachFrame() {
   UpdateHeroSFX();
   PlayDueWhooshes();
-  if (Clock::Frames() % 30 != 0 || countDownStarted || !ModeManagerBase::HasInstanceNoCheck()) return;
+  if (!EveryFrames(30) || countDownStarted || !ModeManagerBase::HasInstanceNoCheck()) return;
   ModeManagerBase& mode = *ModeManagerBase::Inst();
   if (mode.MatchStatus() != MatchStatus::Active || mode.MatchTimeLeft() >= matchCountdownSeconds) return;
   countDownStarted = true;

@@ -3,6 +3,7 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "foundation/math/MathX.h"
+#include "foundation/time/EveryFrames.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/presentation/Headless.h"
@@ -30,7 +31,7 @@ void PlayerSFX::OnFirstFrame() {  // sounds come from the chest
 
 void PlayerSFX::OnEachFrame() {
   constexpr float kOthersVolume = 0.245f;
-  if (Clock::Frames() % 5 != 0) return;
+  if (!EveryFrames(5)) return;
   float volume = playerParticles->IsLocal() ? 1 : kOthersVolume;
   if (!playerParticles->IsJumping) Step(volume);
   if (Clock::Now() > ppaNextTimestamp) Anticipate(volume);

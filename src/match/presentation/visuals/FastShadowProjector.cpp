@@ -56,8 +56,8 @@ void FastShadowProjector::Draw(DecalBatch& renderer) {
   float share = Clamp01(Clock::Delta() * 10);
   mShadowSize = Lerp(mShadowSize, shape.size * ((1 + dist01 * kGrowth) * scaleMultiplier), share);
   mColor = Lerp(mColor, Color(color.r, color.g, color.b, color.a * (1 - dist01)), share);
-  drawPoint = Lerp(drawPoint, hit.point + offset, lerpSpeed);
-  drawRotation = Slerp(drawRotation, decalRotation, lerpSpeed);
+  drawPoint = Lerp(drawPoint, hit.point + offset, Clock::RealShare(lerpSpeed));
+  drawRotation = Slerp(drawRotation, decalRotation, Clock::RealShare(lerpSpeed));
   renderer.Add(drawPoint, mShadowSize, index, mColor, drawRotation);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/physics/Physics.h"
+#include "foundation/time/EveryFrames.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/net/NetworkCharacter.h"
@@ -103,7 +104,7 @@ void PlayerSkinnedMesh::RefreshShader() {
 }
 
 void PlayerSkinnedMesh::OnEachFrame() {
-  if (Clock::Frames() % 5 == 0 && IsLocal()) CheckWhetherHidden();
+  if (EveryFrames(5) && IsLocal()) CheckWhetherHidden();
 }
 
 void PlayerSkinnedMesh::CheckWhetherHidden() {

@@ -158,6 +158,30 @@ TEST_F(NetworkTransformTest, TellsOnlyWhatHasChanged) {
   EXPECT_EQ(messages.size(), 2u);
 }
 
+TEST_F(NetworkTransformTest, RepetitionsEndOnAGoodLine) {
+  NetworkTransform* shared = Start("Prefabs/Match/Ball");
+  Peer& client = AddClient();
+  Run(1);
+  std::vector<std::string> messages;
+  Listen(client, messages);
+  auto messagesForOneMove = [&] {
+    Run(0.5);
+    messages.clear();
+    host.In([&] { Move(*shared, 0.5f); });
+    Run(0.5);
+    return messages.size();
+  };
+  size_t usual = messagesForOneMove();
+  for (int i = 0; i < 50; ++i) {
+    if (i == 25) shared->Listeners.begin()->value.sendInterval = 0.03f;  // looks like a loss
+    host.In([&] { Move(*shared, 0.05f); });
+    Frame();
+  }
+  EXPECT_GT(messagesForOneMove(), usual);
+  Run(6);
+  EXPECT_EQ(messagesForOneMove(), usual);
+}
+
 TEST_F(NetworkTransformTest, OnlyTheHostsBodiesAreSimulated) {
   NetworkTransform* ball = Start("Prefabs/Match/Ball");
   Peer& client = AddClient();

@@ -4,6 +4,7 @@
 #include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
 #include "foundation/math/MathX.h"
+#include "foundation/time/EveryFrames.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
@@ -80,8 +81,7 @@ void GameplayTextNotificationsUI::OnMatchStatusChange(MatchStatus status, MatchS
 }
 
 void GameplayTextNotificationsUI::OnEachFrame() {
-  if (timeLeftNotified || Clock::Frames() % 60 != 0 ||
-      !IsFlagSet(textNotifications, GameplayTextNotification::TimerSecondsLeft))
+  if (timeLeftNotified || !EveryFrames(60) || !IsFlagSet(textNotifications, GameplayTextNotification::TimerSecondsLeft))
     return;
   Ref<ModeManagerBase> manager = ModeManagerBase::Inst();
   if (!manager || manager->MatchTimeLeft() >= manager->Settings()->notifyOnSecondsLeft) return;

@@ -43,7 +43,8 @@ void TakeGains(const UiRect& main, UiRect& delayed) {
   if (main.AnchorMax().x > delayed.AnchorMax().x) delayed.SetAnchorMax(main.AnchorMax());
 }
 void FollowLosses(const UiRect& main, UiRect& delayed, double since) {
-  if (Clock::Now() - since > 0.6) delayed.SetAnchorMax(MoveTowards(delayed.AnchorMax(), main.AnchorMax(), 0.015f));
+  if (Clock::Now() - since > 0.6)
+    delayed.SetAnchorMax(MoveTowards(delayed.AnchorMax(), main.AnchorMax(), 0.9f * Clock::RealDelta()));
 }
 
 void Show(const Ref<Image>& icon, const Ref<Sprite>& sprite, const char* missing) {
