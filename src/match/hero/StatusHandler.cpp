@@ -146,7 +146,8 @@ Ref<Hero> StatusHandler::WhoBroughtItIntoDanger() const {
 
 void StatusHandler::Update() {
   RagdollState& ragdoll = *hero->Movement->ragdoll;
-  if (maxHealth == 0 || ragdoll.State() == HeroState::Dead) return;  // without a record nobody counts its health
+  if (ragdoll.State() == HeroState::Dead) return;
+  if (maxHealth == 0) return StaminaRefill();  // without a record nobody counts its health
   if (ragdoll.State() != HeroState::Unconscious) {
     HealthRegen();
     StaminaRefill();

@@ -70,14 +70,14 @@ TEST_F(SteeringTest, HeroDoesWhatHisPlayerPresses) {
   EXPECT_LT(Distance(At(host, hero), end), 0.3f) << "he slides on";
 
   Hold(client, Key::Space, 0.1);
-  Run(2);
+  Run(3);
   EXPECT_EQ(jumps, 1);
   for (int i = 0; i < 20; ++i) {
     Hold(client, Key('j'), i % 5 * 0.02);
     Run(0.3);
   }
   EXPECT_EQ(hits, 20) << "short taps count, too";
-  Run(1);
+  Run(3);  // he is out of breath
   int punches = 0;
   host.In([&] { hero->Movement->punching->IsPunching.OnUpdated.Add([&](bool starts) { punches += starts; }); });
   for (int i = 0; i < 3; ++i) {

@@ -111,7 +111,7 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
   AddHero("bob", 2, {3, 0, 0}, 0);
   Run(0.5);
   EXPECT_EQ(host.In(centre), 0) << "others don't pull it";
-  Hero& hero = AddHero("ann", 1, {-2, 0, 0}, 0);
+  Hero& hero = AddHero("ann", 1, {-2, 0, 1.5f}, 0);  // the view stops short of the front wall
   Run(3);
   host.In([&] {
     Vector3 place = Camera::Main()->WorldToScreen(hero.Body->Breast.Position());

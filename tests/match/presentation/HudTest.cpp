@@ -116,7 +116,7 @@ TEST_F(HudTest, ThumbsDiveAndKeysWaitForTheControls) {
   for (bool areShown : {false, true}) {
     Run(areShown ? 7 : 1);
     host.In([&] {
-      EXPECT_EQ(hud->uiControllerElement->IsVisible(), areShown);
+      EXPECT_EQ(hud->uiControllerElement->GetObject()->IsActiveInHierarchy(), areShown);
       const InputState& input = *PlayerData::FindById("ann")->Character()->Hero()->Input;
       EXPECT_EQ(input.Vertical != 0, areShown);
       EXPECT_EQ(input.Lift.State, areShown);

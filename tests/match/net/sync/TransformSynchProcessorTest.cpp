@@ -13,6 +13,8 @@ struct TransformSynchProcessorTest : TestWorld {
       Shared<TransformSynchSettings>::Make(target, TransformSpace::Global, TransformSpace::Global);
   TransformSynchProcessor processor{settings, 0};
 
+  TransformSynchProcessorTest() { world.Frame(1 / 60.0); }  // for which its speed is given
+
   void Add(double time, Vector3 position, TransformFlags flags) {
     processor.AddState({.timeStamp = time, .position = position, .payloadFlags = flags}, time - 0.02);
   }
