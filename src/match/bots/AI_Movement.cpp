@@ -1,6 +1,7 @@
 #include "match/bots/AI_Movement.h"
 
 #include "engine/physics/Physics.h"
+#include "match/bots/AI_Attack.h"
 #include "match/bots/AI_Controller.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Constants.h"
@@ -84,8 +85,20 @@ void AI_Movement::OnUpdate() {
     if (jumps) input.Jump.Press(0.6f);
     nextJumpCheck = Clock::Now() + (jumps ? 1 : 0.05);
   }
-  input.Horizontal = std::clamp(way.x, -1.0f, 1.0f);
-  input.Vertical = std::clamp(way.z, -1.0f, 1.0f);
+  Head(way);
+}
+
+void AI_Movement::Head(Vector3 way) {
+  // Victims lie at the abyss, and roll into it: it doesn't follow them.
+  if (m_Manager->Attack->State() == AI_Attack::AttackState::Kill && IsAbyssAhead(way)) way = -Normalized(way);
+  Bot().Input->Horizontal = std::clamp(way.x, -1.0f, 1.0f);
+  Bot().Input->Vertical = std::clamp(way.z, -1.0f, 1.0f);
+}
+
+bool AI_Movement::IsAbyssAhead(Vector3 way) const {
+  constexpr float kStride = 0.45f, kDepth = 2.5f;
+  Vector3 ahead = Bot().Body->AnchorSphere.Position() + Normalized(Vector3(way.x, 0, way.z)) * kStride;
+  return !Physics::Ray(ahead + Vector3::Up(), -Vector3::Up(), 1 + kDepth, Constants::Layers->WALKABLE_SHIFTED);
 }
 
 bool AI_Movement::IsObstacleAhead(Vector3 way) const {

@@ -16,6 +16,7 @@ class AI_Movement : public AI_Module {
 
   Ref<Transform> FollowTarget() const { return m_FollowTarget; }
   void SetFollowTarget(Transform* target);
+  void Head(Vector3 way);  // pushes the stick so, for now
   void SetDestination(Vector3 destination, float arriveRadius = 0.5f);
   void UnsetDestination();
 
@@ -29,6 +30,7 @@ class AI_Movement : public AI_Module {
   void StartMovement(Vector3 destination);
   void AgentRecalculate();
   void Anchor();  // the way anew, from where it really is
+  bool IsAbyssAhead(Vector3 way) const;
   bool IsObstacleAhead(Vector3 way) const;
 
   Ref<Transform> m_FollowTarget;

@@ -81,19 +81,13 @@ Routine AI_Relocate::LiftUp() {
   for (int left = m_Manager->settings->relocateLiftUpRetries; left > 0; --left) {
     Bot().Input->Lift.Set(true);
     for (double end = Clock::Now() + 0.3; Clock::Now() < end && Target;) {
-      Head(Target->GetTransform()->Position());
+      m_Manager->Movement->Head(Target->GetTransform()->Position() - Bot().Body->AnchorSphere.Position());
       co_await NextFrame();
     }
     if (HoldsTarget()) co_return;
     Bot().Input->Lift.Set(false);
     if (left > 1) co_await Seconds(0.15);
   }
-}
-
-void AI_Relocate::Head(Vector3 place) {
-  Vector3 way = place - Bot().Body->AnchorSphere.Position();
-  Bot().Input->Horizontal = std::clamp(way.x, -1.0f, 1.0f);
-  Bot().Input->Vertical = std::clamp(way.z, -1.0f, 1.0f);
 }
 
 }  // namespace game

@@ -24,7 +24,6 @@ class AI_Relocate : public AI_Module {
   Routine Carry();
   Routine Approach();
   Routine LiftUp();
-  void Head(Vector3 place);
 
   CoroutineX m_Current;
 };
