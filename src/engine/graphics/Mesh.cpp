@@ -15,7 +15,7 @@ REGISTER(Mesh);
 
 namespace {
 
-constexpr float kCoarseDetail = 0.45f;
+constexpr float kCoarseDetail = 0.35f;
 
 std::unique_ptr<MeshGeometry> Build(const Mesh& mesh) {
   MeshBuilder builder(mesh);
@@ -116,7 +116,7 @@ Mesh& Mesh::Form(bool isCoarse) {
   if (!m_Coarse) {
     m_Coarse = CopyOfRecipe(*this);
     m_Coarse->blendShapes.Clear();  // what is morphed is fine
-    m_Coarse->detail *= kCoarseDetail;
+    m_Coarse->detail = std::min(detail, 1.0f) * kCoarseDetail;
   }
   return *m_Coarse;
 }

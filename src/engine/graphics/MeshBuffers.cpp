@@ -31,6 +31,16 @@ void Read(int place, int count, uint32_t type, bool isPart, size_t offset) {
   glVertexAttribPointer(uint32_t(place), count, type, isPart, sizeof(Packed), reinterpret_cast<const void*>(offset));
 }
 
+PerWorld<std::vector<uint32_t>> s_Indices;
+
+void AddTriangles(const MeshGeometry& geometry, std::span<const uint32_t> slot, bool withOutline, std::vector<uint32_t>& to) {
+  for (size_t i = 0; i + 2 < slot.size(); i += 3) {
+    auto triangle = slot.subspan(i, 3);
+    if (std::ranges::any_of(triangle, [&](uint32_t at) { return geometry.vertices[at].outline > 0; }) == withOutline)
+      to.insert(to.end(), triangle.begin(), triangle.end());
+  }
+}
+
 }  // namespace
 
 MeshBuffers::MeshBuffers() {
@@ -62,18 +72,18 @@ void MeshBuffers::Fill(const MeshGeometry& geometry) {
     vertices.push_back(to);
   }
   m_Slots.clear();
-  int count = 0;
+  std::vector<uint32_t>& indices = *s_Indices;
+  indices.clear();
   for (const auto& slot : geometry.slots) {
-    m_Slots.push_back({count, int(slot.size())});
-    count += int(slot.size());
+    int first = int(indices.size());
+    AddTriangles(geometry, slot, true, indices);
+    m_Slots.push_back({first, int(slot.size()), int(indices.size()) - first});
+    AddTriangles(geometry, slot, false, indices);
   }
   glBindVertexArray(m_Array);
   glBindBuffer(GL_ARRAY_BUFFER, m_Vertices);
   glBufferData(GL_ARRAY_BUFFER, long(vertices.size() * sizeof(Packed)), vertices.data(), GL_STATIC_DRAW);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, long(count) * 4, nullptr, GL_STATIC_DRAW);
-  for (size_t i = 0; i < m_Slots.size(); ++i)
-    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, long(m_Slots[i].first) * 4, long(m_Slots[i].count) * 4,
-                    geometry.slots[i].data());
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, long(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
 }
 
 }  // namespace engine

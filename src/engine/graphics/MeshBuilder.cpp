@@ -9,6 +9,15 @@ namespace {
 constexpr int kMostCopies = 1000;
 constexpr float kCurvedSide = 0.15f, kFlatSide = 1000;  // of a cut-out's triangles; curved: on a ball of radius 1
 
+// With so little detail, shapes do without what they have at least.
+bool IsCoarse(float detail) { return detail < 0.4f; }
+
+// A rounded box takes nine times the triangles of a sharp one.
+bool LooksSharpFromAfar(Vector3 half, float round) {
+  float middle = half.Sum() - std::min({half.x, half.y, half.z}) - std::max({half.x, half.y, half.z});
+  return round < 0.13f && round < 0.45f * middle;
+}
+
 int RoundSteps(float radius, float detail) {  // for an eighth of a circle
   return radius <= 0 ? 0 : std::clamp(int(std::lround(std::sqrt(radius) * 6.5f * detail)), 1, 8);
 }
@@ -97,6 +106,7 @@ void MeshBuilder::AddCopy(const MeshPart& part, const Place& place) {
 void MeshBuilder::AddBox(const MeshPart& part, const Place& place) {
   Vector3 half = part.size / 2, stretch(1);
   float round = std::min({part.round, half.x, half.y, half.z});
+  if (IsCoarse(place.detail) && LooksSharpFromAfar(half, round)) round = 0;
   if (part.shape == Shape::Sphere) {
     stretch = half;
     round = 1;
@@ -111,7 +121,7 @@ void MeshBuilder::AddBox(const MeshPart& part, const Place& place) {
     std::vector<Line> found;
     for (int i = -steps; i <= 0; ++i) found.push_back({std::tan(float(i) / float(std::max(steps, 1)) * kPi / 4), -1});
     float flat = 2 * (half[axis] - round);
-    int cuts = flat <= 1e-5f ? 0 : std::clamp(int(flat), 1, 8);
+    int cuts = flat <= 1e-5f ? 0 : std::clamp(int(IsCoarse(place.detail) ? flat / 3 : flat), 1, 8);
     if (axis == 1 && (part.bend != 0 || part.twist != 0)) cuts = std::max(cuts, 8);
     for (int i = 1; i < cuts; ++i) found.push_back({0, -1 + 2 * float(i) / float(cuts)});
     for (int i = cuts ? 0 : 1; i <= steps; ++i)
@@ -150,7 +160,7 @@ void MeshBuilder::AddLathe(const MeshPart& part, const Place& place) {
   if (outline.size() < 2) return;
   Vector2 low = outline[0], high = low;
   for (Vector2 point : outline) low = Min(low, point), high = Max(high, point);
-  int around = std::clamp(int(std::lround(std::sqrt(high.x) * 36 * place.detail)), 10, 64);
+  int around = std::clamp(int(std::lround(std::sqrt(high.x) * 36 * place.detail)), IsCoarse(place.detail) ? 8 : 10, 64);
 
   // Where the outline bends sharply, its surface has two normals.
   struct Ring {
@@ -208,9 +218,9 @@ void MeshBuilder::AddTube(const MeshPart& part, const Place& place) {
     return 0.5f *
            ((2 * b) + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
   };
-  int steps = last == 1 ? 2 : std::clamp(int(std::lround(6 * place.detail)), 3, 12) * last;
-  int around = std::clamp(int(std::lround(std::sqrt(part.round) * 44 * place.detail)), 6, 32);
-  int cap = isClosed ? 0 : std::clamp(around / 4, 2, 6);
+  int steps = last == 1 ? 2 : std::clamp(int(std::lround(6 * place.detail)), 2, 12) * last;
+  int around = std::clamp(int(std::lround(std::sqrt(part.round) * 44 * place.detail)), IsCoarse(place.detail) && part.round < 0.03f ? 4 : 6, 32);
+  int cap = isClosed ? 0 : std::clamp(around / 4, around < 6 ? 1 : 2, 6);
 
   std::vector<Corner> corners;
   Vector3 way = Normalized(at(0.01f) - at(0)),
