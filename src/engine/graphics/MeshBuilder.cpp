@@ -121,7 +121,7 @@ void MeshBuilder::AddBox(const MeshPart& part, const Place& place) {
     std::vector<Line> found;
     for (int i = -steps; i <= 0; ++i) found.push_back({std::tan(float(i) / float(std::max(steps, 1)) * kPi / 4), -1});
     float flat = 2 * (half[axis] - round);
-    int cuts = flat <= 1e-5f ? 0 : std::clamp(int(IsCoarse(place.detail) ? flat / 3 : flat), 1, 8);
+    int cuts = flat <= 1e-5f ? 0 : std::clamp(int(IsCoarse(place.detail) ? flat / 2 : flat), 1, 8);
     if (axis == 1 && (part.bend != 0 || part.twist != 0)) cuts = std::max(cuts, 8);
     for (int i = 1; i < cuts; ++i) found.push_back({0, -1 + 2 * float(i) / float(cuts)});
     for (int i = cuts ? 0 : 1; i <= steps; ++i)

@@ -370,9 +370,13 @@ void Painter::DrawInPasses(std::span<const DrawList::Batch> batches) {
     if (batch.mesh && shader.blend != Blend::Opaque && shader.depthWrite) DrawBatch(batch, Pass::Depth);
     DrawBatch(batch, Pass::Base);
   }
-  for (const auto& batch : batches)
-    if (batch.material->shader->outline && batch.material->GetFloat("_OutlineWidth") > 0)
-      DrawBatch(batch, Pass::Outline);
+  // At the lowest level an outline is thinner than a pixel: only heroes are worth drawing twice for it.
+  const bool isThrifty = m_List.GetView().isCoarse && Screen::QualityLevel() == 0;
+  for (const auto& batch : batches) {
+    const Shader& shader = *batch.material->shader;
+    if (isThrifty && shader.queue == DrawQueue::Scenery) continue;
+    if (shader.outline && batch.material->GetFloat("_OutlineWidth") > 0) DrawBatch(batch, Pass::Outline);
+  }
 }
 
 const Sky* Painter::ShownSky() const { return m_Studio ? m_Studio->sky : Sky::Active->First(); }
