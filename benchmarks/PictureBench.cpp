@@ -96,7 +96,7 @@ void MeasureQualityLevels() {
   };
   struct Cost {
     double seconds = 0, processorSeconds = 0;
-    int triangles = 0;
+    std::vector<int> triangles;
   } costs[3];
   constexpr int kRounds = 10, kFrames = 10;
   for (int round = -1; round < kRounds; ++round)  // the first one builds meshes and shaders
@@ -109,16 +109,20 @@ void MeasureQualityLevels() {
       for (int i = 0; i < kFrames; ++i) {
         world.Frame(1 / 30.0);
         glFinish();
-        cost.triangles = std::max(cost.triangles, Screen::LastCounts().triangles);
+        cost.triangles.push_back(Screen::LastCounts().triangles);
       }
       cost.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
       cost.processorSeconds += double(std::clock() - processorStart) / CLOCKS_PER_SEC;
     }
   constexpr double kToMs = 1000.0 / (kRounds * kFrames);
+  // Not the most: while a kill cam plays, the arena is drawn for each of its panels.
+  auto usual = [](const Cost& cost) { return cost.triangles[cost.triangles.size() / 2]; };
+  for (Cost& cost : costs) std::ranges::sort(cost.triangles);
   for (const Cost& cost : costs)
-    std::printf("  quality %d: a frame takes %.1f ms, and %.1f ms of all processors; at most %d triangles\n",
-                int(&cost - costs), cost.seconds* kToMs, cost.processorSeconds* kToMs, cost.triangles);
-  bench::Count("triangles of a brawl at the lowest quality", 50'000, costs[0].triangles);
+    std::printf("  quality %d: a frame takes %.1f ms, and %.1f ms of all processors; %d triangles, at most %d\n",
+                int(&cost - costs), cost.seconds* kToMs, cost.processorSeconds* kToMs, usual(cost),
+                cost.triangles.back());
+  bench::Count("triangles of a brawl at the lowest quality", 50'000, usual(costs[0]));
   bench::Count("its frame's time, to that at the highest", 0.4, costs[0].seconds / costs[2].seconds);
   bench::Count("the same in processor time", 0.4, costs[0].processorSeconds / costs[2].processorSeconds);
 }

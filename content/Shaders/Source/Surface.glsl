@@ -143,7 +143,10 @@ void main() {
 #elif defined(PASS_SILHOUETTE)
   result = _SilhouetteColor;
 #else
-  vec4 color = texture(_MainTex, v_Uv) * _Color;
+  vec4 color = _Color;
+#ifndef UNTEXTURED
+  color *= texture(_MainTex, v_Uv);
+#endif
   color.rgb *= v_Color.rgb;
   vec3 n = normalize(gl_FrontFacing ? v_Normal : -v_Normal);
   vec3 look = normalize(eye.xyz - v_Place);

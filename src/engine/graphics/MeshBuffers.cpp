@@ -33,9 +33,11 @@ void Read(int place, int count, uint32_t type, bool isPart, size_t offset) {
 
 PerWorld<std::vector<uint32_t>> s_Indices;
 
-void AddTriangles(const MeshGeometry& geometry, std::span<const uint32_t> slot, bool withOutline, std::vector<uint32_t>& to) {
-  for (size_t i = 0; i + 2 < slot.size(); i += 3) {
-    auto triangle = slot.subspan(i, 3);
+// Backwards: recipes name last what lies on top, and what is hidden already needn't be painted.
+void AddTriangles(const MeshGeometry& geometry, std::span<const uint32_t> slot, bool withOutline,
+                  std::vector<uint32_t>& to) {
+  for (size_t end = slot.size() / 3 * 3; end > 0; end -= 3) {
+    auto triangle = slot.subspan(end - 3, 3);
     if (std::ranges::any_of(triangle, [&](uint32_t at) { return geometry.vertices[at].outline > 0; }) == withOutline)
       to.insert(to.end(), triangle.begin(), triangle.end());
   }
@@ -76,9 +78,9 @@ void MeshBuffers::Fill(const MeshGeometry& geometry) {
   indices.clear();
   for (const auto& slot : geometry.slots) {
     int first = int(indices.size());
-    AddTriangles(geometry, slot, true, indices);
-    m_Slots.push_back({first, int(slot.size()), int(indices.size()) - first});
     AddTriangles(geometry, slot, false, indices);
+    m_Slots.push_back({first, int(slot.size()), int(indices.size()) - first});
+    AddTriangles(geometry, slot, true, indices);
   }
   glBindVertexArray(m_Array);
   glBindBuffer(GL_ARRAY_BUFFER, m_Vertices);

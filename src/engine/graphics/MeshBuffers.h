@@ -13,7 +13,7 @@ class MeshBuffers {
 
   struct Slot {
     int first = 0, count = 0;  // indices
-    int outlined = 0;          // the first so many; details on a surface have no outline
+    int details = 0;           // the first so many lie on a surface, and have no outline
   };
   uint32_t VertexArray() const { return m_Array; }
   Slot SlotAt(int index) const { return index < int(m_Slots.size()) ? m_Slots[size_t(index)] : Slot(); }

@@ -219,7 +219,8 @@ void MeshBuilder::AddTube(const MeshPart& part, const Place& place) {
            ((2 * b) + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
   };
   int steps = last == 1 ? 2 : std::clamp(int(std::lround(6 * place.detail)), 2, 12) * last;
-  int around = std::clamp(int(std::lround(std::sqrt(part.round) * 44 * place.detail)), IsCoarse(place.detail) && part.round < 0.03f ? 4 : 6, 32);
+  int around = std::clamp(int(std::lround(std::sqrt(part.round) * 44 * place.detail)),
+                          IsCoarse(place.detail) && part.round < 0.03f ? 4 : 6, 32);
   int cap = isClosed ? 0 : std::clamp(around / 4, around < 6 ? 1 : 2, 6);
 
   std::vector<Corner> corners;

@@ -464,7 +464,7 @@ void Painter::DrawBatch(const DrawList::Batch& batch, Pass pass) {
     return;
   }
   MeshBuffers::Slot slot = buffers->SlotAt(batch.mesh->slot);
-  if (pass == Pass::Outline) slot.count = slot.outlined;
+  if (pass == Pass::Outline) slot.first += slot.details, slot.count -= slot.details;
   const void* first = reinterpret_cast<const void*>(size_t(slot.first) * 4);
   glBindVertexArray(buffers->VertexArray());
   glFrontFace(batch.mesh->isMirrored ? GL_CCW : GL_CW);

@@ -11,6 +11,8 @@ namespace {
 PerWorld<std::unordered_map<uint64_t, std::unique_ptr<Program>>> s_Programs;
 PerWorld<Ref<Texture>> s_White;
 
+constexpr uint32_t kUntextured = 1 << 23;  // beside the keywords: looking up white is dear in software
+
 Texture& White() {
   if (!*s_White) *s_White = Texture::Create(Picture(1, 1, Color32(255, 255, 255)), false);
   return **s_White;
@@ -42,6 +44,7 @@ uint32_t Compile(uint32_t kind, const std::string& head, const Shader& shader) {
 Program* Program::For(const Material& material, Kind kind) {
   if (!material.shader) return nullptr;
   uint32_t keywords = material.KeywordBits();
+  if (!kind.isQuads && kind.pass == Pass::Base && !material.GetTexture(kMainTexture)) keywords |= kUntextured;
   uint64_t key = uint64_t(material.shader->Id()) << 32 | keywords << 8 | uint32_t(kind.pass) << 2 |
                  uint32_t(kind.hasBones) << 1 | uint32_t(kind.isQuads);
   auto& program = (*s_Programs)[key];
@@ -57,6 +60,7 @@ Program::Program(const Shader& shader, Kind kind, uint32_t keywords) {
     if (keywords >> i & 1) define(shader.keywords[i].Str());
   constexpr const char* kPasses[] = {"PASS_BASE", "PASS_OUTLINE", "PASS_SILHOUETTE", "PASS_DEPTH"};
   define(kPasses[int(kind.pass)]);
+  if (keywords & kUntextured) define("UNTEXTURED");
   if (kind.hasBones) define("BONES");
   if (kind.isQuads) define("QUADS");
 
