@@ -115,7 +115,7 @@ void MeasureQualityLevels() {
       cost.processorSeconds += double(std::clock() - processorStart) / CLOCKS_PER_SEC;
     }
   constexpr double kToMs = 1000.0 / (kRounds * kFrames);
-  // Not the most: while a kill cam plays, the arena is drawn for each of its panels.
+  // Not the most: for a moment, afterimages draw a hero many times.
   auto usual = [](const Cost& cost) { return cost.triangles[cost.triangles.size() / 2]; };
   for (Cost& cost : costs) std::ranges::sort(cost.triangles);
   for (const Cost& cost : costs)
