@@ -137,10 +137,13 @@ Picture Photo::Paint() const {
   Painter::Studio studio{.sun = tripod->GetInChildren<Light>().Get(), .outlineScale = scene.IsEmpty() ? 2.0f : 1.0f};
   for (Object* object : objects) Furnish(studio, *object);
   if (!studio.renderers.empty()) {
+    const bool wasCoarse = Screen::IsCoarse();
+    Screen::SetCoarse(false);  // one that a match takes is shown in the menus, too
     Camera& camera = *tripod->Get<Camera>();
     camera.target = RenderTexture::Take(picture.width, picture.height);
     Aim(camera, *this, studio);
     picture = s_Photographer->painter.Photograph(camera, studio);
+    Screen::SetCoarse(wasCoarse);
     RenderTexture::Return(camera.target);
     Develop(picture, outline);
   }

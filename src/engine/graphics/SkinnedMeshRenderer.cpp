@@ -73,7 +73,7 @@ void SkinnedMeshRenderer::SetBlendShapeWeight(int index, float weight) {
 Mesh& SkinnedMeshRenderer::Morphed() const {
   bool isPlain =
       std::all_of(blendShapeWeights.begin(), blendShapeWeights.end(), [](float weight) { return weight == 0; });
-  if (isPlain) return mesh->Form(IsActiveAndEnabled() && Screen::IsCoarse());
+  if (isPlain) return mesh->Form(Screen::IsCoarse());
   if (m_MorphedFor == mesh) return *m_Morphed;
   if (!m_Morphed) m_Morphed = std::make_unique<Mesh>();
   const MeshGeometry& rest = mesh->Geometry();
