@@ -57,11 +57,12 @@ INSTANTIATE_TEST_SUITE_P(All, AttackTest,
                                                 "ann RightPunch 0 20; ann RightPunch 4 40; ", false, true},
                                          Attack{"Headbutt", &InputState::Dive, 0.1, "ann Headbutt 0 26; ", false,
                                                 false},
-                                         Attack{"Kick", &InputState::Hit, 0.02, "ann RightKick 0 26; ", true, true}),
+                                         Attack{"Kick", &InputState::Hit, 0.02, "ann LeftKick 0 26; ", true, true}),
                          [](const auto& info) { return std::string(info.param.name); });
 
 TEST_P(AttackTest, HurtsOnEveryPeer) {
   const Attack& attack = GetParam();
+  Run(1);  // until she aims, which begins at a random time
   float health = host.In([&] { return bob.Status->Health(); });
   HeroStage::Stick(ann, 0, 0.6f);
   if (attack.isFromJump) {
