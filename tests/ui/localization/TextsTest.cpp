@@ -24,6 +24,18 @@ void ReadAll(const char* folder, FunctionRef<void(const std::string&)> read) {
   }
 }
 
+// Up to the bracket that closes the call: what is joined to a translation is no key.
+std::string Arguments(const std::string& rest) {
+  int depth = 0;
+  bool isText = false;
+  for (size_t i = 0; i < rest.size(); ++i) {
+    if (rest[i] == '"') isText = !isText;
+    if (!isText) depth += (rest[i] == '(') - (rest[i] == ')');
+    if (depth < 0) return rest.substr(0, i);
+  }
+  return rest;
+}
+
 // In code: what stands where a LocalizedKey is made or a text is looked up, and every "#name" that is no colour.
 // In content: what labels and the catalogue name.
 Strings NamedKeys() {
@@ -35,7 +47,7 @@ Strings NamedKeys() {
   ReadAll("src", [&](const std::string& code) {
     Collect(code, kSigned, [&](const std::smatch& match) { keys.insert(match[1]); });
     Collect(code, kMade, [&](const std::smatch& match) {
-      Collect(match[2], kText, [&](const std::smatch& text) { keys.insert(text[1]); });
+      Collect(Arguments(match[2]), kText, [&](const std::smatch& text) { keys.insert(text[1]); });
     });
   });
   for (const char* folder : {"content/Prefabs", "content/Scenes", "content/Catalogue", "content/TitleData"})
