@@ -1,5 +1,6 @@
 #include "app/OnlineMatch.h"
 
+#include "backend/client/modules/Group.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/local/matches/ProcessLauncher.h"
@@ -12,8 +13,12 @@
 #include "match/net/session/GSTesselManager.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/ping/PingRegionManager.h"
 #include "online/records/HostedModes.h"
 #include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
+#include "support/menu/MenuTest.h"
 #include "ui/core/UIElement.h"
 
 namespace game {
@@ -199,6 +204,27 @@ TEST_F(OnlineTroubleTest, WithoutASecretAServerHasNoLink) {
   EXPECT_FALSE(GSTesselManager::HasInstanceCheck());
   EXPECT_TRUE(GameServerConnector::HasInstanceCheck());
   EXPECT_EQ(std::ranges::count(lines, "#GAME SERVER directive is disabled"), 1);
+}
+
+using TeamByTapsTest = MenuTest;
+
+TEST_F(TeamByTapsTest, TheLeadersStartTakesBothIntoTheMatch) {
+  Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
+  MenuPlayer& kim = AddPlayer();
+  Enter();
+  kim.Enter();
+  TesselTeams& teams = *Session().Teams;
+  teams.Create();
+  Await([&] { return teams.Current && PingRegionManager::Inst()->IsReady(); });
+  kim.In([&] { kim.Session().Teams->Join(teams.Current->GroupId); });
+  Await([&] { return kim.Shows("I'm Ready"); });
+  kim.Tap("Home/Play");
+  Tap("Home/Play");
+  Run(0.5);
+  Tap("Modes/Action");
+  auto isInMatch = [] { return bool(PlayerData::FindById(LocalPlayerInfo::PlayerID())); };
+  Await([&] { return isInMatch() && kim.In(isInMatch); });
+  EXPECT_FALSE(net::NetworkServer::IsActive());
 }
 
 }  // namespace

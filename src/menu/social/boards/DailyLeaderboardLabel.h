@@ -14,6 +14,8 @@ class DailyLeaderboardLabel : public AutorefMono {
   FIELD(text, Ref<LocalizedText>);
 
   void Refresh();
+
+  void OnEnabled() override { Refresh(); }  // in the present language's order
 };
 
 }  // namespace game
