@@ -147,6 +147,17 @@ TEST_F(OnlineRoomTest, MeetsItsBotsUnderItsLevelCap) {
   AwaitServersOwnEnd();
 }
 
+TEST_F(OnlineRoomTest, NobodyWaitsForEverForAnOpponentWhoStaysAway) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  lou.In([] { DestroyNow(Ref<Component>(GameServerConnector::Inst())); });
+  FormRoom({&kim, &lou});
+  kim->Rooms->AssignMatch();
+  Await([&] { return kim.In([] { return bool(PlayerData::FindById(LocalPlayerInfo::PlayerID())); }); });
+  Server().In([] { Clock::SetScale(5); });
+  AwaitServersOwnEnd();
+  Await([&] { return lou->Rooms->Room.Value->state == RoomState::Idle; });
+}
+
 TEST_F(OnlineTroubleTest, APlayerComesBackAndTheServerEndsWithTheLastOne) {
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
   Search({&kim});

@@ -198,7 +198,11 @@ TEST_F(MatchServersTest, NobodyIsLeftWithAServerThatFails) {
 
 TEST_F(MatchServersTest, WhenAllAreBusyTicketsWaitAndRoomsAreRefused) {
   for (Game* leader : {&cleo, &stranger}) leader->Get(AssignRoomMatchRequest{.id = CreateRoom(*leader)});
-  EXPECT_EQ(ann.ErrorOf(AssignRoomMatchRequest{.id = CreateRoom(ann)}), int(ErrorCode::Locked));
+  Text id = CreateRoom(ann);
+  Heard<RoomUpdatedMessage> updates(ann);
+  EXPECT_EQ(ann.ErrorOf(AssignRoomMatchRequest{.id = id}), int(ErrorCode::Locked));
+  ASSERT_EQ(updates.All().Count(), 1);
+  EXPECT_EQ(updates.All().Last().room->state, RoomState::Idle);
   Match(ann, bob);
   EXPECT_EQ(servers.size(), 2u);
   servers[0].isRunning = false;

@@ -38,7 +38,11 @@ void LocalMatches::Open(std::unique_ptr<ServerLauncher> launcher, std::vector<Ho
   m_Launcher = std::move(launcher);
   m_Modes = std::move(modes);
   m_Backend.OnUpdate.Add(this, &LocalMatches::Update);
-  m_Backend.groups->StartMatch = [this](LocalGroup& group) { return StartForRoom(group); };
+  m_Backend.groups->StartMatch = [this](LocalGroup& group) {
+    if (StartForRoom(group)) return true;
+    m_RefusedRoomIds.Add(group.id);
+    return false;
+  };
 
   // Friends must have the time to press Play, from their first match on.
   OtherSettings& other = m_Backend.rules.other;
@@ -51,6 +55,13 @@ void LocalMatches::Update() {
   for (LocalMatch& match : m_All) Watch(match);
   m_All.remove_if([](const LocalMatch& match) { return match.state == State::Ending && !match.server->IsRunning(); });
   while (Time::time() >= m_NextTry && StartForTickets()) {}
+  TellOfRefusedRooms();
+}
+
+// The leader's game takes the room for `Allocating` until it hears otherwise, and an error brings no pushes.
+void LocalMatches::TellOfRefusedRooms() {
+  for (const Text& id : std::exchange(m_RefusedRoomIds, {}))
+    if (LocalGroup* group = m_Backend.groups->FindRoom(id)) m_Backend.groups->TellOfRoom(*group);
 }
 
 void LocalMatches::Watch(LocalMatch& match) {

@@ -53,6 +53,7 @@ class LocalMatches : public Tracked {
  private:
   void Update();
   void Watch(LocalMatch& match);
+  void TellOfRefusedRooms();
   bool StartForTickets();
   bool StartForRoom(const LocalGroup& group);
   LocalMatch* Launch(const services::FleetAllocation& allocation);
@@ -63,6 +64,7 @@ class LocalMatches : public Tracked {
   std::unique_ptr<ServerLauncher> m_Launcher;
   std::vector<HostedMode> m_Modes;
   std::list<LocalMatch> m_All;
+  List<Text> m_RefusedRoomIds;
   double m_NextTry = 0;  // after a launch that failed
 };
 

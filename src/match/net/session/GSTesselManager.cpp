@@ -27,9 +27,9 @@ REGISTER(GSTesselManager);
 namespace {
 
 constexpr const char* kNoFleet = "Cluster manager instance is NULL";
-constexpr float kLongestWait = 30;  // seconds, for the players
-constexpr double kQuitDelay = 0.3;  // in which the last requests go out
-constexpr int kResultFrames = 2;    // until the result is on its way
+constexpr float kWaitForAnybody = 30, kWaitForOthers = 60;  // seconds
+constexpr double kQuitDelay = 0.3;                          // in which the last requests go out
+constexpr int kResultFrames = 2;                            // until the result is on its way
 
 tessel::gameserver::TesselGameServerClientSettings GivenSecret() {
   return {.AuthSecret = Device::Environment(tessel::ServerSecret::kVariable),
@@ -162,11 +162,13 @@ void GSTesselManager::OnMatchStatusChange(MatchStatus status, MatchStatus) {
 
 // ---- The end
 
-// Before the match, who leaves again must not take the server from those who are still on their way.
+// Before the match, who leaves again must not take the server from those who are still on their way. A room without
+// bots can't begin when one side stays away.
 Routine GSTesselManager::ShutDownWhenDeserted() {
   Ref<ClusterManager> fleet = ClusterManager::Inst();
   co_await Until([=, this] {
-    return (m_HasMatchBegun || fleet->AllocationState.ElapsedSinceLastUpdate() > kLongestWait) && !IsAnybodyThere();
+    if (m_HasMatchBegun) return !IsAnybodyThere();
+    return fleet->AllocationState.ElapsedSinceLastUpdate() > (IsAnybodyThere() ? kWaitForOthers : kWaitForAnybody);
   });
   fleet->Shutdown();
 }
