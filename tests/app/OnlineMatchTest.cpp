@@ -14,6 +14,7 @@
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselUserData.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/records/HostedModes.h"
 #include "online/social/TesselRooms.h"
@@ -236,6 +237,43 @@ TEST_F(TeamByTapsTest, TheLeadersStartTakesBothIntoTheMatch) {
   auto isInMatch = [] { return bool(PlayerData::FindById(LocalPlayerInfo::PlayerID())); };
   Await([&] { return isInMatch() && kim.In(isInMatch); });
   EXPECT_FALSE(net::NetworkServer::IsActive());
+}
+
+using StrangersByTapsTest = MenuTest;
+
+// build/pictures/menu-online-*.png
+TEST_F(StrangersByTapsTest, DISABLED_PlayTwoMatchesInARow) {
+  Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
+  MenuPlayer* both[] = {this, &AddPlayer()};
+  const char* names[] = {"Kim", "Lou"};
+  for (int i = 0; i < 2; ++i) {
+    both[i]->Enter();
+    both[i]->In([&] { both[i]->Session().User->PostDisplayName(names[i]); });
+  }
+  auto awaitBoth = [&](bool (*test)()) { Await([&] { return both[0]->In(test) && both[1]->In(test); }); };
+  for (int match = 0; match < 2; ++match) {
+    awaitBoth([] { return PingRegionManager::Inst()->IsReady(); });
+    for (MenuPlayer* player : both) {
+      player->Tap("Home/Play");
+      Run(0.5);
+      player->Tap("Modes/Action");
+    }
+    awaitBoth([] { return ModeManagerBase::HasInstance() && PlayerData::Created->Count() == 6; });
+    ASSERT_FALSE(HasFailure() || net::NetworkServer::IsActive());
+    Run(3.5);
+    Save("online-teams");
+    Run(3);
+    static_cast<ServerWorld&>(*Backend().matches->All().back().server).In([] {
+      ModeManagerBase::Inst()->FinishMatch();
+    });
+    Await([&] { return Backend().matches->All().empty(); });
+    Run(2);
+    Save("online-result");
+    for (MenuPlayer* player : both) player->Tap("Continue");
+    for (MenuPlayer* player : both) player->AwaitMenu();
+    Run(5);
+    Save("online-home");
+  }
 }
 
 }  // namespace
