@@ -9,7 +9,7 @@ namespace engine {
 enum class LightKind { Directional, Point };
 ENUM_NAMES(LightKind, Directional, Point)
 
-// The first directional light and the four strongest points reach the heroes and the scenery.
+// The newest directional light and the four strongest points reach the heroes and the scenery.
 class Light : public Component {
   DESCRIBED(Light, Component)
 

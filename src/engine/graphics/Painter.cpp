@@ -68,12 +68,11 @@ void SetSun(ViewBlock& block, const Light& sun) {
 void SetLights(ViewBlock& block, Vector3 around) {
   block.lightWay = Vector4(Normalized(Vector3(-0.4f, -1, 0.6f)), 0);
   block.light = Vector4(1, 1, 1, 1);
-  bool hasSun = false;
   std::array<std::pair<float, const Light*>, kLights> best{};
   for (const Light& light : *Light::Active) {
     if (light.isBaked) continue;
     if (light.kind == LightKind::Directional) {
-      if (!std::exchange(hasSun, true)) SetSun(block, light);
+      SetSun(block, light);  // the newest stays
       continue;
     }
     float weight = light.intensity * light.range / (1 + Distance(light.GetTransform()->Position(), around));
@@ -379,7 +378,10 @@ void Painter::DrawInPasses(std::span<const DrawList::Batch> batches) {
   }
 }
 
-const Sky* Painter::ShownSky() const { return m_Studio ? m_Studio->sky : Sky::Active->First(); }
+const Sky* Painter::ShownSky() const {
+  if (m_Studio) return m_Studio->sky;
+  return Sky::Active->IsEmpty() ? nullptr : (*Sky::Active)[Sky::Active->Count() - 1];
+}
 
 // Behind everything solid, so that it costs only the pixels that it keeps.
 void Painter::DrawSky() {

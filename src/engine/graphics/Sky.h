@@ -20,7 +20,7 @@ class Sky : public Component {
   FIELD(hazeTo, float) = 200;
   FIELD(isVisible, bool) = true;  // else the camera's background shows
 
-  static inline PerWorld<Registry<Sky>> Active;  // the first one counts
+  static inline PerWorld<Registry<Sky>> Active;  // the newest counts
 
   void OnEnabled() override { Active->Add(this); }
   void OnDisabled() override { Active->Remove(this); }

@@ -32,8 +32,10 @@ struct CollectionTest : Collector {
   void WatchPresentation(const char* id, int level) {
     Await([&] {
       if (Level(id) == level) return true;
+      if (Find("PresentBoxScene/Ok")) return Run(0.3), Tap("PresentBoxScene/Ok"), false;
       Input::Press(1, Vector2(640, 20));
       Input::Release(1);
+      Run(0.1);
       return false;
     });
     Run(1);

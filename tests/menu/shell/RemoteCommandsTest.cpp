@@ -38,7 +38,7 @@ TEST_F(RemoteCommandsTest, PopUpsComeOneAfterTheOtherAndLeadOn) {
   Run(0.5);
   Tap("Main/Close");
   Await([this] { return CurrentScreen() == "Reward"; });
-  EXPECT_EQ(MenuManager::Inst()->rewardManager->Current.items[0]->amount, 50);
+  EXPECT_EQ(MenuManager::Inst()->rewardManager->Current->items[0]->amount, 50);
 }
 
 TEST_F(RemoteCommandsTest, RewardsWaitForTheMenu) {

@@ -25,10 +25,10 @@ Answer<OpenChestRequest> Open(LocalBackend& backend, LocalUser& user, const Open
 // Once for each chest. A game opens several ahead, so it says which bonus it means.
 Answer<ClaimBonusRequest> ClaimBonus(LocalBackend& backend, LocalUser& user, const ClaimBonusRequest& request) {
   auto isSame = [](const Shared<TheoreticalItem>& kept, const Shared<TheoreticalItem>& named) {
-    return named && named->id == kept->id && named->amount == kept->amount;
+    return kept && named && named->id == kept->id && named->amount == kept->amount;
   };
   const LocalUser::Items* bonus = user.chestBonuses.Find(
-      [&](const LocalUser::Items& kept) { return std::ranges::equal(kept, request.bonusItems, isSame); });
+      [&](const LocalUser::Items& kept) { return std::ranges::is_permutation(kept, request.bonusItems, isSame); });
   if (!bonus) return ToResponse(ErrorCode::Forbidden, "There is no such bonus.");
   if (!Belongings::PayExtra(*user.inventory, request.token, backend.rules.ads.adToGemsRate))
     return ToResponse(ErrorCode::Forbidden, "Too few gems.");

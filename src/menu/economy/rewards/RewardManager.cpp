@@ -1,19 +1,111 @@
 #include "menu/economy/rewards/RewardManager.h"
 
+#include "backend/client/TesselClient.h"
+#include "engine/world/Clock.h"
+#include "foundation/core/Tools.h"
+#include "foundation/time/TaskMaster.h"
+#include "menu/economy/rewards/RewardBonusAnimation.h"
+#include "menu/economy/rewards/RewardStages.h"
+#include "menu/shared/purchase/Purchases.h"
+#include "menu/shell/MenuManager.h"
+#include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
+#include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 
 namespace game {
 
 REGISTER(RewardManager);
 
+void RewardManager::OnInitialize() {
+  chest->SetUp(this);
+  background->SetUp(this);
+  item->SetUp(this);
+  bonus->SetUp(this);
+  summary->SetUp(this);
+  Tracker.SetUp(this);
+  nextButton->onClickKadraEvent.Add(this, &RewardManager::Next);
+  Manager()->navigationManager.arenaElement->onShowKadraEvents.Add(this, [this] {
+    if (Current) TaskMaster::AddFrameDelayed({this, &RewardManager::Resume});
+  });
+  // These come with each whole inventory, and never else.
+  TesselManager::Inst()->Inventory->ExpiredItems.OnUpdated.Add(this, &RewardManager::OnInventoryFetched);
+}
+
+void RewardManager::Destroy() {
+  Tracker.Destroy();
+  if (Current) Purchases::RefetchOnError()({});  // what he wasn't shown is his all the same
+}
+
+bool RewardManager::IsNewHero(const TheoreticalItem& item) {
+  if (item.itemClass != GD::ItemClass::HERO) return false;
+  Shared<InventoryHero> hero = TesselManager::Inst()->Inventory->Heroes.Find(item.id);
+  return hero && !hero->IsUnlocked();
+}
+
 void RewardManager::Reward(const RewardDescription& description) {
-  Current = description;
-  uiElement->Show();
-  if (!description.callback) return;
-  TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(description.items);
-  description.callback();
+  if (description.items.IsEmpty()) {
+    Log::Error("Nothing to reward.");
+    return Manager()->navigationManager.ShowMainMenu();
+  }
+  if (Current) {
+    Scheduled.Add(description);
+    Resume();
+  } else {
+    Begin(description);
+  }
+  if (!description.chestId.IsEmpty()) GameEvents::OnChestOpened->RaiseGuarded(description.chestId, &description.items);
+  for (const Shared<TheoreticalItem>& won : description.items)
+    if (won && IsNewHero(*won)) GameEvents::OnHeroUnlocked->RaiseGuarded(won->id);
+}
+
+void RewardManager::Begin(const RewardDescription& description) {
+  Current = std::make_shared<RewardDescription>(description);
+  Current->Sort();
+  Stage = chest.Get();
+  Next();
+}
+
+// Another screen may have taken its place, as the shop does for who lacks the gems for a bonus.
+void RewardManager::Resume() {
+  if (Stage && Stage != chest.Get()) uiElement->Show();
+}
+
+void RewardManager::OnInventoryFetched() { m_AlreadyOwned = Current ? 1 + Scheduled.Count() : 0; }
+
+void RewardManager::Next() {
+  if (Stage && Clock::Now() >= nextStepTimelock) Stage->Next();
+}
+
+void RewardManager::LockNextStep(float seconds) {
+  nextStepTimelock = std::max(nextStepTimelock, Clock::Now() + seconds);
+}
+
+void RewardManager::NextStage() {
+  IRewardStage* stages[] = {chest.Get(), item.Get(), bonus.Get(), summary.Get(), nullptr};
+  if (!Stage) return Log::Error(Format("Error Stage == {0}", "none"));
+  Stage = *(std::ranges::find(stages, Stage) + 1);
+  Stage ? Next() : OnFinished();
+}
+
+void RewardManager::OnFinished() {
+  nextStepTimelock = 0;
+  background->Hide();
+  item->Clean();
+  summary->Hide();
+  uiElement->Hide();
+  Manager()->navigationManager.ShowMainMenu();
+  if (m_AlreadyOwned > 0)
+    --m_AlreadyOwned;
+  else
+    TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(Current->items);
+  Tools::SafeInvoke(Current->callback);
+  Current = nullptr;
+  if (Scheduled.IsEmpty()) return;
+  RewardDescription next = Scheduled.First();
+  Scheduled.RemoveAt(0);
+  Begin(next);
 }
 
 }  // namespace game

@@ -2,22 +2,65 @@
 
 #include "foundation/core/ModuleBase.h"
 #include "menu/economy/rewards/RewardDescription.h"
+#include "menu/economy/rewards/RewardTracker.h"
 
 namespace game {
 
 class MenuManager;
+class RewardBackgroundAnimation;
+class RewardBonusAnimation;
+class RewardChestAnimation;
+class RewardItemAnimation;
+class RewardSummaryAnimation;
+class UIButton;
 class UIElement;
 
-// Presents what the player has won.
+// Presents what the player has won: the chest, the items one by one, the bonus, the sum. Only then does the inventory
+// get them. What is handed over meanwhile waits.
 class RewardManager : public MonoModuleBase<MenuManager> {
   DESCRIBED(RewardManager, Component)
 
  public:
-  FIELD(uiElement, Ref<UIElement>);
+  struct IRewardStage {
+    virtual void Next() = 0;
 
-  RewardDescription Current;
+   protected:
+    ~IRewardStage() = default;
+  };
+
+  FIELD(uiElement, Ref<UIElement>);
+  FIELD(nextButton, Ref<UIButton>);
+  FIELD(chest, Ref<RewardChestAnimation>);
+  FIELD(background, Ref<RewardBackgroundAnimation>);
+  FIELD(item, Ref<RewardItemAnimation>);
+  FIELD(bonus, Ref<RewardBonusAnimation>);
+  FIELD(summary, Ref<RewardSummaryAnimation>);
+
+  RewardTracker Tracker;
+  std::shared_ptr<RewardDescription> Current;  // none between presentations
+  IRewardStage* Stage = nullptr;
+
+  static bool IsNewHero(const TheoreticalItem& item);
 
   void Reward(const RewardDescription& description);
+  void Next();
+  void NextStage();
+  void LockNextStep(float seconds);
+
+  void Destroy() override;
+
+ protected:
+  void OnInitialize() override;
+
+ private:
+  void Begin(const RewardDescription& description);
+  void OnFinished();
+  void Resume();
+  void OnInventoryFetched();
+
+  List<RewardDescription> Scheduled;
+  double nextStepTimelock = 0;
+  int m_AlreadyOwned = 0;  // of the current and the next ones, so many came with the backend's inventory meanwhile
 };
 
 }  // namespace game

@@ -1,0 +1,117 @@
+#include "menu/economy/rewards/RewardBonusAnimation.h"
+
+#include "backend/client/modules/UserInventory.h"
+#include "foundation/time/TaskMaster.h"
+#include "menu/economy/rewards/RewardStages.h"
+#include "menu/shared/purchase/Purchases.h"
+#include "menu/shared/purchase/UIPurchaseButton.h"
+#include "menu/shared/purchase/UIWatchAdButton.h"
+#include "models/TitleSettings.h"
+#include "online/GameEvents.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
+#include "online/data/Title.h"
+#include "ui/core/UIElement.h"
+
+namespace game {
+
+REGISTER(RewardBonusAnimation);
+
+namespace {
+
+constexpr double kUntilSkip = 0.8, kAfterAd = 0.5, kUntilPictures = 0.2;  // s
+
+}  // namespace
+
+void RewardBonusAnimation::OnInitialize() {
+  visualizerPool.emplace(visualizerTemplate);
+  visualizerTemplate->GetObject()->SetActive(false);
+  purchaseButton->SetCurrency(Currency::GE).SetCallback({this, &RewardBonusAnimation::OnPurchaseBonus});
+  watchAdButton->SetCallback({this, &RewardBonusAnimation::OnWatchAd});
+  skipButon->onClickKadraEvent.Add(this, &RewardBonusAnimation::OnSkip);
+}
+
+void RewardBonusAnimation::Next() {
+  const RewardDescription& reward = *Manager()->Current;
+  if (reward.bonusClaimed) return Finish();
+  if (reward.bonusItems.IsEmpty()) return Manager()->NextStage();
+  if (visualizerPool->Spawned.IsEmpty()) Offer();
+}
+
+void RewardBonusAnimation::Offer() {
+  Manager()->item->Clean();
+  Manager()->background->ShowFinal();
+  uiElement->Show();
+  visualizerPool->ReturnAll();
+  for (const Shared<TheoreticalItem>& item : Manager()->Current->bonusItems) {
+    UniversalTheoreticalItemVisualizer& view = *visualizerPool->Pop();
+    view.GetTransform()->MoveToLast();
+    view.SetTarget(item);
+    view.SetPicture(questionmarkSprite);
+    view.countText->GetObject()->SetActive(false);
+  }
+  ShowButtons(true);
+  continueHint->SetActive(false);
+  purchaseButton->SetPrice(float(Title::Settings->Ads.Value->adToGemsRate));
+  Later(kUntilSkip, [this] { skipButon->GetObject()->SetActive(true); });
+  onClaimedTween->Restart();
+  revealSfx.Play();
+}
+
+void RewardBonusAnimation::ShowButtons(bool areShown) {
+  purchaseButton->GetObject()->SetActive(areShown);
+  watchAdButton->GetObject()->SetActive(areShown);
+  skipButon->GetObject()->SetActive(false);
+}
+
+void RewardBonusAnimation::ClaimBonus(Token token) {
+  if (Manager()->Stage != this) return;
+  std::shared_ptr<RewardDescription> reward = Manager()->Current;
+  ShowButtons(false);
+  token == Token::GE ? RevealItems() : Later(kAfterAd, {this, &RewardBonusAnimation::RevealItems});
+  TesselManager& session = *TesselManager::Inst();
+  auto onClaimed = [&session](const tessel::ClaimBonusResponse& response) {
+    session.Inventory->ModifyItemAmountsLocally(response.claimedItems);
+  };
+  session.Client->Inventory->ClaimBonus.Execute(
+      {.token = token, .bonusItems = reward->bonusItems}, {&session, onClaimed},
+      Purchases::RefetchOnError({this, [this, reward] { OnRefused(*reward); }}));
+  GameEvents::OnChestBonusClaimed->RaiseGuarded(token, reward->chestId);
+}
+
+void RewardBonusAnimation::OnRefused(RewardDescription& reward) {
+  reward.bonusClaimed = false;
+  if (Manager()->Current.get() != &reward) return;
+  Manager()->Stage == this ? Offer() : Manager()->summary->ShowBonusRow(false);
+}
+
+void RewardBonusAnimation::RevealItems() {
+  Manager()->Current->bonusClaimed = true;
+  bonusClaimedSfx.Play();
+  Later(kUntilPictures, {this, &RewardBonusAnimation::ShowPictures});
+  onClaimedTween->Restart();
+}
+
+void RewardBonusAnimation::ShowPictures() {
+  for (const Ref<UniversalTheoreticalItemVisualizer>& view : visualizerPool->Spawned) {
+    view->SetPicture(view->ItemId());
+    view->countText->GetObject()->SetActive(true);
+  }
+  continueHint->SetActive(true);
+}
+
+void RewardBonusAnimation::Finish() {
+  ++m_Steps;
+  visualizerPool->ReturnAll();
+  uiElement->Hide();
+  Manager()->NextStage();
+}
+
+void RewardBonusAnimation::Later(double seconds, const Callback<>& step) {
+  auto ifStillDue = [this, step, number = ++m_Steps] {
+    if (number == m_Steps) step();
+  };
+  TaskMaster::AddDelayed({this, ifStillDue}, seconds);
+}
+
+}  // namespace game

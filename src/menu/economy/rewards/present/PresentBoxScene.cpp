@@ -1,0 +1,58 @@
+#include "menu/economy/rewards/present/PresentBoxScene.h"
+
+#include "engine/world/Resources.h"
+#include "menu/economy/rewards/present/PresentBoxAnimator.h"
+#include "menu/economy/rewards/present/PresentBoxHero.h"
+#include "ui/core/UIAutonomeElement.h"
+#include "ui/core/UIButton.h"
+#include "ui/localization/LocalizedText.h"
+
+namespace game {
+
+REGISTER(PresentBoxCanvas);
+REGISTER(PresentBoxScene);
+
+void PresentBoxCanvas::RestoreDefaults() {
+  topLeft->Hide();
+  for (const Ref<UIButton>& button : {bottomRightButton, bottomMidButton}) {
+    button->onClickKadraEvent.Clear();
+    button->GetObject()->SetActive(false);
+  }
+  ShowTapHint(false);
+}
+
+void PresentBoxCanvas::SetRarity(Rarity rarity) {
+  topLeftGradeBackground->sprite = rarity == Rarity::Legendary ? legendaryGradeLabel
+                                   : rarity == Rarity::Epic    ? epicGradeLabel
+                                   : rarity == Rarity::Rare    ? rareGradeLabel
+                                                               : commonGradeLabel;
+}
+
+// ---- The scene
+
+void PresentBoxScene::Reward(const Text& heroId, const Callback<>& onFinishedCallback) {
+  if (!HasInstanceCheck()) Clone(Resources::Load<PresentBoxScene>("Prefabs/MenuScenes/PresentBoxScene"))->Init();
+  PresentBoxScene& scene = *Inst();
+  scene.onFinishedCallback = onFinishedCallback;
+  scene.rewardId = heroId;
+  scene.Canvas->RestoreDefaults();
+  scene.Camera->RestoreDefaults();
+  scene.Light->RestoreDefaults();
+  scene.SetVisibility(true);
+  scene.Hero->Prepeare(heroId);
+  scene.Box->Animate();
+}
+
+void PresentBoxScene::Init() {
+  InitStudio();
+  Box = GetInChildren<PresentBoxAnimator>();
+  Hero = GetInChildren<PresentBoxHero>();
+  Canvas = GetInChildren<PresentBoxCanvas>();
+  Box->Init();
+  Hero->Init();
+  for (const Ref<LocalizedText>& label : GetAllInChildren<LocalizedText>()) label->Refresh();
+}
+
+void PresentBoxScene::OnBoxCoverOpened() { Hero->Reveal(); }
+
+}  // namespace game

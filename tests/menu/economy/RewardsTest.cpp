@@ -1,0 +1,161 @@
+#include "../heroes/Collector.h"
+#include "engine/graphics/Painter.h"
+#include "engine/input/Input.h"
+#include "menu/economy/rewards/RewardManager.h"
+#include "menu/economy/rewards/present/PresentBoxScene.h"
+#include "online/GameEvents.h"
+#include "support/PictureWorld.h"
+#include "telemetry/ads/AdManager.h"
+
+namespace game {
+namespace {
+
+struct RewardsTest : Collector {
+  static RewardDescription Won(std::initializer_list<TheoreticalItem> items) {
+    RewardDescription reward;
+    for (const TheoreticalItem& item : items) reward.items.Add(Shared<TheoreticalItem>::Make(item));
+    return reward;
+  }
+  bool IsPresenting() { return bool(MenuManager::Inst()->rewardManager->Current); }
+  void Touch(double pause = 0.2) {  // where no button is
+    Input::Press(1, Vector2(100, 360));
+    Frame();
+    Input::Release(1);
+    Run(pause);
+  }
+  void TapUntil(const std::function<bool()>& test) {
+    for (int taps = 0; taps < 60 && !test(); ++taps) Touch();
+    EXPECT_TRUE(test());
+  }
+  void OpenUpToBonus() {
+    Await([&] { return bool(Find("MenuBoxScene/TapHint")); });
+    TapUntil([&] { return bool(Find("ChestBonus/Skip")); });
+  }
+  void ExpectTrueBalances() {
+    Await([&] { return Inventory().Gems == AtBackend().currency["GE"]; });
+    EXPECT_EQ(Inventory().Coins, AtBackend().currency["CO"]);
+  }
+
+  // Of a film strip.
+  void Shoot(int shots, double pause) {
+    for (; shots > 0; --shots, ++m_Shots) {
+      Painter::Current->isBlind = false;
+      Frame();
+      Painter::Current->isBlind = true;
+      Picture picture = Screen::Capture();
+      for (int y = 0; y < 180; ++y)
+        for (int x = 0; x < 320; ++x)
+          strip.At(m_Shots % 6 * 320 + x, (5 - m_Shots / 6) * 180 + y) =
+              picture.At(x * picture.width / 320, y * picture.height / 180);
+      Run(pause);
+    }
+  }
+  Picture strip{6 * 320, 6 * 180};
+  int m_Shots = 0;
+};
+
+TEST_F(RewardsTest, ComeInOrderAndCountOnlyAtTheirEnd) {
+  RewardDescription mixed = Won({{"s_top_hat", 1}, {"h_bulldog", 1}, {"card_alien", 1}, {"CO", 1}});
+  mixed.Sort();
+  List<Text> ids, ended;
+  for (const auto& item : mixed.items) ids.Add(item->id);
+  EXPECT_EQ(ids, (List<Text>{"CO", "card_alien", "h_bulldog", "s_top_hat"}));
+
+  Won({{"CO", 5}}).SetCallback([&] { ended.Add("coins"); }).Reward();
+  Won({{"h_bulldog", 1}}).SetCallback([&] { ended.Add("level"); }).Reward();
+  Run(0.5);
+  EXPECT_EQ(Inventory().Coins, 100);
+  Touch(0.5);
+  EXPECT_EQ(Inventory().Coins, 105);
+  Touch(2.5);  // too early for a hero
+  EXPECT_EQ(ended, List<Text>{"coins"});
+  Touch();
+  EXPECT_EQ(ended, (List<Text>{"coins", "level"}));
+  EXPECT_EQ(CurrentScreen(), "Home");
+}
+
+TEST_F(RewardsTest, TwoChestsOpenOnceEachAndBothBonusesAreClaimed) {
+  int opened = 0;
+  GameEvents::OnChestOpened->Add([&](const Text&, const auto*) { ++opened; });
+  Give({{"GE", 50}, {"c_cardboard", 2}});
+  Inventory().RaiseAllOnUpdated();
+  OpenUpToBonus();
+  Tap("ChestBonus/Buy");
+  TapUntil([&] { return bool(Find("RewardSummary/Bonus")); });
+  TapUntil([&] { return bool(Find("MenuBoxScene/TapHint")); });
+  OpenUpToBonus();
+  Await([] { return AdManager::Inst()->Service->Rewarded().IsAvailable.Value(); });
+  Tap("ChestBonus/Watch");
+  Await([&] { return bool(Find("ChestBonus/Continue")); });
+  TapUntil([&] { return !IsPresenting(); });
+  EXPECT_EQ(opened, 2);
+  ExpectTrueBalances();
+  EXPECT_TRUE(MenuManager::Inst()->menuCamera->IsEnabled());
+}
+
+TEST_F(RewardsTest, ARefusedBonusIsOfferedAgainAndNothingCountsTwice) {
+  Give({{"GE", 50}, {"c_cardboard", 1}});
+  OpenUpToBonus();
+  Backend().users.Find(LocalPlayerInfo::PlayerID())->chestBonuses.Clear();
+  ExpectLine("Error");
+  Tap("ChestBonus/Buy");
+  Await([&] { return bool(Find("ChestBonus/Skip")); });
+  ExpectTrueBalances();
+  MenuManager::Inst()->rewardManager->Current->bonusItems.Clear();
+  Await([&] { return MenuManager::Inst()->rewardManager->Next(), !IsPresenting(); });
+  ExpectTrueBalances();
+}
+
+TEST_F(RewardsTest, QuickTapsOpenAPresentAndItsHeroCanBeSelected) {
+  Won({{"h_panda", 1}}).Reward();
+  Run(1);
+  for (int tap = 0; tap < 8; ++tap) Touch(0.4);
+  for (int tap = 0; tap < 5; ++tap) Touch(0.1);
+  Run(3);
+  EXPECT_TRUE(Find("PresentBoxScene/TapHint"));  // it is still shut
+  for (int tap = 0; tap < 6; ++tap) Touch(0.1);
+  Run(3);
+  EXPECT_FALSE(Find("PresentBoxScene/TapHint"));
+  Touch(1.8);
+  EXPECT_FALSE(Find("PresentBoxScene/Ok"));
+  Tap("PresentBoxScene/Select");
+  EXPECT_EQ(LocalPlayerInfo::GetSelectedCharacter(""), "h_panda");
+  EXPECT_EQ(CurrentScreen(), "Home");
+  EXPECT_FALSE(PresentBoxScene::HasInstanceCheck());
+}
+
+TEST_F(RewardsTest, DISABLED_FilmStrip) {
+  Won({{"CO", 250}, {"card_alien", 4}, {"h_panda", 1}})
+      .SetBonus(Won({{"card_wolf", 3}}).items)
+      .SetChestId("c_golden")
+      .Reward();
+  Run(0.33);
+  Shoot(4, 0.08);
+  Touch(0.14);
+  Shoot(4, 0.05);
+  Run(0.5);
+  Shoot(1, 0);
+  Touch(0.5);
+  Shoot(1, 0);
+  Touch(0.33);
+  Shoot(4, 0.08);
+  for (int tap = 0; tap < 6; ++tap) Touch(0.08), Shoot(tap % 2, 0);
+  Shoot(7, 0.07);
+  Shoot(3, 0.7);
+  Touch(0.3);
+  Shoot(3, 0.5);
+  Run(2);
+  Shoot(1, 0);
+  Tap("PresentBoxScene/Ok");
+  Run(1.2);
+  SaveShapes("reward-bonus");
+  MenuManager::Inst()->rewardManager->Current->bonusClaimed = true;
+  Touch(1.2);
+  Shoot(1, 0);
+  SetLanguage("ar");
+  SaveShapes("reward-summary");
+  PictureWorld::Save("menu-rewards", strip);
+}
+
+}  // namespace
+}  // namespace game
