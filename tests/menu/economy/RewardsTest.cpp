@@ -6,6 +6,9 @@
 #include "online/GameEvents.h"
 #include "support/PictureWorld.h"
 #include "telemetry/ads/AdManager.h"
+#include "ui/core/UIElement.h"
+#include "ui/windows/NotificationTagManager.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
@@ -101,8 +104,24 @@ TEST_F(RewardsTest, ARefusedBonusIsOfferedAgainAndNothingCountsTwice) {
   Tap("ChestBonus/Buy");
   Await([&] { return bool(Find("ChestBonus/Skip")); });
   ExpectTrueBalances();
-  MenuManager::Inst()->rewardManager->Current->bonusItems.Clear();
-  Await([&] { return MenuManager::Inst()->rewardManager->Next(), !IsPresenting(); });
+  UIPopup::Main()->Close();
+  Run(0.5);
+  Tap("ChestBonus/Skip");
+  EXPECT_FALSE(Find("RewardSummary/Bonus"));
+  TapUntil([&] { return !IsPresenting(); });
+  ExpectTrueBalances();
+}
+
+TEST_F(RewardsTest, APresentationGoesOnAfterAnotherScreenTookItsPlace) {
+  EXPECT_EQ(NotificationTagManager::GetValue(NotificationTag::HeroesUpgrade), 1);
+  Give({{"c_cardboard", 1}});
+  OpenUpToBonus();
+  MenuManager::Inst()->navigationManager.shopPanel->Show();
+  Run(0.4);
+  Tap("Shop/Back");
+  Run(0.4);
+  Tap("ChestBonus/Skip");
+  TapUntil([&] { return !IsPresenting(); });
   ExpectTrueBalances();
 }
 
@@ -125,6 +144,7 @@ TEST_F(RewardsTest, QuickTapsOpenAPresentAndItsHeroCanBeSelected) {
 }
 
 TEST_F(RewardsTest, DISABLED_FilmStrip) {
+  SetLanguage("ar");
   Won({{"CO", 250}, {"card_alien", 4}, {"h_panda", 1}})
       .SetBonus(Won({{"card_wolf", 3}}).items)
       .SetChestId("c_golden")
@@ -152,7 +172,6 @@ TEST_F(RewardsTest, DISABLED_FilmStrip) {
   MenuManager::Inst()->rewardManager->Current->bonusClaimed = true;
   Touch(1.2);
   Shoot(1, 0);
-  SetLanguage("ar");
   SaveShapes("reward-summary");
   PictureWorld::Save("menu-rewards", strip);
 }
