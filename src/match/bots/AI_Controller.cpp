@@ -9,6 +9,8 @@
 #include "match/bots/AI_Relocate.h"
 #include "match/bots/AI_Superpower.h"
 #include "match/bots/brawl/AI_BrawlBehaviour.h"
+#include "match/bots/chicken/AI_ChickenBehaviour.h"
+#include "match/bots/crown/AI_CrownBehaviour.h"
 #include "match/bots/directors/DifficultyManager.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
@@ -31,7 +33,8 @@ namespace {
 
 std::unique_ptr<AI_BehaviourBase> BehaviourFor(const Ref<ModeManagerBase>& match) {
   auto plays = [&](GameplayMode mode) { return match && match->GameplayMode() == mode; };
-  if (plays(GameplayMode::Brawl)) return std::make_unique<AI_BrawlBehaviour>();
+  if (plays(GameplayMode::Chicken)) return std::make_unique<AI_ChickenBehaviour>();
+  if (plays(GameplayMode::Crown)) return std::make_unique<AI_CrownBehaviour>();
   return std::make_unique<AI_BrawlBehaviour>();  // in practice, too
 }
 

@@ -144,14 +144,21 @@ bool AI_RunToSafeSpot::ShouldRun() const {
   return allies < 0.8f * enemies;
 }
 
+std::optional<Vector3> AI_RunToSafeSpot::FindSafeSpot(float minDistance, float maxDistance) const {
+  auto spots = List<Vector3>::Empty();
+  for (const WalkPoint& spot : WalkPoint::Filtered(WalkTargetType::SafeSpot)) {
+    float distance = Length(spot.position - BreastOf(*Manager().hero));
+    if (minDistance <= distance && distance <= maxDistance && !IsThereAnEnemyNearby(spot.position, 3))
+      spots.Add(spot.position);
+  }
+  if (spots.IsEmpty()) return {};
+  return Tools::RandomElement(spots);
+}
+
 bool AI_RunToSafeSpot::TryToRun() {
-  auto spots = List<WalkPoint>::Empty();
-  for (const WalkPoint& spot : WalkPoint::Filtered(WalkTargetType::SafeSpot))
-    if (!IsThereAnEnemyNearby(spot.position, 3) && !AreNear(spot.position, BreastOf(*Manager().hero), 2))
-      spots.Add(spot);
-  if (spots.IsEmpty()) return false;
-  Manager().Movement->SetDestination(Tools::RandomElement(spots).position);
-  return true;
+  std::optional<Vector3> spot = FindSafeSpot(2, INFINITY);
+  if (spot) Manager().Movement->SetDestination(*spot);
+  return spot.has_value();
 }
 
 bool AI_RunToSafeSpot::IsThereAnEnemyNearby(Vector3 position, float maxDistance) const {

@@ -59,6 +59,10 @@ class AI_RunToSafeSpot : public AI_State {
   explicit AI_RunToSafeSpot(AI_Behaviour& behaviour);
   std::optional<float> overrideRunChance;  // instead of the settings'
 
+  // Any that has no enemy near it and is so far from the bot.
+  std::optional<Vector3> FindSafeSpot(float minDistance, float maxDistance) const;
+  bool TryToRun();  // sets out for one, in whatever state; false when no place is safe
+
   void Start() override;
   void Update() override;
   void Finish() override;
@@ -66,7 +70,6 @@ class AI_RunToSafeSpot : public AI_State {
  private:
   void OnHealthChanged(NetworkCharacter* character, uint16_t health, int delta);
   bool ShouldRun() const;
-  bool TryToRun();  // false when no place is safe
   bool IsThereAnEnemyNearby(Vector3 position, float maxDistance) const;
 };
 

@@ -9,6 +9,7 @@
 #include "match/hero/movement/RagdollExtraActions.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/hero/rig/RagdollMaker.h"
+#include "match/hero/rig/HeroSkinTarget.h"
 #include "match/hero/rig/Skin.h"
 #include "match/net/InputState.h"
 #include "match/net/NetworkCharacter.h"
@@ -84,7 +85,10 @@ Routine Hero::StartUp() {
   Ref<PlayerData> record = Character()->Data();
   if (NetworkServer::IsActive() && record) RagdollExtraActions::Create(this, record->ragdollActions);
   if (!NetworkServer::IsHeadless() && record && record->skins.Count() > 0)
-    if (Ref<SkinTarget> target = Get<SkinTarget>()) Skin::Spawn(target.Get(), record->skins);
+    if (Ref<HeroSkinTarget> target = Get<HeroSkinTarget>()) {
+      Skin::Spawn(target.Get(), record->skins);
+      target->RefreshVisability();  // it may wear a crown already
+    }
   co_await NextFrame();
 
   m_IsReady = true;

@@ -20,6 +20,12 @@ void NetworkObjectSpawnerBase::SetActivity(bool value) {
   m_InitialSpawn = true;
 }
 
+void NetworkObjectSpawnerBase::RunOrClear(const Ref<NetworkObjectSpawnerBase>& spawner, bool runs) {
+  if (!spawner || !net::NetworkServer::IsActive()) return;
+  spawner->SetActivity(runs);
+  if (!runs) spawner->DestroyAll();
+}
+
 void NetworkObjectSpawnerBase::OnEachFrame() {
   if (!IsActive() || Clock::Now() < NextSpawnTimestamp) return;
   if (NextSpawnTimestamp > 0) {

@@ -29,6 +29,8 @@ class NetworkObjectSpawnerBase : public Component {
   CALLABLE(SetActivity, bool) void SetActivity(bool value);
   const SpawnPoint* GetSpawnPoint();  // the next one; null without any
   virtual void DestroyAll() = 0;
+  // For a mode's own: off, it takes away what it has spawned. An arena may have none.
+  static void RunOrClear(const Ref<NetworkObjectSpawnerBase>& spawner, bool runs);
 
   void OnEachFrame() override;
 

@@ -24,6 +24,7 @@ struct BotMatch : RoofMatch {
     Vector3 place;
   };
 
+  Text mode = "brawl";
   double duration = 120;
   Peer* host = nullptr;
   std::map<Text, Deeds> deeds;  // by player
@@ -37,6 +38,7 @@ struct BotMatch : RoofMatch {
     host = &Host("");
     host->In([&] {
       Random::Restart(seed);
+      SceneData::Inst()->selectedGameMode = mode;
       GameplayManager::Inst()->StartDefaultMode();
       ModeManagerBase::Inst()->FillEmptyPlayerSlotsWithAI();
       for (AI_Controller& bot : *AI_Controller::Spawned)

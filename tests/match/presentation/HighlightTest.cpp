@@ -86,9 +86,8 @@ TEST_F(HighlightTest, TheKillCamIsForThePlayersOwnMoments) {
   EXPECT_EQ(panelAfter(kill, {}, own, DamageType::DeadlyCollider), "Red");
   EXPECT_EQ(panelAfter(kill, own, foe, DamageType::DeadlyCollider), "Blue");
   host.In([&] {
-    Object* crown = NewObject("Crown");
-    crown->AddComponent<net::NetworkIdentity>();
-    CrownModeEvents::OnCrownOwnerChanged->Raise(own, foe, crown->AddComponent<CrownObject>());
+    auto crown = Resources::Load<CrownObject>("Prefabs/Modes/Crown/Crown");
+    CrownModeEvents::OnCrownOwnerChanged->Raise(own, foe, Clone(crown, kMiddle + Vector3::Up(), Quaternion()));
   });
   EXPECT_EQ(Panel(), "Blue");
 }

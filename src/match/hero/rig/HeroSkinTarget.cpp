@@ -20,6 +20,7 @@ void HeroSkinTarget::OnFirstFrame() {
   hero = Component::Get<Hero>();
   CrownModeEvents::OnCrownOwnerChanged->Add(this, &HeroSkinTarget::OnCrownOwnerChanged);
   SuperCoolEffect::OnStop->Add(this, &HeroSkinTarget::RefreshVisability);
+  RefreshVisability();
 }
 
 void HeroSkinTarget::OnDestroying() {
@@ -31,10 +32,7 @@ void HeroSkinTarget::RefreshVisability() {
   if (!hero) return;
   if (hero->Refs->skinnedMeshRenderer && !hero->Refs->skinnedMeshRenderer->IsEnabled())
     return SetVisability(SkinArea::All, false);
-  SkinArea areas = SkinArea::All;
-  Ref<PlayerData> record = hero->Character()->Data();
-  for (CrownObject& crown : *CrownObject::Spawned)
-    if (record && crown.OwnerId() == record->NetId()) areas = ~SkinArea::Head;
+  SkinArea areas = CrownObject::IsWornBy(hero->Character()->Data()) ? ~SkinArea::Head : SkinArea::All;
   if (hero->Status->superpower) areas = SkinArea(hero->Status->superpower->OverrideSkinVisibility(int(areas)));
   SetVisability(areas, true);
   SetVisability(~areas, false);  // what is only partly free to be seen isn't seen

@@ -122,8 +122,8 @@ void GameplayUI::OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* c
   if (player->IsControlledLocally() && checkpoint->isFinalCheckpoint) uiControllerElement->Hide();
 }
 
-void GameplayUI::OnChickenEnteredBase(PlayerData* player, ChickenObject*, ChickenArenaBase* chickenBase) {
-  if (!player || !player->IsControlledLocally() || !chickenBase->IsOwnedBy(player)) return;
+void GameplayUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject>, Ref<ChickenArenaBase> chickenBase) {
+  if (!player || !player->IsControlledLocally() || !chickenBase->IsOwnedBy(player.Get())) return;
   for (const Ref<DigitalButtonExtended>& button : uiButtons)
     if (button->button == "lift") button->Release();
 }

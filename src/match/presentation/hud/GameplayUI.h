@@ -61,7 +61,7 @@ class GameplayUI : public UIModule<GameUI> {
   void OnHealthStateChange(NetworkCharacter* character, HealthState state);
   void OnCharacterDestroyed(NetworkCharacter* character);
   void OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int scoreReward);
-  void OnChickenEnteredBase(PlayerData* player, ChickenObject* chicken, ChickenArenaBase* chickenBase);
+  void OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> chickenBase);
   void HideControls();
 };
 

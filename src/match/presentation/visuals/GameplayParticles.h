@@ -40,7 +40,7 @@ class GameplayParticles : public MonoSingleton<GameplayParticles> {
   void OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage, DamageType type,
                           DamageFlags flags);
   void OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData> former, CrownObject* crown);
-  void OnChickenEnteredBase(PlayerData* player, ChickenObject* chicken, ChickenArenaBase* base);
+  void OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> base);
   void OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int scoreReward);
   void OnFootbalEvent(FootballEventType type, PlayerData* player);
 

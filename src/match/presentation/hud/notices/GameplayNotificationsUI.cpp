@@ -44,11 +44,11 @@ void GameplayNotificationsUI::OnCrownOwnerChanged(Ref<PlayerData> newOwner, Ref<
   if (Shows(GameplayNotification::CrownTaken)) ShowDeed(newOwner.Get(), SpriteConst::CROWN_ICO);
 }
 
-void GameplayNotificationsUI::OnChickenEnteredBase(PlayerData* player, ChickenObject*, ChickenArenaBase* chickenBase) {
+void GameplayNotificationsUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject>, Ref<ChickenArenaBase> chickenBase) {
   if (!Shows(GameplayNotification::ChickenDelivered) || !player || player->IsControlledLocally()) return;
   bool isTold = chickenBase->ownerType == GameplayType::Solo
                     ? friendlyTeams.Contains(0)
-                    : chickenBase->IsOwnedBy(player) && friendlyTeams.Contains(player->TeamID());
+                    : chickenBase->IsOwnedBy(player.Get()) && friendlyTeams.Contains(player->TeamID());
   if (isTold) ShowBasic(*player, SpriteConst::CHICKEN_ICO);
 }
 

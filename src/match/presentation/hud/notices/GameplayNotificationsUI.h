@@ -33,7 +33,7 @@ class GameplayNotificationsUI : public AutorefMono {
   void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
   void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
   void OnCrownOwnerChanged(Ref<PlayerData> newOwner, Ref<PlayerData> oldOwner, CrownObject* crown);
-  void OnChickenEnteredBase(PlayerData* player, ChickenObject* chicken, ChickenArenaBase* chickenBase);
+  void OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> chickenBase);
   void OnFootbalEvent(FootballEventType type, PlayerData* player);
 
   void ShowDefeat(Ref<PlayerData> aggressor, Ref<PlayerData> victim, std::string_view icon);

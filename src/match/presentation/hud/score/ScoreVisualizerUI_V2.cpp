@@ -39,7 +39,7 @@ void ScoreVisualizerUI_V2::UpdateScoreFormat() {
   Refresh();
 }
 
-void ScoreVisualizerUI_V2::OnScoreChanged(float total, float, bool) {
+void ScoreVisualizerUI_V2::OnScoreChanged(float total) {
   ShowScore(Format(scoreFormat, MathX::RoundToInt(total)), total);
   if (slider) slider->SetValue(ShareOfGoal(total));
   UpdateMoveAlong();

@@ -27,7 +27,7 @@ class ScoreVisualizerUI_V2 : public SideScoreVisualizerUI {
 
  protected:
   void OnMatchStatusChange(MatchStatus status, MatchStatus old) override;
-  void OnScoreChanged(float total, float delta, bool isLocalPlayer) override;
+  void OnScoreChanged(float total) override;
 
  private:
   void UpdateScoreFormat();

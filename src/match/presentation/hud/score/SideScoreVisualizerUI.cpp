@@ -1,12 +1,17 @@
 #include "match/presentation/hud/score/SideScoreVisualizerUI.h"
 
+#include "engine/canvas/Image.h"
 #include "engine/world/Object.h"
 #include "match/rules/MatchResult.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
+#include "match/rules/modes/crown/CrownModeEvents.h"
+#include "match/rules/modes/crown/CrownObject.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/UINumericalTextTweener.h"
+#include "ui/windows/UINotification.h"
 
 namespace game {
 
@@ -16,6 +21,7 @@ void SideScoreVisualizerUI::Initialize() {
   ScoreVisualizerUIBase::Initialize();
   ModeEventsBase::OnPlayerScoreChange->Add(this, &SideScoreVisualizerUI::OnPlayerScoreChange);
   ModeEventsBase::OnTargetScoreCoundownChange->Add(this, &SideScoreVisualizerUI::OnTargetScoreCoundownChange);
+  CrownModeEvents::OnCrownOwnerChanged->Add(this, [this](Ref<PlayerData>, Ref<PlayerData>, CrownObject*) { ShowCrown(); });
 }
 
 bool SideScoreVisualizerUI::IsOwn(const PlayerData& player) const {
@@ -23,12 +29,29 @@ bool SideScoreVisualizerUI::IsOwn(const PlayerData& player) const {
 }
 
 void SideScoreVisualizerUI::OnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
-  if (ModeManagerBase::HasInstance() && IsOwn(*player))
-    OnScoreChanged(Total(), score - oldScore, player->IsControlledLocally());
+  if (!ModeManagerBase::HasInstance() || !IsOwn(*player)) return;
+  if (player->IsControlledLocally()) ShowGain(score - oldScore);
+  Refresh();
+}
+
+void SideScoreVisualizerUI::ShowGain(float delta) {
+  if (std::abs(delta) <= 0.01f || !whenToUseScorePop.Contains(ModeManagerBase::Inst()->GameplayMode())) return;
+  bool isRunning = !pop || pop->Element()->IsVisible();  // then gains pile up
+  if (!isRunning) pop->Show();
+  popTxt->SetValue(isRunning ? popTxt->Value() + delta : delta, true);
+}
+
+void SideScoreVisualizerUI::ShowCrown() {
+  if (!crownIco) return;
+  bool isWorn = false;
+  for (CrownObject& crown : *CrownObject::Spawned)
+    if (Ref<PlayerData> owner = PlayerData::Find(crown.OwnerId())) isWorn |= IsOwn(*owner);
+  crownIco->GetObject()->SetActive(isWorn);
 }
 
 void SideScoreVisualizerUI::Refresh() {
-  if (ModeManagerBase::HasInstance()) OnScoreChanged(Total(), 0, false);
+  if (ModeManagerBase::HasInstance()) OnScoreChanged(Total());
+  ShowCrown();
 }
 
 float SideScoreVisualizerUI::Total() const {

@@ -3,16 +3,15 @@
 #include <numbers>
 
 #include "engine/physics/Physics.h"
-#include "engine/world/Clock.h"
 #include "engine/world/Random.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
-#include "match/hero/StatusHandler.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/PlayerData.h"
+#include "match/rules/modes/Protect.h"
 #include "match/rules/modes/brawl/BrawlPointObject.h"
 #include "match/rules/modes/brawl/BrawlPointObjectFX.h"
 #include "online/records/SceneSettings.h"
@@ -64,8 +63,7 @@ void BrawlModeManager::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData>
 
 void BrawlModeManager::Reward(PlayerData* aggressor, float points, double safeSeconds) {
   aggressor->SetScore(aggressor->Score() + points);
-  Ref<NetworkCharacter> character = aggressor->Character();
-  if (character && !character->IsAI()) character->Hero()->Status->ignoreDamageUntil = Clock::Now() + safeSeconds;
+  Protect(aggressor, safeSeconds);
 }
 
 void BrawlModeManager::SpawnPoints(PlayerData* victim) {

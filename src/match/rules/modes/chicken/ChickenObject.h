@@ -13,7 +13,21 @@ class ChickenObject : public NetworkObject<ChickenObject> {
  public:
   static inline PerWorld<ObjectContainer<ChickenObject>> Container;
 
+  FIELD(scorePointMultiplier, float) = 1;
+  FIELD(radius, float) = 1;  // as pens see it
+
+  // Host.
   LiftedByInfo LiftedBy;
+  uint32_t PrevOwnerId = 0;
+
+  uint32_t OwnerId() const { return m_ownerId; }  // of the pen that it is in; 0 = in none
+  void SetOwnerId(uint32_t id);
+
+  void OnCreate() override;
+  void OnDestroying() override;
+
+ private:
+  SyncVar<uint32_t> m_ownerId{this};
 };
 
 }  // namespace game

@@ -1,0 +1,7 @@
+#include "match/rules/modes/crown/NetworkCrownSpawner.h"
+
+namespace game {
+
+REGISTER(NetworkCrownSpawner);
+
+}  // namespace game
