@@ -17,7 +17,9 @@ void AI_Emotes::OnInitialize() {
       OnSuccess(aggressor, chanceDivisor);
     };
   };
-  auto onChicken = [this](Ref<PlayerData> player, Ref<ChickenObject>, Ref<ChickenArenaBase>) { OnSuccess(player.Get(), 1); };
+  auto onChicken = [this](Ref<PlayerData> player, Ref<ChickenObject>, Ref<ChickenArenaBase>) {
+    OnSuccess(player.Get(), 1);
+  };
   ModeEventsBase::OnPlayerKilled->Add(this, onDefeat(1));
   ModeEventsBase::OnPlayerKnockedOut->Add(this, onDefeat(2));
   ChickenModeEvents::OnChickenEnteredBase->Add(this, onChicken);

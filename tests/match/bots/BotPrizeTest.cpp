@@ -26,15 +26,17 @@ struct PrizeMatch : BotMatch {
         ++teams[owner->TeamID()].taken;
         teams[owner->TeamID()].stolen += former && former->TeamID() != owner->TeamID();
       });
-      ChickenModeEvents::OnChickenEnteredBase->Add([this](Ref<PlayerData> by, Ref<ChickenObject>, Ref<ChickenArenaBase> pen) {
-        teams[pen->ownerId].taken += pen->IsOwnedBy(by.Get());
-        teams[pen->ownerId].hasStray = !by;
-        strays += !by;
-      });
-      ChickenModeEvents::OnChickenLeftBase->Add([this](Ref<PlayerData> by, Ref<ChickenObject>, Ref<ChickenArenaBase> pen) {
-        teams[pen->ownerId].hasStray = false;
-        if (by && !pen->IsOwnedBy(by.Get())) ++teams[by->TeamID()].stolen;
-      });
+      ChickenModeEvents::OnChickenEnteredBase->Add(
+          [this](Ref<PlayerData> by, Ref<ChickenObject>, Ref<ChickenArenaBase> pen) {
+            teams[pen->ownerId].taken += pen->IsOwnedBy(by.Get());
+            teams[pen->ownerId].hasStray = !by;
+            strays += !by;
+          });
+      ChickenModeEvents::OnChickenLeftBase->Add(
+          [this](Ref<PlayerData> by, Ref<ChickenObject>, Ref<ChickenArenaBase> pen) {
+            teams[pen->ownerId].hasStray = false;
+            if (by && !pen->IsOwnedBy(by.Get())) ++teams[by->TeamID()].stolen;
+          });
     });
   }
 
@@ -43,7 +45,8 @@ struct PrizeMatch : BotMatch {
       Play(0.19);
       if (mode == "chicken" && IsActive()) host->In([&] { ExpectScoresToBePenned(); });
     }
-    for (const auto& [id, own] : deeds) EXPECT_LT(own.stuck, 3) << id.Str() << " near " << own.place.x << " " << own.place.z;
+    for (const auto& [id, own] : deeds)
+      EXPECT_LT(own.stuck, 3) << id.Str() << " near " << own.place.x << " " << own.place.z;
   }
 
   void ExpectScoresToBePenned() {

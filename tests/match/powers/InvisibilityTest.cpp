@@ -56,5 +56,16 @@ TEST_F(InvisibilityTest, OnlyItsOwnSideSeesItUntilItHits) {
   EXPECT_TRUE(host->In([&] { return AimDriver::IgnoredHeroes->IsEmpty(); }));
 }
 
+TEST_F(InvisibilityTest, ChickensLoseSightOfIt) {
+  using enum ChickenTarget::TargetType;
+  Begin("h_chameleon");
+  auto* fright = host->In([&] { return ann->GetObject()->AddComponent<HeroChickenTarget>(); });
+  fright->targetType = WalkFrom;
+  Press(ann->Input->Super);
+  EXPECT_EQ(fright->targetType, Ignore);
+  Run(0.04);
+  EXPECT_EQ(fright->targetType, WalkFrom);
+}
+
 }  // namespace
 }  // namespace game

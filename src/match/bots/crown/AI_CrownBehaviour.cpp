@@ -21,7 +21,8 @@ namespace {
 // Beside the ground below the crown, unless no way ends there.
 Vector3 GoalFor(Vector3 crown) {
   RayHit hit;
-  if (!Physics::Ray(crown, -Vector3::Up(), 4, Constants::Layers->ENVIRONMENT_SHIFTED, &hit)) return crown - Vector3::Up();
+  if (!Physics::Ray(crown, -Vector3::Up(), 4, Constants::Layers->ENVIRONMENT_SHIFTED, &hit))
+    return crown - Vector3::Up();
   Vector3 beside = hit.point + Vector3(0.5f), onMesh;
   return Navigation::Nearest(beside, 0.6f, -1, onMesh) ? beside : hit.point;
 }

@@ -83,6 +83,10 @@ void Invisibility::SetInvisible(bool value) {
   isInvisible = value;
   (value ? AimDriver::AddToIgnored : AimDriver::RemoveFromIgnored)(Hero().Get());
   if (!value || Props.disableEnergyCollectionWhenInvisible) Hero()->Status->collectEnergy = !value;
+  Ref<ChickenTarget> chickenTarget = Hero()->Get<ChickenTarget>();
+  if (!chickenTarget) return;
+  if (value) defaultChickenTargetType = chickenTarget->targetType;
+  chickenTarget->targetType = value ? ChickenTarget::TargetType::Ignore : defaultChickenTargetType;
 }
 
 // ---- What each peer shows

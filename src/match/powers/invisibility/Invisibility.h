@@ -7,6 +7,7 @@
 #include "foundation/core/TrackableValue.h"
 #include "match/hero/DamageInfo.h"
 #include "match/powers/Superpower.h"
+#include "match/rules/modes/chicken/ChickenTarget.h"
 #include "models/MinMax.h"
 
 namespace engine {
@@ -82,6 +83,7 @@ class Invisibility : public Superpower {
   Ref<Shader> m_currentShader;  // none: the hero's own
   double spottedUntilTime = 0;  // game time
   Color defaultBodyColor;
+  ChickenTarget::TargetType defaultChickenTargetType = ChickenTarget::TargetType::RunFrom;
 };
 
 }  // namespace game

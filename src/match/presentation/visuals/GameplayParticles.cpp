@@ -128,7 +128,8 @@ void GameplayParticles::OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerDat
   if (owner) PlayOn(crownOwnerChanged, crown->GetTransform()->Position(), crown->GetTransform());
 }
 
-void GameplayParticles::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> base) {
+void GameplayParticles::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken,
+                                             Ref<ChickenArenaBase> base) {
   if (player && base->IsOwnedBy(player.Get()))
     PlayOn(chickenDelivered, chicken->GetTransform()->Position(), chicken->GetTransform());
 }

@@ -74,7 +74,8 @@ struct ByTouch : RoofMatch {
 
   void GoForCrown(Vector3 place) {
     for (CrownObject& crown : *CrownObject::Spawned)
-      Steer(place, CrownObject::IsWornBy(PlayerData::FindById("ann")) ? Vector3(0, 0, -5) : crown.GetTransform()->Position());
+      Steer(place,
+            CrownObject::IsWornBy(PlayerData::FindById("ann")) ? Vector3(0, 0, -5) : crown.GetTransform()->Position());
   }
 
   // The game lets go of the button for her once she is home.
@@ -88,7 +89,8 @@ struct ByTouch : RoofMatch {
     const bool isNear = nearest && Length(*nearest - place) < 1.3f;
     const bool carries = isNear && nearest->y > place.y;
     Lift(carries || (isNear && (!isLifting || Clock::Now() < liftedAt + 1.2)));
-    Steer(place, carries ? ChickenArenaBase::FindByOwner(own.TeamID())->GetTransform()->Position() : nearest.value_or(place));
+    Steer(place,
+          carries ? ChickenArenaBase::FindByOwner(own.TeamID())->GetTransform()->Position() : nearest.value_or(place));
   }
 
   static Vector2 PlaceOf(const char* name) {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "match/RoofMatch.h"
-#include "match/rules/NetworkObjectSpawner.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
+#include "match/rules/NetworkObjectSpawner.h"
 
 namespace game {
 

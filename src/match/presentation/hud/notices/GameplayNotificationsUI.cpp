@@ -44,7 +44,8 @@ void GameplayNotificationsUI::OnCrownOwnerChanged(Ref<PlayerData> newOwner, Ref<
   if (Shows(GameplayNotification::CrownTaken)) ShowDeed(newOwner.Get(), SpriteConst::CROWN_ICO);
 }
 
-void GameplayNotificationsUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject>, Ref<ChickenArenaBase> chickenBase) {
+void GameplayNotificationsUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject>,
+                                                   Ref<ChickenArenaBase> chickenBase) {
   if (!Shows(GameplayNotification::ChickenDelivered) || !player || player->IsControlledLocally()) return;
   bool isTold = chickenBase->ownerType == GameplayType::Solo
                     ? friendlyTeams.Contains(0)

@@ -21,7 +21,8 @@ void SideScoreVisualizerUI::Initialize() {
   ScoreVisualizerUIBase::Initialize();
   ModeEventsBase::OnPlayerScoreChange->Add(this, &SideScoreVisualizerUI::OnPlayerScoreChange);
   ModeEventsBase::OnTargetScoreCoundownChange->Add(this, &SideScoreVisualizerUI::OnTargetScoreCoundownChange);
-  CrownModeEvents::OnCrownOwnerChanged->Add(this, [this](Ref<PlayerData>, Ref<PlayerData>, CrownObject*) { ShowCrown(); });
+  CrownModeEvents::OnCrownOwnerChanged->Add(this,
+                                            [this](Ref<PlayerData>, Ref<PlayerData>, CrownObject*) { ShowCrown(); });
 }
 
 bool SideScoreVisualizerUI::IsOwn(const PlayerData& player) const {

@@ -24,12 +24,12 @@ class SideScoreVisualizerUI : public ScoreVisualizerUIBase {
   FIELD(scorePunchAnimation, Ref<TweenAnimation>);
   FIELD(enableOnCountdown, List<Ref<UiRect>>) = List<Ref<UiRect>>::Empty();  // while this side is about to win
   FIELD(onCountdownAnimations, List<Ref<TweenAnimation>>) = List<Ref<TweenAnimation>>::Empty();
-  FIELD(targetID, int) = 0;  // the team's, or the network id of the player's record
-  FIELD(crownIco, Ref<Image>);  // while this side wears one
+  FIELD(targetID, int) = 0;         // the team's, or the network id of the player's record
+  FIELD(crownIco, Ref<Image>);      // while this side wears one
   FIELD(pop, Ref<UINotification>);  // what the local player has just gained
   FIELD(popTxt, Ref<UINumericalTextTweener>);
   FIELD(whenToUseScorePop, List<GameplayMode>) = List<GameplayMode>::Empty();
-  float Score = 0;           // as shown
+  float Score = 0;  // as shown
 
   void Initialize() override;
 

@@ -22,7 +22,8 @@ void ChickenAntics::OnEachFrame() {
   const float delta = Clock::Delta();
   if (delta <= 0) return;
   const Vector3 place = GetTransform()->Position();
-  m_Speed = Lerp(m_Speed, std::min(Length(place - std::exchange(m_LastPlace, place)) / delta, 4.0f), Clock::Share(0.15f));
+  m_Speed =
+      Lerp(m_Speed, std::min(Length(place - std::exchange(m_LastPlace, place)) / delta, 4.0f), Clock::Share(0.15f));
   const bool isUpset = m_Speed > panicSpeed || !rendering->IsNearGround();
   m_Panic = MoveTowards(m_Panic, isUpset ? 1.0f : 0.0f, 5 * delta);
   m_Stride = std::fmod(m_Stride + Lerp(8 + 8 * m_Speed, 30.0f, m_Panic) * delta, 2 * std::numbers::pi_v<float>);

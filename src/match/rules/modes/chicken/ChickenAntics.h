@@ -34,8 +34,8 @@ class ChickenAntics : public AutorefMono {
   void Cry();
 
   Vector3 m_LastPlace;
-  float m_Speed = 0, m_Panic = 0;           // both smoothed; panic from 0 to 1
-  float m_Stride = 0;                       // radians
+  float m_Speed = 0, m_Panic = 0;            // both smoothed; panic from 0 to 1
+  float m_Stride = 0;                        // radians
   double m_NextCluck = 0, m_NextSquawk = 0;  // game time
 };
 
