@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/hero/movement/Movement.h"
 #include "match/RoofMatch.h"
 #include "match/bots/AI_Attack.h"
 #include "match/bots/AI_Controller.h"
@@ -91,7 +92,8 @@ struct BotMatch : RoofMatch {
     if (float way = Length(place - own.place); way < 1) own.walked += way;
     own.place = place;
     if (bot.Attack->State() == AI_Attack::AttackState::Kill && bot.Relocate->HoldsTarget()) own.carried += kStep;
-    if (bot.IsHealthy()) own.stuck = std::max(own.stuck, bot.Movement->StuckTimeElapsed());
+    double free = Clock::Now() - bot.hero->Movement->disableUntil;  // whom a power holds is not stuck
+    if (bot.IsHealthy()) own.stuck = std::max(own.stuck, std::min(bot.Movement->StuckTimeElapsed(), free));
   }
 
   double Sum(auto member) const {

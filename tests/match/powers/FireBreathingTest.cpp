@@ -19,7 +19,8 @@ using FireBreathingTest = SeizeMatch;
 
 TEST_F(FireBreathingTest, BurnsOpponentsInItsConeInBurstsWhileTheEnergyLasts) {
   Begin("h_dragon", Bare, 2, R"({"attackMultiplier": 0.5, "disableEnergyCollectionWhenActive": true})");
-  Ref<Hero> mate = &AddHero("mate", 1, {1, 0, 0}), aside = &AddHero("aside", 2, {1, 0, 1.2f});
+  // Bob is the nearest opponent, so she aims at him.
+  Ref<Hero> mate = &AddHero("mate", 1, {1, 0, 0}), aside = &AddHero("aside", 2, {1.2f, 0, 1.9f});
   Ref<Hero> beyond = &AddHero("beyond", 2, {3, 0, 0});
   float burst = Record(*host, "ann")->AttackValue / 2;
   host->In([&] { ann->Status->SetEnergy(30); });
