@@ -1,6 +1,5 @@
 #pragma once
 
-#include "match/hero/movement/Movement.h"
 #include "match/RoofMatch.h"
 #include "match/bots/AI_Attack.h"
 #include "match/bots/AI_Controller.h"
@@ -9,6 +8,7 @@
 #include "match/bots/brawl/AI_BrawlBehaviour.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
+#include "match/hero/movement/Movement.h"
 #include "match/net/InputState.h"
 
 namespace game {

@@ -82,7 +82,7 @@ struct FightFilmTest : FightMatch {
 
 TEST_F(FightFilmTest, ShowsAFight) {
   peers[1].ExpectLine("Client does not have a UI Controller");  // whose buttons would be let go
-  Run(2);  // until they aim, which begins at a random time
+  Run(2);                                                       // until they aim, which begins at a random time
   annsPace = 1;
   Shoot(0.3);
   Go(0.1);

@@ -2,10 +2,12 @@
 #include "backend/local/LocalBackend.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/input/Input.h"
 #include "engine/world/Clock.h"
 #include "match/net/session/GameServerConnector.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
+#include "menu/economy/rewards/RewardManager.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/boards/HeroLeaderboardVisualizer.h"
 #include "menu/social/boards/LeaderboardClient.h"
@@ -109,6 +111,16 @@ TEST_F(BoardPrizesTest, YesterdaysPrizeIsClaimedOnce) {
   Await([&] { return claims == 1; });
   EXPECT_NE(CurrentScreen(), "Processing");
   EXPECT_EQ(NotificationTagManager::GetValue(NotificationTag::Leaderboard_Daily_Reward), 0);
+  Await([&] { return CurrentScreen() == "Reward"; });
+  bool sawChest = false;
+  for (int taps = 0; taps < 80 && (!sawChest || MenuManager::Inst()->rewardManager->Current); ++taps) {
+    if (Find("ChestBonus/Skip")) Tap("ChestBonus/Skip"), sawChest = true;
+    Input::Press(1, Vector2(100, 360));  // where no button is
+    Frame();
+    Input::Release(1);
+    Run(0.2);
+  }
+  EXPECT_TRUE(sawChest);
 
   ReloadMenu();
   Open("Home/Boards");
