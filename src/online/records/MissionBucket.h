@@ -6,6 +6,10 @@
 
 namespace game {
 
+namespace tessel {
+struct Mission;
+}
+
 // The pattern of a mission: what it counts, and for which heroes and modes.
 struct MissionGenerator {
   // Of the candidates, or those that the player has unlocked or not.
@@ -36,6 +40,11 @@ struct MissionGenerator {
   FIELD(descriptionKey, Text);
   FIELD(parameters, Map<Text, Text>) = Fresh;
   FIELD(rewards, List<Shared<TheoreticalItem>>) = Fresh;
+
+  bool TryGenerate(Shared<tessel::Mission>& mission) const;  // not when a filter leaves no hero or no mode
+
+  static bool IsHeroUnlocked(const Text& heroId);
+  static bool IsModeUnlocked(const Text& modeId);  // none is, before the player's data have come
 };
 ENUM_NAMES(MissionGenerator::SelectionFilter, None, All, AllUnlocked, AllLocked, Random, RandomUnlocked, RandomLocked,
            First, FirstUnlocked, FirstLocked)
@@ -48,6 +57,9 @@ struct MissionBucket {
   FIELD(impossibleDropCount, RandomIntDrop) = {{0, 1, 2}, {25, 50, 25}};
   FIELD(generators, List<Shared<MissionGenerator>>) = Fresh;
   FIELD(impossibleGenerators, List<Shared<MissionGenerator>>) = Fresh;  // need what the player has yet to unlock
+
+  List<Shared<tessel::Mission>> Generate() const;  // each generator once at most; the impossible ones last
+  static Shared<tessel::Mission> GenerateSingle(const List<Shared<MissionGenerator>>& generators);  // or absent
 };
 
 }  // namespace game

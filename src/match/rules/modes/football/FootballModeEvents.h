@@ -4,6 +4,9 @@
 
 namespace game {
 
+class BallController;
+class LocalTeamGoalpost;
+
 enum class FootballEventType : uint8_t { None = 0, Pass = 2, Shoot = 4, Strike = 8, Goal = 16, GoalInterception = 32 };
 ENUM_NAMES(FootballEventType, None, Pass, Shoot, Strike, Goal, GoalInterception)
 
@@ -12,7 +15,8 @@ class FootballModeEvents : public ModeEventsBase {
 
  public:
   static inline PerWorld<Event<FootballEventType, PlayerData*>> OnFootbalEvent;
-  static inline PerWorld<Event<int, Ref<PlayerData>, Ref<PlayerData>>> OnGoalkeeperChanged;  // team, former, new
+  static inline PerWorld<Event<int, Ref<PlayerData>, Ref<PlayerData>>> OnGoalkeeperChanged;      // team, former, new
+  static inline PerWorld<Event<Ref<BallController>, Ref<LocalTeamGoalpost>>> OnBallHitCrossbar;  // the ball: host only
   static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>>>
       OnBallOwnerChanged;  // former, new; either may be none
 };

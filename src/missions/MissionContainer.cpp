@@ -1,0 +1,70 @@
+#include "missions/MissionContainer.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/MessagePack.h"
+#include "missions/MissionManager.h"
+#include "online/data/TesselTime.h"
+#include "online/data/Title.h"
+#include "online/records/MissionBucket.h"
+
+namespace game {
+
+void MissionContainer::Generate() {
+  Shared<MissionBucket> bucket = Title::Missions->Value.Get(SaveKey);
+  if (!bucket) return Log::Error("Unable to find the Mission Bucket of type " + SaveKey);
+  collection->nextResetUTC = NextReset(bucket->resetPeriod);
+  collection->missions = bucket->Generate();
+  if (collection->missions.IsEmpty()) Log::Info("No missions were generated! " + SaveKey);
+  m_Manager->Save({SaveKey});
+  RaiseOnUpdated();
+}
+
+// Periods are counted on the player's wall clock, from 1970 on.
+int64_t MissionContainer::NextReset(int periodInMinutes) const {
+  constexpr int64_t kMinute = 60'000, kDay = 1440 * kMinute;
+  constexpr int64_t kSundayToThursday = 4 * kDay;  // 1970 began on a Thursday, weeks begin on Sunday
+  int64_t period = periodInMinutes < 1 ? kDay : periodInMinutes * kMinute;
+  int64_t now = TesselTime::ServerUtc();
+  int64_t local = now + Clock::LocalOffsetMs() + (SaveKey == WEEKLY_MISSIONS ? kSundayToThursday : 0);
+  return now + period - local % period;
+}
+
+bool MissionContainer::TryRegenerate() {
+  if (TesselTime::ServerUtc() < collection->nextResetUTC) return false;
+  Generate();
+  return true;
+}
+
+void MissionContainer::Deserialize(const Bytes& bytes) {
+  try {
+    collection = Shared<tessel::MissionCollection>::Make(Unpack<tessel::MissionCollection>(bytes));
+  } catch (const FormatFault&) {  // or the player would never have missions again
+    Log::Error("Unable to read the saved " + SaveKey);
+    return Generate();
+  }
+  collection->missions.RemoveIf([](const Shared<tessel::Mission>& mission) { return !mission; });
+  savedVersion = bytes;
+  if (!TryRegenerate()) RaiseOnUpdated();
+}
+
+Bytes MissionContainer::Serialize() const {
+  std::vector<uint8_t> bytes;
+  Pack(bytes, *collection);
+  return Bytes(std::move(bytes));
+}
+
+void MissionContainer::RaiseOnUpdated() { OnCollectionUpdated->RaiseGuarded(Shared(collection)); }
+
+Shared<tessel::Mission> MissionContainer::Find(int missionId) const {
+  for (const Shared<tessel::Mission>& mission : collection->missions)
+    if (mission->id == missionId) return mission;
+  return {};
+}
+
+bool MissionContainer::IsModified() const {
+  if (collection->nextResetUTC <= 0) return false;
+  // Without missions only what failed is sent again: the last claim has to stay claimed.
+  return collection->missions.IsEmpty() ? savedVersion.IsAbsent() : savedVersion != Serialize();
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "backend/protocol/Missions.h"
+#include "engine/base/Event.h"
+#include "engine/base/PerWorld.h"
+#include "foundation/core/ModuleBase.h"
+
+namespace game {
+
+class MissionManager;
+
+// The missions of the day or of the week, and when others take their place.
+class MissionContainer : public ModuleBase<MissionManager> {
+ public:
+  static constexpr const char *DAILY_MISSIONS = "daily_missions", *WEEKLY_MISSIONS = "weekly_missions";
+  static constexpr const char* ALL_KEYS[] = {DAILY_MISSIONS, WEEKLY_MISSIONS};
+  static inline PerWorld<Event<Shared<tessel::MissionCollection>>> OnCollectionUpdated;  // of either container
+
+  explicit MissionContainer(Text saveKey) : SaveKey(std::move(saveKey)) {}
+
+  const Text SaveKey;  // in the cloud save, and of its bucket
+  Shared<tessel::MissionCollection> collection = Fresh;
+  Bytes savedVersion;  // as it was last sent or loaded; absent after a failure
+
+  void Generate();       // new missions, saved at once; the old ones go with their progress and rewards
+  bool TryRegenerate();  // if their time is up
+  void Deserialize(const Bytes& bytes);
+  Bytes Serialize() const;
+  void RaiseOnUpdated();  // for whoever has changed the collection, too
+
+  Shared<tessel::Mission> Find(int missionId) const;
+  bool IsModified() const;  // the backend has yet to get it as it is
+
+ private:
+  int64_t NextReset(int periodInMinutes) const;
+};
+
+}  // namespace game

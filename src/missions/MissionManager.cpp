@@ -1,0 +1,172 @@
+#include "missions/MissionManager.h"
+
+#include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/CloudSave.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Object.h"
+#include "missions/MissionExtensions.h"
+#include "missions/trackers/MissionTrackTable.h"
+#include "online/GameEvents.h"
+#include "online/TesselManager.h"
+#include "online/data/Title.h"
+#include "telemetry/analytics/FirebaseManager.h"
+
+namespace game {
+
+REGISTER(MissionManager);
+
+using MissionExtensions::IsFinished;
+
+namespace {
+
+constexpr double kSaveDelay = 40, kSaveDelayWhenFinished = 5;  // seconds
+
+tessel::TesselClient& Backend() { return *TesselManager::Inst()->Client; }
+
+}  // namespace
+
+MissionManager::MissionManager() {
+  for (const char* key : MissionContainer::ALL_KEYS) Containers.Set(key, Shared<MissionContainer>::Make(key));
+}
+
+void MissionManager::OnAwake() {
+  MissionContainer::OnCollectionUpdated->Add(this, &MissionManager::OnCollectionUpdated);
+  for (auto& [key, container] : Containers) container->SetUp(this);
+  *FirebaseManager::CountMissions = [manager = Ref(this)](const Text& key) {
+    return manager && manager->Containers.Contains(key) ? manager->Containers[key]->collection->missions.Count() : 0;
+  };
+  if (!TesselManager::HasInstanceCheck()) return;
+  Title::Missions->AddListener({this, &MissionManager::OnBucketsUpdated}, true);
+  TesselManager::Inst()->IsReady.AddListener({this, &MissionManager::OnTesselReady}, true);
+}
+
+void MissionManager::OnEachFrame() {
+  m_Dropped.Clear();
+  if (Clock::Now() > nextSaveTime) SaveModified();
+}
+
+void MissionManager::OnDestroying() {
+  MonoDontDestroySingleton::OnDestroying();
+  SetActive(false);
+}
+
+List<Text> MissionManager::OrAllKeys(const List<Text>& saveKeys) const {
+  return saveKeys.IsEmpty() ? List<Text>(std::begin(MissionContainer::ALL_KEYS), std::end(MissionContainer::ALL_KEYS))
+                            : saveKeys;
+}
+
+Shared<MissionContainer> MissionManager::FindContainer(int missionId) const {
+  for (const auto& [key, container] : Containers)
+    if (container->Find(missionId)) return container;
+  return {};
+}
+
+// ---- Loading
+
+void MissionManager::OnTesselReady(bool ready) {
+  if (ready && !Title::Missions->Value.IsEmpty()) Retrieve();
+}
+
+void MissionManager::OnBucketsUpdated(const Map<Text, Shared<MissionBucket>>& buckets) {
+  if (!buckets.IsEmpty() && Backend().Auth->IsLoggedIn()) Retrieve();
+}
+
+void MissionManager::Retrieve(const List<Text>& saveKeys) {
+  Map<Text, Bytes> whenAsked;
+  for (const auto& [key, container] : Containers) whenAsked.Set(key, container->Serialize());
+  auto onAnswer = [this, whenAsked](const tessel::LoadCloudSaveResponse& answer) { OnLoaded(answer.data, whenAsked); };
+  Backend().CloudSave->Load({.keys = OrAllKeys(saveKeys)}, {this, onAnswer});
+}
+
+// Each log-in loads anew, also after an outage: what is newer here than the answer stays.
+void MissionManager::OnLoaded(const Map<Text, Bytes>& saved, const Map<Text, Bytes>& whenAsked) {
+  for (auto& [key, container] : Containers) {
+    if (container->IsModified() || container->Serialize() != whenAsked[key]) {
+      container->TryRegenerate();
+      SaveWithin(0);
+    } else if (Bytes bytes = saved.Get(key); !bytes.IsEmpty()) {
+      container->Deserialize(bytes);
+    } else {
+      container->Generate();
+    }
+  }
+}
+
+// ---- Saving
+
+void MissionManager::Save(const List<Text>& saveKeys) {
+  List<Text> keys = OrAllKeys(saveKeys);
+  keys.RemoveIf([this](const Text& key) { return !Containers.Contains(key); });
+  if (keys.IsEmpty()) return Log::Error("Save Data length == 0");
+  tessel::CloudSaveRequest request;
+  for (const Text& key : keys) request.data.Set(key, Containers[key]->savedVersion = Containers[key]->Serialize());
+  auto onError = [this, keys](const tessel::ErrorResponse&) { OnSaveFailed(keys); };
+  Backend().CloudSave->Save(std::move(request), {}, {this, onError});
+}
+
+void MissionManager::SaveModified() {
+  nextSaveTime = kNever;
+  List<Text> keys;
+  for (const auto& [key, container] : Containers)
+    if (container->IsModified()) keys.Add(key);
+  if (!keys.IsEmpty()) Save(keys);
+}
+
+void MissionManager::OnSaveFailed(const List<Text>& saveKeys) {
+  for (const Text& key : saveKeys) Containers[key]->savedVersion.SetAbsent();
+  SaveWithin(kSaveDelay);
+}
+
+void MissionManager::SaveWithin(double seconds) { nextSaveTime = std::min(nextSaveTime, Clock::Now() + seconds); }
+
+// ---- Trackers
+
+void MissionManager::OnMissionProgressChanged(Shared<tessel::Mission> mission) {
+  bool isFinished = IsFinished(*mission);
+  DropIdleTrackers();
+  Shared<MissionContainer> container = FindContainer(mission->id);
+  if (container) container->RaiseOnUpdated();
+  SaveWithin(isFinished ? kSaveDelayWhenFinished : kSaveDelay);
+  if (debug)
+    Log::Info(Format("Mission progress changed: {0} {1}/{2}", mission->tracker, mission->progress, mission->target));
+  if (container && isFinished) GameEvents::OnMissionFinished->RaiseGuarded(container->SaveKey, mission->tracker);
+}
+
+// A reload brings new records for the same missions; finished ones too, if another device was quicker.
+void MissionManager::OnCollectionUpdated(const Shared<tessel::MissionCollection>& collection) {
+  for (const Shared<tessel::Mission>& mission : collection->missions) {
+    if (Shared<ITrackMission> tracker = FindTracker(mission->id))
+      tracker->UpdateMission(mission);
+    else if (active && !IsFinished(*mission) && (tracker = MissionTrackTable::Create(mission->tracker, mission)))
+      Trackers.Add(tracker);
+  }
+  DropIdleTrackers();
+}
+
+void MissionManager::DropIdleTrackers() {
+  for (int i = Trackers.Count() - 1; i >= 0; --i) {
+    const tessel::Mission& mission = *Trackers[i]->Mission();
+    if (active && !IsFinished(mission) && FindContainer(mission.id)) continue;
+    m_Dropped.Add(Trackers[i])->Destroy();
+    Trackers.RemoveAt(i);
+  }
+}
+
+Shared<ITrackMission> MissionManager::FindTracker(int missionId) const {
+  for (const Shared<ITrackMission>& tracker : Trackers)
+    if (tracker->Mission()->id == missionId) return tracker;
+  return {};
+}
+
+void MissionManager::SetActive(bool value) {
+  if (std::exchange(active, value) != value) OnActiveChanged();
+}
+
+void MissionManager::OnActiveChanged() {
+  if (!active) return DropIdleTrackers();
+  for (auto& [key, container] : Containers) container->RaiseOnUpdated();
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "missions/trackers/TrackPlayMatches.h"
+
+#include "engine/world/Clock.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "online/GameEvents.h"
+
+namespace game {
+
+void TrackPlayMatches::OnInit() {
+  GameEvents::OnMatchResultReceived->Add(this, &TrackPlayMatches::OnMatchResultReceived);
+}
+
+bool TrackPlayMatches::IsLocal(Player player) { return player && player->IsControlledLocally(); }
+
+Ref<PlayerData> TrackPlayMatches::LocalRecord() {
+  for (PlayerData& record : *PlayerData::Spawned)
+    if (record.IsControlledLocally()) return &record;
+  return {};
+}
+
+void TrackMatchProgress::OnMatchResultReceived(const MatchResultMessage*) {
+  if (!MayProgress()) return;
+  bool isInTotal = Algorithm() == SumAlgorithm::InTotal;
+  if (int least = 0; !isInTotal && (!TryGetNumber(least, ParameterKey()) || current < least)) return;
+  Advance(isInTotal ? current : 1);
+  current = 0;
+}
+
+void TrackMatchProgressXSeconds::OnMatchResultReceived(const MatchResultMessage* result) {
+  StopStopwatch(true);
+  TrackMatchProgress::OnMatchResultReceived(result);
+}
+
+void TrackMatchProgressXSeconds::StartStopwatch() {
+  if (IsRunning()) return;
+  startTimestamp = Clock::Real();
+  m_Match = ModeManagerBase::Inst();
+}
+
+int TrackMatchProgressXSeconds::StopStopwatch(bool addValue) {
+  int seconds = IsRunning() ? int(Clock::Real() - startTimestamp) : 0;
+  startTimestamp = -1;
+  if (addValue) current += seconds;
+  return seconds;
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "match/hero/DamageInfo.h"
+#include "missions/trackers/TrackMission.h"
+
+namespace game {
+
+class ModeManagerBase;
+class PlayerData;
+struct MatchResultMessage;
+
+// Counts when a match's result arrives, if the mission allows its hero and mode.
+class TrackPlayMatches : public TrackMission {
+ public:
+  using Player = const Ref<PlayerData>&;  // in an event; may be none
+
+  bool MayProgress() const override { return TrackMission::MayProgress() && FitsHeroAndMode(); }
+
+  static bool IsLocal(Player player);
+  static Ref<PlayerData> LocalRecord();
+
+ protected:
+  void OnInit() override;  // overrides call it first
+  virtual void OnMatchResultReceived(const MatchResultMessage* result) = 0;
+};
+
+enum class SumAlgorithm { InTotal, InOneMatch };
+
+// Counts during the match, and applies the count at its end. What isn't applied stays for the next match.
+class TrackMatchProgress : public TrackPlayMatches {
+ protected:
+  void OnMatchResultReceived(const MatchResultMessage* result) override;
+  virtual Text ParameterKey() const { return "number"; }
+  virtual SumAlgorithm Algorithm() const { return SumAlgorithm::InTotal; }
+
+  int current = 0;
+};
+
+// The same count, but a match is one step when it reaches the mission's number.
+template <class Counter>
+class InOneMatch : public Counter {
+  SumAlgorithm Algorithm() const override { return SumAlgorithm::InOneMatch; }
+};
+
+// Counts the whole seconds of each stretch, in real time.
+class TrackMatchProgressXSeconds : public TrackMatchProgress {
+ protected:
+  void OnMatchResultReceived(const MatchResultMessage* result) override;
+  virtual void StartStopwatch();
+  virtual int StopStopwatch(bool addValue);
+
+ private:
+  bool IsRunning() const { return startTimestamp >= 0 && !m_Match.WasDestroyed(); }
+
+  double startTimestamp = -1;
+  Ref<ModeManagerBase> m_Match;  // one that the player leaves has no result to stop the watch
+};
+
+}  // namespace game
