@@ -1,0 +1,78 @@
+#include "missions/MissionManager.h"
+
+#include "backend/local/LocalBackend.h"
+#include "foundation/time/Time.h"
+#include "online/GameEvents.h"
+#include "online/data/TesselTime.h"
+#include "support/menu/OnlineTest.h"
+
+namespace game {
+namespace {
+
+struct MissionManagerTest : OnlineTest {
+  OnlinePlayer& Begin() {
+    Backend().rules.titleData.Set("missions", R"({
+      "daily_missions": {"generators": [{"tracker": "add_x_friends", "targetValue": 2}]},
+      "weekly_missions": {"resetPeriod": 10080, "generators": [{"tracker": "open_x_chests"}]}})");
+    return AddPlayer("Kim");
+  }
+  static MissionContainer& Of(const char* key) { return *MissionManager::Inst()->Containers[key]; }
+  static int Progress() { return Of("daily_missions").collection->missions[0]->progress; }
+  static void AddFriend(OnlinePlayer& player, const char* id) {
+    player.In([&] { GameEvents::OnFriendAdded->Raise(id); });
+  }
+  int ProgressAfterRestart(OnlinePlayer& player) {
+    Settle();
+    player.Quit();
+    player.Launch();
+    Settle();
+    return player.In(Progress);
+  }
+};
+
+TEST_F(MissionManagerTest, EachFriendCountsOnceAndOutlastsARestart) {
+  OnlinePlayer& kim = Begin();
+  AddFriend(kim, "A");
+  AddFriend(kim, "A");
+  EXPECT_EQ(kim.In(Progress), 1);
+  AddFriend(kim, "B");
+  EXPECT_EQ(kim.In([] { return MissionManager::Inst()->Trackers.Count(); }), 1);
+  Run(5.1);
+  EXPECT_EQ(ProgressAfterRestart(kim), 2);
+}
+
+TEST_F(MissionManagerTest, FailedUploadIsRepeated) {
+  OnlinePlayer& kim = Begin();
+  AddFriend(kim, "A");
+  Settle();
+  Backend().trouble.refused = 1;
+  kim.In([] { MissionManager::Inst()->SaveModified(); });
+  Await([&] { return kim.In([] { return Of("daily_missions").IsModified(); }); });
+  Backend().trouble.refused = 0;
+  for (int second = 0; second < 41; ++second) {
+    Run(1);
+    Settle();
+  }
+  EXPECT_EQ(ProgressAfterRestart(kim), 1);
+}
+
+TEST_F(MissionManagerTest, DayAndWeekEndAtLocalMidnight) {
+  Begin().In([] {
+    constexpr int64_t kHour = 3'600'000;
+    const int64_t sunday = Time::ToUtc(2040, 1, 8, 0, 0, 0) - 2 * kHour;
+    *TesselTime::serverUtcDelta = 0;
+    for (auto [key, hours] : {std::pair("daily_missions", 24), std::pair("weekly_missions", 168)}) {
+      Clock::SetUtc(sunday - 12 * kHour, 2 * kHour);
+      EXPECT_TRUE(Of(key).TryRegenerate());
+      EXPECT_EQ(Of(key).collection->nextResetUTC, sunday);
+      Clock::SetUtc(sunday - 1, 2 * kHour);
+      EXPECT_FALSE(Of(key).TryRegenerate());
+      Clock::SetUtc(sunday, 2 * kHour);
+      EXPECT_TRUE(Of(key).TryRegenerate());
+      EXPECT_EQ(Of(key).collection->nextResetUTC, sunday + hours * kHour);
+    }
+  });
+}
+
+}  // namespace
+}  // namespace game
