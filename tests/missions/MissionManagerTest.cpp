@@ -3,6 +3,7 @@
 #include "backend/local/LocalBackend.h"
 #include "foundation/time/Time.h"
 #include "online/GameEvents.h"
+#include "online/TesselManager.h"
 #include "online/data/TesselTime.h"
 #include "support/menu/OnlineTest.h"
 
