@@ -42,6 +42,13 @@ TEST_F(MissionManagerTest, EachFriendCountsOnceAndOutlastsARestart) {
   EXPECT_EQ(ProgressAfterRestart(kim), 2);
 }
 
+TEST_F(MissionManagerTest, NewPlayerGetsTheShippedMissions) {
+  AddPlayer("Kim").In([] {
+    EXPECT_GE(Of("daily_missions").collection->missions.Count(), 5);
+    EXPECT_EQ(Of("weekly_missions").collection->missions.Count(), 4);
+  });
+}
+
 TEST_F(MissionManagerTest, FailedUploadIsRepeated) {
   OnlinePlayer& kim = Begin();
   AddFriend(kim, "A");
