@@ -29,6 +29,8 @@ namespace game {
 namespace {
 
 struct AnalyticsTest : Watched {
+  AnalyticsTest() { Backend().rules.titleData.Remove("missions"); }  // whichever are drawn might finish on the way
+
   void EnterAndForget() {
     Overhear(Backend());
     Enter();
