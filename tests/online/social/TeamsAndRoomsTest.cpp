@@ -207,6 +207,14 @@ TEST_F(RoomsTest, InvitationsProposeTheOwnSideWhileItHasASeat) {
   EXPECT_EQ(proposed, (List{1, -1}));
 }
 
+TEST_F(RoomsTest, TwoInvitationsToOneRoomLeadThereOnce) {
+  FormRoom({&kim});
+  tessel::RoomInviteMessage invite{.roomId = kim->Rooms->Current->GroupId};
+  for (OnlinePlayer* sender : {&kim, &max}) lou->Rooms->RespondToInvite(sender->id, invite, true);
+  Settle();
+  EXPECT_TRUE(kim->Rooms->HasMember(lou.id));
+}
+
 TEST_F(RoomsTest, WhoLosesHisSeatLeavesAndLateWordBringsNothingBack) {
   FormRoom({&kim, &lou, &max});
   kim->Rooms->Update({.scene = "Harbour"});
