@@ -132,7 +132,7 @@ TEST_F(ChickenTest, ItStrollsUprightAndFleesFromHeroes) {
 }
 
 TEST_F(ChickenTest, TheFenceKeepsItInAndTheShaftSwallowsIt) {
-  Ref<ChickenObject> hen = Put(pen - Vector3(0, 0.5f, 0));
+  Put(pen - Vector3(0, 0.5f, 0));
   Put({0, 1, 0});
   Run(6);  // it flees from those who stand there all the while
   for (Peer& peer : peers)
