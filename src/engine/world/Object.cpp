@@ -93,13 +93,30 @@ void VisitComponents(const Object& from, Where where, Inactive inactive, Functio
 
 // ---- Copies
 
-Object* CloneObject(const Object& source, const ClonePlace& place, bool active) {
-  Life& life = *Life::Current;
-  Object& copy = life.Copy(source, place.parent.transform, &Scenes::Active());
+namespace {
+
+Object& SleepingCopy(const Object& source, const ClonePlace& place, bool active) {
+  Object& copy = Life::Current->Copy(source, place.parent.transform, &Scenes::Active());
   if (place.worldPose) copy.GetTransform()->SetPose(place.worldPose->first, place.worldPose->second);
   if (!active) copy.SetActive(false);
-  life.Wake(copy);
+  return copy;
+}
+
+}  // namespace
+
+Object* CloneObject(const Object& source, const ClonePlace& place, bool active) {
+  Object& copy = SleepingCopy(source, place, active);
+  Life::Current->Wake(copy);
   return &copy;
+}
+
+Component* CloneComponent(const Component& source, const ClonePlace& place, bool active) {
+  Object& copy = SleepingCopy(*source.GetObject(), place, active);
+  auto siblings = source.GetObject()->Components();
+  // Found before the first hooks, in which components may come and go.
+  Ref<Component> twin = copy.Components()[size_t(std::ranges::find(siblings, &source) - siblings.begin())];
+  Life::Current->Wake(copy);
+  return twin.Get();
 }
 
 }  // namespace engine

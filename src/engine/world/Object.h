@@ -84,6 +84,8 @@ struct ClonePlace {
   std::optional<std::pair<Vector3, Quaternion>> worldPose;
 };
 Object* CloneObject(const Object& source, const ClonePlace& place, bool active);
+// Null where the copy destroyed itself at once.
+Component* CloneComponent(const Component& source, const ClonePlace& place, bool active);
 
 namespace detail {
 
@@ -92,10 +94,7 @@ std::remove_const_t<T>* CloneAny(T& source, const ClonePlace& place, bool active
   if constexpr (std::is_same_v<std::remove_const_t<T>, Object>) {
     return CloneObject(source, place, active);
   } else {
-    Object* copy = CloneObject(*source.GetObject(), place, active);
-    auto components = source.GetObject()->Components();
-    auto index = std::find(components.begin(), components.end(), &source) - components.begin();
-    return static_cast<std::remove_const_t<T>*>(copy->Components()[size_t(index)]);
+    return static_cast<std::remove_const_t<T>*>(CloneComponent(source, place, active));
   }
 }
 
