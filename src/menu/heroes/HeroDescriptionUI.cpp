@@ -113,7 +113,7 @@ void HeroDescriptionUI::Unlock(const InventoryHero& hero) {
   auto onUnlocked = [id = hero.id](const tessel::UnlockHeroResponse& response) {
     Inventory().SetCurrencyLocally(response.userInventory->currency);
     Present(id);
-    GameEvents::OnHeroUnlocked->RaiseGuarded(id);
+    if (!MenuManager::HasInstanceCheck()) GameEvents::OnHeroUnlocked->RaiseGuarded(id);  // else the presentation has
   };
   session.Client->Inventory->UnlockHero.Execute({.heroId = hero.id}, {&session, onUnlocked},
                                                 Purchases::RefetchOnError());

@@ -1,5 +1,6 @@
 #include "menu/heroes/HeroManager.h"
 
+#include "menu/economy/offers/OfferManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/shared/popups/UISlideshowPopUp.h"
 #include "menu/shared/popups/UIVideoDescriptionPopUp.h"
@@ -25,6 +26,7 @@ constexpr double kAfterPopUp = 0.1;  // s; the tap that closed one is not meant 
 bool IsHomeCovered() {
   if (Clock::Real() - UIPopup::LastClosedTime() < kAfterPopUp || PrivacyConsent::IsOpened()) return true;
   if (UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible()) return true;
+  if (OfferManager::HasInstanceCheck() && OfferManager::Inst()->IsVisable()) return true;
   const UIPopupWindow* popups[] = {UIPopup::Main().Get(), UIPopup::Dark().Get(), UIPurchasePopup::Main().Get(),
                                    UIVideoDescriptionPopUp::Main().Get(), UISlideshowPopUp::Main().Get()};
   return std::ranges::any_of(popups, [](const UIPopupWindow* popup) { return popup && popup->IsOpen(); });

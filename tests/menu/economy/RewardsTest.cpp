@@ -1,6 +1,7 @@
-#include "../heroes/Collector.h"
+#include "Shopper.h"
+#include "engine/canvas/Image.h"
 #include "engine/graphics/Painter.h"
-#include "engine/input/Input.h"
+#include "engine/world/Resources.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
 #include "online/GameEvents.h"
@@ -13,30 +14,11 @@
 namespace game {
 namespace {
 
-struct RewardsTest : Collector {
+struct RewardsTest : Shopper {
   static RewardDescription Won(std::initializer_list<TheoreticalItem> items) {
     RewardDescription reward;
     for (const TheoreticalItem& item : items) reward.items.Add(Shared<TheoreticalItem>::Make(item));
     return reward;
-  }
-  bool IsPresenting() { return bool(MenuManager::Inst()->rewardManager->Current); }
-  void Touch(double pause = 0.2) {  // where no button is
-    Input::Press(1, Vector2(100, 360));
-    Frame();
-    Input::Release(1);
-    Run(pause);
-  }
-  void TapUntil(const std::function<bool()>& test) {
-    for (int taps = 0; taps < 60 && !test(); ++taps) Touch();
-    EXPECT_TRUE(test());
-  }
-  void OpenUpToBonus() {
-    Await([&] { return bool(Find("MenuBoxScene/TapHint")); });
-    TapUntil([&] { return bool(Find("ChestBonus/Skip")); });
-  }
-  void ExpectTrueBalances() {
-    Await([&] { return Inventory().Gems == AtBackend().currency["GE"]; });
-    EXPECT_EQ(Inventory().Coins, AtBackend().currency["CO"]);
   }
 
   // Of a film strip.
@@ -112,6 +94,16 @@ TEST_F(RewardsTest, ARefusedBonusIsOfferedAgainAndNothingCountsTwice) {
   ExpectTrueBalances();
 }
 
+TEST_F(RewardsTest, ABonusTellsItsRarityOnlyOnceItIsClaimed) {
+  Give({{"GE", 50}, {"c_steel", 1}});
+  OpenUpToBonus();
+  auto plate = [&] { return Find("ChestBonus/Cell/Plate")->Get<Image>()->sprite; };
+  EXPECT_EQ(plate(), Resources::Load<Sprite>("Sprites/Interface/ButtonNavy"));
+  Tap("ChestBonus/Buy");
+  Run(0.2);
+  EXPECT_EQ(plate(), Resources::Load<Sprite>("Sprites/Interface/ButtonBlue"));
+}
+
 TEST_F(RewardsTest, APresentationGoesOnAfterAnotherScreenTookItsPlace) {
   EXPECT_EQ(NotificationTagManager::GetValue(NotificationTag::HeroesUpgrade), 1);
   Give({{"c_cardboard", 1}});
@@ -141,6 +133,18 @@ TEST_F(RewardsTest, QuickTapsOpenAPresentAndItsHeroCanBeSelected) {
   EXPECT_EQ(LocalPlayerInfo::GetSelectedCharacter(""), "h_panda");
   EXPECT_EQ(CurrentScreen(), "Home");
   EXPECT_FALSE(PresentBoxScene::HasInstanceCheck());
+}
+
+TEST_F(RewardsTest, DISABLED_Chests) {
+  for (std::string language : {"en", "ar"}) {
+    SetLanguage(language);
+    for (std::string chest : {"c_cardboard", "c_wooden", "c_steel", "c_golden"}) {
+      Won({{"CO", 5}}).SetChestId(chest).Reward();
+      Run(2);
+      SaveShapes(chest + "-" + language);
+      Collect();
+    }
+  }
 }
 
 TEST_F(RewardsTest, DISABLED_FilmStrip) {

@@ -1,19 +1,33 @@
 #pragma once
 
-#include "foundation/core/MonoSingleton.h"
+#include "foundation/prefs/PersistentValue.h"
+#include "foundation/scene/SceneCallbacks.h"
 
 namespace game {
 
-class UIElement;
+class OfferBase;
 
-// The offers that open by themselves.
-class OfferManager : public AutorefSingleton<OfferManager> {
+// Lets the offers open, one at a time: a second after the menu has come, and when one of them closes.
+class OfferManager : public AutorefSingleton<OfferManager>, public ISceneStartListener {
   DESCRIBED(OfferManager, MonoSingleton<OfferManager>)
 
  public:
-  FIELD(offers, List<Ref<UIElement>>);
+  static inline const PersistentLong previousOfferTimestamp{"previous_offer_utc"};  // when the queue last ran empty
+  static inline PerWorld<std::function<bool()>> IsTutorialPlaying;  // set by who guides through the menu
+
+  FIELD(offers, List<Ref<OfferBase>>);
 
   bool IsVisable() const;  // any of them
+  void Check();
+
+  void OnSceneStart() override;
+  void OnDestroying() override;
+
+ private:
+  void OnMenuReady(bool isReady);
+  void UpdateQueue();
+
+  List<Ref<OfferBase>> queue;
 };
 
 }  // namespace game

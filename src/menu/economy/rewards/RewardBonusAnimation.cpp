@@ -43,10 +43,11 @@ void RewardBonusAnimation::Offer() {
   Manager()->background->ShowFinal();
   uiElement->Show();
   visualizerPool->ReturnAll();
-  for (const Shared<TheoreticalItem>& item : Manager()->Current->bonusItems) {
+  auto unknown = Shared<TheoreticalItem>::Make(GD::ToTheoretical(Currency::CO, 0));  // its plate tells no rarity
+  for (int left = Manager()->Current->bonusItems.Count(); left > 0; --left) {
     UniversalTheoreticalItemVisualizer& view = *visualizerPool->Pop();
     view.GetTransform()->MoveToLast();
-    view.SetTarget(item);
+    view.SetTarget(unknown);
     view.SetPicture(questionmarkSprite);
     view.countText->GetObject()->SetActive(false);
   }
@@ -93,8 +94,8 @@ void RewardBonusAnimation::RevealItems() {
 }
 
 void RewardBonusAnimation::ShowPictures() {
-  for (const Ref<UniversalTheoreticalItemVisualizer>& view : visualizerPool->Spawned) {
-    view->SetPicture(view->ItemId());
+  for (int i = 0; const Ref<UniversalTheoreticalItemVisualizer>& view : visualizerPool->Spawned) {
+    view->SetTarget(Manager()->Current->bonusItems[i++]);
     view->countText->GetObject()->SetActive(true);
   }
   continueHint->SetActive(true);

@@ -17,13 +17,44 @@ namespace {
 
 // Longer than any answer takes. It outlasts a refusal, too, or the inventory that is fetched then would ask again.
 constexpr double kPatience = 30;
-PerWorld<Map<Text, double>> s_BeingOpened;  // until when, by chest; answers outlive the menu
+
+struct Opening {
+  Text chestId;
+  double until;
+  bool operator==(const Opening&) const = default;
+};
+PerWorld<List<Opening>> s_BeingOpened;  // answers outlive the menu
 
 TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
 
 bool IsBeingOpened(const Text& chestId) {
-  const double* until = s_BeingOpened->Find(chestId);
-  return until && Clock::Real() < *until;
+  s_BeingOpened->RemoveIf([](const Opening& opening) { return opening.until <= Clock::Real(); });
+  return s_BeingOpened->Find([&](const Opening& opening) { return opening.chestId == chestId; });
+}
+
+void Present(const Text& chestId, const tessel::OpenChestResponse& response, const Callback<>& onPresented) {
+  if (MenuManager::HasInstanceCheck())
+    RewardDescription::Create(response.claimedItems)
+        .SetBonus(response.bonusItems)
+        .SetChestId(chestId)
+        .SetCallback(onPresented)
+        .Reward();
+  else
+    Inventory().ModifyItemAmountsLocally(response.claimedItems);
+  if (Inventory().GetItemAmount(chestId, GD::ItemClass::CHEST) > 0)  // a new one only if the inventory came meanwhile
+    Inventory().ModifyItemAmountLocally(chestId, GD::ItemClass::CHEST, -1, 0);
+}
+
+Routine Open(Text chestId, double delay, Callback<> onPresented, Callback<> onFailed) {
+  Opening opening = s_BeingOpened->Add({chestId, Clock::Real() + delay + kPatience});
+  if (delay > 0) co_await Seconds(delay);
+  auto onOpened = [opening, onPresented](const tessel::OpenChestResponse& response) {
+    s_BeingOpened->Remove(opening);
+    Present(opening.chestId, response, onPresented);
+  };
+  TesselManager& session = *TesselManager::Inst();
+  session.Client->Inventory->OpenChest.Execute({.chestId = chestId}, {&session, onOpened},
+                                               Purchases::RefetchOnError(onFailed));
 }
 
 }  // namespace
@@ -58,22 +89,12 @@ void RewardTracker::CheckUnopenedChests() {
 }
 
 void RewardTracker::OpenChest(const Text& chestId, const Callback<>& onPresented) {
-  if (IsBeingOpened(chestId)) return;
-  s_BeingOpened->Set(chestId, Clock::Real() + kPatience);
-  auto onOpened = [chestId, onPresented](const tessel::OpenChestResponse& response) {
-    s_BeingOpened->Remove(chestId);
-    if (MenuManager::HasInstanceCheck())
-      RewardDescription::Create(response.claimedItems)
-          .SetBonus(response.bonusItems)
-          .SetChestId(chestId)
-          .SetCallback(onPresented)
-          .Reward();
-    else
-      Inventory().ModifyItemAmountsLocally(response.claimedItems);
-    Inventory().ModifyItemAmountLocally(chestId, GD::ItemClass::CHEST, -1, 0);
-  };
-  TesselManager& session = *TesselManager::Inst();
-  session.Client->Inventory->OpenChest.Execute({.chestId = chestId}, {&session, onOpened}, Purchases::RefetchOnError());
+  if (!IsBeingOpened(chestId)) OpenNewChest(chestId, 0, onPresented);
+}
+
+void RewardTracker::OpenNewChest(const Text& chestId, double delay, const Callback<>& onPresented,
+                                 const Callback<>& onFailed) {
+  TesselManager::Inst()->Start(Open(chestId, delay, onPresented, onFailed));
 }
 
 }  // namespace game

@@ -13,6 +13,9 @@ class RewardTracker : public ModuleBase<RewardManager> {
   // Asks the backend, presents what was inside and takes the chest from the inventory. Nothing happens while one of
   // that kind is being opened.
   static void OpenChest(const Text& chestId, const Callback<>& onPresented = {});
+  // The same, after so many seconds and in any case, for one that was just bought or won and isn't in the inventory.
+  static void OpenNewChest(const Text& chestId, double delay, const Callback<>& onPresented = {},
+                           const Callback<>& onFailed = {});
 
   void CheckHeroesUpgradeAvailableTag();
   void CheckUnopenedChests();

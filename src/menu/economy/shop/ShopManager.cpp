@@ -1,10 +1,174 @@
 #include "menu/economy/shop/ShopManager.h"
 
+#include "backend/protocol/Accounts.h"
+#include "backend/protocol/Economy.h"
+#include "foundation/time/TaskMaster.h"
+#include "menu/economy/rewards/RewardDescription.h"
+#include "menu/economy/rewards/RewardTracker.h"
+#include "menu/economy/shop/StoreShelfHandler.h"
 #include "menu/shared/scroll/ScrollRectTween.h"
+#include "menu/shared/widgets/LayoutContentSizeFitter.h"
+#include "menu/shell/MenuManager.h"
+#include "online/GameEvents.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/TesselUserInventory.h"
 #include "ui/core/UIElement.h"
+#include "ui/localization/LocalizationEvents.h"
 
 namespace game {
 
 REGISTER(ShopManager);
+
+namespace {
+
+constexpr double kCheckInterval = 60, kBetweenChests = 1;  // s
+constexpr float kScrollDelay = 0.2f;
+constexpr int64_t kGrace = 999;  // ms
+
+TesselUserData& User() { return *TesselManager::Inst()->User; }
+
+// In the order of ShopManager::Shelves.
+std::array<std::pair<std::string_view, Shared<StoreShelf>>, 5> StockOf(const ShopStorefront& storefront) {
+  using namespace GD::StoreShelves;
+  return {{{DAILY_ITEMS, storefront.dailyItems},
+           {BOOSTER, storefront.boosters},
+           {CHESTS, storefront.chests},
+           {GEMS, storefront.gems},
+           {COINS, storefront.coins}}};
+}
+
+bool HasHeroOrPass(const SpecialStorefrontPack& pack) {
+  return pack.items.Find([](const Shared<TheoreticalItem>& item) {
+    return item->id == GD::Boosters::PREMIUM_BATTLE_PASS || item->itemClass == GD::ItemClass::HERO;
+  });
+}
+
+}  // namespace
+
+std::array<Ref<StoreShelfHandler>, 5> ShopManager::Shelves() const {
+  return {dailyItemsShelf, boosterShelf, chestsShelf, gemsShelf, coinsShelf};
+}
+
+void ShopManager::OnInitialize() {
+  for (const Ref<StoreShelfHandler>& shelf : Shelves()) shelf->SetUp(this);
+  User().ShopStorefront.AddListener({this, &ShopManager::OnStorefrontUpdated}, true);
+  User().Data.AddListener(Callback<>(this, &ShopManager::OnStorePurchasesUpdated), true);
+  uiElement->onShowKadraEvents.Add(this, &ShopManager::OnStorePurchasesUpdated);  // a cool-down may have ended
+  LocalizationEvents::OnLanguageChanged->Add(this, [this](LanguagePreset*) { OnStorePurchasesUpdated(); });
+  TaskMaster::Inst()->Listeners.AddRepeating(this, kCheckInterval);
+}
+
+void ShopManager::Destroy() {
+  if (TaskMaster::HasInstance()) TaskMaster::Inst()->Listeners.Remove(Ref<ITaskListener>(this));
+}
+
+// ---- What is on offer
+
+void ShopManager::OnStorefrontUpdated(const Shared<ShopStorefront>& storefront) {
+  if (!storefront) return;
+  auto shelves = Shelves();
+  for (size_t i = 0; const auto& [name, stock] : StockOf(*storefront))
+    if (const Ref<StoreShelfHandler>& shelf = shelves[i++]; stock)
+      shelf->UpdateShelf(name, stock->item, stock->validUntil);
+  ShowPacks(*storefront);
+  for (Transform* section : scollRect->content->Children())
+    if (auto fitter = section->Get<LayoutContentSizeFitter>()) fitter->Rebuild();
+  OnUpdated.RaiseGuarded();
+}
+
+// Each one goes to the front, so the last comes first.
+void ShopManager::ShowPacks(ShopStorefront& storefront) {
+  for (const Ref<StorefrontPackVisualizer>& cell : SpawnedPacks) cell->GetObject()->SetActive(false);
+  auto greatOnes = storefront.specialPacks;
+  greatOnes.RemoveIf([](const auto& pack) { return !HasHeroOrPass(*pack->item); });
+  storefront.specialPacks.RemoveIf([&](const auto& pack) { return greatOnes.Contains(pack); });
+  storefront.specialPacks.Append(greatOnes);
+  for (const auto& pack : storefront.specialPacks) {
+    Ref<StorefrontPackVisualizer> cell = GetVisualizer(*pack->item);
+    if (!cell) continue;
+    cell->Visualize(GD::StoreShelves::SPECIAL_PACK, pack->item);
+    cell->SetValidUntil(pack->validUntil);
+    cell->GetTransform()->MoveToFirst();
+  }
+}
+
+Ref<StorefrontPackVisualizer> ShopManager::FindPack(int storeId) const {
+  auto* cell = SpawnedPacks.Find([&](const auto& each) { return each->Shows(storeId); });
+  return cell ? *cell : nullptr;
+}
+
+Ref<StorefrontPackVisualizer> ShopManager::GetVisualizer(const SpecialStorefrontPack& pack) {
+  Ref<StorefrontPackVisualizer> cell = FindPack(pack.storeId);
+  if (!cell && (cell = CreateVisualizer(pack.layoutId, scollRect->content.Get()))) SpawnedPacks.Add(cell);
+  return cell;
+}
+
+Ref<StorefrontPackVisualizer> ShopManager::CreateVisualizer(const Text& layoutId, Transform* parent) {
+  auto* prefab = visualizerPrefabs.Find([&](const auto& each) { return each.layoutId == layoutId; });
+  if (prefab) return Clone(prefab->Value(), parent);
+  Log::Error("Unable to find special pack prefab with layout: " + layoutId);
+  return {};
+}
+
+void ShopManager::OnStorePurchasesUpdated() {
+  for (const Ref<StoreShelfHandler>& shelf : Shelves()) shelf->Refresh();
+  for (const Ref<StorefrontPackVisualizer>& cell : SpawnedPacks)
+    if (cell->GetObject()->IsActive()) cell->OnUpdated();  // it would bring back one that has run out
+  OnUpdated.RaiseGuarded();
+}
+
+void ShopManager::ObsoleteCheck() {
+  if (!TesselManager::HasInstanceCheck() || !User().ShopStorefront.Value) return;
+  auto isOver = [](const auto& stock) {
+    return stock.second && stock.second->validUntil < TesselTime::ServerUtc() - kGrace;
+  };
+  if (std::ranges::none_of(StockOf(*User().ShopStorefront.Value), isOver)) return;
+  tessel::CombinedDataParams wanted;
+  wanted.shopStorefront = true;
+  User().FetchCombinedData(wanted);
+}
+
+// ---- Ways to it
+
+void ShopManager::ShowPanel() {
+  if (MenuManager::HasInstanceCheck()) MenuManager::Inst()->navigationManager.shopPanel->Show();
+}
+
+void ShopManager::EndWaiting() {
+  if (MenuManager::HasInstanceCheck() && MenuManager::Inst()->navigationManager.processingPanel->IsVisible())
+    ShowPanel();
+}
+
+void ShopManager::ShowPack(int storeId, ScrollRectTween& tween) {
+  uiElement->Show();
+  Ref<StorefrontPackVisualizer> cell = FindPack(storeId);
+  if (!cell) return;
+  tween.scrollRect = scollRect;
+  tween.targetType = ScrollRectTween::TargetType::Pivot;
+  tween.targetPivot = cell->Get<UiRect>();
+  tween.Tween(kScrollDelay);
+}
+
+// ---- What was bought
+
+void ShopManager::ProcessStorePurchaseResult(const tessel::PurchaseItemResponse& result) {
+  List<Shared<TheoreticalItem>> others;
+  List<Text> chests;
+  for (const Shared<TheoreticalItem>& item : result.claimedItems)
+    if (item->itemClass != GD::ItemClass::CHEST)
+      others.Add(item);
+    else
+      for (int piece = 0; piece < item->amount; ++piece) chests.Add(item->id);
+
+  if (!MenuManager::HasInstanceCheck())
+    TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(others);
+  else if (!others.IsEmpty())
+    RewardDescription::Create(others).SetSkipSummary(true).SetCallback(&ShowPanel).Reward();
+  for (int i = 0; i < chests.Count(); ++i)
+    RewardTracker::OpenNewChest(chests[i], kBetweenChests * i, &ShowPanel, &EndWaiting);
+  if (others.IsEmpty() && chests.IsEmpty()) ShowPanel();
+  GameEvents::OnItemPurchased->RaiseGuarded(&result);
+}
 
 }  // namespace game

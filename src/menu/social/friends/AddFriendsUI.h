@@ -7,6 +7,9 @@ namespace game {
 // The ways to new friends.
 class AddFriendsUI : public AutorefMono {
   DESCRIBED(AddFriendsUI, AutorefMono)
+
+ public:
+  void ShareInvite() {}
 };
 
 }  // namespace game

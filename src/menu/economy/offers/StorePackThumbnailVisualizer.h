@@ -1,0 +1,33 @@
+#pragma once
+
+#include "menu/economy/offers/ThumbnailVisualizer.h"
+#include "models/ShopStorefront.h"
+
+namespace game {
+
+class ScrollRectTween;
+class StorefrontPackVisualizer;
+class UIButton;
+
+// The card of a special pack, which leads to it in the shop.
+class StorePackThumbnailVisualizer : public ThumbnailVisualizer {
+  DESCRIBED(StorePackThumbnailVisualizer, ThumbnailVisualizer)
+
+ public:
+  FIELD(pack, Ref<StorefrontPackVisualizer>);
+  FIELD(tween, Ref<ScrollRectTween>);
+  FIELD(button, Ref<UIButton>);
+
+  float Duration() const override;
+  void Visualize(const Shared<SpecialStorefrontPack>& item);
+  void OnClick();
+
+  void OnCreate() override;
+};
+
+struct StorePackThumbnailVisualizerResource : ResourceReference<StorePackThumbnailVisualizer> {
+  DESCRIBED(StorePackThumbnailVisualizerResource, ResourcePath)
+  FIELD(layoutId, Text) = GD::IDs::BOUNDLE_LAYOUT_IDS.First();
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "foundation/core/AutorefMono.h"
+#include "foundation/scene/SceneCallbacks.h"
+#include "ui/windows/NotificationTagManager.h"
+
+namespace game {
+
+// Tells of the day's free items, once in each menu: with a badge, and in the item view beside it.
+class ClaimFreeItemButton : public AutorefMono, public ISceneStartListener {
+  DESCRIBED(ClaimFreeItemButton, AutorefMono)
+
+ public:
+  void OnShopUpdated();
+  void OnNotificationClicked(NotificationTag tag);
+
+  void OnSceneStart() override;
+
+ private:
+  bool freeItemsAreShown = false;
+};
+
+}  // namespace game

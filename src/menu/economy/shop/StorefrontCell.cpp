@@ -1,0 +1,129 @@
+#include "menu/economy/shop/StorefrontCell.h"
+
+#include "backend/client/modules/UserInventory.h"
+#include "foundation/math/MathX.h"
+#include "menu/economy/shop/ShopManager.h"
+#include "menu/shared/purchase/Purchases.h"
+#include "menu/shared/purchase/UIPurchaseButton.h"
+#include "menu/shared/purchase/UIWatchAdButton.h"
+#include "menu/shell/MenuManager.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/data/CloudExtensions.h"
+#include "online/data/TesselTime.h"
+#include "online/data/Title.h"
+#include "ui/localization/LoKeys.h"
+
+namespace game {
+
+REGISTER(StorefrontCell);
+
+namespace {
+
+constexpr int64_t kCoolingDownFrom = 6, kClaimableBelow = 5;  // s
+constexpr float kFree = 1e-4f, kLongestWait = 10;
+
+const Shared<UserDataModel>& UserData() { return TesselManager::Inst()->User->Data.Value; }
+bool OwnsPass() { return UserData() && UserData()->playerInfo->battlePass->isPremium; }
+
+}  // namespace
+
+void StorefrontCell::OnCreate() {
+  if (purchaseButon) purchaseButon->SetCallback({this, &StorefrontCell::ExecutePurchase});
+  if (watchAdButton) watchAdButton->SetCallback({this, &StorefrontCell::ExecutePurchase});
+}
+
+float StorefrontCell::Price() const { return m_Entry->GetPrice(&*Title::PriceBook->Value); }
+
+int64_t StorefrontCell::CooldownSecondsLeft() const {
+  if (!m_Entry || !UserData()) return -1;
+  auto* record =
+      UserData()->latestPurchases.Find([&](const auto& each) { return each->storeId == m_Entry->StoreId(); });
+  return record ? (m_Entry->Cooldown() + (*record)->utc - TesselTime::ServerUtc()) / 1000 : -1;
+}
+
+bool StorefrontCell::IsFreeToClaim() const {
+  return m_Entry && Price() <= kFree && CooldownSecondsLeft() < kClaimableBelow;
+}
+
+bool StorefrontCell::CanBeBought() const {
+  if (!m_Entry || !GetObject()->IsActive()) return false;
+  if (m_Entry->Currency() == StoreCurrency::AD) return watchAdButton && watchAdButton->IsClickable();
+  return purchaseButon && purchaseButon->IsClickable();
+}
+
+LocalizedKey StorefrontCell::Refusal() const {
+  if (HoldsPass() && OwnsPass()) return LoKeys::Purchased;
+  if (CooldownSecondsLeft() < kCoolingDownFrom) return LoKeys::EmptyKey;
+  return Price() > 0 ? LoKeys::Purchased : LoKeys::Claimed;
+}
+
+// ---- Its look
+
+void StorefrontCell::Show(const Text& storeShelf, const Shared<IStoreItem>& entry) {
+  StoreShelf = storeShelf;
+  m_Entry = entry;
+  OnUpdated();
+}
+
+void StorefrontCell::OnUpdated() {
+  if (!m_Entry) return;
+  LocalizedKey refusal = Refusal();
+  if (Ref<UIMaterialSwapper> look = Get<UIMaterialSwapper>()) look->SwapMaterial(refusal.key.IsEmpty() ? -1 : 0);
+  if (!CheckButtons()) return GetObject()->SetActive(false);
+  bool isForAd = m_Entry->Currency() == StoreCurrency::AD;
+  if (purchaseButon) purchaseButon->GetObject()->SetActive(!isForAd);
+  if (watchAdButton) watchAdButton->GetObject()->SetActive(isForAd);
+  if (purchaseButon && !isForAd) ShowPrice(refusal);
+  if (watchAdButton && isForAd) ShowAdvertisement(refusal);
+  if (discountValueText)
+    discountValueText->SetTextValue(
+        isForAd ? LoKeys::Free.Value().ToUpper()
+                : CloudExtensions::DiscountToText(m_Entry->Discount(), discountLabelFixedSize, discountLabelSeparator));
+  ShowSticker(refusal.key.IsEmpty() && (isForAd || m_Entry->Discount() > 0));
+  OnVisualizationUpdated.RaiseGuarded();
+}
+
+bool StorefrontCell::CheckButtons() {
+  StoreCurrency currency = m_Entry->Currency();
+  if (!purchaseButon && !watchAdButton) return true;
+  if (currency != StoreCurrency::AD && !purchaseButon)
+    Log::Error(Format("The store visualizer does not have a Purchase Button {0} {1}", Name(), currency));
+  else if (currency == StoreCurrency::AD && !watchAdButton)
+    Log::Error("The store visualizer does not have Ad Button " + Name());
+  else
+    return true;
+  return false;
+}
+
+void StorefrontCell::ShowPrice(const LocalizedKey& refusal) {
+  purchaseButon->SetCurrency(m_Entry->Currency()).SetPrice(Price());
+  if (refusal.key.IsEmpty()) return;
+  if (purchaseButon->currencyAmountText) purchaseButon->currencyAmountText->SetKey(refusal);
+  purchaseButon->SetClickable(false, refusal.key);
+}
+
+void StorefrontCell::ShowAdvertisement(const LocalizedKey& refusal) {
+  watchAdButton->RemoveUnclickableReason(LoKeys::Purchased).RemoveUnclickableReason(LoKeys::Claimed);
+  if (!refusal.key.IsEmpty()) watchAdButton->AddUnclickableReason(refusal);
+  // Only a pack can name a number of advertisements; the price book has none.
+  if (int views = MathX::RoundToInt(Price()); views > 0) watchAdButton->SetCount(views);
+  watchAdButton->SetPlacementKey(ToText(m_Entry->StoreId()));
+}
+
+void StorefrontCell::ShowSticker(bool isShown) {
+  if (discountValueText) discountValueText->GetTransform()->Parent()->GetObject()->SetActive(isShown);
+}
+
+// ---- Buying
+
+void StorefrontCell::ExecutePurchase() {
+  TesselManager& session = *TesselManager::Inst();
+  session.Client->Inventory->PurchaseItem.Execute({.storeShelf = StoreShelf, .storeId = m_Entry->StoreId()},
+                                                  &ShopManager::ProcessStorePurchaseResult,
+                                                  Purchases::RefetchOnError(&ShopManager::EndWaiting));
+  MenuManager::Inst()->navigationManager.ShowProcessing(kLongestWait);
+  OnPurchaseExecuted.RaiseGuarded();
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "foundation/core/AutorefMono.h"
+#include "menu/shared/items/IItemVisualizer.h"
+#include "models/ShopStorefront.h"
+
+namespace game {
+
+class LocalizedText;
+class UIPurchaseButton;
+class UIWatchAdButton;
+struct LocalizedKey;
+
+class IShelfItemVisualizer {
+ public:
+  virtual void OnUpdated() = 0;  // draws it anew
+
+ protected:
+  ~IShelfItemVisualizer() = default;
+};
+
+// Shows what anything in the shop costs, and buys it. Without buttons it only shows.
+class StorefrontCell : public AutorefMono, public IShelfItemVisualizer, public IItemVisualizer {
+  DESCRIBED(StorefrontCell, AutorefMono)
+
+ public:
+  FIELD(purchaseButon, Ref<UIPurchaseButton>);
+  FIELD(watchAdButton, Ref<UIWatchAdButton>);
+  FIELD(discountValueText, Ref<LocalizedText>);  // its parent is the sticker
+  FIELD(discountLabelFixedSize, int) = -1;
+  FIELD(discountLabelSeparator, Text) = "<br>";
+  Text StoreShelf;
+  Event<> OnPurchaseExecuted;  // the request is on its way
+
+  Text ItemId() const override { return m_Entry ? m_Entry->Id() : Text(); }
+  int64_t CooldownSecondsLeft() const;  // -1 if it was never bought
+  bool IsFreeToClaim() const;
+  bool CanBeBought() const;
+  void ExecutePurchase();
+
+  void OnUpdated() override;
+  void OnCreate() override;
+
+ protected:
+  void Show(const Text& storeShelf, const Shared<IStoreItem>& entry);
+  virtual bool HoldsPass() const = 0;
+  void ShowSticker(bool isShown);
+
+ private:
+  float Price() const;
+  LocalizedKey Refusal() const;  // empty while it is for sale
+  bool CheckButtons();
+  void ShowPrice(const LocalizedKey& refusal);
+  void ShowAdvertisement(const LocalizedKey& refusal);
+
+  Shared<IStoreItem> m_Entry;
+};
+
+template <class T>
+class StorefrontItemVisualizerBase : public StorefrontCell {
+ public:
+  const Shared<T>& Target() const { return m_Target; }
+  void Visualize(const Text& storeShelf, const Shared<T>& storefrontItem) {
+    m_Target = storefrontItem;
+    Show(storeShelf, storefrontItem);
+  }
+
+ private:
+  Shared<T> m_Target;
+};
+
+}  // namespace game

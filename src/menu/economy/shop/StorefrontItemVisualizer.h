@@ -1,0 +1,36 @@
+#pragma once
+
+#include "menu/economy/shop/StorefrontCell.h"
+
+namespace game {
+
+class ImageAspectRatioFitter;
+class UniversalTheoreticalItemVisualizer;
+
+// One item on a shelf.
+class StorefrontItemVisualizer : public StorefrontItemVisualizerBase<StorefrontItem>, public IStorefrontItemVisualizer {
+  DESCRIBED(StorefrontItemVisualizer, StorefrontCell)
+
+ public:
+  FIELD(visualizer, Ref<UniversalTheoreticalItemVisualizer>);
+  FIELD(imageRatioFitter, Ref<ImageAspectRatioFitter>);
+
+  Shared<StorefrontItem> OfferedItem() const override { return Target(); }
+  void OnUpdated() override;
+
+ protected:
+  bool HoldsPass() const override { return Target()->id == GD::Boosters::PREMIUM_BATTLE_PASS; }
+};
+
+// One of the day's. Where the settings want it, what is free takes an advertisement.
+class StorefrontDailyItemVisualizer : public StorefrontItemVisualizer {
+  DESCRIBED(StorefrontDailyItemVisualizer, StorefrontItemVisualizer)
+
+ public:
+  FIELD(watchAdButon, Ref<UIWatchAdButton>);
+
+  void OnUpdated() override;
+  void OnCreate() override;
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "menu/economy/shop/StorefrontPackVisualizer.h"
+
+#include "foundation/math/MathX.h"
+#include "match/rules/SpriteConst.h"
+#include "menu/shared/purchase/UIPurchaseButton.h"
+#include "menu/shared/widgets/TimeVisualizer.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/localization/LocalizationOrder.h"
+#include "ui/windows/NetworkRawImage.h"
+
+namespace game {
+
+REGISTER(StorefrontPackVisualizer);
+REGISTER(StorefrontPackVisualizerResource);
+
+namespace {
+
+// Whether it shows one.
+bool ShowPicture(const Ref<NetworkRawImage>& picture, const Text& url) {
+  if (!picture) return false;
+  picture->GetObject()->SetActive(!url.IsEmpty());
+  if (!url.IsEmpty()) picture->FetchTexture(url);
+  return !url.IsEmpty();
+}
+
+bool IsAwaited(const Ref<NetworkRawImage>& picture, const Text& url) {
+  return picture && !url.IsEmpty() && picture->LastFetchedUrl().IsEmpty();
+}
+
+}  // namespace
+
+Shared<TheoreticalItem> StorefrontPackVisualizer::FirstOfClass(std::string_view itemClass) const {
+  auto* found = Target()->items.Find([&](const auto& item) { return item->itemClass == itemClass; });
+  return found ? *found : nullptr;
+}
+
+bool StorefrontPackVisualizer::HoldsPass() const {
+  return Target()->items.Find([](const auto& item) { return item->id == GD::Boosters::PREMIUM_BATTLE_PASS; });
+}
+
+void StorefrontPackVisualizer::Init() {
+  if (std::exchange(inited, true)) return;
+  for (const Ref<NetworkRawImage>& picture : {thumbnail, image})
+    if (picture) picture->onTextureUpdated.Add(this, &StorefrontPackVisualizer::UpdateIsReady);
+  if (!m_Template) return;
+  m_Template->GetObject()->SetActive(false);
+  VisualizerPool.emplace(m_Template);
+}
+
+void StorefrontPackVisualizer::OnUpdated() {
+  Init();
+  bool hasItems = Target() && !Target()->items.IsEmpty();
+  GetObject()->SetActive(hasItems);
+  StorefrontCell::OnUpdated();
+  if (VisualizerPool) VisualizerPool->ReturnAll();
+  if (hasItems) {
+    ShowItems();
+    ShowPictures();
+    ShowTitle();
+    ShowBargain();
+    for (const Ref<UiRect>& overlay : overlayItems) overlay->MoveToLast();
+  }
+  UpdateIsReady();
+}
+
+void StorefrontPackVisualizer::ShowItems() {
+  if (!VisualizerPool) return;
+  for (const Shared<TheoreticalItem>& item : Target()->items) {
+    UniversalTheoreticalItemVisualizer& view = *VisualizerPool->Pop();
+    view.GetTransform()->MoveToLast();
+    view.SetTarget(item);
+  }
+}
+
+void StorefrontPackVisualizer::ShowPictures() {
+  const SpecialStorefrontPack& pack = *Target();
+  Text small = pack.thumbUrl.IsEmpty() ? pack.imageUrl : pack.thumbUrl;
+  bool hasImage = ShowPicture(image, pack.imageUrl);
+  bool hasThumbnail = ShowPicture(thumbnail, HasFlag(StorePackFlags::HideThumbnail) ? Text() : small);
+  if (!highlight) return;
+  highlight->GetObject()->SetActive(!hasImage && !hasThumbnail);
+  highlight->SetTarget(pack.items.First());
+}
+
+void StorefrontPackVisualizer::ShowTitle() {
+  if (titleText) titleText->SetKey(Target()->localizedTitleKey);
+  if (hideTitle) hideTitle->GetObject()->SetActive(!Target()->localizedTitleKey.IsEmpty());
+}
+
+void StorefrontPackVisualizer::ShowBargain() {
+  const SpecialStorefrontPack& pack = *Target();
+  ShowSticker(pack.discount > 0 && !HasFlag(StorePackFlags::HideDiscountValue));
+  if (HasFlag(StorePackFlags::HidePrice) && purchaseButon && purchaseButon->IsClickable())
+    purchaseButon->currencyAmountText->SetKey(LoKeys::Buy);
+  if (!undiscountedPrice) return;
+  bool hasFullPrice = pack.discount > 0 && pack.discount < 1;  // that of a present can't be told
+  undiscountedPrice->GetObject()->SetActive(hasFullPrice && !HasFlag(StorePackFlags::HideUndiscountedPrice));
+  if (hasFullPrice)
+    undiscountedPrice->SetTextValue(
+        Format("{0}{1}", SpriteConst::GetCurrencySpriteTag(pack.storeCurrency),
+               LocalizationOrder::FixOrder(MathX::RoundToInt(pack.price / (1 - pack.discount)))));
+}
+
+bool StorefrontPackVisualizer::GetIsReady() const {
+  if (!Target() || Target()->items.IsEmpty()) return false;
+  return !IsAwaited(image, Target()->imageUrl) && !IsAwaited(thumbnail, Target()->thumbUrl);
+}
+
+void StorefrontPackVisualizer::UpdateIsReady() {
+  IsReady = GetIsReady();
+  if (!IsReady) return;
+  for (const Ref<UiRect>& placeholder : std::exchange(destroyOnReady, {})) Destroy(placeholder->GetObject());
+}
+
+void StorefrontPackVisualizer::SetValidUntil(int64_t utc) {
+  if (!validUntilTimer) return;
+  validUntilTimer->StopTask();
+  validUntilTimer->SetTimerUtc(double(utc)).StartTask();
+}
+
+}  // namespace game

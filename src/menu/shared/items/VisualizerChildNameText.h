@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
+
+namespace game {
+
+// Writes the name of the item that the view above shows into the label beside it.
+class VisualizerChildNameText : public Component {
+  DESCRIBED(VisualizerChildNameText, Component)
+
+ public:
+  void Refresh();
+  void OnCreate() override;
+};
+
+}  // namespace game
