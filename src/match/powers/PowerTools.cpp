@@ -25,13 +25,15 @@ bool IsHealthy(Hero& hero) { return hero.Character()->HealthState() == HealthSta
 
 bool IsLocal(Hero& hero) { return hero.Character()->IsControlledLocally(); }
 
-Ref<Hero> NearestEnemy(Hero& hero, float radius) {
+Ref<Hero> NearestEnemy(Hero& hero, float radius) { return NearestEnemy(hero, hero.Body->Breast.Position(), radius); }
+
+Ref<Hero> NearestEnemy(Hero& hero, Vector3 from, float radius) {
   Ref<Hero> nearest;
   float least = radius * radius;
   for (Hero& other : *Hero::Spawned) {
     if (other.Character()->TeamID() == hero.Character()->TeamID()) continue;
     if (!IsHealthy(other) || AimDriver::IgnoredHeroes->Contains(&other)) continue;
-    float distance = LengthSquared(other.Body->Breast.Position() - hero.Body->Breast.Position());
+    float distance = LengthSquared(other.Body->Breast.Position() - from);
     if (distance >= least) continue;
     least = distance;
     nearest = &other;

@@ -95,7 +95,8 @@ bool HeroPhysicsScaler::IsItSafeToScale(float scale, Vector3& pelvisPosition) co
   if (m_Hero->Body->scale > scale) return true;
   LayerMask level = Constants::Layers->ENVIRONMENT_SHIFTED;
   RayHit ground;
-  if (Physics::Ray(pelvisPosition, -Vector3::Up(), 10, level, &ground))
+  Vector3 above = pelvisPosition + Vector3(0, 0.05f, 0);  // in a ride the pelvis lies on the ground
+  if (Physics::Ray(above, -Vector3::Up(), 10, level, &ground))
     pelvisPosition.y = std::max(pelvisPosition.y, ground.point.y + kStanding * scale);
   Collider* found[1];
   Vector3 top = pelvis.Position() + pelvis.Up() * 0.95f * scale;

@@ -1,0 +1,99 @@
+#include "match/powers/rides/GroundRide.h"
+
+#include "match/hero/AimDriver.h"
+#include "match/hero/BodyParts.h"
+#include "match/hero/Constants.h"
+#include "match/hero/Hero.h"
+#include "match/hero/StatusHandler.h"
+#include "match/hero/movement/Movement.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/powers/EnergyConsumer.h"
+#include "match/rules/PlayerData.h"
+
+namespace game {
+
+REGISTER(GroundRide);
+
+namespace {
+
+constexpr float kStandingHeight = 0.57f;  // of the pelvis
+constexpr float kHighestStep = 1;
+constexpr float kCatchUp = 1.3f;  // of the top speed
+
+}  // namespace
+
+Routine GroundRide::StartUp() {
+  co_await Ride::StartUp();
+  if (Hero()->IsActive()) trackIsActive.OnChanged.Add(this, &GroundRide::OnActiveChanged);
+}
+
+void GroundRide::OnDestroying() {
+  Ride::OnDestroying();
+  if (Hero()) AimDriver::RemoveFromIgnored(Hero().Get());
+}
+
+float GroundRide::ExitHeight() const { return kStandingHeight * Hero()->Body->scale; }
+
+LayerMask GroundRide::GroundLayers() const { return Constants::Layers->ENVIRONMENT_SHIFTED; }
+
+bool GroundRide::GroundRaycast(Vector3 position, RayHit& hit) const {
+  return Physics::Ray(position, -Vector3::Up(), 10, GroundLayers(), &hit);
+}
+
+void GroundRide::OnEachFrame() {
+  if (IsReady) Hero()->IsActive() ? OnHeroActive() : trackIsActive.Check(isActive);
+}
+
+void GroundRide::OnHeroActive() {
+  isActive = IsWanted();
+  trackIsActive.Check(isActive);
+  if (!isActive) return;
+  EnergyConsumer->Consume();
+  Steer();
+}
+
+void GroundRide::Enter(bool disableEnergyCollection) {
+  AimDriver::AddToIgnored(Hero().Get());
+  TakeBody(disableEnergyCollection);
+  targetPosition = Hero()->Body->Pelvis.Position();
+  targetRotation = Look(Heading());
+  RayHit ground;  // who stands goes down without waiting for the stick
+  if (GroundRaycast(targetPosition, ground) && ground.distance < kHighestStep) targetPosition = ground.point;
+}
+
+void GroundRide::Leave() {
+  AimDriver::RemoveFromIgnored(Hero().Get());
+  GiveBodyBack();
+}
+
+bool GroundRide::IsStickPushed() const { return Length(Hero()->Movement->control->rawDirection) > 0.05f; }
+
+bool GroundRide::ProbeAhead(float& speed, RayHit& ground) {
+  HoldActionsOff();
+  speed = Lerp(speed, TopSpeed(), Clock::Share(0.2f));
+  Vector3 way = Hero()->Movement->control->rawDirection * speed * Clock::Delta();
+  return GroundRaycast(targetPosition + way + Vector3(0, kHighestStep, 0), ground);
+}
+
+void GroundRide::HeadFor(Vector3 point) {
+  if (point == targetPosition) return;
+  targetRotation = Look(point - targetPosition);
+  targetPosition = point;
+}
+
+void GroundRide::MoveToTarget() {
+  const Transform& pelvis = *Hero()->Body->Pelvis.trans;
+  float share = Clock::Share(0.5f);
+  Vector3 halfway = Lerp(pelvis.Position(), targetPosition, share);
+  PlaceBody(MoveTowards(pelvis.Position(), halfway, TopSpeed() * kCatchUp * Clock::Delta()),
+            Lerp(pelvis.Rotation(), targetRotation, share));
+}
+
+void GroundRide::Strike(game::Hero& victim, float attackMultiplier) {
+  victim.Movement->ragdoll->appliedForce = 0;
+  Ref<PlayerData> record = Hero()->Character()->Data();
+  float damage = record ? record->AttackValue * attackMultiplier : 0;
+  victim.Status->AddDamage(DamageInfo::Create(Hero(), DamageType::Magic, DamageFlags::None, damage));
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/world/Layers.h"
+#include "foundation/core/TrackableValue.h"
+#include "match/powers/rides/Ride.h"
+
+namespace engine {
+struct RayHit;
+}
+
+namespace game {
+
+// A ride along the level's surface, on which nobody aims at its hero. It stops where the ground does.
+class GroundRide : public Ride {
+  DESCRIBED(GroundRide, Ride)
+
+ public:
+  TrackValueChange<bool> trackIsActive;
+  bool IsActive() const { return isActive; }
+
+  virtual float TopSpeed() const = 0;  // m/s
+  bool GroundRaycast(Vector3 position, RayHit& hit) const;
+
+  void OnEachFrame() override;
+  void OnDestroying() override;
+
+ protected:
+  Routine StartUp() override;
+  float ExitHeight() const override;
+  virtual LayerMask GroundLayers() const;
+
+  // Where the hero is simulated.
+  virtual void OnActiveChanged(bool active) = 0;
+  virtual void Steer() = 0;  // each frame of the ride
+  void Enter(bool disableEnergyCollection);
+  void Leave();
+  bool IsStickPushed() const;
+  bool ProbeAhead(float& speed, RayHit& ground);  // one frame further, gathering speed
+  void HeadFor(Vector3 point);
+  void MoveToTarget();
+  void Strike(game::Hero& victim, float attackMultiplier);
+
+  Vector3 targetPosition;
+  Quaternion targetRotation;
+
+ private:
+  void OnHeroActive();
+
+  SyncVar<bool> isActive{this};
+};
+
+}  // namespace game
