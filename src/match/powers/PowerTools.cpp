@@ -46,6 +46,8 @@ bool IsBlocked(Vector3 from, Vector3 to, RayHit* hit) {
   return Physics::Ray(from, to - from, Distance(from, to), solid, hit);
 }
 
+bool CanBePushed(const Ref<RigidBody>& body) { return body && body->IsActiveAndEnabled() && !body->IsKinematic(); }
+
 void QuietenUnlessLocal(AudioSource& source, Hero& hero) {
   if (!IsLocal(hero)) source.SetVolume(source.Volume() * 0.175f);
 }

@@ -6,6 +6,7 @@
 namespace engine {
 class AudioClip;
 class AudioSource;
+class RigidBody;
 struct RayHit;
 }  // namespace engine
 
@@ -24,6 +25,8 @@ Ref<Hero> NearestEnemy(Hero& hero, float radius);
 Ref<Hero> NearestEnemy(Hero& hero, Vector3 from, float radius);
 // By scenery and props; heroes are never in the way.
 bool IsBlocked(Vector3 from, Vector3 to, RayHit* hit = nullptr);
+// It is simulated. One that is switched off would keep a push for its return.
+bool CanBePushed(const Ref<RigidBody>& body);
 
 void QuietenUnlessLocal(AudioSource& source, Hero& hero);  // once, at the start
 void PlayAtBreast(AudioSource& source, const Ref<AudioClip>& clip, Hero& hero);

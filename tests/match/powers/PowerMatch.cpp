@@ -5,22 +5,28 @@
 #include "engine/canvas/UiRect.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Painter.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
 #include "engine/graphics/rig/VirtualCamera.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
 #include "foundation/core/Prefabs.h"
 #include "match/bots/AI_Controller.h"
 #include "match/hero/AimDriver.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/HeroComponentReferences.h"
+#include "match/hero/HeroStage.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/WalkAction.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkSceneObject.h"
 #include "match/powers/EnergyConsumer.h"
 #include "match/powers/Superpower.h"
+#include "match/powers/bomber/BomberBomb.h"
+#include "match/powers/healtower/HealTowerController.h"
+#include "match/powers/turret/TurretGunController.h"
 #include "match/presentation/Players.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
@@ -40,6 +46,19 @@ Vector2 PlaceOf(const std::string& control) {
   auto corners =
       GameUI::Inst()->GetTransform()->FindChild("Fight/Hud/Controls/" + control)->Get<UiRect>()->WorldCorners();
   return Vector2((corners[0] + corners[2]) / 2);
+}
+
+// Bombs, totems and turrets stay for their next use. That leaves no trace while nobody can see or touch them.
+bool IsPutAway(Component& part) {
+  Ref<BomberBomb> bomb = part.Get<BomberBomb>();
+  Ref<HealTowerController> tower = part.Get<HealTowerController>();
+  Ref<TurretGunController> turret = part.Get<TurretGunController>();
+  if (!(bomb && bomb->State() == BomberBomb::BombState::Idle) && !(tower && !tower->IsBusy()) &&
+      !(turret && !turret->IsBusy()))
+    return false;
+  auto isOn = [](const auto& component) { return component->IsActiveAndEnabled(); };
+  return net::NetworkServer::IsActive() ? std::ranges::none_of(part.GetAllInChildren<Collider>(), isOn)
+                                        : std::ranges::none_of(part.GetAllInChildren<Renderer>(), isOn);
 }
 
 std::string TracesOn(Hero& hero) {
@@ -136,6 +155,10 @@ Hero& PowerMatch::AddHero(const Text& playerId, uint8_t team, Vector3 place, flo
   return hero;
 }
 
+void PowerMatch::AddWall(Vector3 place, Vector3 size) {
+  host->In([&] { HeroStage::AddGround(kMiddle + place + Vector3(0, size.y / 2, 0), size); });
+}
+
 void PowerMatch::Respawn() {
   host->In([] {
     for (const char* id : {"ann", "bob"})
@@ -214,14 +237,15 @@ void PowerMatch::Revive(const Ref<Hero>& hero) {
 
 std::string PowerMatch::Traces(Peer& peer) {
   return peer.In([] {
-    int shared = 0, endless = 0;
-    for (const auto& [id, identity] : *net::NetworkIdentity::Spawned) shared += bool(identity);
+    int shared = 0, bodies = 0, endless = 0;
+    for (const auto& [id, identity] : *net::NetworkIdentity::Spawned) shared += identity && !IsPutAway(*identity);
+    for (const Ref<RigidBody>& body : Scenes::FindAll<RigidBody>()) bodies += !IsPutAway(*body);
     for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>())
       endless += source->Loop() && source->IsPlaying() && source->mixerGroup != "Music Volume";
     std::set<std::string> heroes;
     for (Hero& hero : *Hero::Spawned) heroes.insert(hero.Character()->Data() ? TracesOn(hero) : "nobody's hero\n");
-    std::string text = Format("shared {0} bodies {1} joints {2} endless sounds {3}\n", shared,
-                              Scenes::FindAll<RigidBody>().Count(), Scenes::FindAll<Joint>().Count(), endless)
+    std::string text = Format("shared {0} bodies {1} joints {2} endless sounds {3}\n", shared, bodies,
+                              Scenes::FindAll<Joint>().Count(), endless)
                            .Str();
     for (const std::string& hero : heroes) text += hero;
     return text;

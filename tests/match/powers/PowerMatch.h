@@ -29,7 +29,8 @@ struct PowerMatch : RoofMatch {
   void Begin(const Text& heroId, Stage stage = Bare, float distance = 3, const char* properties = nullptr);
   // Of a player, or else of a new bot that stands still. It is ready afterwards. `place` counts from kMiddle.
   Hero& AddHero(const Text& playerId, uint8_t team, Vector3 place, float turn = 0, const Text& heroId = "h_wolf");
-  void Respawn();  // fresh heroes for ann and bob
+  void AddWall(Vector3 place, Vector3 size);  // on the host; its middle counts from kMiddle
+  void Respawn();                             // fresh heroes for ann and bob
 
   static Ref<Hero> On(Peer& peer, const Ref<Hero>& hero);  // the same one there
   template <class T>

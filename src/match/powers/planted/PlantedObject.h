@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Slider.h"
+#include "match/hero/Hero.h"
+#include "match/hero/StatusHandler.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/powers/Superpower.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/Teams.h"
+#include "ui/core/TweenPlayer.h"
+#include "ui/localization/LocalizationOrder.h"
+#include "ui/localization/LocalizedText.h"
+
+namespace game {
+
+// What a PlantingPower sets up. It belongs to a player, outlives his heroes, and rests unseen until he plants it again.
+// Its first child is its body, with a bar. T has `playerNetId`, `IsBusy()` and `RpcBegin`.
+template <class T, class Power>
+class PlantedObject : public NetworkObject<T> {
+ public:
+  decltype(Power::Props) Props;  // of its last planting
+  bool UseBlueColor = false;
+
+  Ref<PlayerData> Owner() { return PlayerData::Find(this->Self()->playerNetId); }
+  Ref<Power> Manager() {  // none while its owner has no hero
+    Ref<PlayerData> owner = Owner();
+    if (!m_manager && owner && owner->HasCharacter())
+      m_manager = dynamic_cast<Power*>(owner->Character()->Hero()->Status->superpower.Get());
+    return m_manager;
+  }
+
+  void OnCreate() override {
+    childTransform = this->GetTransform()->Child(0);
+    NetworkObject<T>::OnCreate();
+    if (net::NetworkServer::IsHeadless()) return;
+    healthSlider = this->template GetInChildren<Slider>();
+    levelText = healthSlider->GetInChildren<LocalizedText>();
+  }
+
+ protected:
+  static void Restart(const List<Ref<TweenPlayer>>& tweens) {
+    for (const Ref<TweenPlayer>& tween : tweens) tween->Restart();
+  }
+
+  void StandAt(Vector3 position, Quaternion rotation) {
+    this->GetTransform()->SetPose(position, rotation);
+    if (Ref<Power> power = Manager()) Props = power->Props;
+    ReadOwner();
+  }
+
+  void ShowSide(Color barBlue, Color barRed) {  // who has joined late saw no planting
+    ReadOwner();
+    UseBlueColor = Teams::LocalTeam() == friendlyTeamId;
+    healthSlider->fill->Get<Image>()->color = UseBlueColor ? barBlue : barRed;
+  }
+
+  uint8_t friendlyTeamId = 0;
+  Ref<Transform> childTransform;
+  Ref<Slider> healthSlider;  // none where nobody looks
+
+ private:
+  void ReadOwner() {
+    Ref<PlayerData> owner = Owner();
+    if (!owner) return;
+    friendlyTeamId = owner->TeamID();
+    if (levelText) levelText->SetTextValue(LocalizationOrder::FixOrder(owner->Level() + 1));  // players count from 1
+  }
+
+  Ref<Power> m_manager;
+  Ref<LocalizedText> levelText;
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "match/powers/planted/PlantingPower.h"
+
+#include "engine/physics/Physics.h"
+#include "engine/world/Random.h"
+#include "match/hero/Constants.h"
+#include "match/hero/Hero.h"
+#include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/net/InputState.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/powers/EnergyConsumer.h"
+#include "match/rules/PlayerData.h"
+
+namespace game {
+
+namespace {
+
+// From the breast: before it, behind it, beside it.
+constexpr Vector3 trySpawnPoints[] = {{0, 0, 1},  {1, 0, 1},   {-1, 0, 1}, {0, 0, -1},
+                                      {1, 0, -1}, {-1, 0, -1}, {1, 0, 0},  {-1, 0, 0}};
+constexpr float kClearance = 0.5f, kDeepestGround = 2;
+
+}  // namespace
+
+Routine PlantingPower::StartUp() {
+  co_await Superpower::StartUp();
+  EnergyConsumer = std::make_unique<EnergyPerUsageConsumer>(*this);
+}
+
+void PlantingPower::OnEachFrame() {
+  if (!IsReady || !Hero()->IsActive()) return;
+  if (Hero()->Input->Super.WentDown() && EnergyConsumer->CanConsume() && TrySpawn()) EnergyConsumer->Consume();
+}
+
+uint32_t PlantingPower::OwnerNetId() const {
+  Ref<PlayerData> record = Hero()->Character()->Data();
+  return record ? record->NetId() : 0;
+}
+
+std::optional<PlantingPower::Place> PlantingPower::FindPlace() const {
+  const LayerMask solid{"Dynamic", "Environment"};
+  const Transform& breast = *Hero()->Syncher()->Bones[HeroRig::Breast];
+  Collider* sphereOverlap[1];
+  for (Vector3 offset : trySpawnPoints) {
+    Vector3 point = breast.ToWorld(offset);
+    RayHit ground;
+    if (Physics::OverlapSphere(point, kClearance, solid, sphereOverlap) == 0 &&
+        Physics::Ray(point, -Vector3::Up(), kDeepestGround, Constants::Layers->ENVIRONMENT_SHIFTED, &ground))
+      return Place{ground.point, FromTo(Vector3::Up(), ground.normal) * Euler(0, Random::Float(0, 360), 0)};
+  }
+  return {};
+}
+
+}  // namespace game
