@@ -73,9 +73,9 @@ TEST_F(BomberTest, WaitsForAHealthyOpponentThenBlowsOpponentsAndPropsAway) {
   EXPECT_EQ(bob->Status->LastDamage.aggressor, ann);
   EXPECT_NEAR(host->In([&] { return bob->Movement->disableUntil - Clock::Now(); }), 1.5, 0.05);
   EXPECT_EQ(LossOf(ann) + LossOf(mate), 0);
-  Run(0.1);
-  EXPECT_GT(bob->Body->Pelvis.rigid->Velocity().x, 2);
-  Run(0.2);
+  Frame();
+  EXPECT_GT(Length(bob->Body->Pelvis.rigid->Velocity()), 5);
+  Run(0.3);
   EXPECT_GT(Distance(crate->Position(), crateBefore), 1);
 }
 
@@ -180,7 +180,7 @@ TEST_F(BomberTest, AHostMayLeaveWhileItBurns) {
   Begin("h_bomber_bot", Hosted);
   Tap("Super");
   ASSERT_TRUE(Becomes(Bombs(*host)[0], BombState::Tiggered, 1));
-  ExpectLine("GameServerConnector is null");  // this stage has no menu to go back to
+  host->ExpectLine("GameServerConnector is null");  // this stage has no menu to go back to
   host->In([&] {
     host->manager->StopHost();
     Scenes::Load("Rooftop");
