@@ -61,6 +61,24 @@ Shared<tessel::Mission> MissionContainer::Find(int missionId) const {
   return {};
 }
 
+void MissionContainer::Commit() {
+  Manager()->Save({SaveKey});
+  RaiseOnUpdated();
+}
+
+Shared<tessel::Mission> MissionContainer::DrawAnother(const Text& unwantedTracker) const {
+  Shared<MissionBucket> bucket = Title::Missions->Value.Get(SaveKey);
+  if (!bucket || collection->nextResetUTC < 1) return {};
+  List<Text> present;
+  for (const Shared<tessel::Mission>& mission : collection->missions) present.Add(mission->tracker);
+  for (const List<Text>& unwanted : {present, List<Text>{unwantedTracker}, List<Text>()}) {
+    List<Shared<MissionGenerator>> generators = bucket->generators;
+    generators.RemoveIf([&](const auto& generator) { return !generator || unwanted.Contains(generator->tracker); });
+    if (Shared<tessel::Mission> mission = MissionBucket::GenerateSingle(generators)) return mission;
+  }
+  return {};
+}
+
 bool MissionContainer::IsModified() const {
   if (collection->nextResetUTC <= 0) return false;
   // Without missions only what failed is sent again: the last claim has to stay claimed.

@@ -27,8 +27,12 @@ class MissionContainer : public ModuleBase<MissionManager> {
   void Deserialize(const Bytes& bytes);
   Bytes Serialize() const;
   void RaiseOnUpdated();  // for whoever has changed the collection, too
+  void Commit();          // saves a change at once, and tells of it
 
   Shared<tessel::Mission> Find(int missionId) const;
+  // Of a kind that it lacks, else of another than that, else of any. Absent when its bucket has none, and until it is
+  // loaded.
+  Shared<tessel::Mission> DrawAnother(const Text& unwantedTracker = {}) const;
   bool IsModified() const;  // the backend has yet to get it as it is
 
  private:

@@ -19,6 +19,7 @@ class MissionManager : public MonoDontDestroySingleton<MissionManager> {
 
   Map<Text, Shared<MissionContainer>> Containers;  // daily, weekly; without missions until the backend has answered
   List<Shared<ITrackMission>> Trackers;
+  Set<int> Claiming;  // missions whose reward has been asked for
 
   bool Active() const { return active; }  // without it nothing counts
   void SetActive(bool value);

@@ -9,6 +9,7 @@
 #include "match/rules/PlayerData.h"
 #include "net/NetworkManager.h"
 #include "net/NetworkServer.h"
+#include "menu/economy/result/RewardResultUI.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "support/PictureWorld.h"
@@ -92,6 +93,8 @@ TEST_F(HomeGameTest, PlaysMatchAfterMatch) {
   Run(2);
   EXPECT_FALSE(net::NetworkServer::IsActive());
   Thumbs::Tap(*GameUI::Inst()->finalResultUI->continueButton->Get<UiRect>());
+  Run(1);
+  Thumbs::Tap(*Scenes::FindAll<RewardResultUI>().First()->exitButton->Get<UiRect>());
   Await([&] { return IsActive() && !result; });
 }
 

@@ -27,7 +27,7 @@
 #include "menu/social/team/CreateTeamsUI.h"
 #include "menu/social/team/TeamMemberVisualizer.h"
 #include "menu/social/team/TeammateInviteUI.h"
-#include "missions/MissionsUI.h"
+#include "missions/panel/MissionsUI.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/MenuState.h"

@@ -20,6 +20,7 @@
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/presentation/hud/status/LocalPlayerStatusUI.h"
 #include "match/rules/GameplaySettings.h"
+#include "menu/economy/result/RewardResultUI.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/numbers/UINumericalText.h"
@@ -285,6 +286,8 @@ TEST_F(HudTest, TheMenuFollowsTheResult) {
   });
   Run(1);
   host.In([] { GameUI::Inst()->finalResultUI->continueButton->Press(); });
+  Run(1);
+  host.In([] { Scenes::FindAll<RewardResultUI>().First()->exitButton->Press(); });
   Run(4);  // longer than an ended match keeps its connection
   host.In([] {
     EXPECT_EQ(Scenes::ActiveName(), "MainMenu");

@@ -18,6 +18,7 @@ const std::pair<const char*, std::vector<const char*>> kWays[] = {
 
 TEST_F(WaysTest, ButtonAndKeyLeadBackFromEveryScreen) {
   Enter();
+  ClaimRoadUpTo(50);
   Save("home");
   for (const auto& [screen, taps] : kWays)
     for (bool usesKey : {false, true}) {
@@ -40,6 +41,7 @@ TEST_F(WaysTest, TwoPlayersGoTheirOwnWays) {
 
 TEST_F(WaysTest, DISABLED_Pictures) {
   Enter();
+  ClaimRoadUpTo(50);
   for (const char* language : {"en", "de", "ar"}) {
     SetLanguage(language);
     SaveShapes(std::string("Home-") + language);

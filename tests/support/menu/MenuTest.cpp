@@ -10,6 +10,7 @@
 #include "net/NetworkServer.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
+#include "online/TesselUserData.h"
 #include "support/PictureWorld.h"
 #include "ui/core/Clickable.h"
 #include "ui/core/UIElement.h"
@@ -284,6 +285,16 @@ void MenuTest::Frame() {
 
 void MenuTest::Run(double seconds) {
   for (long frames = std::lround(seconds / kStep); frames > 0; --frames) Frame();
+}
+
+void MenuTest::ClaimRoadUpTo(int trophies) {
+  Backend().Transact("a head start", [&] {
+    Backend().users.Find(LocalPlayerInfo::PlayerID())->data->playerInfo->trophyRoad->maxRewardClaimedTrophies = trophies;
+    return true;
+  });
+  Session().User->Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies = trophies;
+  Session().User->Data.RaiseOnUpdated();
+  Frame();
 }
 
 void MenuTest::Await(const std::function<bool()>& test) {

@@ -1,6 +1,7 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/local/economy/Belongings.h"
 #include "backend/protocol/Economy.h"
+#include "models/BonusLimit.h"
 
 namespace game::tessel {
 namespace {
@@ -35,12 +36,6 @@ Answer<GrantMatchRewardRequest> Grant(LocalBackend& backend, LocalUser& user, co
                                   .keyBoosterCount = Belongings::Count(inventory, GD::Boosters::KEY_DOUBLER_BOOSTER)};
 }
 
-int BonusLimit(const BonusRewardLimits& limits, const Text& currency) {
-  return currency == GD::Currency::CO   ? limits.coinsLimit
-         : currency == GD::Currency::GE ? limits.gemsLimit
-                                        : limits.keysLimit;
-}
-
 // Once for each match, and no more than it gave.
 Answer<DoubleMatchRewardRequest> Double(LocalBackend& backend, LocalUser& user,
                                         const DoubleMatchRewardRequest& request) {
@@ -51,7 +46,7 @@ Answer<DoubleMatchRewardRequest> Double(LocalBackend& backend, LocalUser& user,
   for (const Shared<TheoreticalItem>& granted : user.matchReward)
     for (const Shared<TheoreticalItem>& wanted : request.reward)
       if (wanted && wanted->id == granted->id) {
-        int most = std::min(granted->amount, BonusLimit(backend.rules.progress.bonusLimits, granted->id));
+        int most = std::min(granted->amount, BonusLimitOf(*granted, backend.rules.progress.bonusLimits));
         response.reward.Add(Shared<TheoreticalItem>::Make(granted->id, std::max(std::min(wanted->amount, most), 0)));
         Belongings::Give(*user.inventory, *response.reward.Last());
         break;

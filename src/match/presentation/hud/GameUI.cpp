@@ -43,7 +43,7 @@ void GameUI::OnGameplayStart(bool showIntros) {
 }
 
 void GameUI::OnClientDisconnected(net::Connection*) {
-  if (!App::IsQuitting() && !finalResultUI->uiElement->IsVisible()) ExitRoom();
+  if (!App::IsQuitting() && !finalResultUI->uiElement->IsVisible() && !rewardResultUI->IsVisible()) ExitRoom();
 }
 
 void GameUI::ExitRoom() {

@@ -13,6 +13,7 @@ class FinalResultUI;
 class GameplayUI;
 class ModeIntroUI;
 class TeamIntroUI;
+class UIElement;
 class UIInputController;
 
 // All that a match shows over its picture. Where nobody watches there is none.
@@ -24,6 +25,7 @@ class GameUI : public MonoSingleton<GameUI> {
   FIELD(teamIntroUI, Ref<TeamIntroUI>);
   FIELD(gameplayUI, Ref<GameplayUI>);
   FIELD(finalResultUI, Ref<FinalResultUI>);
+  FIELD(rewardResultUI, Ref<UIElement>);  // the screen after it; its class lives with the menu's widgets
   FIELD(inputController, Ref<UIInputController>);
 
   void OnGameplayStart(bool showIntros);

@@ -8,6 +8,7 @@
 #include "foundation/math/MathX.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/net/session/GameServerConnector.h"
+#include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/PlayerVisualizerUI.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
@@ -65,10 +66,7 @@ void FinalResultUI::ShowTeams(const MatchResultMessage& message) {
     if (record->IsControlledLocally()) {
       *lastReward = isBest ? reward.Add(message.mvpBonus) : reward;
       GrantMatchReward(**lastReward, record->HeroId());
-      (isBlue ? blueResultText : redResultText)
-          ->SetKey(message.IsDraw()                              ? drawKey
-                   : GameplayUtility::IsWinner(message, *record) ? victoryKey
-                                                                 : defeatKey);
+      (isBlue ? blueResultText : redResultText)->SetKey(OutcomeKey(message, *record));
     }
     if (!isBlue && record->TeamID() != other) continue;
     Ref<PlayerVisualizerUI> place = isBest   ? (isBlue ? blueBestPlayer : redBestPlayer)
@@ -78,6 +76,10 @@ void FinalResultUI::ShowTeams(const MatchResultMessage& message) {
     place->GetObject()->SetActive(true);
     place->Visualize(*record);
   }
+}
+
+const LocalizedKey& FinalResultUI::OutcomeKey(const MatchResultMessage& result, const PlayerData& record) {
+  return result.IsDraw() ? drawKey : GameplayUtility::IsWinner(result, record) ? victoryKey : defeatKey;
 }
 
 // The answer counts whatever the player looks at by then.
@@ -136,9 +138,6 @@ void FinalResultUI::OnHide() {
   PlayerVisualizerUI::Free({blueBestPlayer, redBestPlayer});
 }
 
-void FinalResultUI::OnContinue() {
-  if (!GameServerConnector::HasInstanceCheck()) return Log::Error("GameServerConnector is null");
-  GameServerConnector::Inst()->ExitToMenu();
-}
+void FinalResultUI::OnContinue() { Manager()->rewardResultUI->Show(); }
 
 }  // namespace game

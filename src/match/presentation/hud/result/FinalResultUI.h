@@ -47,6 +47,7 @@ class FinalResultUI : public UIModule<GameUI>, public IClientListener<MatchResul
   FIELD(wonSfx, SoundIdentityReference);
   FIELD(lostSfx, SoundIdentityReference);
 
+  static const LocalizedKey& OutcomeKey(const MatchResultMessage& result, const PlayerData& record);
   void ShowFinalResult();
   float InclinationValue() const { return inclinationValue; }  // 1: blue has pushed red aside, -1: the other way
   void SetInclinationValue(float value);

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "match/presentation/hud/UIModule.h"
+#include "menu/shared/items/UniversalTheoreticalItemVisualizer.h"
+#include "models/Currency.h"
+
+namespace game {
+
+class GameUI;
+class MatchMissionsUI;
+class RateMatchResultUI;
+class RewardVisualizerUI;
+class UIButton;
+class UIClaimBonusTimer;
+class UIElement;
+class UIPurchaseButton;
+class UIWatchAdButton;
+struct MatchResultMessage;
+
+// What the match has earned the player, with the offer to double it. The last screen before the menu.
+class RewardResultUI : public UIModule<GameUI> {
+  DESCRIBED(RewardResultUI, UIModule<GameUI>)
+
+ public:
+  FIELD(uiElement, Ref<UIElement>);
+  FIELD(resultText, Ref<LocalizedText>);
+  FIELD(heroImage, Ref<Image>);
+  FIELD(sprites, Ref<SpriteContainer>);  // heroes by id
+  FIELD(playerRewardVisualizer, Ref<RewardVisualizerUI>);
+  FIELD(mvpRewardVisualizer, Ref<RewardVisualizerUI>);
+  FIELD(rateMatch, Ref<RateMatchResultUI>);
+  FIELD(adButton, Ref<UIWatchAdButton>);
+  FIELD(gemsButton, Ref<UIPurchaseButton>);
+  FIELD(exitButton, Ref<UIButton>);
+  FIELD(etalonBonus, Ref<UniversalTheoreticalItemVisualizer>);
+  FIELD(bonusClaimed, Ref<UiRect>);
+  FIELD(getBonusElement, Ref<UIClaimBonusTimer>);
+  FIELD(tokensExhaustedLabel, Ref<LocalizedText>);
+  FIELD(missions, Ref<MatchMissionsUI>);
+
+  void UpdateUI();
+  void DoubleTheReward(Token token);
+  void Exit();
+  static TheoreticalItem& ClampMaxBonusValue(TheoreticalItem& item);
+
+  void OnCreate() override;
+
+ protected:
+  void OnInitialize() override;
+
+ private:
+  void OnResult(const MatchResultMessage* result);
+  void OnShowPanel();
+  void OnHidePanel() { etalonBonusPool->ReturnAll(); }
+  void UpdateOffer();
+  void PreviewBonus();
+  void OnAdPaid();
+  void CashAd();
+  void OnDoubled(const List<Shared<TheoreticalItem>>& granted);
+  void OnRefused();
+
+  std::optional<UniversalTheoreticalItemVisualizerPool> etalonBonusPool;
+  bool m_IsAdPaid = false;  // and not yet turned into a request
+};
+
+}  // namespace game

@@ -1,9 +1,0 @@
-#include "missions/MissionsUI.h"
-
-#include "ui/core/UIElement.h"
-
-namespace game {
-
-REGISTER(MissionsUI);
-
-}  // namespace game

@@ -1,0 +1,105 @@
+#include "missions/panel/MissionRerollUI.h"
+
+#include "menu/shared/purchase/UIPurchaseButton.h"
+#include "menu/shared/purchase/UIWatchAdButton.h"
+#include "missions/MissionManager.h"
+#include "missions/cards/MissionVisualizer.h"
+#include "missions/panel/MissionsUI.h"
+#include "models/TitleSettings.h"
+#include "online/GameEvents.h"
+#include "online/TesselManager.h"
+#include "online/data/TesselTime.h"
+#include "online/data/Title.h"
+#include "ui/core/UIElement.h"
+#include "ui/localization/Localization.h"
+#include "ui/localization/LocalizationOrder.h"
+
+namespace game {
+
+REGISTER(RerollHistory);
+REGISTER(MissionRerollUI);
+
+void MissionRerollUI::OnInitialize() {
+  uiElement->onHideKadraEvents.Add(this, &MissionRerollUI::OnHide);
+  canvasGroup = uiElement->Get<CanvasGroup>();
+  gemsButton->SetCurrency(Currency::GE).SetCallback({this, &MissionRerollUI::GemsReroll});
+  adButton->SetCallback({this, &MissionRerollUI::AdReroll});
+  freeButton->onClickKadraEvent.Add(this, &MissionRerollUI::FreeReroll);
+}
+
+void MissionRerollUI::Visualize(const MissionVisualizer& card) {
+  current = card.Mission();
+  uiElement->Show();
+  SetInteractable(true);
+  if (int64_t now = TesselTime::ServerUtc(); rerollHistory.Value().resetUTC < now) {
+    RerollHistory newDay;
+    newDay.resetUTC = now + MissionsUI::kLimitPeriod;
+    rerollHistory.SetValue(newDay);
+  }
+  fromMission->Visualize(current);
+  ShowResult(false);
+  UpdateButtons();
+}
+
+void MissionRerollUI::UpdateButtons() {
+  constexpr int kFew = 4;
+  const AdSettings& settings = *Title::Settings->Ads.Value;
+  const RerollHistory history = rerollHistory;
+  bool isFree = history.free < settings.freeMissionRerollsPerDay;
+  bool isForSale = !isFree && history.rerolls < settings.maxMissionRerollsPerDay;
+  gemsButton->SetPrice(float(settings.adToGemsRate));
+  freeButton->GetObject()->SetActive(isFree);
+  adButton->GetObject()->SetActive(isForSale);
+  gemsButton->GetObject()->SetActive(isForSale);
+  int used = history.free + history.rerolls;
+  int total = settings.freeMissionRerollsPerDay + settings.maxMissionRerollsPerDay;
+  Text word = Localization::Translate("Reroll");
+  rerollsText->SetTextValue(total - used > kFew ? word
+                                                : LocalizationOrder::FixOrder(Format("{0} {1}/{2}", word, used, total)));
+}
+
+void MissionRerollUI::Reroll(int RerollHistory::*count, const Text& kind) {
+  Shared<MissionContainer> container = current ? MissionManager::Inst()->FindContainer(current->id) : nullptr;
+  if (!container) return uiElement->Hide();
+  RerollHistory history = rerollHistory;
+  ++(history.*count);
+  rerollHistory.SetValue(history);
+  rerollResult = container->DrawAnother(current->tracker);
+  if (!uiElement->IsVisible()) uiElement->Show();
+  Start(RerollCoroutine());
+  GameEvents::OnMissionReroll->RaiseGuarded(container->SaveKey, kind, current->tracker);
+}
+
+Routine MissionRerollUI::RerollCoroutine() {
+  fromMission->Visualize(current);
+  toMission->Visualize(rerollResult);
+  ShowResult(false);
+  rerollSFX.Play();
+  SetInteractable(false);
+  rerollAnimation->Restart();
+  while (rerollAnimation->IsPlaying()) co_await NextFrame();
+  ShowResult(bool(rerollResult));
+  rerollFinishedSFX.Play();
+  SetInteractable(true);
+  UpdateButtons();
+}
+
+void MissionRerollUI::ShowResult(bool isShown) {
+  toMission->GetObject()->SetActive(isShown);
+  rerollAnimation->GetObject()->SetActive(!isShown);
+}
+
+void MissionRerollUI::SetInteractable(bool value) { canvasGroup->interactable = value; }
+
+void MissionRerollUI::OnHide() {
+  Shared<tessel::Mission> result = std::exchange(rerollResult, nullptr);
+  if (!result || !MissionManager::HasInstanceCheck() || !TesselManager::HasInstanceCheck()) return;
+  Shared<MissionContainer> container = MissionManager::Inst()->FindContainer(current->id);
+  if (!container) return;
+  for (Shared<tessel::Mission>& mission : container->collection->missions)
+    if (mission->id == current->id) mission = result;
+  current = result;
+  container->Commit();
+}
+
+}  // namespace game

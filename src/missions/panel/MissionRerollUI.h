@@ -1,0 +1,66 @@
+#pragma once
+
+#include "backend/protocol/Missions.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/motion/TweenAnimation.h"
+#include "foundation/core/ModuleBase.h"
+#include "foundation/prefs/PersistentObject.h"
+#include "ui/sound/SoundIdentityReference.h"
+
+namespace game {
+
+class LocalizedText;
+class MissionsUI;
+class MissionVisualizer;
+class UIButton;
+class UIElementBase;
+class UIPurchaseButton;
+class UIWatchAdButton;
+
+struct RerollHistory {
+  DESCRIBED(RerollHistory)
+  FIELD(resetUTC, int64_t) = 0;  // when the counts expire
+  FIELD(rerolls, int) = 0;       // paid ones
+  FIELD(free, int) = 0;
+};
+
+// The window that draws another mission in the place of one. The last draw counts, once it closes.
+class MissionRerollUI : public MonoModuleBase<MissionsUI> {
+  DESCRIBED(MissionRerollUI, Component)
+
+ public:
+  FIELD(uiElement, Ref<UIElementBase>);
+  FIELD(rerollsText, Ref<LocalizedText>);
+  FIELD(fromMission, Ref<MissionVisualizer>);
+  FIELD(toMission, Ref<MissionVisualizer>);
+  FIELD(rerollAnimation, Ref<TweenAnimation>);
+  FIELD(gemsButton, Ref<UIPurchaseButton>);
+  FIELD(adButton, Ref<UIWatchAdButton>);
+  FIELD(freeButton, Ref<UIButton>);
+  FIELD(rerollSFX, SoundIdentityReference);
+  FIELD(rerollFinishedSFX, SoundIdentityReference);
+
+  void Visualize(const MissionVisualizer& card);
+  void UpdateButtons();
+  void FreeReroll() { Reroll(&RerollHistory::free, "FREE"); }
+  void GemsReroll() { Reroll(&RerollHistory::rerolls, "GE"); }
+  void AdReroll() { Reroll(&RerollHistory::rerolls, "AD"); }
+
+  void Destroy() override { OnHide(); }
+
+ protected:
+  void OnInitialize() override;
+
+ private:
+  void Reroll(int RerollHistory::*count, const Text& kind);
+  Routine RerollCoroutine();
+  void ShowResult(bool isShown);
+  void SetInteractable(bool value);
+  void OnHide();
+
+  const PersistentObject<RerollHistory> rerollHistory{"m_rerolls", {}};
+  Ref<CanvasGroup> canvasGroup;
+  Shared<tessel::Mission> current, rerollResult;
+};
+
+}  // namespace game

@@ -1,0 +1,200 @@
+#include "missions/panel/MissionsUI.h"
+
+#include "backend/client/modules/UserInventory.h"
+#include "engine/canvas/Canvas.h"
+#include "foundation/time/TaskMaster.h"
+#include "menu/economy/rewards/RewardDescription.h"
+#include "menu/shared/purchase/Purchases.h"
+#include "menu/shared/scroll/ScrollRectTween.h"
+#include "menu/shared/widgets/TimeVisualizer.h"
+#include "menu/shell/MenuManager.h"
+#include "missions/MissionExtensions.h"
+#include "missions/MissionManager.h"
+#include "missions/panel/MissionBonusCreator.h"
+#include "missions/panel/MissionRerollUI.h"
+#include "missions/trackers/TrackMission.h"
+#include "models/TitleSettings.h"
+#include "models/TrophyRoad.h"
+#include "online/GameEvents.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/TesselUserInventory.h"
+#include "online/data/Title.h"
+#include "ui/core/UIElement.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/windows/NotificationTagManager.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+
+REGISTER(MissionsUI);
+
+using MissionExtensions::IsFinished;
+
+namespace {
+
+int CountFinished(const Text& saveKey) {
+  MissionManager& manager = *MissionManager::Inst();
+  return int(std::ranges::count_if(manager.Containers[saveKey]->collection->missions, [&](const auto& mission) {
+    return IsFinished(*mission) && !manager.Claiming.Contains(mission->id);
+  }));
+}
+
+}  // namespace
+
+void MissionsUI::OnInitialize() {
+  reroll->SetUp(this);
+  dailyBonusCreator->SetUp(this);
+  weeklyBonusCreator->SetUp(this);
+  visualizerPool.emplace(cardTemplate);
+  MissionContainer::OnCollectionUpdated->Add(this, &MissionsUI::OnMissionsUpdated);
+  scrollToWeekly->scrollRect->OnMoved.Add(this, &MissionsUI::OnScrollRectChanged);
+  uiElement->onShowKadraEvents.Add(this, &MissionsUI::OnShow);
+  OnMissionsUpdated({});
+  rerollToggle->onStateChanged.Add(this, &MissionsUI::OnRerollToggleChanged);
+  Callback<> check(this, &MissionsUI::CheckIfMissionsUnlocked);
+  Title::TrophyRoad->AddListener(check, false);
+  TesselManager::Inst()->User->Data.AddListener(check, false);
+  check();
+}
+
+void MissionsUI::Destroy() {
+  MissionContainer::OnCollectionUpdated->Remove({this, &MissionsUI::OnMissionsUpdated});
+  reroll->Destroy();
+}
+
+void MissionsUI::CheckIfMissionsUnlocked() {
+  const Shared<UserDataModel>& user = TesselManager::Inst()->User->Data.Value;
+  if (!user || !Title::TrophyRoad->HasValue()) return SetMissionsActivity(false);
+  Shared<TrophyRoadRewardItem> gate = Title::TrophyRoad->Value->FindItem("", GD::Unlockables::Missions);
+  SetMissionsActivity(!gate || user->playerInfo->trophyRoad->maxRewardClaimedTrophies >= gate->requiredTrophies);
+}
+
+void MissionsUI::SetMissionsActivity(bool active) {
+  for (const Ref<UiRect>& button : buttonMissions) button->GetObject()->SetActive(active);
+  MissionManager::Inst()->SetActive(active);
+}
+
+// ---- The list
+
+void MissionsUI::OnShow() {
+  Visualize();
+  Canvas::UpdateNow();
+  OnScrollRectChanged(scrollToDaily->NormalizedPosition());
+  scrollToDaily->Tween(0.2f);
+}
+
+void MissionsUI::OnMissionsUpdated(Shared<tessel::MissionCollection>) {
+  using enum NotificationTag;
+  Visualize();
+  NotificationTagManager::UpdateValue(CompletedMissions_Daily, CountFinished(MissionContainer::DAILY_MISSIONS));
+  NotificationTagManager::UpdateValue(CompletedMissions_Weekly, CountFinished(MissionContainer::WEEKLY_MISSIONS));
+}
+
+void MissionsUI::Visualize() {
+  bool isRegenerated = false;
+  for (auto& [key, container] : MissionManager::Inst()->Containers)
+    isRegenerated |= container->collection->nextResetUTC >= 1 && container->TryRegenerate();
+  if (isRegenerated) return;  // which has led here again
+  visualizerPool->ReturnAll();
+  CreateVisualizers(MissionContainer::DAILY_MISSIONS, *dailyTimeVisualizer, *dailyStaticTimeVisualizer,
+                    *dailyBonusCreator);
+  CreateVisualizers(MissionContainer::WEEKLY_MISSIONS, *weeklyTimeVisualizer, *weeklyStaticTimeVisualizer,
+                    *weeklyBonusCreator);
+}
+
+void MissionsUI::CreateVisualizers(const Text& saveKey, TimeVisualizer& timeVisualizer,
+                                   TimeVisualizer& staticTimeVisualizer, MissionBonusCreator& bonusCreator) {
+  MissionContainer& container = *MissionManager::Inst()->Containers[saveKey];
+  Transform& header = *timeVisualizer.GetTransform()->Parent();
+  header.GetObject()->SetActive(!container.collection->missions.IsEmpty());
+  header.MoveToLast();
+  for (TimeVisualizer* timer : {&timeVisualizer, &staticTimeVisualizer})
+    timer->SetTimerUtc(double(container.collection->nextResetUTC)).StartTask();
+  CreateCards(container);
+
+  bool hasOffer = Title::Settings->Ads.Value->bonusMissionsPerDay >= 1;
+  bonusCreator.GetObject()->SetActive(hasOffer);
+  bonusCreator.GetTransform()->MoveToLast();
+  if (hasOffer) bonusCreator.RefreshUI();
+}
+
+// The furthest first, and last those that can't be played yet.
+void MissionsUI::CreateCards(MissionContainer& container) {
+  List<Shared<tessel::Mission>> missions = container.collection->missions;
+  std::ranges::sort(missions, std::greater(),
+                           [](const auto& mission) { return MissionExtensions::ProgressNormalized(*mission); });
+  List<Ref<MissionVisualizerExtended>> impossible;
+  for (const Shared<tessel::Mission>& mission : missions) {
+    if (MissionManager::Inst()->Claiming.Contains(mission->id)) continue;
+    MissionVisualizerExtended& card = *visualizerPool->Pop();
+    card.GetTransform()->MoveToLast();
+    card.Visualize(mission);
+    card.GetObject()->SetName(mission->tracker);
+    if (card.IsImpossible()) impossible.Add(&card);
+  }
+  for (const Ref<MissionVisualizerExtended>& card : impossible) card->GetTransform()->MoveToLast();
+}
+
+void MissionsUI::OnScrollRectChanged(Vector2 normalizedPosition) {
+  bool isWeeklyInView = normalizedPosition.y <= scrollToWeekly->GetTargetNormalizedPosition().y + 0.01f;
+  for (const Ref<UiRect>& part : enableOnWeeklyTab) part->GetObject()->SetActive(isWeeklyInView);
+  for (const Ref<UiRect>& part : enableOnDailyTab) part->GetObject()->SetActive(!isWeeklyInView);
+}
+
+void MissionsUI::OnRerollToggleChanged(ToggleState) {
+  for (const Ref<MissionVisualizerExtended>& card : visualizerPool->Spawned) card->UpdateRerollButton();
+}
+
+// ---- Playing and claiming
+
+void MissionsUI::GoClicked(const MissionVisualizer& card) {
+  const int id = card.Mission()->id;
+  if (IsFinished(*card.Mission())) return Log::Error("Mission is finished");
+  goClickedSFX.Play();
+  Manager()->navigationManager.arenaElement->Show();
+  if (Shared<ITrackMission> tracker = MissionManager::Inst()->FindTracker(id))
+    tracker->OnGoClicked();
+  else
+    Log::Error(Format("Unable to find Mission Tracker {0}", id));
+}
+
+// The mission is only hidden until the backend has answered, and the answer counts after the menu's end, too.
+void MissionsUI::Claim(Shared<tessel::Mission> mission, Vector3 keysFrom) {
+  MissionManager& manager = *MissionManager::Inst();
+  Shared<MissionContainer> container = manager.FindContainer(mission->id);
+  if (!container || !manager.Claiming.Add(mission->id)) return;
+  tessel::ClaimMissionRewardRequest request{.trackerId = mission->tracker, .rewards = Fresh};
+  for (const Shared<tessel::MissionReward>& reward : mission->rewards)
+    request.rewards.Add(Shared<TheoreticalItem>::Make(reward->ToItem()));
+  const bool flies = request.rewards.Count() == 1 && request.rewards[0]->id == GD::Currency::KE;
+  if (!flies) Manager()->navigationManager.ShowProcessing(10);
+  container->RaiseOnUpdated();
+
+  auto onAnswer = [=, &manager, panel = Ref(this)](const tessel::ClaimMissionRewardResponse& response) {
+    manager.Claiming.Remove(mission->id);
+    container->collection->missions.RemoveIf([&](const auto& each) { return each->id == mission->id; });
+    container->Commit();
+    if (flies || !panel) TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(response.claimedItems);
+    if (panel) panel->OnClaimed(response.claimedItems, flies);
+    if (!response.claimedItems.IsEmpty())
+      GameEvents::OnMissionRewardClaimed->RaiseGuarded(container->SaveKey, mission->tracker);
+  };
+  auto putBack = [=, &manager, panel = Ref(this)] {
+    manager.Claiming.Remove(mission->id);
+    container->RaiseOnUpdated();
+    if (panel && panel->Manager()->navigationManager.processingPanel->IsVisible()) panel->uiElement->Show();
+  };
+  TesselManager::Inst()->Client->Inventory->ClaimMissionReward.Execute(std::move(request), {&manager, onAnswer},
+                                                                       Purchases::RefetchOnError({&manager, putBack}));
+}
+
+void MissionsUI::OnClaimed(const List<Shared<TheoreticalItem>>& items, bool haveFlown) {
+  uiElement->Show();
+  if (items.IsEmpty())
+    UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
+  else if (!haveFlown)
+    RewardDescription::Create(items).SetSkipSummary(true).SetCallback({uiElement.Get(), &UIElement::Show}).Reward();
+}
+
+}  // namespace game

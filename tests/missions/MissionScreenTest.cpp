@@ -1,0 +1,210 @@
+#include "engine/input/Input.h"
+#include "menu/heroes/Collector.h"
+#include "missions/MissionManager.h"
+#include "missions/panel/MissionRerollUI.h"
+#include "missions/panel/MissionsUI.h"
+#include "models/TitleSettings.h"
+#include "online/GameEvents.h"
+#include "online/data/MenuState.h"
+#include "online/data/Title.h"
+#include "telemetry/ads/AdManager.h"
+#include "ui/windows/NotificationTagManager.h"
+
+namespace game {
+namespace {
+
+struct MissionScreenTest : Collector {
+  void SetUp() override {
+    Enter();
+    Await([] { return !Daily().IsEmpty(); });
+  }
+  static MissionContainer& Day() { return *MissionManager::Inst()->Containers[MissionContainer::DAILY_MISSIONS]; }
+  static List<Shared<tessel::Mission>>& Daily() { return Day().collection->missions; }
+
+  // The day's missions, each as its JSON without the id.
+  void Open(std::initializer_list<const char*> missions) {
+    ClaimRoadUpTo(50);
+    Daily().Clear();
+    for (const char* json : missions) {
+      Shared<tessel::Mission> mission = Daily().Add(FromJson<Shared<tessel::Mission>>(json));
+      mission->id = Daily().Count();
+      mission->descriptionKey = "mission_" + mission->tracker;
+    }
+    Day().Commit();
+    Tap("Home/Missions");
+    Run(0.7);
+  }
+  void Buy(const char* path) {
+    Tap(path);
+    TapText("Buy");
+  }
+  void Watch(const char* path) {
+    Await([] { return bool(AdManager::Inst()->Service->Rewarded().IsAvailable); });
+    Frame();
+    Tap(path);
+    Run(0.3);
+  }
+  static int Badge() { return NotificationTagManager::GetValue(NotificationTag::CompletedMissions_Daily); }
+
+  static constexpr const char *kDone = R"({"tracker": "play_x_matches", "target": 3, "progress": 3, "rewards": [{"id": "KE", "amount": 20}]})",
+                              *kBegun = R"({"tracker": "deal_x_damage", "target": 500, "progress": 100, "rewards": [{"id": "KE", "amount": 8}]})",
+                              *kRich = R"({"tracker": "upgrade_hero", "target": 1, "progress": 1,
+                                           "rewards": [{"id": "CO", "amount": 30}, {"id": "card_bulldog", "amount": 2}]})",
+                              *kLockedHero = R"({"tracker": "win_x_matches", "target": 2, "progress": 1, "heroes": ["h_alien"]})",
+                              *kLockedMode = R"({"tracker": "save_x_goals", "target": 2, "modes": ["football"]})";
+};
+
+// Each is a suite of its own, so that they run side by side.
+using MissionClaimTest = MissionScreenTest;
+using MissionOfferTest = MissionScreenTest;
+
+TEST_F(MissionScreenTest, NothingShowsOrCountsBeforeTheRoadOpensThem) {
+  for (int trophies : {49, 50}) {
+    ClaimRoadUpTo(trophies);
+    EXPECT_EQ(bool(Find("Home/Missions")), trophies == 50);
+    EXPECT_EQ(MissionManager::Inst()->Trackers.IsEmpty(), trophies == 49);
+  }
+}
+
+TEST_F(MissionScreenTest, ListsTheFurthestFirstAndLeadsToThem) {
+  Open({kLockedHero, kBegun, kLockedMode, kDone, R"({"tracker": "open_x_chests", "target": 2})"});
+  EXPECT_EQ(Cells("Missions/List/Content", 8),
+            (std::vector<Text>{"Today", "play_x_matches", "deal_x_damage", "open_x_chests", "win_x_matches",
+                               "save_x_goals", "Daily bonus", "This week"}));
+  EXPECT_EQ(TextOf("deal_x_damage/Words"), "Deal 500 damage");
+  EXPECT_EQ(TextOf("deal_x_damage/Bar"), "100/500");
+  EXPECT_EQ(Badge(), 1);
+  EXPECT_TRUE(Find("win_x_matches/Swap") && !Find("deal_x_damage/Swap"));
+  Save("missions");
+
+  Tap("win_x_matches/Go");
+  EXPECT_TRUE(Shows("ALIEN"));
+  Run(5);
+  EXPECT_TRUE(Find("Daily/Lit") && !Find("Weekly/Lit"));
+  Tap("Missions/Weekly");
+  Run(0.6);
+  EXPECT_TRUE(!Find("Daily/Lit") && Find("Weekly/Lit"));
+  Tap("Missions/Daily");
+  Run(0.6);
+  Tap("open_x_chests/Go");
+  EXPECT_EQ(CurrentScreen(), "Shop");
+}
+
+TEST_F(MissionScreenTest, ANewDayBringsNewOnes) {
+  Open({kBegun});
+  Back();
+  Clock::SetUtc(Day().collection->nextResetUTC + 1000, 0);
+  Tap("Home/Missions");
+  EXPECT_GE(Daily().Count(), 5);
+  EXPECT_EQ(Cells("Missions/List/Content", 99)[size_t(Daily().Count()) + 1], "Daily bonus");
+}
+
+TEST_F(MissionClaimTest, KeysComeAtOnceAndOtherRewardsArePresented) {
+  Open({kDone, kDone, kRich});
+  const int claimed = Find("play_x_matches")->Get<MissionVisualizer>()->Mission()->id;
+  Tap("play_x_matches/Go");
+  EXPECT_EQ(CurrentScreen(), "Missions");
+  Await([] { return Daily().Count() == 2; });
+  EXPECT_EQ(Daily()[0]->id, 3 - claimed) << "the other one of its kind stays";
+  EXPECT_EQ(Inventory().Keys, 20);
+
+  Tap("upgrade_hero/Go");
+  Await([&] { return CurrentScreen() == "Reward"; });
+  for (int taps = 0; taps < 10 && CurrentScreen() != "Missions"; ++taps) {
+    Input::Press(1, Vector2(100, 360));
+    Input::Release(1);
+    Run(0.6);
+  }
+  EXPECT_EQ(CurrentScreen(), "Missions");
+  EXPECT_EQ(Inventory().Coins, 130);
+  EXPECT_EQ(AtBackend().currency["CO"], 130);
+  EXPECT_EQ(Badge(), 1);
+}
+
+TEST_F(MissionClaimTest, ARefusedOneComesBackAndALateOneCountsOnce) {
+  Open({kRich, kDone});
+  ExpectLine("Refused");
+  Backend().trouble.refused = 1;
+  Tap("upgrade_hero/Go");
+  Await([&] { return bool(Find("upgrade_hero")); });
+  Backend().trouble = {.delay = 1};
+  TapText("Ok");
+
+  Tap("play_x_matches/Go");
+  Back();
+  Tap("Home/Missions");
+  EXPECT_FALSE(Find("play_x_matches"));
+  Await([] { return Daily().Count() == 1; });
+  Run(3);
+  EXPECT_EQ(AtBackend().currency["KE"], 20);
+  EXPECT_EQ(Inventory().Keys, 20);
+}
+
+TEST_F(MissionOfferTest, RerollsAreFreeThenPaidThenSpentAndTheLastDrawCounts) {
+  Give({{"GE", 100}});
+  Title::Settings->Ads.Value->maxMissionRerollsPerDay = 2;
+  const int gems = Inventory().Gems;
+  List<Text> kinds;
+  GameEvents::OnMissionReroll->Add([&](const Text&, const Text& kind, const Text&) { kinds.Add(kind); });
+  Open({kBegun, kDone});
+  Tap("Missions/Swapping");
+  EXPECT_FALSE(Find("play_x_matches/Swap"));
+  Tap("deal_x_damage/Swap");
+  Tap("Reroll/Free");
+  Run(1.2);
+  Save("missions-reroll");
+  Watch("Reroll/Watch");
+  Run(1.2);
+  Buy("Reroll/Buy");
+  Run(1.2);
+  EXPECT_EQ(kinds, (List<Text>{"FREE", "AD", "GE"}));
+  EXPECT_EQ(Inventory().Gems, gems - 10);
+  EXPECT_EQ(TextOf("Reroll/Title"), "Reroll 3/3");
+  EXPECT_FALSE(Find("Reroll/Free") || Find("Reroll/Buy") || Find("Reroll/Watch"));
+  Shared<tessel::Mission> drawn = Find("Reroll/Drawn")->Get<MissionVisualizer>()->Mission();
+  EXPECT_EQ(Daily()[0]->id, 1);
+  Back();
+  EXPECT_EQ(Daily()[0], drawn);
+  EXPECT_TRUE(drawn->tracker != "deal_x_damage" && drawn->tracker != "play_x_matches");
+
+  MenuManager::Inst()->missionsUI->reroll->Visualize(*Find(drawn->tracker.Str())->Get<MissionVisualizer>());
+  MenuManager::Inst()->missionsUI->reroll->GemsReroll();
+  Scenes::Load("MainMenu");
+  Run(0.2);
+  EXPECT_NE(Daily()[0], drawn) << "a paid draw outlasts the menu";
+}
+
+TEST_F(MissionOfferTest, BonusMissionsShareOneLimit) {
+  Give({{"GE", 100}});
+  Title::Settings->Ads.Value->bonusMissionsPerDay = 2;
+  Open({kBegun});
+  Buy("Daily bonus/Buy");
+  Run(0.3);
+  EXPECT_TRUE(Find("News/Mission"));
+  Save("missions-bonus");
+  Back();
+  Watch("Daily bonus/Watch");
+  Await([] { return Daily().Count() == 3; });
+  Back();
+  EXPECT_EQ(TextOf("Weekly bonus/Words"), "Bonus mission (2/2)");
+  const int gems = Inventory().Gems;
+  Tap("Daily bonus/Buy");
+  EXPECT_TRUE(Shows("#LimitReached"));
+  EXPECT_EQ(Inventory().Gems, gems);
+}
+
+TEST_F(MissionScreenTest, DISABLED_Pictures) {
+  Open({kDone, kRich, kBegun, kLockedHero, kLockedMode});
+  Tap("Missions/Swapping");
+  for (const char* language : {"en", "ar"}) {
+    SetLanguage(language);
+    Day().RaiseOnUpdated();
+    SaveShapes(std::string("missions-") + language);
+    Tap("deal_x_damage/Swap");
+    SaveShapes(std::string("reroll-") + language);
+    Back();
+  }
+}
+
+}  // namespace
+}  // namespace game
