@@ -1,19 +1,16 @@
-#include "engine/input/Input.h"
-#include "menu/heroes/Collector.h"
+#include "menu/economy/Shopper.h"
 #include "missions/MissionManager.h"
 #include "missions/panel/MissionRerollUI.h"
 #include "missions/panel/MissionsUI.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
-#include "online/data/MenuState.h"
 #include "online/data/Title.h"
-#include "telemetry/ads/AdManager.h"
 #include "ui/windows/NotificationTagManager.h"
 
 namespace game {
 namespace {
 
-struct MissionScreenTest : Collector {
+struct MissionScreenTest : Shopper {
   void SetUp() override {
     Enter();
     Await([] { return !Daily().IsEmpty(); });
@@ -34,24 +31,20 @@ struct MissionScreenTest : Collector {
     Tap("Home/Missions");
     Run(0.7);
   }
-  void Buy(const char* path) {
+  void Pay(const char* path) {
     Tap(path);
     TapText("Buy");
   }
-  void Watch(const char* path) {
-    Await([] { return bool(AdManager::Inst()->Service->Rewarded().IsAvailable); });
-    Frame();
-    Tap(path);
-    Run(0.3);
-  }
   static int Badge() { return NotificationTagManager::GetValue(NotificationTag::CompletedMissions_Daily); }
 
-  static constexpr const char *kDone = R"({"tracker": "play_x_matches", "target": 3, "progress": 3, "rewards": [{"id": "KE", "amount": 20}]})",
-                              *kBegun = R"({"tracker": "deal_x_damage", "target": 500, "progress": 100, "rewards": [{"id": "KE", "amount": 8}]})",
-                              *kRich = R"({"tracker": "upgrade_hero", "target": 1, "progress": 1,
+  static constexpr const char
+      *kDone = R"({"tracker": "play_x_matches", "target": 3, "progress": 3, "rewards": [{"id": "KE", "amount": 20}]})",
+      *kBegun =
+          R"({"tracker": "deal_x_damage", "target": 500, "progress": 100, "rewards": [{"id": "KE", "amount": 8}]})",
+      *kRich = R"({"tracker": "upgrade_hero", "target": 1, "progress": 1,
                                            "rewards": [{"id": "CO", "amount": 30}, {"id": "card_bulldog", "amount": 2}]})",
-                              *kLockedHero = R"({"tracker": "win_x_matches", "target": 2, "progress": 1, "heroes": ["h_alien"]})",
-                              *kLockedMode = R"({"tracker": "save_x_goals", "target": 2, "modes": ["football"]})";
+      *kLockedHero = R"({"tracker": "win_x_matches", "target": 2, "progress": 1, "heroes": ["h_alien"]})",
+      *kLockedMode = R"({"tracker": "save_x_goals", "target": 2, "modes": ["football"]})";
 };
 
 // Each is a suite of its own, so that they run side by side.
@@ -109,12 +102,7 @@ TEST_F(MissionClaimTest, KeysComeAtOnceAndOtherRewardsArePresented) {
   EXPECT_EQ(Inventory().Keys, 20);
 
   Tap("upgrade_hero/Go");
-  Await([&] { return CurrentScreen() == "Reward"; });
-  for (int taps = 0; taps < 10 && CurrentScreen() != "Missions"; ++taps) {
-    Input::Press(1, Vector2(100, 360));
-    Input::Release(1);
-    Run(0.6);
-  }
+  Collect();
   EXPECT_EQ(CurrentScreen(), "Missions");
   EXPECT_EQ(Inventory().Coins, 130);
   EXPECT_EQ(AtBackend().currency["CO"], 130);
@@ -123,8 +111,7 @@ TEST_F(MissionClaimTest, KeysComeAtOnceAndOtherRewardsArePresented) {
 
 TEST_F(MissionClaimTest, ARefusedOneComesBackAndALateOneCountsOnce) {
   Open({kRich, kDone});
-  ExpectLine("Refused");
-  Backend().trouble.refused = 1;
+  RefuseNextRequest();
   Tap("upgrade_hero/Go");
   Await([&] { return bool(Find("upgrade_hero")); });
   Backend().trouble = {.delay = 1};
@@ -154,21 +141,22 @@ TEST_F(MissionOfferTest, RerollsAreFreeThenPaidThenSpentAndTheLastDrawCounts) {
   Run(1.2);
   Save("missions-reroll");
   Watch("Reroll/Watch");
-  Run(1.2);
-  Buy("Reroll/Buy");
+  Run(1.5);
+  Pay("Reroll/Buy");
   Run(1.2);
   EXPECT_EQ(kinds, (List<Text>{"FREE", "AD", "GE"}));
   EXPECT_EQ(Inventory().Gems, gems - 10);
   EXPECT_EQ(TextOf("Reroll/Title"), "Reroll 3/3");
   EXPECT_FALSE(Find("Reroll/Free") || Find("Reroll/Buy") || Find("Reroll/Watch"));
-  Shared<tessel::Mission> drawn = Find("Reroll/Drawn")->Get<MissionVisualizer>()->Mission();
+  MissionRerollUI& window = *MenuManager::Inst()->missionsUI->reroll;
+  Shared<tessel::Mission> drawn = window.toMission->Mission();
   EXPECT_EQ(Daily()[0]->id, 1);
   Back();
   EXPECT_EQ(Daily()[0], drawn);
   EXPECT_TRUE(drawn->tracker != "deal_x_damage" && drawn->tracker != "play_x_matches");
 
-  MenuManager::Inst()->missionsUI->reroll->Visualize(*Find(drawn->tracker.Str())->Get<MissionVisualizer>());
-  MenuManager::Inst()->missionsUI->reroll->GemsReroll();
+  window.Visualize(*window.toMission);
+  window.GemsReroll();
   Scenes::Load("MainMenu");
   Run(0.2);
   EXPECT_NE(Daily()[0], drawn) << "a paid draw outlasts the menu";
@@ -178,13 +166,14 @@ TEST_F(MissionOfferTest, BonusMissionsShareOneLimit) {
   Give({{"GE", 100}});
   Title::Settings->Ads.Value->bonusMissionsPerDay = 2;
   Open({kBegun});
-  Buy("Daily bonus/Buy");
+  Pay("Daily bonus/Buy");
   Run(0.3);
   EXPECT_TRUE(Find("News/Mission"));
   Save("missions-bonus");
   Back();
   Watch("Daily bonus/Watch");
   Await([] { return Daily().Count() == 3; });
+  Run(0.3);
   Back();
   EXPECT_EQ(TextOf("Weekly bonus/Words"), "Bonus mission (2/2)");
   const int gems = Inventory().Gems;

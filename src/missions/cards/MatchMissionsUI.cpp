@@ -39,7 +39,7 @@ void MatchMissionsUI::UpdateMissionsUI() {
     }
   }
   std::ranges::sort(gains, std::greater(),
-                           [](const auto& gain) { return MissionExtensions::ProgressNormalized(*gain.first); });
+                    [](const auto& gain) { return MissionExtensions::ProgressNormalized(*gain.first); });
   missionsRect->GetObject()->SetActive(!gains.empty());
   missionVisualizerPool->ReturnAll();
   for (const auto& [mission, gain] : gains) {

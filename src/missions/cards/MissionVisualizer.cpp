@@ -1,7 +1,6 @@
 #include "missions/cards/MissionVisualizer.h"
 
 #include "match/rules/GameplayConst.h"
-#include "match/rules/SpriteConst.h"
 #include "missions/MissionExtensions.h"
 #include "online/records/MissionBucket.h"
 #include "ui/localization/Localization.h"
@@ -38,7 +37,8 @@ bool MissionVisualizer::RequiredModesAreLocked() const {
 
 Text MissionVisualizer::Description() const {
   Text text = Localization::Translate(m_Mission->descriptionKey);
-  for (const auto& [key, value] : m_Mission->parameters) text = text.Replace("{" + key + "}", LocalizationOrder::FixOrder(value));
+  for (const auto& [key, value] : m_Mission->parameters)
+    text = text.Replace("{" + key + "}", LocalizationOrder::FixOrder(value));
   Text target = LocalizationOrder::FixOrder(m_Mission->target);
   text = text.Replace("{0}", target).Replace("{target}", target);
   if (!DescriptionAppendModeIcons() || m_Mission->modes.IsEmpty()) return text;
@@ -62,8 +62,6 @@ void MissionVisualizer::ShowRewards() {
     UniversalTheoreticalItemVisualizer& view = *rewardTemplatePool->Pop();
     view.RectTransform()->SetAnchoredPosition(std::exchange(place, place + rewardSpacing));
     view.SetTarget(Shared<TheoreticalItem>::Make(reward->ToItem()));
-    if (reward->id.StartsWith("card_"))
-      view.countText->SetTextValue("<sprite name=card>" + LocalizationOrder::FixOrder(reward->amount));
   }
 }
 

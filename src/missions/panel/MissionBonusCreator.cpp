@@ -29,8 +29,9 @@ void MissionBonusCreator::RefreshUI() {
   }
   const AdSettings& settings = *Title::Settings->Ads.Value;
   const int count = BonusMissionGeneratedCount;
-  getNewMission->SetTextValue(Format("{0} ({1})", Localization::Translate("get_bonus_mission"),
-                                     LocalizationOrder::FixOrder(Format("{0}/{1}", count, settings.bonusMissionsPerDay))));
+  getNewMission->SetTextValue(
+      Format("{0} ({1})", Localization::Translate("get_bonus_mission"),
+             LocalizationOrder::FixOrder(Format("{0}/{1}", count, settings.bonusMissionsPerDay))));
   m_Next = MissionManager::Inst()->Containers[containerId]->DrawAnother();
   bool isOffered = m_Next && count < settings.bonusMissionsPerDay;
   gemsButton->SetPrice(float(settings.adToGemsRate)).SetClickable(isOffered, LoKeys::LimitReached.key);
@@ -45,7 +46,8 @@ void MissionBonusCreator::GenerateBonusMission(Token token) {
   MissionContainer& container = *MissionManager::Inst()->Containers[containerId];
   container.collection->missions.Add(mission);
   container.Commit();
-  GameEvents::OnBonusMissionCreated->RaiseGuarded(container.SaveKey, token == Token::GE ? "GE" : "AD", mission->tracker);
+  GameEvents::OnBonusMissionCreated->RaiseGuarded(container.SaveKey, token == Token::GE ? "GE" : "AD",
+                                                  mission->tracker);
   Manager()->missionInfo->Visualize(mission);
   Manager()->missionInfoElement->Show();
 }

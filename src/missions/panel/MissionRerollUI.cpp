@@ -54,8 +54,8 @@ void MissionRerollUI::UpdateButtons() {
   int used = history.free + history.rerolls;
   int total = settings.freeMissionRerollsPerDay + settings.maxMissionRerollsPerDay;
   Text word = Localization::Translate("Reroll");
-  rerollsText->SetTextValue(total - used > kFew ? word
-                                                : LocalizationOrder::FixOrder(Format("{0} {1}/{2}", word, used, total)));
+  rerollsText->SetTextValue(
+      total - used > kFew ? word : LocalizationOrder::FixOrder(Format("{0} {1}/{2}", word, used, total)));
 }
 
 void MissionRerollUI::Reroll(int RerollHistory::*count, const Text& kind) {

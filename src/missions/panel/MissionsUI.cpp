@@ -123,7 +123,7 @@ void MissionsUI::CreateVisualizers(const Text& saveKey, TimeVisualizer& timeVisu
 void MissionsUI::CreateCards(MissionContainer& container) {
   List<Shared<tessel::Mission>> missions = container.collection->missions;
   std::ranges::sort(missions, std::greater(),
-                           [](const auto& mission) { return MissionExtensions::ProgressNormalized(*mission); });
+                    [](const auto& mission) { return MissionExtensions::ProgressNormalized(*mission); });
   List<Ref<MissionVisualizerExtended>> impossible;
   for (const Shared<tessel::Mission>& mission : missions) {
     if (MissionManager::Inst()->Claiming.Contains(mission->id)) continue;

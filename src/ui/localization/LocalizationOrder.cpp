@@ -72,8 +72,10 @@ bool LocalizationOrder::IsRightToLeft() {
   return font && font->isRightToLeftText;
 }
 
-Text LocalizationOrder::FixOrder(const Text& text) {
-  if (text.IsEmpty() || !IsRightToLeft()) return text;
+Text LocalizationOrder::FixOrder(const Text& text) { return IsRightToLeft() ? TurnRound(text) : text; }
+
+Text LocalizationOrder::TurnRound(const Text& text) {
+  if (text.IsEmpty()) return text;
   std::vector<Piece> pieces = Split(text);
   auto isTurned = [](const Piece& piece) { return piece.kind == Kind::Turned; };
   auto isFixed = [](const Piece& piece) { return piece.kind == Kind::Fixed; };

@@ -19,6 +19,7 @@ class LocalizationOrder {
   template <class Number>
   requires std::is_arithmetic_v<Number>
   static Text FixOrder(Number number) { return FixOrder(ToText(number)); }
+  static Text TurnRound(const Text& text);  // the same in any language; it undoes itself
 };
 
 }  // namespace game

@@ -14,6 +14,8 @@ void LocalizedSceneBase::Register(LocalizedText* text) {
                       tag, RequiredTag(), text->Name()));
     return;
   }
+  text->m_IsRegistered = true;
+  text->m_FollowsScene = RequiredTag() == Tag::Unassigned;
   if (TextListeners.Register(text)) text->OnLanguageChanged(Localization::Language().Get());
   if (auto mesh = dynamic_cast<LocalizedTextMesh*>(text)) {
     FontListeners.Register(mesh);
@@ -27,6 +29,7 @@ void LocalizedSceneBase::Register(LocalizedSprite* sprite) {
 }
 
 void LocalizedSceneBase::Unregister(LocalizedText* text) {
+  text->m_IsRegistered = text->m_FollowsScene = false;
   TextListeners.Unregister(text);
   if (auto mesh = dynamic_cast<LocalizedTextMesh*>(text)) FontListeners.Unregister(mesh);
 }

@@ -3,12 +3,18 @@
 #include "engine/canvas/Label.h"
 #include "engine/canvas/PlainLabel.h"
 #include "ui/localization/Localization.h"
+#include "ui/localization/LocalizationOrder.h"
+#include "ui/localization/LocalizedScene.h"
 
 namespace game {
 
 REGISTER(LocalizedText);
 REGISTER(LocalizedTextMesh);
 REGISTER(LocalizedTextKadra);
+
+void LocalizedText::OnCreate() {
+  if (m_FollowsScene && !m_IsRegistered) LocalizedScene::Inst()->Register(this);
+}
 
 void LocalizedText::SetKey(const LocalizedKey& key) {
   m_dictKey = key.key;
@@ -18,6 +24,13 @@ void LocalizedText::SetKey(const LocalizedKey& key) {
 void LocalizedText::SetTextValue(const Text& text) {
   m_dictKey = "";
   Graphic()->text = text;
+  m_IsValueRightToLeft = LocalizationOrder::IsRightToLeft();
+}
+
+void LocalizedText::KeepValueReadable() {
+  if (!m_dictKey.IsEmpty() || !m_IsValueRightToLeft || *m_IsValueRightToLeft == LocalizationOrder::IsRightToLeft())
+    return;
+  SetTextValue(LocalizationOrder::TurnRound(GetTextValue()));
 }
 
 const Text& LocalizedText::GetTextValue() const { return Graphic()->text; }
@@ -68,6 +81,7 @@ void LocalizedTextMesh::OnFontChanged(FontPreset* font) {
   label.font = font->fontReference;
   label.material = font->GetFontMaterial(m_materialType);
   label.rightToLeft = font->isRightToLeftText;
+  KeepValueReadable();
 }
 
 void LocalizedTextMesh::Refresh() {

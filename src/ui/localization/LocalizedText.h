@@ -30,7 +30,7 @@ ENUM_NAMES(TextAlignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, Middle
            LowerCenter, LowerRight)
 
 // A label in the player's language, or with a text of its own. Once a registry knows it (see LocalizedScene), it
-// follows each change of the language.
+// follows each change of the language, and so do its copies.
 class LocalizedText : public Component {
   DESCRIBED(LocalizedText, Component)
 
@@ -49,11 +49,19 @@ class LocalizedText : public Component {
   void OnLanguageChanged(LanguagePreset* language);
   virtual void Refresh();
 
+  void OnCreate() override;
+
  protected:
   virtual Ref<TextGraphic> Graphic() const = 0;
+  void KeepValueReadable();  // when the direction of writing has changed since it was set
 
  private:
+  friend class LocalizedSceneBase;
+
   FIELD(m_dictKey, Text);
+  FIELD(m_FollowsScene, bool) = false;  // described, so that a copy has it
+  bool m_IsRegistered = false;
+  std::optional<bool> m_IsValueRightToLeft;
 };
 
 // The usual kind: with mark-up, and in the font of its language.

@@ -58,7 +58,8 @@ Text WithSigns(std::string text) {
 
 const Text& FormattedNumber::UpdateValue(float value) {
   m_Value = Tools::Round(value, deciminalPlaces);
-  if (!Approximately(m_Value, previousResultValue)) {
+  if (!Approximately(m_Value, previousResultValue) || m_Language != Localization::Language()) {
+    m_Language = Localization::Language();
     previousResultValue = value;
     m_Result = PeekResult(value);
   }
@@ -66,15 +67,14 @@ const Text& FormattedNumber::UpdateValue(float value) {
 }
 
 Text FormattedNumber::PeekResult(float value) {
-  if (!std::exchange(stringFormatInited, true) && stringFormat.IsEmpty() && !localizedStringFormat.IsEmpty())
-    stringFormat = Localization::Translate(localizedStringFormat);
   value = Tools::Equalize(value);
   if (minClamp == ClampType::EmptyString && value < minValue) return "";
   if (minClamp == ClampType::Clamp) value = std::max(value, minValue);
   if (maxClamp == ClampType::EmptyString && value > maxValue) return "";
   if (maxClamp == ClampType::Clamp) value = std::min(value, maxValue);
   Text text = Write(Tools::Round(value, deciminalPlaces));
-  return stringFormat.IsEmpty() ? text : Format(stringFormat, text);
+  if (!stringFormat.IsEmpty()) return Format(stringFormat, text);
+  return localizedStringFormat.IsEmpty() ? text : Format(Localization::Translate(localizedStringFormat), text);
 }
 
 Text FormattedNumber::Write(float value) const {

@@ -5,6 +5,8 @@
 
 namespace game {
 
+class LanguagePreset;
+
 enum class FormatType {
   None = 0,
   signNN = 9,        // +5
@@ -55,7 +57,7 @@ class FormattedNumber {
   float m_Value = 0;
   Text m_Result;
   float previousResultValue = std::numeric_limits<float>::lowest();
-  bool stringFormatInited = false;
+  Ref<LanguagePreset> m_Language;  // of the result
 };
 
 }  // namespace game

@@ -35,6 +35,14 @@ class Gate : public Component {
 };
 REGISTER(Gate);
 
+class Mayfly : public Component {
+  DESCRIBED(Mayfly, Component)
+
+ public:
+  void OnCreate() override { DestroyNow(this); }
+};
+REGISTER(Mayfly);
+
 struct GateTest : TestWorld {
   static WorldSettings WithContent() {
     WorldSettings settings = Settings();
@@ -92,6 +100,17 @@ TEST_F(GateTest, CloneKeepsReferencesInsideItself) {
   copy->onOpened.Raise();
   EXPECT_TRUE(copy->GetTransform()->FindChild("Lamp")->GetObject()->IsActive());
   EXPECT_FALSE(source->GetTransform()->FindChild("Lamp")->GetObject()->IsActive());
+}
+
+TEST_F(GateTest, CloneIsFoundThoughANeighbourHasRemovedItself) {
+  Object* sleeping = NewObject("Sleeping");
+  sleeping->SetActive(false);
+  Object* source = NewObject("Gate", sleeping);
+  source->AddComponent<Mayfly>();
+  Gate* gate = source->AddComponent<Gate>();
+  source->AddComponent<Gate>();
+  gate->height = 5;
+  EXPECT_EQ(Clone(gate)->height, 5);
 }
 
 TEST_F(GateTest, FaultyContentIsToldAndTheRestLoads) {

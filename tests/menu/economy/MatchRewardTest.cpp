@@ -1,4 +1,4 @@
-#include "../heroes/Collector.h"
+#include "Shopper.h"
 #include "match/bots/directors/MatchEventsHistory.h"
 #include "match/net/session/GameServerConnector.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
@@ -9,13 +9,12 @@
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/data/Title.h"
-#include "services/LocalAds.h"
 #include "telemetry/ads/AdManager.h"
 
 namespace game {
 namespace {
 
-struct MatchRewardTest : Collector {
+struct MatchRewardTest : Shopper {
   void SetUp() override {
     Enter();
     Give({{"GE", 30}});
@@ -26,7 +25,8 @@ struct MatchRewardTest : Collector {
   void WinAMatch() {
     const int coins = Inventory().Coins;
     GameServerConnector::Inst()->StartLocalMatch("brawl");
-    Await([] { return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active; });
+    Await(
+        [] { return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active; });
     Run(6);
     PlayerData::FindById(LocalPlayerInfo::PlayerID())->SetScore(9);
     ModeManagerBase::Inst()->FinishMatch();
@@ -35,10 +35,6 @@ struct MatchRewardTest : Collector {
     Run(1.1);
   }
   static PlayerReward Earned() { return **FinalResultUI::lastReward; }
-  void ExpectTrueBalances() {
-    Await([&] { return Inventory().Gems == AtBackend().currency["GE"] && Inventory().Coins == AtBackend().currency["CO"]; });
-    EXPECT_EQ(Inventory().Keys, AtBackend().currency["KE"]);
-  }
   void Leave() {
     Tap("Earnings/Exit");
     Await([&] { return MenuManager::IsReady->Value; });
@@ -93,8 +89,7 @@ TEST_F(MatchRewardAdTest, PaysThoughHeLeavesAtOnce) {
   GameEvents::OnMatchRated->Add([](const MatchResultMessage*, float) { ADD_FAILURE() << "nobody has rated it"; });
   WinAMatch();
   const int coins = Inventory().Coins, gems = Inventory().Gems;
-  Await([] { return bool(AdManager::Inst()->Service->Rewarded().IsAvailable); });
-  Tap("Offer/Watch");
+  Watch("Offer/Watch");
   Await([&] { return !Find("Offer/Buy"); });
   Leave();
   Await([&] { return Inventory().Coins > coins; });
@@ -124,12 +119,10 @@ TEST_F(MatchRewardTroubleTest, ARefusalOffersItAgainAndALostAnswerHeals) {
   WinAMatch();
   EXPECT_TRUE(Find("Earnings/Tokens") && !Find("Own/Keys"));
   const int gems = Inventory().Gems, coins = Inventory().Coins;
-  ExpectLine("Refused");
-  Backend().trouble.refused = 1;
+  RefuseNextRequest();
   Tap("Offer/Buy");
   TapText("Buy");
   Await([&] { return bool(Find("Offer/Buy")); });
-  Backend().trouble.refused = 0;
   TapText("Ok");
   EXPECT_FALSE(Find("Offer/Claimed"));
   ExpectTrueBalances();

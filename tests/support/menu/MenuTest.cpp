@@ -1,5 +1,6 @@
 #include "support/menu/MenuTest.h"
 
+#include "backend/client/modules/CloudRequest.h"
 #include "backend/local/LocalBackend.h"
 #include "engine/canvas/CanvasWalk.h"
 #include "engine/canvas/InputField.h"
@@ -287,9 +288,16 @@ void MenuTest::Run(double seconds) {
   for (long frames = std::lround(seconds / kStep); frames > 0; --frames) Frame();
 }
 
+void MenuTest::RefuseNextRequest() {
+  ExpectLine("Refused");
+  Backend().trouble.refused = 1;
+  tessel::CloudRequestEvents::OnErrorResponse->Add([this](const auto&) { Backend().trouble.refused = 0; });
+}
+
 void MenuTest::ClaimRoadUpTo(int trophies) {
   Backend().Transact("a head start", [&] {
-    Backend().users.Find(LocalPlayerInfo::PlayerID())->data->playerInfo->trophyRoad->maxRewardClaimedTrophies = trophies;
+    Backend().users.Find(LocalPlayerInfo::PlayerID())->data->playerInfo->trophyRoad->maxRewardClaimedTrophies =
+        trophies;
     return true;
   });
   Session().User->Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies = trophies;

@@ -74,6 +74,7 @@ class MenuTest : public TestWorld, public MenuPlayer {
   void Run(double seconds);
   void Await(const std::function<bool()>& test);  // what needs the backend's answer; fails when it doesn't come
 
+  void RefuseNextRequest();
   void ClaimRoadUpTo(int trophies);  // opens its gates for the first player, without its gifts
 
   tessel::LocalBackend& Backend() { return *m_Backend; }

@@ -49,7 +49,7 @@ TEST_F(LocalizedTextTest, RegisteredLabelsFollowTheLanguage) {
   Speak("ar");
   EXPECT_EQ(heard, 2);
   EXPECT_EQ(plain->GetTextValue(), "لا");
-  EXPECT_EQ(number->GetTextValue(), "12");
+  EXPECT_EQ(number->GetTextValue(), "21") << "which a label that runs from the right shows as 12";
   EXPECT_EQ(free->GetTextValue(), "Free") << "nobody registered it";
   free->Refresh();
   EXPECT_EQ(free->GetTextValue(), "مجانًا");
@@ -80,6 +80,20 @@ TEST_F(LocalizedTextTest, ScenesRegisterTheirTexts) {
   DestroyNow(yes->GetObject());
   Speak("es");
   EXPECT_TRUE(LocalizedScene::Inst()->TextListeners.listeners.IsEmpty());
+}
+
+TEST_F(LocalizedTextTest, CopiesFollowTooAndTheirNumbersStayReadable) {
+  Object* label = NewObject("Count");
+  label->AddComponent<Label>();
+  LocalizedTextMesh* model = label->AddComponent<LocalizedTextMesh>();
+  LocalizedScene::Inst()->Register(model);
+  LocalizedTextMesh* copy = Clone(model);
+  copy->SetTextValue("120");
+  for (auto [language, stored] : {std::pair("ar", "021"), {"en", "120"}}) {
+    Localization::Preset()->SetLanguage(language);
+    EXPECT_EQ(copy->TextMesh()->rightToLeft, Text(language) == "ar");
+    EXPECT_EQ(copy->GetTextValue(), stored);
+  }
 }
 
 TEST_F(LocalizedTextTest, RegistriesTakeOnlyTheirOwn) {

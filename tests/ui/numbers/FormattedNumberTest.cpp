@@ -70,12 +70,12 @@ TEST_F(NumberTest, WritesEachFormat) {
   }
 }
 
-TEST_F(NumberTest, KeepsWhatItWroteUntilTheValueChanges) {
+TEST_F(NumberTest, KeepsWhatItWroteUntilValueOrLanguageChange) {
   auto number = FromJson<FormattedNumber>(R"({"localizedStringFormat": "Team {0}"})");
   EXPECT_EQ(number.UpdateValue(7), "Team 7");
   Localization::Preset()->SetLanguage("es");
-  EXPECT_EQ(number.UpdateValue(7), "Team 7");
-  EXPECT_EQ(number.UpdateValue(8), "Team 8") << "its form was settled at the first use";
+  EXPECT_EQ(number.UpdateValue(7), "Equipo 7");
+  EXPECT_EQ(number.UpdateValue(8), "Equipo 8");
   EXPECT_EQ(number.Value(), 8);
   auto plain = FromJson<FormattedNumber>(R"({"localizedStringFormat": "{0} km"})");
   EXPECT_EQ(plain.UpdateValue(3), "3 km");
