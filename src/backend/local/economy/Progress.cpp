@@ -3,6 +3,7 @@
 #include "backend/local/economy/Drops.h"
 #include "backend/local/economy/Shop.h"
 #include "backend/protocol/Economy.h"
+#include "models/BattlePassTires.h"
 
 namespace game::tessel {
 namespace {
@@ -67,8 +68,7 @@ Answer<ClaimBattlePassItemRequest> ClaimTire(LocalBackend& backend, LocalUser& u
       response.claimedItems.Add(Shared<TheoreticalItem>::Make((season->tires[next].*track).ToTheoreticalItem()));
       claimed = next;
     }
-  } else if (!request.premium && season->HasExtraTires() &&
-             keys >= season->tires.Last().keys + season->keysPerExtraTire) {
+  } else if (!request.premium && season->HasExtraTires() && keys >= BattlePassTires::KeysOfExtraTire(*season)) {
     response.claimedItems = Draw(rules, *user.inventory, season->extraTires);
     keys -= season->keysPerExtraTire;
   }
@@ -77,18 +77,13 @@ Answer<ClaimBattlePassItemRequest> ClaimTire(LocalBackend& backend, LocalUser& u
   return response;
 }
 
-// Behind the last tire comes the first extra one.
-int KeysOfNextTire(const BattlePass& season, int keys) {
-  auto next = season.tires.Find([&](const BattlePassTire& tire) { return tire.keys > keys; });
-  return next ? next->keys : season.tires.Last().keys + (season.HasExtraTires() ? season.keysPerExtraTire : 0);
-}
-
 Answer<BoostBattlePassRequest> Boost(LocalBackend& backend, LocalUser& user, const BoostBattlePassRequest&) {
   const BattlePass* season = SeasonOf(backend.rules, user);
   if (!season) return ToResponse(ErrorCode::BadRequest, "There is no season.");
-  int keys = Belongings::Count(*user.inventory, GD::Currency::KE), gap = KeysOfNextTire(*season, keys) - keys;
+  int keys = Belongings::Count(*user.inventory, GD::Currency::KE);
   int boost = backend.rules.progress.battlePassBoostKeysValue;
-  if (gap <= 0 || gap > boost) return ToResponse(ErrorCode::Forbidden, "A boost doesn't reach the next tier.");
+  if (!BattlePassTires::BoostReachesNext(*season, keys, boost))
+    return ToResponse(ErrorCode::Forbidden, "A boost doesn't reach the next tier.");
   Belongings::Give(*user.inventory, {GD::Currency::KE, boost});
   return BoostBattlePassResponse{.keys = keys + boost};
 }

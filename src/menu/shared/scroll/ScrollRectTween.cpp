@@ -20,8 +20,9 @@ Vector2 ScrollRectTween::GetTargetNormalizedPosition() const {
 
 Vector2 ScrollRectTween::WorldToNormalizedPosition(Vector3 point) const {
   const UiRect& content = *scrollRect->content;
-  Vector3 min = content.ToWorld(content.LocalRect().Min() + Vector2(contentPadding.left, contentPadding.bottom));
-  Vector3 max = content.ToWorld(content.LocalRect().Max() - Vector2(contentPadding.right, contentPadding.top));
+  Vector2 half = centersPivot ? scrollRect->Get<UiRect>()->Size() / 2 : Vector2();
+  Vector3 min = content.ToWorld(content.LocalRect().Min() + Vector2(contentPadding.left, contentPadding.bottom) + half);
+  Vector3 max = content.ToWorld(content.LocalRect().Max() - Vector2(contentPadding.right, contentPadding.top) - half);
   return Vector2(InverseLerp(min.x, max.x, point.x), InverseLerp(min.y, max.y, point.y)) + Offset();
 }
 

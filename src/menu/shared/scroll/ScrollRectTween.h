@@ -19,8 +19,9 @@ class ScrollRectTween : public Component {
   FIELD(targetType, TargetType) = TargetType::NormalizedPosition;
   FIELD(targetNormalizedPosition, Vector2);
   FIELD(targetPivot, Ref<UiRect>);
-  FIELD(contentPadding, Padding);  // half the view at both ends brings a pivot into the middle
-  FIELD(positionOffset, Vector2);  // in the content's units
+  FIELD(contentPadding, Padding);     // half the view at both ends brings a pivot into the middle
+  FIELD(centersPivot, bool) = false;  // that, for a view of any size
+  FIELD(positionOffset, Vector2);     // in the content's units
   FIELD(animationDuration, float) = 0.4f;
   FIELD(easing, Easing) = Easing::Linear;
 

@@ -1,0 +1,270 @@
+#include "Climber.h"
+#include "menu/economy/pass/BattlePassItemVisualizer.h"
+#include "menu/economy/pass/BattlePassManager.h"
+#include "menu/economy/pass/KeyTokens.h"
+#include "models/BattlePassTires.h"
+#include "models/TitleSettings.h"
+#include "online/GameEvents.h"
+#include "online/data/Title.h"
+#include "ui/windows/NotificationTagManager.h"
+
+namespace game {
+namespace {
+
+TEST(PassArithmeticTest, KeysLeadAlongTheTiers) {
+  BattlePass season;
+  for (int keys : {5, 10, 20}) season.tires.Add({.keys = keys});
+  EXPECT_EQ(BattlePassTires::ProgressValue(season, 25), 2);
+  EXPECT_FALSE(BattlePassTires::BoostReachesNext(season, 20, 30));
+  season.keysPerExtraTire = 10;
+  season.extraTires.Add({});
+  struct {
+    int keys;
+    float progress;
+    int counted;
+    bool canBoost;
+  } cases[] = {{0, -1, 0, true},  {5, 0, 0, true},     {12, 1.2f, 2, false}, {15, 1.5f, 5, true},
+               {20, 2, 0, false}, {25, 2.5f, 5, true}, {30, 3, 10, false},   {90, 3, 70, false}};
+  for (auto [keys, progress, counted, canBoost] : cases) {
+    EXPECT_FLOAT_EQ(BattlePassTires::ProgressValue(season, keys), progress) << keys;
+    EXPECT_EQ(BattlePassTires::KeysBeyondReached(season, keys), counted) << keys;
+    EXPECT_EQ(BattlePassTires::BoostReachesNext(season, keys, 5), canBoost) << keys;
+  }
+}
+
+TEST(PassArithmeticTest, DoublersCountTokensTwice) {
+  constexpr int64_t kHour = 3'600'000;
+  struct {
+    int tokens, doublers, shown, most, fullAfterHours;
+  } cases[] = {
+      {40, 0, 40, 100, 18}, {100, 0, 100, 100, -1}, {2, 3, 4, 103, 3}, {95, 500, 190, 200, 3}, {20, 0, 20, 100, 24}};
+  for (auto [tokens, doublers, shown, most, fullAfterHours] : cases) {
+    KeyTokens seen = KeyTokens::Of({.keyTokens = tokens, .lastKeyTokenRechargeUtc = kHour}, {}, doublers);
+    EXPECT_EQ(std::tuple(seen.shown, seen.shownMax, seen.fullUtc),
+              std::tuple(shown, most, (fullAfterHours + 1) * kHour));
+  }
+  EXPECT_EQ(KeyTokens::NextRechargeUtc({}, {}), 0);
+}
+
+struct PassTest : Climber {
+  BattlePassManager& Pass() { return *MenuManager::Inst()->battlePass; }
+  static int Badge() { return NotificationTagManager::GetValue(NotificationTag::UnlockedBattlePassItems); }
+  void SetPass(int keys, int claimedFree, std::optional<int> claimedPremium = {}) {
+    AtBackend().currency.Set("KE", keys);
+    BattlePassPlayerProgress& progress = *InfoAtBackend().battlePass;
+    progress.claimedFreeIdx = claimedFree;
+    progress.isPremium = claimedPremium.has_value();
+    progress.claimedPremiumIdx = claimedPremium.value_or(-1);
+    Sync();
+  }
+  void Open() {
+    Tap("Home/Pass");
+    Run(1);
+  }
+  void TapTier(const char* track, int number) { Tap(Format("{0}/item_{1}/Picture", track, number).View()); }
+  void ExpectRefusal(const char* track, int number, const char* reason) {
+    TapTier(track, number);
+    EXPECT_TRUE(Shows(reason)) << reason;
+    UIPopup::Notification()->Close();
+    Run(0.4);
+  }
+};
+using PassTroubleTest = PassTest;
+using KeyTokensTest = PassTest;
+
+TEST_F(PassTest, FreeRewardsAreClaimedInOrderAndCountOnce) {
+  std::vector<int> claimed;
+  GameEvents::OnBattlePassItemClaimed->Add([&](bool, int index, const auto*) { claimed.push_back(index); });
+  SetPass(22, -1);
+  EXPECT_EQ(Badge(), 2);
+  EXPECT_EQ(TextOf("Home/Pass/Bar"), "<sprite name=key>22/5");
+  Open();
+  ExpectRefusal("Free", 2, "Claim previous item first.");
+  ExpectRefusal("Free", 3, "#GetMoreKeysToUnlock");
+  ExpectRefusal("Premium", 1, "#GetPassPassFirst");
+  TapTier("Free", 1);
+  Collect();
+  EXPECT_EQ(CurrentScreen(), "Pass");
+  EXPECT_EQ(Inventory().Coins, 200);
+  ExpectRefusal("Free", 1, "Already claimed!");
+  TapTier("Free", 2);  // a chest
+  Collect();
+  EXPECT_EQ(CurrentScreen(), "Pass");
+  ExpectTrueBalances();
+  EXPECT_EQ(claimed, (std::vector{0, 1}));
+  EXPECT_EQ(Badge(), 0);
+  EXPECT_EQ(TextOf("Season/Next"), "2/15");
+}
+
+TEST_F(PassTest, TheBoughtPassOpensTheOtherTrack) {
+  Give({{"GE", 500}, {"KE", 5}});
+  Open();
+  Tap("Season/Activate");
+  Run(0.4);
+  TapText("Buy");
+  Collect();
+  ExpectTrueBalances();
+  EXPECT_EQ(Inventory().Gems, 80);
+  EXPECT_EQ(Badge(), 2);
+  Pass().uiElement->Show();
+  Run(1);
+  EXPECT_FALSE(Find("Season/Activate"));
+  TapTier("Premium", 1);
+  Collect();
+  EXPECT_TRUE(Inventory().Heroes.Find("h_kangaroo")->IsUnlocked());
+  EXPECT_TRUE(Pass().premium[0]->Claimed());
+  EXPECT_TRUE(Pass().free[0]->ReadyToClaim());
+}
+
+TEST_F(PassTest, OwnedClothesArePassedOverAndTheReadyCellComesIntoView) {
+  Open();
+  Back();
+  Give({{"e_cowboy_hat", 1}});
+  SetPass(230, 11);
+  EXPECT_EQ(Badge(), 1);
+  Open();
+  EXPECT_TRUE(Pass().free[12]->Claimed());
+  EXPECT_EQ(Find("Tiers/ToTheRight")->Get<CanvasGroup>()->alpha, 0);
+  Drag("Tiers", {900, 0});
+  EXPECT_EQ(Find("Tiers/ToTheRight")->Get<CanvasGroup>()->alpha, 1);
+  EXPECT_EQ(Find("Tiers/ToTheLeft")->Get<CanvasGroup>()->alpha, 0);
+  Back();
+  Open();
+  TapTier("Free", 14);
+  Await([&] { return Info().battlePass->claimedFreeIdx == 13; });
+}
+
+TEST_F(PassTest, ABoostReachesAnExtraTierWhichIsClaimedOnTheFreeTrack) {
+  SetPass(655, 29);
+  Open();
+  EXPECT_FALSE(Find("Season/Boost"));
+  SetPass(670, 29);
+  Watch("Season/Boost");
+  Await([&] { return Inventory().Keys == 700; });
+  EXPECT_FALSE(Find("Season/Boost"));
+  Tap("Extra/Picture");
+  Collect();
+  EXPECT_EQ(Inventory().Keys, 660);
+  EXPECT_FALSE(Pass().extraItemsVisualizer->ReadyToClaim());
+  ExpectTrueBalances();
+}
+
+TEST_F(PassTroubleTest, AnotherSeasonReplacesTheCells) {
+  auto next = Shared<BattlePass>::Make(Copy(*Pass().Current));
+  next->id = "next";
+  next->tires.Resize(3);
+  next->tires[0].free.id = "";
+  next->keysPerExtraTire = 0;
+  Title::BattlePasses->Value.Add(next);
+  SetPass(20, -1);
+  Open();
+  Info().battlePass->battlePassId = "next";
+  Session().User->Data.RaiseOnUpdated();
+  EXPECT_EQ(Pass().free.Count(), 3);
+  EXPECT_TRUE(Pass().free[1]->ReadyToClaim());
+  EXPECT_EQ(Badge(), 1);
+  EXPECT_FALSE(Find("Tiers/Extra"));
+  Info().battlePass->battlePassId = "unknown";
+  Session().User->Data.RaiseOnUpdated();
+  Run(0.5);
+  EXPECT_TRUE(Shows("#no_season"));
+  EXPECT_EQ(Badge(), 0);
+}
+
+TEST_F(PassTroubleTest, ALateAnswerIsStillPresented) {
+  SetPass(5, -1);
+  Open();
+  Backend().trouble.delay = 12;
+  TapTier("Free", 1);
+  EXPECT_EQ(CurrentScreen(), "Processing");
+  Await([&] { return CurrentScreen() == "Home"; });
+  Backend().trouble = {};
+  CloseError();
+  Collect();
+  EXPECT_EQ(Inventory().Coins, 200);
+}
+
+TEST_F(PassTroubleTest, RefusedAndLostAnswersLeaveWhatIsTrue) {
+  Give({{"GE", 500}, {"KE", 5}});
+  Open();
+  RefuseOnce();
+  TapTier("Free", 1);
+  CloseError();
+  EXPECT_EQ(CurrentScreen(), "Pass");
+  EXPECT_TRUE(Pass().free[0]->ReadyToClaim());
+
+  Tap("Season/Activate");
+  Run(0.4);
+  RefuseOnce();
+  TapText("Buy");
+  CloseError();
+  Await([&] { return Inventory().Gems == 530; });
+
+  Backend().trouble.lost = 1;
+  TapTier("Free", 1);
+  Await([&] { return InfoAtBackend().battlePass->claimedFreeIdx == 0; });
+  Backend().trouble = {};
+  Await([&] { return Pass().free[0]->Claimed() && CurrentScreen() != "Processing"; });
+  EXPECT_EQ(Inventory().Coins, 200);
+}
+
+TEST_F(KeyTokensTest, AnAdvertisementRefillsThemUnlessItFails) {
+  EXPECT_FALSE(Find("Tokens/Refill"));
+  InfoAtBackend().keyTokens = 0;
+  Sync();
+  EXPECT_TRUE(Shows("#key_tokens_exhausted"));
+  auto allowRefillFrom = [&](int64_t utc) {
+    Backend().users.Find(LocalPlayerInfo::PlayerID())->nextRefillUtc = utc;
+    Sync();
+  };
+  allowRefillFrom(INT64_MAX);
+  ExpectLine("too early");
+  Watch("Tokens/Refill");
+  CloseError();
+  allowRefillFrom(0);
+  Watch("Tokens/Refill");
+  Await([&] { return Info().keyTokens == 50; });
+  EXPECT_EQ(TextOf("Tokens/Bar"), "<color=#FFF>50</color><color=#AAA>/100</color>");
+  EXPECT_FALSE(Find("Tokens/Refill"));
+}
+
+TEST_F(KeyTokensTest, ADueRechargeCountsOnceAndIsConfirmed) {
+  InfoAtBackend().keyTokens = 40;
+  Sync();
+  auto lastRecharge = [&](int64_t overdue) {
+    Info().lastKeyTokenRechargeUtc = TesselTime::ServerUtc() - 180 * 60'000 - overdue;
+    for (int refresh = 0; refresh < 3; ++refresh) Inventory().Boosters.RaiseOnUpdated();
+  };
+  lastRecharge(9'000);
+  EXPECT_EQ(Info().keyTokens, 40);
+  lastRecharge(10'000);
+  EXPECT_EQ(Info().keyTokens, 50);
+  Await([&] { return Info().keyTokens == 40; });  // the backend knows better
+}
+
+TEST_F(PassTest, DISABLED_Pictures) {
+  InfoAtBackend().keyTokens = 0;
+  SetRoad(65, 50);
+  SetPass(72, 2);
+  for (std::string language : {"en", "ar", "de"}) {
+    SetLanguage(language);
+    SaveShapes("pass-home-" + language);
+    Open();
+    Run(2);
+    SaveShapes("pass-" + language);
+    Back();
+  }
+  SetLanguage("en");
+  SetPass(700, 29, 20);
+  Open();
+  Run(2);
+  Save("pass-premium");
+  for (int drag = 0; drag < 4; ++drag) Drag("Tiers", {-600, 0});
+  Save("pass-end");
+  SetPass(3, -1);
+  for (int drag = 0; drag < 12; ++drag) Drag("Tiers", {600, 0});
+  Save("pass-start");
+}
+
+}  // namespace
+}  // namespace game
