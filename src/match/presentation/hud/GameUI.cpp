@@ -43,10 +43,12 @@ void GameUI::OnGameplayStart(bool showIntros) {
 }
 
 void GameUI::OnClientDisconnected(net::Connection*) {
-  if (!App::IsQuitting() && !finalResultUI->uiElement->IsVisible() && !rewardResultUI->IsVisible()) ExitRoom();
+  if (App::IsQuitting() || IsEnding()) return;
+  if (!finalResultUI->uiElement->IsVisible() && !rewardResultUI->IsVisible()) ExitRoom();
 }
 
 void GameUI::ExitRoom() {
+  net::NetworkManager::OnClientDisconnected->Remove(this, &GameUI::OnClientDisconnected);  // or it would leave twice
   if (GameServerConnector::HasInstanceCheck())
     GameServerConnector::Inst()->ExitToMenu();
   else
