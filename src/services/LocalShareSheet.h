@@ -12,7 +12,7 @@ class LocalShareSheet : public ShareSheet, public StandIn {
   static inline engine::PerWorld<LocalShareSheet> Current;
 
   Result result = Result::Shared;
-  Text target = "clipboard";
+  Text target = kClipboard;
 
   void Share(const Text& text, Callback<Result, Text> done) override;
 };

@@ -15,6 +15,8 @@ class ShareSheet {
   static ShareSheet& Inst();  // the current world's
   virtual ~ShareSheet() = default;
 
+  static constexpr const char* kClipboard = "clipboard";  // in place of an application
+
   enum class Result { Shared, NotShared, Unknown };
   virtual void Share(const Text& text, Callback<Result, Text> done) = 0;  // the text names the chosen application
 };

@@ -29,7 +29,7 @@ struct Line : Tracked {
     Input::OnPointer->Remove(this, &Line::OnPointer);
   }
 
-  void OnTyped(const Text& text) { typing->text += text; }
+  void OnTyped(const Text& text) { typing->text = (typing->text + text).Cut(ScreenKeyboard::kLongest); }
   void OnKey(Key key, bool isDown) {
     if (!isDown) return;
     if (key == Key::Backspace && !typing->text.IsEmpty()) typing->text = typing->text.Cut(typing->text.Units() - 1);
@@ -48,6 +48,7 @@ Shared<ScreenKeyboard::Typing> ScreenKeyboard::Open(Text text) {
   s_Line->Open(std::move(text));
   return s_Line->typing;
 }
+void ScreenKeyboard::Submit() { s_Line->Close(TypingStatus::Done); }
 void ScreenKeyboard::Close() { s_Line->Close(TypingStatus::Canceled); }
 bool ScreenKeyboard::IsVisible() { return bool(s_Line->typing); }
 Shared<ScreenKeyboard::Typing> ScreenKeyboard::Current() { return s_Line->typing; }

@@ -14,11 +14,14 @@ enum class TypingStatus { Open, Done, Canceled, LostFocus };
 // elsewhere close it.
 class ScreenKeyboard {
  public:
+  static constexpr int kLongest = 200;  // in Text::Units
+
   struct Typing {
     Text text;
     TypingStatus status = TypingStatus::Open;
   };
   static Shared<Typing> Open(Text text = "");  // an older one loses its focus
+  static void Submit();                        // as Enter does
   static void Close();
   static bool IsVisible();
 

@@ -16,7 +16,7 @@ class TrackAddXFriends : public LeadsTo<MissionWays::Screen::Friends> {
   Set<Text> m_Counted;  // two who ask each other are told of their friendship twice
 };
 
-class TrackInviteXFriends : public LeadsTo<MissionWays::Screen::Friends> {
+class TrackInviteXFriends : public LeadsTo<MissionWays::Screen::FriendInvite> {
   void OnInit() override;
 };
 

@@ -48,9 +48,12 @@ void Show(Screen screen) {
   UIElement& shop = *menu.navigationManager.shopPanel;
   switch (screen) {
     case Screen::Team:
-      return menu.createTeamsUI->Get<UIElement>()->Show();
+      return menu.createTeamsUI->parentElement->Show();
     case Screen::Friends:
-      return menu.freindAddUI->Get<UIElement>()->Show();
+      return menu.freindAddUI->parentElement->Show();
+    case Screen::FriendInvite:
+      Show(Screen::Friends);
+      return menu.freindAddUI->ShowInviteFirends();
     case Screen::Heroes:
       return menu.heroManager->uiElement->Show();
     case Screen::Skins:

@@ -10,7 +10,7 @@ namespace game::MissionWays {
 void SelectModes(const List<Text>& modeIds);  // these alone, as far as they are unlocked
 void SelectOneOf(const List<Text>& heroIds);  // any that is unlocked
 
-enum class Screen { Team, Friends, Heroes, Skins, Leaderboards, Support, Shop, DailyOffers, Chests };
+enum class Screen { Team, Friends, FriendInvite, Heroes, Skins, Leaderboards, Support, Shop, DailyOffers, Chests };
 void Show(Screen screen);
 
 }  // namespace game::MissionWays

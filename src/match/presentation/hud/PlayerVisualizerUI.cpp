@@ -7,11 +7,17 @@
 #include "foundation/math/MathX.h"
 #include "match/presentation/hud/score/PointIcon.h"
 #include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerBackendData.h"
 #include "match/rules/PlayerData.h"
+#include "online/TesselManager.h"
+#include "online/social/FriendRequests.h"
+#include "online/social/TesselFriends.h"
+#include "ui/core/UIButtonBase.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/numbers/UINumericalTextTweener.h"
 #include "ui/widgets/SpriteContainer.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 
@@ -32,6 +38,10 @@ int PlaceByScore(const PlayerData& player) {
 
 }  // namespace
 
+void PlayerVisualizerUI::OnCreate() {
+  if (addFriendButton) addFriendButton->onClickKadraEvent.Add(this, &PlayerVisualizerUI::OnAddFriendClicked);
+}
+
 void PlayerVisualizerUI::Visualize(const PlayerData& player) {
   itemId = player.HeroId();
   if (avatarImage && !itemId.IsEmpty()) avatarImage->sprite = sprites->GetSprite(itemId);
@@ -41,12 +51,25 @@ void PlayerVisualizerUI::Visualize(const PlayerData& player) {
   }
   if (levelText) levelText->Tween(float(player.Level() + 1));  // players count from 1
   if (trophiesText) trophiesText->Tween(float(player.Trophies()));
+  if (addFriendButton) OfferFriendship(player);
   if (!scoreText || !ModeManagerBase::HasInstance()) return;
   GameplayMode mode = ModeManagerBase::Inst()->GameplayMode();
   if (mode == GameplayMode::Race)
     scoreText->SetTextValue(LocalizationOrder::FixOrder(Format("#{0}", PlaceByScore(player))));
   else if (Text icon = PointIcon(mode); !icon.IsEmpty())
     SetScoreString(MathX::RoundToInt(player.Score()), icon);
+}
+
+void PlayerVisualizerUI::OfferFriendship(const PlayerData& player) {
+  playerId = player.Backend()->IsAI() ? Text() : player.PlayerID();
+  addFriendButton->GetObject()->SetActive(!playerId.IsAbsent() && !player.IsControlledLocally() &&
+                                          TesselManager::HasInstanceCheck() &&
+                                          !TesselManager::Inst()->Friends->Profiles.Contains(playerId));
+}
+
+void PlayerVisualizerUI::OnAddFriendClicked() {
+  if (playerId.IsEmpty()) return UIPopup::Toast()->Clear().SetCloseTimer(3).SetTitle(FriendRequests::inviteSent).Open();
+  FriendRequests::Send(playerId, {this, [this](bool ok) { addFriendButton->GetObject()->SetActive(!ok); }});
 }
 
 void PlayerVisualizerUI::SetScoreString(int score, const Text& spriteText) {

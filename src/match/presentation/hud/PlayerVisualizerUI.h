@@ -13,6 +13,7 @@ namespace game {
 class LocalizedText;
 class PlayerData;
 class SpriteContainer;
+class UIButtonBase;
 class UINumericalTextTweener;
 
 // One player in the line-up or in the result. What a place doesn't list it doesn't show.
@@ -25,6 +26,7 @@ class PlayerVisualizerUI : public AutorefMono {
   FIELD(nameText, Ref<Label>);
   FIELD(levelText, Ref<UINumericalTextTweener>);
   FIELD(trophiesText, Ref<UINumericalTextTweener>);
+  FIELD(addFriendButton, Ref<UIButtonBase>);
   FIELD(scoreText, Ref<LocalizedText>);
   FIELD(defaultNameColor, Color) = Color::White();
   FIELD(localPlayerNameColor, Color) = Color::White();
@@ -37,8 +39,14 @@ class PlayerVisualizerUI : public AutorefMono {
   static Ref<PlayerVisualizerUI> GetEmptyOne(const List<Ref<PlayerVisualizerUI>>& places);
   static void Free(const List<Ref<PlayerVisualizerUI>>& places);
 
+  void OnCreate() override;
+
  private:
+  void OfferFriendship(const PlayerData& player);
+  void OnAddFriendClicked();
+
   Text itemId;
+  Text playerId;  // absent for a bot
 };
 
 }  // namespace game

@@ -1,16 +1,15 @@
 #include "menu/social/boards/LeaderboardEntryVisualizer.h"
 
 #include "backend/client/modules/Leaderboards.h"
-#include "engine/canvas/Label.h"
 #include "menu/shared/widgets/FlagIsoImage.h"
 #include "menu/social/boards/LeaderboardClient.h"
 #include "menu/social/boards/LeaderboardManager.h"
 #include "menu/social/boards/LeaderboardVisualizer.h"
 #include "models/GD.h"
 #include "online/LocalPlayerInfo.h"
-#include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
+#include "ui/localization/PlayerName.h"
 #include "ui/widgets/SpriteContainer.h"
 
 namespace game {
@@ -19,7 +18,7 @@ REGISTER(LeaderboardEntryVisualizer);
 
 namespace {
 
-constexpr int kLongestName = 25, kCountryLetters = 2;
+constexpr int kCountryLetters = 2;
 
 void ShowSprite(Image& image, const Ref<Sprite>& sprite) {
   image.sprite = sprite;
@@ -71,9 +70,7 @@ void LeaderboardEntryVisualizer::ShowDescription() {
   });
   SetAvatar(avatar);
   flagImage->SetFlag(country.Size() == kCountryLetters ? country : Text());
-  name = name.Cut(kLongestName).Replace("\n", " ");
-  playerName->SetTextValue(name.IsEmpty() ? Localization::Translate("#board_nameless")
-                                          : LocalizationOrder::FixOrder(Label::Harmless(name)));
+  playerName->SetTextValue(PlayerName::Shown(name));
 }
 
 void LeaderboardEntryVisualizer::SetAvatar(const Text& avatar) {

@@ -1,7 +1,105 @@
 #include "menu/social/friends/AddFriendsUI.h"
 
+#include "backend/client/modules/ShortenString.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/Social.h"
+#include "online/GameEvents.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/social/FriendRequests.h"
+#include "telemetry/links/FirebaseDynamicLinks.h"
+#include "ui/core/UIButtonBase.h"
+#include "ui/core/UIElement.h"
+#include "ui/localization/LocalizationOrder.h"
+#include "ui/localization/LocalizedText.h"
+#include "ui/windows/UIPopup.h"
+
 namespace game {
 
 REGISTER(AddFriendsUI);
+
+namespace {
+
+constexpr int kOwnCode = 6, kShortestCode = 3, kLongestCode = 9;  // letters
+
+tessel::ShortenString& Codes() { return *TesselManager::Inst()->Client->ShortenString; }
+
+}  // namespace
+
+void AddFriendsUI::OnSceneStart() {
+  *ShortPlayerId = {};
+  inviteButton->onClickKadraEvent.Add(this, &AddFriendsUI::ShowInviteFirends);
+  openAddFriendPanel->onClickKadraEvent.Add(this, &AddFriendsUI::OpenAddFriendPanel);
+  copyIdButton->onClickKadraEvent.Add(this, &AddFriendsUI::OnCopyId);
+  parentElement->onShowKadraEvents.Add(this, &AddFriendsUI::OnShow);
+  MenuManager::IsReady->AddListener({this, &AddFriendsUI::OnMenuReady}, true);
+}
+
+void AddFriendsUI::AddFriend(const Text& userId, const Callback<bool>& callback) {
+  FriendRequests::Send(userId, callback);
+}
+
+// ---- The player's own code
+
+void AddFriendsUI::OnShow() {
+  auto onCode = [this](const Text& code) {
+    *ShortPlayerId = code;
+    ShowShortId();
+  };
+  if (ShortPlayerId->IsEmpty()) Codes().Shorten(LocalPlayerInfo::PlayerID(), kOwnCode, {}, {this, onCode});
+  ShowShortId();
+}
+
+void AddFriendsUI::ShowShortId() { yourId->SetTextValue(LocalizationOrder::FixOrder(*ShortPlayerId)); }
+
+void AddFriendsUI::OnCopyId() {
+  Social::CopyCode(ShortPlayerId->IsEmpty() ? LocalPlayerInfo::PlayerID() : ShortPlayerId->ToLower());
+}
+
+// ---- Somebody else's
+
+void AddFriendsUI::OpenAddFriendPanel() {
+  Social::CodeQuestion question{"Add friend", "#to_add_friend_pop_up", "Send request", "Enter Player ID"};
+  question.Ask(inputText, {this, &AddFriendsUI::OnAddFriend}, {this, [this](const Text& typed) { inputText = typed; }});
+}
+
+void AddFriendsUI::OnAddFriend(const Text& text) {
+  inputText = text;
+  Text id = text.ToUpper();
+  auto add = [this](const Text& userId) { AddFriend(userId, {this, &AddFriendsUI::OnAddFriendResult}); };
+  if (!id.IsEmpty() && id == ShortPlayerId->ToUpper()) return Social::Toast(FriendRequests::invalidPlayerId.Value());
+  if (id.Units() > kLongestCode) return add(id);
+  if (id.Units() >= kShortestCode) return Codes().Unshorten(id, {}, {this, add});
+  UIPopup::Toast()->Clear().SetCloseTimer(2).SetTitle(FriendRequests::invalidPlayerId).Open();
+  OpenAddFriendPanel();
+}
+
+void AddFriendsUI::OnAddFriendResult(bool ok) {
+  if (ok)
+    inputText = {};
+  else
+    OpenAddFriendPanel();
+}
+
+// ---- Links
+
+void AddFriendsUI::ShowInviteFirends() { inviteFriends ? inviteFriends->Show() : ShareInvite(); }
+
+void AddFriendsUI::ShareInvite() {
+  Social::ShareLink(FRIEND_INVITE_PARAM, LocalPlayerInfo::PlayerID(),
+                    [] { GameEvents::OnFriendInviteShared->RaiseGuarded(); });
+}
+
+void AddFriendsUI::OnMenuReady(bool ready) {
+  if (ready) Social::FollowLinks(FRIEND_INVITE_PARAM, {this, &AddFriendsUI::OnLinkReceived});
+}
+
+void AddFriendsUI::OnLinkReceived(const Text& link, const Map<Text, Text>& queryParams) {
+  const Text* userId = queryParams.Find(FRIEND_INVITE_PARAM);
+  if (!userId) return;
+  FriendRequests::Send(*userId, {}, tessel::InviteType::DeepLink);
+  GameEvents::OnFriendInviteLinkClicked->RaiseGuarded(*userId);
+  FirebaseDynamicLinks::Inst()->RemoveLinks({link});
+}
 
 }  // namespace game

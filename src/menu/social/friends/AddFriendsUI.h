@@ -1,15 +1,49 @@
 #pragma once
 
+#include "engine/base/Event.h"
+#include "engine/base/Map.h"
 #include "foundation/core/AutorefMono.h"
+#include "foundation/scene/SceneCallbacks.h"
 
 namespace game {
 
-// The ways to new friends.
-class AddFriendsUI : public AutorefMono {
+class LocalizedText;
+class UIButtonBase;
+class UIElement;
+class UIElementBase;
+
+// The ways to new friends: by the player's short code and by his link.
+class AddFriendsUI : public AutorefMono, public ISceneStartListener {
   DESCRIBED(AddFriendsUI, AutorefMono)
 
  public:
-  void ShareInvite() {}
+  static constexpr const char* FRIEND_INVITE_PARAM = "friend_invite";
+  static inline PerWorld<Text> ShortPlayerId;  // absent until the screen has been shown
+
+  FIELD(parentElement, Ref<UIElement>);
+  FIELD(inviteFriends, Ref<UIElementBase>);  // the offer that tells of the reward; without it the link is shared at once
+  FIELD(yourId, Ref<LocalizedText>);
+  FIELD(inviteButton, Ref<UIButtonBase>);
+  FIELD(copyIdButton, Ref<UIButtonBase>);
+  FIELD(openAddFriendPanel, Ref<UIButtonBase>);
+
+  static void AddFriend(const Text& userId, const Callback<bool>& callback = {});  // see FriendRequests
+  CALLABLE(ShowInviteFirends) void ShowInviteFirends();
+  CALLABLE(ShareInvite) void ShareInvite();
+  void OpenAddFriendPanel();
+
+  void OnSceneStart() override;
+
+ private:
+  void OnShow();
+  void ShowShortId();
+  void OnCopyId();
+  void OnAddFriend(const Text& text);
+  void OnAddFriendResult(bool ok);
+  void OnMenuReady(bool ready);
+  void OnLinkReceived(const Text& link, const Map<Text, Text>& queryParams);
+
+  Text inputText;
 };
 
 }  // namespace game

@@ -1,7 +1,109 @@
 #include "menu/social/friends/PotentialTeammateList.h"
 
+#include "backend/client/modules/Group.h"
+#include "backend/protocol/Statuses.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/Social.h"
+#include "menu/social/friends/AddFriendsUI.h"
+#include "online/social/TesselFriends.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
+#include "ui/core/UIButtonBase.h"
+
 namespace game {
 
 REGISTER(PotentialTeammateList);
+
+using tessel::GroupState;
+
+namespace {
+
+bool IsListed(const Text& playerId) {
+  Shared<FriendState> state = Social::Friends().States.Get(playerId);
+  return Social::Friends().Profiles.Contains(playerId) && state && state->session != tessel::SessionState::LoggedOut &&
+         !Social::Teams().HasMember(playerId) && !Social::Rooms().HasMember(playerId);
+}
+
+// Absent when he can be asked.
+Text Hindrance(const tessel::PlayerStatusMessage& status) {
+  if (status.doNotDisturb) return "Player has enabled the Do not disturb";
+  if (status.gameState != tessel::GameState::InMenu)
+    return Format("Player is not in Menu, Game State: {0}", status.gameState);
+  if (status.groupState == GroupState::Idle || status.groupMemberCount < PotentialTeammateVisualizer::CapacityOf(status))
+    return {};
+  return status.groupState == GroupState::InRoom ? "Room is full" : "Team is full";
+}
+
+// A leader takes his team along; anybody else leaves it.
+void AskForRoom(const Text& playerId) {
+  Callback<> ask = [playerId] { Social::Rooms().SendJoinRequest(playerId); };
+  const TesselTeams& teams = Social::Teams();
+  bool leavesMates = teams.Current && teams.Current->Members.Count() > 1 && !teams.IsLeader();
+  leavesMates ? Social::Confirm("#confirm_leave_team_join_room", ask) : ask();
+}
+
+}  // namespace
+
+void PotentialTeammateList::OnSceneStart() {
+  auto rebuild = [this](const auto&...) { Rebuild(); };
+  TesselFriends& friends = Social::Friends();
+  for (auto* event : {&friends.OnAdded, &friends.OnUpdated, &friends.OnRemoved}) event->Add(this, rebuild);
+  friends.OnFriendStatusChanged.Add(this, rebuild);
+  friends.OnFriendSessionStateChanged.Add(this, rebuild);
+  auto follow = [&](auto& groups) {
+    groups.OnJoined.Add(this, &PotentialTeammateList::OnJoined);
+    groups.OnLeft.Add(this, rebuild);
+    if (groups.Current) OnJoined(groups.Current);
+  };
+  follow(Social::Teams());
+  follow(Social::Rooms());
+  if (inviteButton) inviteButton->onClickKadraEvent.Add(this, &PotentialTeammateList::OnInviteClicked);
+  if (parentElement) parentElement->onShowKadraEvents.Add(this, &PotentialTeammateList::Rebuild);
+  Rebuild();
+}
+
+void PotentialTeammateList::OnJoined(const Shared<tessel::Group>& group) {
+  group->OnMembersChanged.Add(this, [this](const auto&) { Rebuild(); });
+  Rebuild();
+}
+
+Ref<PotentialTeammateVisualizer> PotentialTeammateList::Create(const Text& playerId) {
+  Ref<PotentialTeammateVisualizer> element = ListVisualizerBase::Create(playerId);
+  element->inviteActionButton->onClickKadraEvent.Add(this, [=, this] { InviteOrJoin(playerId); });
+  return element;
+}
+
+void PotentialTeammateList::Rebuild() {
+  if (Social::IsEnding()) return;
+  for (const Ref<PotentialTeammateVisualizer>& element : List(Spawned))
+    if (Text id = element->Profile()->id; !IsListed(id)) Destroy(id);
+  for (const auto& [id, profile] : Social::Friends().Profiles) {
+    if (!IsListed(id)) continue;
+    PotentialTeammateVisualizer& element = *GetOrCreate(id);
+    element.Visualize(profile);
+    element.SetStatus(Social::Friends().States[id]->playerStatus);
+  }
+  if (inviteButton) inviteButton->GetTransform()->MoveToLast();
+  if (goToFriendsButton) goToFriendsButton->SetActive(Spawned.IsEmpty());
+  OnUpdated.RaiseGuarded(Spawned);
+}
+
+void PotentialTeammateList::InviteOrJoin(const Text& playerId) {
+  Shared<FriendState> state = Social::Friends().States.Get(playerId);
+  if (!state || !state->playerStatus) return;
+  if (Text why = Hindrance(*state->playerStatus); !why.IsAbsent()) return Log::Error(why);
+  GroupState place = state->playerStatus->groupState;
+  Social::Toast((place == GroupState::Idle ? inviteSent : requestSent).Value());
+  if (place == GroupState::InRoom)
+    AskForRoom(playerId);
+  else if (place == GroupState::InTeam)
+    Social::ConfirmIfInRoom([playerId] { Social::Teams().SendJoinRequest(playerId); });
+  else if (Social::Rooms().Current)
+    Social::Rooms().SendInvite(playerId, false);
+  else
+    Social::Teams().SendInvite(playerId);
+}
+
+void PotentialTeammateList::OnInviteClicked() { MenuManager::Inst()->freindAddUI->ShowInviteFirends(); }
 
 }  // namespace game

@@ -1,12 +1,36 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "foundation/scene/SceneCallbacks.h"
+#include "menu/shared/items/ListVisualizerBase.h"
+#include "menu/social/friends/PotentialTeammateVisualizer.h"
+#include "models/UserDataModel.h"
 
 namespace game {
 
-// The friends who can be invited.
-class PotentialTeammateList : public AutorefMono {
-  DESCRIBED(PotentialTeammateList, AutorefMono)
+namespace tessel {
+class Group;
+}
+
+// The friends who are online and not with the player. An invitation leads into his room, or else into his team.
+class PotentialTeammateList : public ListVisualizerBase<PotentialTeammateVisualizer>, public ISceneStartListener {
+  DESCRIBED(PotentialTeammateList, ListVisualizerBase<PotentialTeammateVisualizer>)
+
+ public:
+  static inline const LocalizedKey inviteSent = "Invite Sent", requestSent = "Request Sent";
+
+  FIELD(goToFriendsButton, Ref<Object>);   // while nobody is listed; may be missing
+  FIELD(inviteButton, Ref<UIButtonBase>);  // the last of the list; likewise
+  Event<List<Ref<PotentialTeammateVisualizer>>> OnUpdated;
+
+  Ref<PotentialTeammateVisualizer> Create(const Text& playerId) override;
+  void Rebuild();
+  void InviteOrJoin(const Text& playerId);
+
+  void OnSceneStart() override;
+
+ private:
+  void OnJoined(const Shared<tessel::Group>& group);
+  void OnInviteClicked();
 };
 
 }  // namespace game

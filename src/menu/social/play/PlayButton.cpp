@@ -194,7 +194,7 @@ void PlayButton::Reset() {
 
 void PlayButton::OnTicketUnassigned() {
   if (!TesselManager::HasInstanceCheck()) return;
-  if (IsLeader()) MyStatus().SetReady(false);
+  if (IsLeader()) SetReady(false);
   Refresh();
 }
 

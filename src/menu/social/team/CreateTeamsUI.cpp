@@ -1,7 +1,113 @@
 #include "menu/social/team/CreateTeamsUI.h"
 
+#include "backend/client/modules/Group.h"
+#include "backend/protocol/Statuses.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/Social.h"
+#include "menu/social/team/JoinTeamWithCodeButton.h"
+#include "online/GameEvents.h"
+#include "online/social/TesselFriends.h"
+#include "online/social/TesselTeams.h"
+#include "telemetry/links/FirebaseDynamicLinks.h"
+#include "ui/core/UIButtonBase.h"
+#include "ui/core/UIElement.h"
+#include "ui/core/UIToggle.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/localization/Localization.h"
+#include "ui/localization/LocalizationOrder.h"
+#include "ui/localization/LocalizedText.h"
+
 namespace game {
 
 REGISTER(CreateTeamsUI);
+
+namespace {
+
+const Shared<tessel::Group>& CurrentTeam() { return Social::Teams().Current; }
+Text TeamCode() { return Social::CodeOf(CurrentTeam()->GroupId); }
+
+}  // namespace
+
+void CreateTeamsUI::OnSceneStart() {
+  createButton->onClickKadraEvent.Add(this, &CreateTeamsUI::CreateTeam);
+  shareButton->onClickKadraEvent.Add(this, &CreateTeamsUI::ShareTeamCode);
+  copyIdButton->onClickKadraEvent.Add(this, &CreateTeamsUI::OnCopyId);
+  for (const Ref<UIButtonBase>& button : leaveButtons) button->onClickKadraEvent.Add(this, &CreateTeamsUI::LeaveTeam);
+  doNotDisturbToggle->SetState(Social::Friends().MyStatus->doNotDisturb);  // it outlasts a match
+  doNotDisturbToggle->onStateChanged.Add(this, &CreateTeamsUI::SetDoNotDisturb);
+  parentElement->onShowKadraEvents.Add(this, &CreateTeamsUI::ShowTeam);  // the language may be another
+  ShowTeam();
+  Social::Teams().OnJoined.Add(this, &CreateTeamsUI::OnJoined);
+  Social::Teams().OnLeft.Add(this, &CreateTeamsUI::OnLeft);
+  MenuManager::IsReady->AddListener({this, &CreateTeamsUI::OnMenuReady}, true);
+  if (CurrentTeam()) OnJoined(CurrentTeam());
+}
+
+void CreateTeamsUI::OnJoined(const Shared<tessel::Group>&) {
+  if (Social::IsEnding() || !CurrentTeam()) return;
+  ShowTeam();
+  bool isLeader = Social::Teams().IsLeader();
+  Social::Toast(Localization::Translate(isLeader ? "Team code created" : "Joined the team"));
+  if (!isLeader && parentElement->IsVisible()) MenuManager::Inst()->navigationManager.arenaElement->Show();
+}
+
+void CreateTeamsUI::OnLeft(const Shared<tessel::Group>&) {
+  if (!Social::IsEnding()) ShowTeam();
+}
+
+void CreateTeamsUI::ShowTeam() {
+  bool isInTeam = bool(CurrentTeam());
+  createButton->GetObject()->SetActive(!isInTeam);
+  for (Object* part : {teamCodeLabel.Get(), copyIdButton->GetObject(), shareButton->GetObject()})
+    part->SetActive(isInTeam);
+  for (const Ref<UIButtonBase>& button : leaveButtons) button->GetObject()->SetActive(isInTeam);
+  for (const Ref<LocalizedText>& label : teamCodeText) {
+    label->GetObject()->SetActive(isInTeam);
+    if (isInTeam) label->SetTextValue(LocalizationOrder::FixOrder(TeamCode()));
+  }
+}
+
+// ---- Buttons
+
+void CreateTeamsUI::CreateTeam() {
+  if (CurrentTeam()) return Log::Error("Can't create a team, alreary in one");
+  Social::ConfirmIfInRoom([] { Social::Teams().Create(); });
+}
+
+void CreateTeamsUI::ShareTeamCode() {
+  if (!CurrentTeam()) return Log::Error("Can't share the team code, Team is null");
+  Social::ShareLink(GROUP_INVITE_PARAM, TeamCode(), [] { GameEvents::OnGroupInviteShared->RaiseGuarded(); });
+}
+
+void CreateTeamsUI::OnCopyId() {
+  if (CurrentTeam()) Social::CopyCode(TeamCode().ToLower());
+}
+
+void CreateTeamsUI::LeaveTeam() {
+  Social::Confirm(
+      "#leaveConfirm", [] { Social::Teams().Leave(); }, LoKeys::No);
+}
+
+void CreateTeamsUI::SetDoNotDisturb(ToggleState state) {
+  Social::Friends().MyStatus->SetDoNotDisturb(state == ToggleState::On);
+  Social::Friends().PublishMyStatus();
+}
+
+// ---- Links
+
+void CreateTeamsUI::OnMenuReady(bool ready) {
+  if (ready) Social::FollowLinks(GROUP_INVITE_PARAM, {this, &CreateTeamsUI::OnLinkReceived});
+}
+
+// Who has mates stays with them.
+void CreateTeamsUI::OnLinkReceived(const Text& link, const Map<Text, Text>& queryParams) {
+  const Text* code = queryParams.Find(GROUP_INVITE_PARAM);
+  if (!code) return;
+  if (!CurrentTeam() || CurrentTeam()->Members.Count() <= 1) {
+    joinWithCodeButton->JoinWithCode(*code);
+    GameEvents::OnGroupInviteLinkClicked->RaiseGuarded(*code);
+  }
+  FirebaseDynamicLinks::Inst()->RemoveLinks({link});
+}
 
 }  // namespace game

@@ -1,12 +1,30 @@
 #pragma once
 
 #include "foundation/core/AutorefMono.h"
+#include "foundation/scene/SceneCallbacks.h"
 
 namespace game {
 
+class LocalizedText;
+class PotentialTeammateVisualizer;
+class UIElementBase;
+
 // Suggests a friend for an empty podium.
-class TeammateInviteUI : public AutorefMono {
+class TeammateInviteUI : public AutorefMono, public ISceneStartListener {
   DESCRIBED(TeammateInviteUI, AutorefMono)
+
+ public:
+  FIELD(suggestElement, Ref<UIElementBase>);
+  FIELD(addButton, Ref<Object>);
+  FIELD(playerNameText, Ref<LocalizedText>);
+  FIELD(minTeammateCount, int) = 1;  // with the player himself
+  FIELD(maxTeammateCount, int) = 2;
+
+  void OnSceneStart() override;
+  void OnEnabled() override;
+
+ private:
+  void OnUpdated(const List<Ref<PotentialTeammateVisualizer>>& visualizers);
 };
 
 }  // namespace game

@@ -6,10 +6,9 @@
 
 namespace game {
 
-enum class ChatMessageType { Emote, Text, Video };
-ENUM_NAMES(ChatMessageType, Emote, Text, Video)
-
 struct IChatMessage {
+  enum class ChatMessageType { Emote, Text, Video };  // the chats of teams and rooms have their own
+
   virtual ~IChatMessage() = default;
   virtual uint16_t Id() const = 0;
   virtual ChatMessageType Type() const = 0;

@@ -1,0 +1,120 @@
+#include "menu/social/Social.h"
+
+#include "backend/client/modules/UserGroups.h"
+#include "backend/protocol/Statuses.h"
+#include "engine/world/Device.h"
+#include "foundation/scene/SceneCallbacks.h"
+#include "models/TitleSettings.h"
+#include "online/TesselError.h"
+#include "online/TesselManager.h"
+#include "online/data/Title.h"
+#include "online/social/TesselFriends.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
+#include "services/ShareSheet.h"
+#include "telemetry/links/FirebaseDynamicLinks.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/localization/Localization.h"
+#include "ui/localization/PlayerName.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game::Social {
+namespace {
+
+// With the name of a friend; a stranger's isn't known.
+Text About(const LocalizedKey& sentence, const Text& userId) {
+  bool isFriend = Friends().Profiles.Contains(userId);
+  return Format(sentence.Value(), isFriend ? PlayerName::Coloured(Friends().GetDisplayName(userId)) : "");
+}
+
+void Share(const Text& link, const Callback<>& onShared) {
+  using services::ShareSheet;
+  ShareSheet::Inst().Share(link, [onShared](ShareSheet::Result result, const Text& target) {
+    if (result != ShareSheet::Result::Shared) return Log::Info(Format("Failed to share: {0}, {1}", result, target));
+    if (target == ShareSheet::kClipboard) Toast(Localization::Translate("#link_copied"));
+    onShared();
+  });
+}
+
+}  // namespace
+
+TesselFriends& Friends() { return *TesselManager::Inst()->Friends; }
+TesselTeams& Teams() { return *TesselManager::Inst()->Teams; }
+TesselRooms& Rooms() { return *TesselManager::Inst()->Rooms; }
+tessel::UserGroups& Groups() { return *TesselManager::Inst()->Client->Groups; }
+
+Callback<tessel::ErrorResponse> ErrorPopup() {
+  TesselManager* session = TesselManager::Inst().Get();
+  return {session, [session](const tessel::ErrorResponse& error) { session->Error->ErrorPopup(error); }};
+}
+
+bool IsEnding() { return *SceneCallbacks::IsSceneBeingDestroyed || !TesselManager::HasInstanceCheck(); }
+
+Text CodeOf(const Text& groupId) {
+  for (std::string_view prefix : {TeamKind::kPrefix, RoomKind::kPrefix})
+    if (groupId.StartsWith(prefix)) return groupId.View().substr(prefix.size());
+  return groupId;
+}
+
+// ---- Telling and asking
+
+void Toast(const Text& text) {
+  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitleValue(text).Open();
+}
+
+void Confirm(const LocalizedKey& question, const Callback<>& onYes, const LocalizedKey& no) {
+  UIPopup::Main()->Clear().AddText(question).AddButton(no).AddButton(LoKeys::Yes, onYes).AddCloseButtons().Open();
+}
+
+void ConfirmIfInRoom(const Callback<>& joinTeam) {
+  bool hasCompany = Rooms().Current && Rooms().Current->Members.Count() > 1;
+  hasCompany ? Confirm("#confirm_leave_room_join_team", joinTeam) : joinTeam();
+}
+
+void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callback<bool>& answer) {
+  if (Friends().MyStatus->doNotDisturb) return;
+  Callback<> reject = [answer] { answer(false); }, accept = [answer] { answer(true); };
+  UIPopup::Main()
+      ->Clear()
+      .AddTextValue(About(question, senderId))
+      .AddButton(LoKeys::Reject, reject)
+      .AddButton(LoKeys::Accept, accept, ButtonStyle::Green)
+      .AddCloseButtons(reject)
+      .Open();
+}
+
+void TellRejected(const Text& senderId) { Toast(About("{0} rejected your invite", senderId)); }
+
+// ---- Codes and links
+
+void CodeQuestion::Ask(const Text& typed, const Callback<Text>& onConfirmed, const Callback<Text>& onDismissed) const {
+  UIPopupWindow& popup = UIPopup::Dark()->Clear();
+  popup.SetTitle(title).AddText(text).AddButton(button, {}, ButtonStyle::Yellow).AddCloseButtons();
+  UIPopUpInputFieldBase& field = *popup.AddInputField(true);
+  field.SetText(typed);
+  field.SetPlaceholderText(placeholder.Value());
+  field.SetOnClickCallback([onConfirmed](const Text& code) { onConfirmed(code.Trim()); });
+  field.SetOnCloseCallback(onDismissed);
+  popup.Open();
+}
+
+void CopyCode(const Text& code) {
+  Device::SetClipboard(code);
+  Toast(Localization::Translate("ID code copied to the clipboard"));
+}
+
+void ShareLink(const Text& param, const Text& value, const Callback<>& onShared) {
+  if (!FirebaseDynamicLinks::HasInstanceCheck()) return;
+  FirebaseDynamicLinks::Inst()->CreateLink([onShared](const Text& link) { Share(link, onShared); },
+                                           Title::Settings->Other.Value->shortenFirebaseLinks, {{param, value}});
+}
+
+void FollowLinks(const Text& param, const Callback<Text, Map<Text, Text>>& onLinkReceived) {
+  FirebaseDynamicLinks::OnLinkReceived->Remove(onLinkReceived);
+  FirebaseDynamicLinks::OnLinkReceived->Add(onLinkReceived);
+  if (!FirebaseDynamicLinks::HasInstanceCheck()) return;
+  for (const auto& [link, query] : FirebaseDynamicLinks::Inst()->GetLinksWithParameter(param))
+    onLinkReceived(link, query);
+}
+
+}  // namespace game::Social

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Map.h"
+#include "ui/localization/LocalizedKey.h"
+
+namespace game {
+
+class TesselFriends;
+class TesselRooms;
+class TesselTeams;
+
+namespace tessel {
+class UserGroups;
+struct ErrorResponse;
+}  // namespace tessel
+
+// What the screens of friends, teams and rooms all do.
+namespace Social {
+
+TesselFriends& Friends();
+TesselTeams& Teams();
+TesselRooms& Rooms();
+tessel::UserGroups& Groups();
+Callback<tessel::ErrorResponse> ErrorPopup();
+
+bool IsEnding();  // the scene or the session, which tells of groups that it leaves: no time to show anything
+Text CodeOf(const Text& groupId);
+
+void Toast(const Text& text);
+void Confirm(const LocalizedKey& question, const Callback<>& onYes, const LocalizedKey& no = "Cancel");
+void ConfirmIfInRoom(const Callback<>& joinTeam);  // asks only who leaves others behind
+
+// An invitation, or the wish to join; {0} is the sender. Who doesn't want to be disturbed isn't asked and never answers.
+void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callback<bool>& answer);
+void TellRejected(const Text& senderId);
+
+struct CodeQuestion {
+  LocalizedKey title, text, button, placeholder;
+
+  void Ask(const Text& typed, const Callback<Text>& onConfirmed, const Callback<Text>& onDismissed) const;
+};
+void CopyCode(const Text& code);
+
+// Links with one parameter. Those that are followed come from the store first, then as they arrive.
+void ShareLink(const Text& param, const Text& value, const Callback<>& onShared);
+void FollowLinks(const Text& param, const Callback<Text, Map<Text, Text>>& onLinkReceived);
+
+}  // namespace Social
+}  // namespace game

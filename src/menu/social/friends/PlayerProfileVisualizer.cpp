@@ -1,0 +1,90 @@
+#include "menu/social/friends/PlayerProfileVisualizer.h"
+
+#include "engine/canvas/RawImage.h"
+#include "foundation/time/Time.h"
+#include "menu/social/boards/LeaderboardClient.h"
+#include "models/UserDataModel.h"
+#include "ui/core/UIButtonBase.h"
+#include "ui/localization/LocalizationOrder.h"
+#include "ui/localization/LocalizedScene.h"
+#include "ui/localization/PlayerName.h"
+
+namespace game {
+
+REGISTER(PlayerProfileVisualizer);
+REGISTER(FriendProfileVisualizer);
+REGISTER(FriendInviteVisualizer);
+
+void PlayerProfileVisualizer::Init() {
+  if (std::exchange(inited, true)) return;
+  initialAvatarDeltaSize = avatar->GetRect()->Size();
+  for (const Ref<LocalizedText>& label : GetAllInChildren<LocalizedText>())
+    LocalizedScene::Inst()->Register(label.Get());
+  LeaderboardClient::Inst()->OnAvatarDownloaded.Add(this, &PlayerProfileVisualizer::OnAvatarDownloaded);
+  ShowTexture(defaultAvatar);
+}
+
+void PlayerProfileVisualizer::OnEnabled() {
+  if (m_Profile) UpdateAvatar();
+}
+
+void PlayerProfileVisualizer::Visualize(const Shared<PlayerProfileModel>& profile) {
+  m_Profile = profile;
+  displayName->SetTextValue(PlayerName::Shown(profile->displayName));
+  if (trophies) trophies->SetTextValue(LocalizationOrder::FixOrder(profile->stats->totalTrophies));
+  UpdateAvatar();
+}
+
+// Another player chose the address: the boards' client fetches only small pictures, and each once.
+void PlayerProfileVisualizer::UpdateAvatar() {
+  const Text& url = m_Profile->avatarUrl;
+  if (url.IsEmpty()) {
+    currentAvatarUrl = {};
+    return ShowTexture(defaultAvatar);
+  }
+  if (url == currentAvatarUrl || !GetObject()->IsActiveInHierarchy()) return;
+  currentAvatarUrl = url;
+  LeaderboardClient& client = *LeaderboardClient::Inst();
+  Ref<Sprite> known = client.CachedAvatars.Get(url);
+  known ? OnAvatarDownloaded(url, known) : client.DownloadAvatar(url);
+}
+
+void PlayerProfileVisualizer::OnAvatarDownloaded(const Text& url, const Ref<Sprite>& picture) {
+  if (url == currentAvatarUrl) ShowTexture(picture->texture);
+}
+
+void PlayerProfileVisualizer::ShowTexture(const Ref<Texture>& texture) {
+  avatar->texture = texture;
+  if (!texture) return;
+  Vector2 size = texture->Size();
+  avatar->GetRect()->SetSizeDelta(size *
+                                  std::min(initialAvatarDeltaSize.x / size.x, initialAvatarDeltaSize.y / size.y));
+}
+
+// ---- A friend
+
+void FriendProfileVisualizer::SetPosition(int index) {
+  GetTransform()->SetSiblingIndex(index);
+  positionText->SetTextValue(LocalizationOrder::FixOrder(index + 1));
+}
+
+void FriendProfileVisualizer::SetSessionOnline() {
+  if (!onlineText) return;
+  onlineText->GetObject()->SetActive(true);
+  onlineText->SetTextColor(onlineLabelColor);
+  onlineText->SetTextValue(online.Value().ToUpper());
+}
+
+void FriendProfileVisualizer::SetLastSessionTimestamp(int64_t lastSessionUtc) {
+  if (!onlineText) return;
+  onlineText->GetObject()->SetActive(lastSessionUtc > 0);
+  int64_t seconds = std::max(int64_t(Time::ElapsedSinceUTC(lastSessionUtc)), int64_t(0));  // clocks differ
+  auto [key, unit] = seconds >= 86'400  ? std::pair(&onlineXdaysAgo, 86'400)
+                     : seconds >= 3'600 ? std::pair(&onlineXhoursAgo, 3'600)
+                     : seconds >= 60    ? std::pair(&onlineXminutesAgo, 60)
+                                        : std::pair(&onlineXsecondsAgo, 1);
+  onlineText->SetTextColor(offlineLabelColor);
+  onlineText->SetTextValue(Format(key->Value(), LocalizationOrder::FixOrder(seconds / unit)));
+}
+
+}  // namespace game

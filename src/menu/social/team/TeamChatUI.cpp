@@ -1,0 +1,84 @@
+#include "menu/social/team/TeamChatUI.h"
+
+#include "backend/client/modules/UserGroups.h"
+#include "backend/protocol/Payloads.h"
+#include "backend/protocol/Statuses.h"
+#include "menu/social/Social.h"
+#include "menu/social/team/TeamMemberVisualizer.h"
+#include "online/GameEvents.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/social/TesselTeams.h"
+#include "ui/settings/GameSettings.h"
+
+namespace game {
+
+REGISTER(TeamChatUI);
+
+using tessel::GroupMessageOptions;
+using tessel::TeamChatTypingMessage;
+using tessel::TypingEvent;
+
+void TeamChatUI::OnSceneStart() {
+  GroupChatBaseUI::OnSceneStart();
+  ShowIsInTeam(false);
+  Follow(Social::Teams());
+}
+
+void TeamChatUI::OnJoined(const Shared<tessel::Group>& group) {
+  GroupChatBaseUI::OnJoined(group);
+  ShowIsInTeam(true);
+}
+
+void TeamChatUI::OnLeft(const Shared<tessel::Group>& group) {
+  GroupChatBaseUI::OnLeft(group);
+  if (!Social::IsEnding()) ShowIsInTeam(false);
+}
+
+void TeamChatUI::ShowIsInTeam(bool isInTeam) {
+  for (const Ref<Object>& part : disableWhenInTeam) part->SetActive(!isInTeam);
+  for (const Ref<Object>& part : enableWhenInTeam) part->SetActive(isInTeam);
+}
+
+Text TeamChatUI::GetPlayerName(const Text& memberId) const {
+  Text name = GroupChatBaseUI::GetPlayerName(memberId);
+  auto status = Social::Teams().GetMemberStatus(memberId);
+  return name.IsAbsent() && status ? status->playerName : name;
+}
+
+// ---- Sending
+
+template <class Message>
+void TeamChatUI::Send(const Message& toTeam, const ChatMessage& toHimself) {
+  if (groupId.IsAbsent()) {
+    localTeamMember->OnChatMessage(toHimself);
+    return AddMessage(toHimself);
+  }
+  Social::Groups().PushToGroup(groupId, toTeam, GroupMessageOptions::None, {}, Social::ErrorPopup());
+  GameEvents::OnTeamMessageSent->RaiseGuarded();
+}
+
+void TeamChatUI::SendText(const Text& text) {
+  if (text.IsEmpty()) return;
+  Send(tessel::TeamChatTextMessage{.text = GameTools::GameSettings::BadWordFilter->CensorString(text)},
+       {LocalPlayerInfo::PlayerID(), text});
+}
+
+void TeamChatUI::SendEmoji(uint16_t id) {
+  Send(tessel::TeamChatEmojiMessage{.emojiId = id}, {LocalPlayerInfo::PlayerID(), id, ChatMessageType::Emoji});
+}
+
+void TeamChatUI::SendVideo(uint16_t id) {
+  Send(tessel::TeamChatVideoMessage{.videoId = id}, {LocalPlayerInfo::PlayerID(), id, ChatMessageType::Video});
+}
+
+void TeamChatUI::SendTypingStarted() {
+  Social::Groups().PushToGroup(groupId, TeamChatTypingMessage{.typingEvent = TypingEvent::Started},
+                               GroupMessageOptions::DoNotStore);
+}
+
+void TeamChatUI::SendTypingCancelled() {
+  Social::Groups().PushToGroup(groupId, TeamChatTypingMessage{.typingEvent = TypingEvent::Canceled},
+                               GroupMessageOptions::DoNotStore);
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#include "ui/localization/PlayerName.h"
+
+#include "engine/canvas/Label.h"
+#include "ui/localization/Localization.h"
+#include "ui/localization/LocalizationOrder.h"
+
+namespace game::PlayerName {
+
+Text Shown(const Text& name) {
+  constexpr int kLongest = 25;
+  if (name.IsEmpty()) return Localization::Translate("#board_nameless");
+  return LocalizationOrder::FixOrder(Label::Harmless(name.Cut(kLongest).Replace("\n", " ")));
+}
+
+Text Coloured(const Text& name, std::string_view color) { return Format("<color={0}>{1}</color>", color, Shown(name)); }
+
+}  // namespace game::PlayerName
