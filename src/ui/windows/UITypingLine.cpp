@@ -4,8 +4,7 @@
 #include "engine/input/ScreenKeyboard.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
-#include "ui/localization/LocalizationOrder.h"
-#include "ui/localization/LocalizedText.h"
+#include "ui/localization/WrittenText.h"
 
 namespace game {
 
@@ -18,7 +17,7 @@ void UITypingLine::OnLateFrame() {
   line->GetObject()->SetActive(bool(typing));
   if (!typing) return;
   const char* caret = std::fmod(Clock::Real(), 1.0) < 0.5 ? "<color=#FFE14D>|</color>" : "<color=#FFE14D00>|</color>";
-  text->SetTextValue(LocalizationOrder::FixOrder(Label::Harmless(typing->text)) + caret);
+  text->text = WrittenText::For(*text, typing->text) + caret;
   auto corners = line->WorldCorners();
   ScreenKeyboard::SetArea(Rect(Vector2(corners[0]), Vector2(corners[2] - corners[0])));
 }

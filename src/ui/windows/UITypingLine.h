@@ -4,12 +4,11 @@
 #include "foundation/core/Engine.h"
 
 namespace engine {
+class Label;
 class UiRect;
 }
 
 namespace game {
-
-class LocalizedText;
 
 // Shows what is typed on the ScreenKeyboard, while that is open.
 class UITypingLine : public Component {
@@ -17,7 +16,7 @@ class UITypingLine : public Component {
 
  public:
   FIELD(line, Ref<UiRect>);  // a press outside it closes the keyboard
-  FIELD(text, Ref<LocalizedText>);
+  FIELD(text, Ref<Label>);
 
   CALLABLE(Submit) void Submit();
 

@@ -3,12 +3,13 @@
 #include "backend/client/modules/Group.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/world/Clock.h"
 #include "match/presentation/hud/chat/ChatPreset.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
-#include "menu/social/chat/ChatLooks.h"
+#include "menu/social/chat/ChatPictures.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -16,6 +17,7 @@
 #include "ui/core/UIButtonBase.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/PlayerName.h"
+#include "ui/localization/WrittenText.h"
 #include "ui/windows/UIVideoPlayer.h"
 
 namespace game {
@@ -113,8 +115,13 @@ void GroupChatBaseUI::AddMessage(const ChatMessage& msg) {
   else if (msg.type == ChatMessageType::Emoji)
     AddEmojiMessage(msg.id, IsLocal(msg.senderId));
   else
-    AddTextMessage(ChatLooks::Plain(msg.textMessage), SideOf(msg.senderId));
+    AddWords(msg);
   CountUnread();
+}
+
+void GroupChatBaseUI::AddWords(const ChatMessage& msg) {
+  LocalizedText& line = AddTextMessage({}, SideOf(msg.senderId));
+  line.SetTextValue(Aligned(WrittenText::For(*line.Get<Label>(), msg.textMessage), SideOf(msg.senderId)));
 }
 
 void GroupChatBaseUI::AddNotice(const LocalizedKey& sentence, const Text& nameFormat, const Text& memberId) {
@@ -140,13 +147,13 @@ LocalizedText& GroupChatBaseUI::AddTextMessage(const Text& text, TextAlignment a
 
 Image& GroupChatBaseUI::AddEmojiMessage(uint16_t id, bool isLocal) {
   Image& image = *AddRow(*templateMessageEmoji, "emoji_", isLocal).Get<Image>();
-  ChatLooks::ShowEmoji(*chatPreset, id, image);
+  ChatPictures::ShowEmoji(*chatPreset, id, image);
   return image;
 }
 
 UIVideoPlayer& GroupChatBaseUI::AddVideoMessage(uint16_t id, bool isLocal) {
   UIVideoPlayer& player = *AddRow(*templateMessageVideo, "video_", isLocal).Get<UIVideoPlayer>();
-  ChatLooks::ShowVideo(*chatPreset, id, player);
+  ChatPictures::ShowVideo(*chatPreset, id, player);
   return player;
 }
 

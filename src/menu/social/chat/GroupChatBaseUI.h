@@ -83,6 +83,7 @@ class GroupChatBaseUI : public Component, public ISceneStartListener {
   void Announce(const Text& memberId);
   Text NameOf(const Text& memberId);
 
+  void AddWords(const ChatMessage& msg);
   void AddNotice(const LocalizedKey& sentence, const Text& nameFormat, const Text& memberId);
   void AddSender(const Text& memberId);
   Text SenderLine(const Text& memberId);

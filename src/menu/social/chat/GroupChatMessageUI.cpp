@@ -5,10 +5,11 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "match/presentation/hud/chat/ChatPreset.h"
-#include "menu/social/chat/ChatLooks.h"
+#include "menu/social/chat/ChatPictures.h"
 #include "ui/core/UIElementBase.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizedText.h"
+#include "ui/localization/WrittenText.h"
 #include "ui/windows/UIVideoPlayer.h"
 
 namespace game {
@@ -56,18 +57,18 @@ void GroupChatMessageUI::OnChatMessage(const ChatMessage& msg) {
 
 void GroupChatMessageUI::SayText(const Text& text) {
   bool isCut = text.Units() > trimTextLength && !(text.Contains("<") && text.Contains(">"));
-  Text shown = ChatLooks::Plain(isCut ? text.Cut(trimTextLength) + "..." : text);
+  Text shown = WrittenText::For(*speechText->TextMesh(), isCut ? text.Cut(trimTextLength) + "..." : text);
   SetText(shown, shown);
   Show(ChatMessageType::Text);
 }
 
 void GroupChatMessageUI::SayEmoji(uint16_t id) {
-  ChatLooks::ShowEmoji(*chatPreset, id, *speechEmoji);
+  ChatPictures::ShowEmoji(*chatPreset, id, *speechEmoji);
   Show(ChatMessageType::Emoji);
 }
 
 void GroupChatMessageUI::SayVideo(uint16_t id) {
-  ChatLooks::ShowVideo(*chatPreset, id, *speechVideo);
+  ChatPictures::ShowVideo(*chatPreset, id, *speechVideo);
   Show(ChatMessageType::Video);
 }
 
@@ -96,6 +97,7 @@ void GroupChatMessageUI::StartTyping(float maxDuration) {
   Show(ChatMessageType::Text);
   speechHideTimestamp = Clock::Now() + maxDuration;
   typing = Clock::Now();
+  speechText->Refresh();  // in the direction of the language again
   ShowDots();
 }
 

@@ -19,17 +19,15 @@ REGISTER(FriendList);
 
 namespace {
 
+using SortBy = FriendList::SortBy;
+
+// Equal ones go by their ids, so that they don't swap at each showing.
 bool IsBefore(SortBy sorting, const PlayerProfileModel& a, const PlayerProfileModel& b) {
-  switch (sorting) {
-    case SortBy::DescendingTotalTrophies:
-      return a.stats->totalTrophies > b.stats->totalTrophies;
-    case SortBy::AscendingTotalTrophies:
-      return a.stats->totalTrophies < b.stats->totalTrophies;
-    case SortBy::AlphabeticalNames:
-      return a.displayName.FoldCase() < b.displayName.FoldCase();
-    case SortBy::None:
-      return false;
-  }
+  std::strong_ordering order = sorting == SortBy::AlphabeticalNames
+                                   ? a.displayName.FoldCase() <=> b.displayName.FoldCase()
+                                   : a.stats->totalTrophies <=> b.stats->totalTrophies;
+  if (order == 0) return a.id < b.id;
+  return sorting == SortBy::DescendingTotalTrophies ? order > 0 : order < 0;
 }
 
 void EndFriendship(const Text& friendId) {
@@ -90,7 +88,8 @@ void FriendList::UpdateState(const Shared<FriendState>& state) {
 }
 
 void FriendList::Rebuild() {
-  std::ranges::stable_sort(
+  if (sorting != SortBy::None)
+  std::ranges::sort(
       Spawned, [this](const auto& a, const auto& b) { return IsBefore(sorting, *a->Profile(), *b->Profile()); });
   for (int i = 0; i < Spawned.Count(); ++i) Spawned[i]->SetPosition(i);
   if (emptyNote) emptyNote->SetActive(Spawned.IsEmpty());

@@ -10,14 +10,13 @@ namespace game {
 struct FriendState;
 struct GestureEvent;
 
-enum class SortBy { None, DescendingTotalTrophies, AscendingTotalTrophies, AlphabeticalNames };
-ENUM_NAMES(SortBy, None, DescendingTotalTrophies, AscendingTotalTrophies, AlphabeticalNames)
-
 // The player's friends.
 class FriendList : public ListVisualizerBase<FriendProfileVisualizer>, public ISceneStartListener {
   DESCRIBED(FriendList, ListVisualizerBase<FriendProfileVisualizer>)
 
  public:
+  enum class SortBy { None, DescendingTotalTrophies, AscendingTotalTrophies, AlphabeticalNames };
+
   static inline const LocalizedKey removeFriendConfirmation = "#removeFriendConfirmation";
 
   FIELD(friendOptions, Ref<UIElementBase>);
@@ -43,5 +42,6 @@ class FriendList : public ListVisualizerBase<FriendProfileVisualizer>, public IS
 
   Ref<FriendProfileVisualizer> selected;
 };
+ENUM_NAMES(FriendList::SortBy, None, DescendingTotalTrophies, AscendingTotalTrophies, AlphabeticalNames)
 
 }  // namespace game

@@ -1,17 +1,10 @@
-#include "menu/social/chat/ChatLooks.h"
+#include "menu/social/chat/ChatPictures.h"
 
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Label.h"
-#include "engine/input/ScreenKeyboard.h"
 #include "match/presentation/hud/chat/ChatPreset.h"
-#include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/UIVideoPlayer.h"
 
-namespace game::ChatLooks {
-
-Text Plain(const Text& written) {
-  return LocalizationOrder::FixOrder(Label::Harmless(written.Cut(ScreenKeyboard::kLongest).Replace("\n", " ")));
-}
+namespace game::ChatPictures {
 
 void ShowEmoji(const ChatPreset& preset, uint16_t id, Image& image) {
   ChatSpriteMessage emote;
@@ -26,4 +19,4 @@ void ShowVideo(const ChatPreset& preset, uint16_t id, UIVideoPlayer& player) {
   player.SetStill(film.preview);
 }
 
-}  // namespace game::ChatLooks
+}  // namespace game::ChatPictures
