@@ -31,7 +31,8 @@ void Toast(const Text& text);
 void Confirm(const LocalizedKey& question, const Callback<>& onYes, const LocalizedKey& no = "Cancel");
 void ConfirmIfInRoom(const Callback<>& joinTeam);  // asks only who leaves others behind
 
-// An invitation, or the wish to join; {0} is the sender. Who doesn't want to be disturbed isn't asked and never answers.
+// An invitation, or the wish to join; {0} is the sender. Who doesn't want to be disturbed isn't asked and never
+// answers.
 void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callback<bool>& answer);
 void TellRejected(const Text& senderId);
 

@@ -3,13 +3,17 @@
 #include "engine/canvas/Label.h"
 #include "engine/input/ScreenKeyboard.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/localization/LocalizedScene.h"
 
 namespace game::WrittenText {
 
-Text For(Label& label, const Text& written) {
+Text For(LocalizedTextMesh& label, const Text& written) {
   Text plain = Label::Harmless(written.Cut(ScreenKeyboard::kLongest).Replace("\n", " "));
-  label.rightToLeft = HasRightToLeftLetters(plain);
-  return label.rightToLeft ? LocalizationOrder::FixOrder(plain) : plain;
+  bool isRightToLeft = HasRightToLeftLetters(plain);
+  LocalizedScene::Inst()->Unregister(&label);
+  label.Refresh();
+  label.TextMesh()->rightToLeft = isRightToLeft;
+  return isRightToLeft ? LocalizationOrder::TurnRound(plain) : plain;
 }
 
 }  // namespace game::WrittenText

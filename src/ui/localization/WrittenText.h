@@ -3,14 +3,15 @@
 #include "engine/base/Text.h"
 #include "foundation/core/Engine.h"
 
-namespace engine {
-class Label;
-}
+namespace game {
 
-namespace game::WrittenText {
+class LocalizedTextMesh;
 
-// A line that a player has typed, fit for this label: bounded, and its mark-up harmless. The label is turned to the
-// direction of its script, since a text that is merely reversed would wrap from its end.
-Text For(Label& label, const Text& written);
+namespace WrittenText {
 
-}  // namespace game::WrittenText
+// A line that a player has typed, fit for this label: bounded, and its mark-up harmless. The label follows the text's
+// direction from now on, not the language's: a text that is merely turned round would wrap from its end.
+Text For(LocalizedTextMesh& label, const Text& written);
+
+}  // namespace WrittenText
+}  // namespace game

@@ -4,11 +4,12 @@
 #include "foundation/core/Engine.h"
 
 namespace engine {
-class Label;
 class UiRect;
 }
 
 namespace game {
+
+class LocalizedTextMesh;
 
 // Shows what is typed on the ScreenKeyboard, while that is open.
 class UITypingLine : public Component {
@@ -16,7 +17,7 @@ class UITypingLine : public Component {
 
  public:
   FIELD(line, Ref<UiRect>);  // a press outside it closes the keyboard
-  FIELD(text, Ref<Label>);
+  FIELD(text, Ref<LocalizedTextMesh>);
 
   CALLABLE(Submit) void Submit();
 

@@ -66,6 +66,13 @@ struct SocialTest : MenuTest {
     Await([&] { return !ClipboardOf(player).IsEmpty(); });
     return ClipboardOf(player);
   }
+  Text ShareInvite(MenuPlayer& player) {  // on the friends' screen
+    player.Tap("Column/Invite");
+    Run(0.3);
+    Text link = ShareLink(player, "InviteFriendsOffer/Invite");
+    player.Tap("InviteFriendsOffer/Close");
+    return link;
+  }
 
   // The short ways, for tests that are about something else.
   void Befriend(MenuPlayer& asker, MenuPlayer& other);

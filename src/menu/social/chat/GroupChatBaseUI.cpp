@@ -3,7 +3,6 @@
 #include "backend/client/modules/Group.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Label.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/world/Clock.h"
 #include "match/presentation/hud/chat/ChatPreset.h"
@@ -121,7 +120,7 @@ void GroupChatBaseUI::AddMessage(const ChatMessage& msg) {
 
 void GroupChatBaseUI::AddWords(const ChatMessage& msg) {
   LocalizedText& line = AddTextMessage({}, SideOf(msg.senderId));
-  line.SetTextValue(Aligned(WrittenText::For(*line.Get<Label>(), msg.textMessage), SideOf(msg.senderId)));
+  line.SetTextValue(Aligned(WrittenText::For(*line.Get<LocalizedTextMesh>(), msg.textMessage), SideOf(msg.senderId)));
 }
 
 void GroupChatBaseUI::AddNotice(const LocalizedKey& sentence, const Text& nameFormat, const Text& memberId) {

@@ -1,11 +1,15 @@
 #include "menu/social/friends/AddFriendsUI.h"
 
 #include "backend/client/modules/ShortenString.h"
+#include "menu/economy/offers/InviteFriendsOffer.h"
+#include "menu/economy/offers/ThumbnailManager.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
+#include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
+#include "online/data/Title.h"
 #include "online/social/FriendRequests.h"
 #include "telemetry/links/FirebaseDynamicLinks.h"
 #include "ui/core/UIButtonBase.h"
@@ -83,7 +87,7 @@ void AddFriendsUI::OnAddFriendResult(bool ok) {
 
 // ---- Links
 
-void AddFriendsUI::ShowInviteFirends() { inviteFriends ? inviteFriends->Show() : ShareInvite(); }
+void AddFriendsUI::ShowInviteFirends() { inviteFriends->Show(); }
 
 void AddFriendsUI::ShareInvite() {
   Social::ShareLink(FRIEND_INVITE_PARAM, LocalPlayerInfo::PlayerID(),
@@ -91,7 +95,15 @@ void AddFriendsUI::ShareInvite() {
 }
 
 void AddFriendsUI::OnMenuReady(bool ready) {
-  if (ready) Social::FollowLinks(FRIEND_INVITE_PARAM, {this, &AddFriendsUI::OnLinkReceived});
+  if (!ready) return;
+  Social::FollowLinks(FRIEND_INVITE_PARAM, {this, &AddFriendsUI::OnLinkReceived});
+  UpdateThumbnail();
+}
+
+void AddFriendsUI::UpdateThumbnail() {
+  bool isWanted = Title::Settings->Offers.Value->showFriendInviteThumbnail;
+  if (isWanted && !thumbnail) thumbnail = MenuManager::Inst()->thumbnails->Spawn(friendsInviteThumbnail.Value());
+  if (!isWanted && thumbnail) Destroy(thumbnail->GetObject());
 }
 
 void AddFriendsUI::OnLinkReceived(const Text& link, const Map<Text, Text>& queryParams) {

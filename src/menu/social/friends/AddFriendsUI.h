@@ -4,13 +4,14 @@
 #include "engine/base/Map.h"
 #include "foundation/core/AutorefMono.h"
 #include "foundation/scene/SceneCallbacks.h"
+#include "menu/economy/offers/ThumbnailVisualizer.h"
 
 namespace game {
 
+class InviteFriendsOffer;
 class LocalizedText;
 class UIButtonBase;
 class UIElement;
-class UIElementBase;
 
 // The ways to new friends: by the player's short code and by his link.
 class AddFriendsUI : public AutorefMono, public ISceneStartListener {
@@ -21,15 +22,16 @@ class AddFriendsUI : public AutorefMono, public ISceneStartListener {
   static inline PerWorld<Text> ShortPlayerId;  // absent until the screen has been shown
 
   FIELD(parentElement, Ref<UIElement>);
-  FIELD(inviteFriends, Ref<UIElementBase>);  // the offer that tells of the reward; without it the link is shared at once
+  FIELD(inviteFriends, Ref<InviteFriendsOffer>);
   FIELD(yourId, Ref<LocalizedText>);
   FIELD(inviteButton, Ref<UIButtonBase>);
   FIELD(copyIdButton, Ref<UIButtonBase>);
   FIELD(openAddFriendPanel, Ref<UIButtonBase>);
+  FIELD(friendsInviteThumbnail, ThumbnailVisualizerResource);
 
   static void AddFriend(const Text& userId, const Callback<bool>& callback = {});  // see FriendRequests
   CALLABLE(ShowInviteFirends) void ShowInviteFirends();
-  CALLABLE(ShareInvite) void ShareInvite();
+  void ShareInvite();
   void OpenAddFriendPanel();
 
   void OnSceneStart() override;
@@ -41,9 +43,11 @@ class AddFriendsUI : public AutorefMono, public ISceneStartListener {
   void OnAddFriend(const Text& text);
   void OnAddFriendResult(bool ok);
   void OnMenuReady(bool ready);
+  void UpdateThumbnail();
   void OnLinkReceived(const Text& link, const Map<Text, Text>& queryParams);
 
   Text inputText;
+  Ref<ThumbnailVisualizer> thumbnail;
 };
 
 }  // namespace game

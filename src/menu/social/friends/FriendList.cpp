@@ -89,8 +89,8 @@ void FriendList::UpdateState(const Shared<FriendState>& state) {
 
 void FriendList::Rebuild() {
   if (sorting != SortBy::None)
-  std::ranges::sort(
-      Spawned, [this](const auto& a, const auto& b) { return IsBefore(sorting, *a->Profile(), *b->Profile()); });
+    std::ranges::sort(Spawned,
+                      [this](const auto& a, const auto& b) { return IsBefore(sorting, *a->Profile(), *b->Profile()); });
   for (int i = 0; i < Spawned.Count(); ++i) Spawned[i]->SetPosition(i);
   if (emptyNote) emptyNote->SetActive(Spawned.IsEmpty());
 }

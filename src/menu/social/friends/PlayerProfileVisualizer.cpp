@@ -6,8 +6,9 @@
 #include "models/UserDataModel.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/localization/LocalizationOrder.h"
-#include "ui/localization/LocalizedScene.h"
+#include "ui/localization/LocalizedText.h"
 #include "ui/localization/PlayerName.h"
+#include "ui/widgets/AspectMode.h"
 
 namespace game {
 
@@ -18,8 +19,6 @@ REGISTER(FriendInviteVisualizer);
 void PlayerProfileVisualizer::Init() {
   if (std::exchange(inited, true)) return;
   initialAvatarDeltaSize = avatar->GetRect()->Size();
-  for (const Ref<LocalizedText>& label : GetAllInChildren<LocalizedText>())
-    LocalizedScene::Inst()->Register(label.Get());
   LeaderboardClient::Inst()->OnAvatarDownloaded.Add(this, &PlayerProfileVisualizer::OnAvatarDownloaded);
   ShowTexture(defaultAvatar);
 }
@@ -55,10 +54,9 @@ void PlayerProfileVisualizer::OnAvatarDownloaded(const Text& url, const Ref<Spri
 
 void PlayerProfileVisualizer::ShowTexture(const Ref<Texture>& texture) {
   avatar->texture = texture;
-  if (!texture) return;
-  Vector2 size = texture->Size();
-  avatar->GetRect()->SetSizeDelta(size *
-                                  std::min(initialAvatarDeltaSize.x / size.x, initialAvatarDeltaSize.y / size.y));
+  if (texture)
+    Utility::AdjustRectSize(*avatar->GetRect(), AspectMode::FitIn, initialAvatarDeltaSize,
+                            texture->Size().x / texture->Size().y);
 }
 
 // ---- A friend

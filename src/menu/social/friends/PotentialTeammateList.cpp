@@ -29,7 +29,8 @@ Text Hindrance(const tessel::PlayerStatusMessage& status) {
   if (status.doNotDisturb) return "Player has enabled the Do not disturb";
   if (status.gameState != tessel::GameState::InMenu)
     return Format("Player is not in Menu, Game State: {0}", status.gameState);
-  if (status.groupState == GroupState::Idle || status.groupMemberCount < PotentialTeammateVisualizer::CapacityOf(status))
+  if (status.groupState == GroupState::Idle ||
+      status.groupMemberCount < PotentialTeammateVisualizer::CapacityOf(status))
     return {};
   return status.groupState == GroupState::InRoom ? "Room is full" : "Team is full";
 }

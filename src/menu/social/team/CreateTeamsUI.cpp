@@ -35,7 +35,6 @@ void CreateTeamsUI::OnSceneStart() {
   for (const Ref<UIButtonBase>& button : leaveButtons) button->onClickKadraEvent.Add(this, &CreateTeamsUI::LeaveTeam);
   doNotDisturbToggle->SetState(Social::Friends().MyStatus->doNotDisturb);  // it outlasts a match
   doNotDisturbToggle->onStateChanged.Add(this, &CreateTeamsUI::SetDoNotDisturb);
-  parentElement->onShowKadraEvents.Add(this, &CreateTeamsUI::ShowTeam);  // the language may be another
   ShowTeam();
   Social::Teams().OnJoined.Add(this, &CreateTeamsUI::OnJoined);
   Social::Teams().OnLeft.Add(this, &CreateTeamsUI::OnLeft);

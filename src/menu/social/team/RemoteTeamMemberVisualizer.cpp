@@ -20,7 +20,6 @@ void RemoteTeamMemberVisualizer::OnSceneStart() {
   setLeaderButton->onClickKadraEvent.Add(this, &RemoteTeamMemberVisualizer::OnSetLeaderClicked);
   kickButton->onClickKadraEvent.Add(this, &RemoteTeamMemberVisualizer::OnKickClicked);
   memberOptions->onShowKadraEvents.Add(this, &RemoteTeamMemberVisualizer::Refresh);
-  arenaElement->onShowKadraEvents.Add(this, &RemoteTeamMemberVisualizer::Refresh);  // the language may be another
   arenaElement->onHideKadraEvents.Add(memberOptions.Get(), &UIElementBase::Hide);
   Refresh();
 }

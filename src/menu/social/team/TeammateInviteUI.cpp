@@ -20,9 +20,6 @@ void TeammateInviteUI::OnSceneStart() {
   OnUpdated(list.Spawned);
 }
 
-// The language may be another.
-void TeammateInviteUI::OnEnabled() { OnUpdated(MenuManager::Inst()->potentialTeammateList->Spawned); }
-
 void TeammateInviteUI::OnUpdated(const List<Ref<PotentialTeammateVisualizer>>& visualizers) {
   if (Social::IsEnding()) return;
   const Shared<tessel::Group>& team = Social::Teams().Current;

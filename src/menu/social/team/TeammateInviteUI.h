@@ -21,7 +21,6 @@ class TeammateInviteUI : public AutorefMono, public ISceneStartListener {
   FIELD(maxTeammateCount, int) = 2;
 
   void OnSceneStart() override;
-  void OnEnabled() override;
 
  private:
   void OnUpdated(const List<Ref<PotentialTeammateVisualizer>>& visualizers);

@@ -1,6 +1,7 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Statuses.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/UiRect.h"
 #include "engine/world/Clock.h"
 #include "foundation/prefs/SecurePlayerPrefs.h"
 #include "menu/shell/MenuManager.h"
@@ -125,7 +126,7 @@ TEST_F(FriendsTest, RequestsAreCheckedInTheirOrder) {
 
 TEST_F(FriendLinksTest, WhoStartsTheGameByALinkIsAFriendAndPays) {
   Tap("Home/Friends");
-  Text link = ShareLink(me, "Column/Invite");
+  Text link = ShareInvite(me);
   EXPECT_TRUE(Shows("#link_copied"));
   int coins = Session().Inventory->Coins.Value;
 
@@ -170,17 +171,16 @@ TEST_F(FriendListsTest, WhatAFriendDoesDecidesWhetherHeCanBeAsked) {
   const struct {
     tessel::PlayerStatusMessage status;
     const char *line, *button;  // none: it is grey
-  } kCases[] = {
-      {{.gameState = InMenu}, "in the menus", "Invite"},
-      {{.doNotDisturb = true, .gameState = InMenu}, "do not disturb", nullptr},
-      {{.doNotDisturb = true, .gameState = Matchmaking}, "searching for a match", nullptr},
-      {{.gameState = Brawling}, "brawling", nullptr},
-      {{.gameState = InMenu, .groupState = InTeam, .groupMemberCount = 2}, "in a team (2/3)", "Join"},
-      {{.gameState = InMenu, .groupState = InTeam, .groupMemberCount = 3}, "in a team (3/3)", nullptr},
-      {{.gameState = InMenu, .groupState = InRoom, .groupMemberCount = 6}, "in a room (6/6)", nullptr},
-      {{.gameState = InMenu, .groupState = InRoom, .groupMemberCount = 6, .maxGroupMemberCount = 8},
-       "in a room (6/8)",
-       "Join"}};
+  } kCases[] = {{{.gameState = InMenu}, "in the menus", "Invite"},
+                {{.doNotDisturb = true, .gameState = InMenu}, "do not disturb", nullptr},
+                {{.doNotDisturb = true, .gameState = Matchmaking}, "searching for a match", nullptr},
+                {{.gameState = Brawling}, "brawling", nullptr},
+                {{.gameState = InMenu, .groupState = InTeam, .groupMemberCount = 2}, "in a team (2/3)", "Join"},
+                {{.gameState = InMenu, .groupState = InTeam, .groupMemberCount = 3}, "in a team (3/3)", nullptr},
+                {{.gameState = InMenu, .groupState = InRoom, .groupMemberCount = 6}, "in a room (6/6)", nullptr},
+                {{.gameState = InMenu, .groupState = InRoom, .groupMemberCount = 6, .maxGroupMemberCount = 8},
+                 "in a room (6/8)",
+                 "Join"}};
   Shared<FriendState> kim = Invent("Kim");
   for (const auto& [status, line, button] : kCases) {
     SetOnline(kim, status);
@@ -196,15 +196,24 @@ TEST_F(FriendListsTest, WhatAFriendDoesDecidesWhetherHeCanBeAsked) {
   EXPECT_EQ(CurrentScreen(), "Friends");
 }
 
-TEST_F(FriendListsTest, MissionAndCommunityButtonsLeadOn) {
+TEST_F(FriendListsTest, CommunityCardAndMissionLeadOn) {
   EXPECT_FALSE(Find("Side/Community"));
   Title::Settings->Other.Value->joinDiscordUrl = "https://example.org/talk";
   MenuManager::IsReady->RaiseOnUpdated();
   Tap("Side/Community");
   EXPECT_EQ(*Device::OpenedUrls, List<Text>{"https://example.org/talk"});
 
+  Ref<UIButtonBase> card = Find("Thumbnails/FriendsThumbnail")->Get<UIButtonBase>();
+  card->Press();
+  Run(0.3);
+  Tap("InviteFriendsOffer/Close");
+  Title::Settings->Offers.Value->showFriendInviteThumbnail = false;
+  MenuManager::IsReady->RaiseOnUpdated();
+  Run(0.3);
+  EXPECT_FALSE(card);
+
   MissionWays::Show(MissionWays::Screen::FriendInvite);
-  AwaitText(me, "#link_copied");
+  EXPECT_TRUE(CurrentScreen() == "Friends" && Find("InviteFriendsOffer"));
 }
 
 TEST_F(FriendListsTest, DISABLED_Pictures) {
@@ -215,7 +224,8 @@ TEST_F(FriendListsTest, DISABLED_Pictures) {
     Back();
   }
   SetOnline(Invent("Sam", 412), {.gameState = InMenu});
-  SetOnline(Invent("نور", 1240), {.gameState = InMenu, .groupState = tessel::GroupState::InTeam, .groupMemberCount = 2});
+  SetOnline(Invent("نور", 1240),
+            {.gameState = InMenu, .groupState = tessel::GroupState::InTeam, .groupMemberCount = 2});
   SetOnline(Invent("WWWWWWWWWWWWWWWWWWWWWWWWW", 96), {.gameState = Brawling});
   for (int days : {1, 12, 30}) Invent(Format("<b>Jo {0}", days))->lastSessionUtc = Clock::UtcMs() - days * 86'400'000ll;
   for (std::string language : {"en", "de", "ar"}) {

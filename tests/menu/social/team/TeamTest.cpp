@@ -23,7 +23,9 @@ namespace {
 struct TeamTest : SocialTest {
   void SetUp() override { Arrive(me, "Robin"); }
 
-  static ShowcaseRagdollVisualizer& Stand(int slot) { return *MenuManager::Inst()->teamMemberVisualizers[slot]->ragdoll; }
+  static ShowcaseRagdollVisualizer& Stand(int slot) {
+    return *MenuManager::Inst()->teamMemberVisualizers[slot]->ragdoll;
+  }
   static void Dress(MenuPlayer& player, const Text& heroId, const List<Text>& skinIds) {
     player.In([&] {
       Social::Teams().MyStatus->SetCharacterId(heroId).SetSkinIds(skinIds);

@@ -29,7 +29,7 @@ TEST_F(TogetherTest, ThreeFindEachOtherChatAndPlay) {
   kim.Back();
   Back();
   lou.Tap("Home/Friends");
-  OpenLink(me, ShareLink(lou, "Column/Invite"));
+  OpenLink(me, ShareInvite(lou));
   Answer(lou, "Claim reward");
   Await([&] { return lou.CurrentScreen() == "Reward"; });
   for (int taps = 0; taps < 20 && lou.CurrentScreen() == "Reward"; ++taps) {
@@ -69,8 +69,9 @@ TEST_F(TogetherTest, ThreeFindEachOtherChatAndPlay) {
     });
   EXPECT_EQ(PlayerData::FindById(kimId)->TeamID(), PlayerData::FindById(louId)->TeamID());
 
+  Run(6);  // the introductions
   static_cast<ServerWorld&>(*Backend().matches->All().back().server).In([] { ModeManagerBase::Inst()->FinishMatch(); });
-  AwaitPart(kim, "Befriend");
+  AwaitPart(kim, "Result/Befriend");
   Run(1.5);
   EXPECT_FALSE(Find("Befriend")) << "for friends, bots or himself";
   kim.Save("result-befriend");
