@@ -1,0 +1,373 @@
+#include "Shopper.h"
+#include "backend/protocol/Economy.h"
+#include "engine/graphics/Camera.h"
+#include "match/rules/modes/practice/PracticeRoomManager.h"
+#include "menu/economy/shop/StoreShelfHandler.h"
+#include "menu/heroes/HeroDescriptionUI.h"
+#include "menu/shared/purchase/UIPurchaseButton.h"
+#include "menu/shared/popups/UISlideshowPopUp.h"
+#include "models/TitleSettings.h"
+#include "online/GameEvents.h"
+#include "online/data/TesselTime.h"
+#include "online/data/Title.h"
+#include "ui/windows/NotificationTagManager.h"
+#include "ui/windows/UISceneLoader.h"
+
+namespace game {
+namespace {
+
+struct ShopTest : Shopper {
+  void EnterRich() {
+    Give({{"GE", 2000}, {"CO", 5000}});
+    Tap("Home/Shop");
+    Run(0.5);
+  }
+  void ExpectShopAndTruth() {
+    EXPECT_EQ(CurrentScreen(), "Shop");
+    ExpectTrueBalances();
+  }
+  ShopStorefront& Storefront() { return *Session().User->ShopStorefront.Value; }
+  SpecialStorefrontPack& Pack(const Text& layout) {
+    return *(*Storefront().specialPacks.Find([&](const auto& pack) { return pack->item->layoutId == layout; }))->item;
+  }
+  void Restock() { Session().User->ShopStorefront.RaiseOnUpdated(); }
+  void ComeBackToMenu() {
+    Ref<MenuManager> old = MenuManager::Inst();
+    UISceneLoader::LoadScene("MainMenu");
+    Await([&] { return !old && MenuManager::IsReady->Value; });
+    Run(0.5);
+  }
+};
+
+TEST_F(ShopTest, EveryShelfSells) {
+  EXPECT_EQ(TextOf("Home/Shop/Badge"), "1");
+  EnterRich();
+  EXPECT_EQ(NotificationTagManager::GetValue(NotificationTag::FreeShopItem), 0);
+  Watch("Daily/c_cardboard/Claim");
+  Collect();
+  EXPECT_EQ(TextOf("Daily/c_cardboard/Buy"), "Claimed");
+
+  std::string cards = "Daily/" + Storefront().dailyItems->item[1]->id.Str();
+  for (const std::string& cell : std::vector<std::string>{cards, "Chests/c_steel", "Boosters/b_key_doubler",
+                                                          "Boosters/b_premium_battle_pass", "Content/Coins/CO"}) {
+    SCOPED_TRACE(cell);
+    Buy(cell);
+    Collect();
+    ExpectShopAndTruth();
+  }
+  EXPECT_EQ(TextOf(cards + "/Buy"), "Purchased");
+  EXPECT_EQ(TextOf("b_premium_battle_pass/Buy"), "Purchased");
+
+  int gems = Inventory().Gems;
+  Watch("Gems/GE/Watch");
+  Collect();
+  EXPECT_EQ(Inventory().Gems, gems + 10);
+  Watch("Gems/GE/Watch");
+  EXPECT_TRUE(UIPopup::Notification()->IsOpen());
+  ExpectShopAndTruth();
+}
+
+TEST_F(ShopTest, EachKindOfPackSellsOnce) {
+  List<Text> unlocked;
+  GameEvents::OnHeroUnlocked->Add([&](const Text& id) { unlocked.Add(id); });
+  EnterRich();
+  EXPECT_EQ(Cells("Shop/Content", 4), (std::vector<Text>{"GenericPack", "GridPack", "HorizontalPack", "Daily"}));
+  EXPECT_EQ(TextOf("HorizontalPack/Before"), "<sprite name=gem>200");
+  for (std::string pack : {"GenericPack", "GridPack", "HorizontalPack"}) {
+    SCOPED_TRACE(pack);
+    Buy(pack);
+    Collect();
+    ExpectShopAndTruth();
+    EXPECT_EQ(TextOf(pack + "/Buy"), "Purchased");
+  }
+  EXPECT_EQ(unlocked, List<Text>{Pack("generic").items.First()->id});
+}
+
+TEST_F(ShopTest, BoughtChestsOpenASecondApartAndOnceThoughTheInventoryComesBetween) {
+  std::vector<double> opened;
+  GameEvents::OnChestOpened->Add([&](const Text&, const auto*) { opened.push_back(Clock::Now()); });
+  EnterRich();
+  auto& held = *Backend().users.Find(LocalPlayerInfo::PlayerID())->packs.Find([](const auto& pack) { return pack->item->storeId == 501; });
+  held->item->items = {Shared<TheoreticalItem>::Make("c_cardboard", 2)};
+  double bought = Clock::Now();
+  Buy("HorizontalPack");
+  Await([&] { return !opened.empty(); });
+  Give({});
+  OpenUpToBonus();
+  Tap("ChestBonus/Buy");
+  TapUntil([&] { return bool(Find("RewardSummary/Bonus")); });
+  TapUntil([&] { return bool(Find("MenuBoxScene/TapHint")); });
+  OpenUpToBonus();
+  Watch("ChestBonus/Watch");
+  Await([&] { return bool(Find("ChestBonus/Continue")); });
+  Collect();
+  ASSERT_EQ(opened.size(), 2u);
+  EXPECT_GT(opened[1], bought + 1);
+  ExpectShopAndTruth();
+}
+
+using ShopShelvesTest = ShopTest;
+
+TEST_F(ShopShelvesTest, WhoCannotPayIsLedToTheShelfThatHelps) {
+  Tap("Home/Shop");
+  Run(0.5);
+  for (auto [cell, shelf] : {std::pair("Chests/c_golden", "Content/Gems"), {"GridPack", "Content/Coins"}}) {
+    Buy(cell);
+    TapText("Go to shop");
+    Run(0.6);
+    EXPECT_TRUE(IsInView(*Find(shelf))) << shelf;
+  }
+  for (std::string shelf : {"Daily", "Chests", "Gems"}) {
+    Tap("To" + shelf);
+    Run(0.4);
+    EXPECT_TRUE(IsInView(*Find("Content/" + shelf))) << shelf;
+  }
+  EXPECT_EQ(Inventory().Coins, 100);
+}
+
+TEST_F(ShopShelvesTest, CellsFollowTheStorefront) {
+  Tap("Home/Shop");
+  Ref<UiRect> heroPack = Find("GenericPack");
+  Storefront().coins->item.RemoveAt(0);
+  Storefront().gems->item.Clear();
+  Storefront().specialPacks.RemoveIf([](const auto& pack) { return pack->item->layoutId == "grid_2"; });
+  Pack("generic").flags = StorePackFlags(2048 | 4096 | 8192 | 65536);
+  Restock();
+  Session().User->Data.RaiseOnUpdated();
+  EXPECT_EQ(Cells("Content/Coins", 9).size(), 3u);  // with the heading
+  EXPECT_EQ(TextOf("Content/Coins/CO/Amount"), "1,000");
+  EXPECT_EQ(Find("GenericPack"), heroPack);
+  EXPECT_EQ(TextOf("GenericPack/Buy"), "Buy");
+  for (const char* gone : {"Content/Gems", "GridPack", "GenericPack/Before", "GenericPack/Sticker", "GenericPack/Try"})
+    EXPECT_FALSE(Find(gone)) << gone;
+
+  Storefront().specialPacks.Add(Shared<TemporaryContainer<Shared<SpecialStorefrontPack>>>::Make(Fresh, 0))->item->layoutId = "round";
+  ExpectLine("Unable to find special pack prefab with layout: round");
+  Restock();
+}
+
+TEST_F(ShopShelvesTest, OnlyAShelfThatHasRunOutIsFetchedAnew) {
+  auto& container = Session().User->ShopStorefront;
+  uint32_t before = container.UpdateCount;
+  Storefront().specialPacks.First()->validUntil = 1;
+  Storefront().chests->validUntil = TesselTime::ServerUtc() - 999;
+  Shop().ObsoleteCheck();
+  Give({});
+  EXPECT_EQ(container.UpdateCount, before);
+  Shop().ObsoleteCheck();
+  Await([&] { return container.UpdateCount == before + 1; });
+}
+
+TEST_F(ShopShelvesTest, ACoolDownEndsBelowSixSeconds) {
+  const StorefrontItem& item = *Storefront().dailyItems->item[1];
+  Tap("Home/Shop");
+  for (int left : {6000, 5999}) {
+    Session().User->Data.Value->latestPurchases = {Shared<PurchaseRecord>::Make(
+        PurchaseRecord{.storeId = item.storeId, .utc = TesselTime::ServerUtc() - item.cooldown + left})};
+    Session().User->Data.RaiseOnUpdated();
+    EXPECT_EQ(TextOf("Daily/" + item.id.Str() + "/Buy") == "Purchased", left == 6000);
+  }
+}
+
+TEST_F(ShopShelvesTest, TheFreeItemNeedsNoAdvertisementWhereTheSettingsSaySo) {
+  Title::Settings->Ads.Value->watchAdForFreeItemsInShop = false;
+  ComeBackToMenu();
+  EXPECT_EQ(TextOf("Home/Shop/Badge"), "1");
+  Tap("Home/Shop");
+  Run(0.6);
+  EXPECT_EQ(TextOf("Daily/c_cardboard/Buy"), "FREE");
+  Tap("Daily/c_cardboard/Buy");
+  Await([&] { return IsPresenting(); });
+}
+
+TEST_F(ShopShelvesTest, PacksExplainThemselvesAndTheirHeroCanBeTried) {
+  Tap("Home/Shop");
+  Run(0.6);
+  EXPECT_FALSE(Find("HorizontalPack/Info"));
+  ScrollTo("GenericPack");
+  Tap("GridPack/Info");
+  EXPECT_EQ(UISlideshowPopUp::Main()->Slides.Count(), 1);
+  Run(0.3);
+  Back();
+  Run(0.3);
+  Text hero = Pack("generic").items.First()->id;
+  Tap("GenericPack/Info");
+  Run(0.3);
+  TapText("Try");
+  EXPECT_EQ(*PracticeRoomManager::SelectedHero, hero);
+}
+
+TEST_F(ShopShelvesTest, DISABLED_Pictures) {
+  Give({{"GE", 2000}});
+  for (std::string language : {"en", "ar", "de"}) {
+    SetLanguage(language);
+    SaveShapes("shop-home-" + language);
+    Tap("Home/Shop");
+    Run(0.6);
+    for (std::string part : {"GenericPack", "Daily", "Chests", "Boosters", "Coins"}) {
+      ScrollTo("Shop/Content/" + part);
+      SaveShapes("shop-" + part + "-" + language);
+    }
+    for (std::string pack : {"GenericPack", "GridPack"}) {
+      ScrollTo(pack);
+      Tap(pack + "/Info");
+      Save("shop-info-" + pack + "-" + language);
+      Back();
+      Run(0.3);
+    }
+    if (language == "en")
+      for (const char* cell : {"GenericPack", "b_premium_battle_pass"}) Buy(cell), Collect();
+    Back();
+  }
+}
+
+// ---- When the backend doesn't answer as it should
+
+struct ShopTroubleTest : ShopTest {
+  enum Trouble { Late, Refused, Lost };
+
+  template <class TRequest>
+  void After(std::function<void()> work) {  // the next such request has reached the backend
+    Backend().server.Messages.AddListener(ClassOf<TRequest>(), &Backend(),
+                                          [due = std::make_shared<decltype(work)>(work)](int, const tessel::AnyMessage&) {
+                                            if (*due) std::exchange(*due, {})();
+                                          });
+  }
+  // From now until such a request has met it.
+  template <class TRequest>
+  void Cause(Trouble trouble) {
+    Backend().trouble = {.delay = trouble == Late ? 11.0 : 0, .refused = trouble == Refused, .lost = trouble == Lost};
+    if (trouble != Late) ExpectLine("] Error");
+    After<TRequest>([this] { Backend().trouble = {}; });
+  }
+  void Dismiss(std::string_view complaint) {
+    Await([&] { return Shows(complaint); });
+    Run(0.3);
+    TapText("Ok");
+  }
+};
+
+using PackTroubleTest = ShopTroubleTest;
+
+TEST_F(PackTroubleTest, ARefusalGivesThePriceBackAndALateAnswerStillBringsThePresent) {
+  EnterRich();
+  int gems = Inventory().Gems;
+  Cause<tessel::PurchaseItemRequest>(Refused);
+  Buy("GenericPack");
+  Dismiss("Refused");
+  ExpectShopAndTruth();
+  EXPECT_EQ(Inventory().Gems, gems);
+
+  Cause<tessel::PurchaseItemRequest>(Late);
+  Buy("GenericPack");
+  EXPECT_EQ(CurrentScreen(), "Processing");
+  EXPECT_EQ(Inventory().Gems, gems - 250);
+  Collect();
+  ExpectShopAndTruth();
+  EXPECT_TRUE(Inventory().Heroes.Find(Pack("generic").items.First()->id)->IsUnlocked());
+}
+
+TEST_F(PackTroubleTest, WhatALostAnswerHeldComesWithTheNextLogIn) {
+  EnterRich();
+  Cause<tessel::PurchaseItemRequest>(Lost);
+  Buy("GenericPack");
+  Collect();  // its chest
+  Dismiss("RequestTimeout");
+  ExpectTrueBalances();
+  Tap("Home/Shop");
+  EXPECT_EQ(TextOf("GenericPack/Buy"), "Purchased");
+}
+
+using ChestTroubleTest = ShopTroubleTest;
+
+TEST_F(ChestTroubleTest, ItOpensLateOrUnseenOrInTheNextMenu) {
+  EnterRich();
+  auto buyWith = [&](Trouble trouble) {
+    After<tessel::PurchaseItemRequest>([=, this] { Cause<tessel::OpenChestRequest>(trouble); });
+    Buy("Chests/c_cardboard");
+  };
+  buyWith(Late);
+  Collect();
+  ExpectShopAndTruth();
+
+  buyWith(Refused);
+  Dismiss("Refused");
+  ExpectShopAndTruth();
+  EXPECT_EQ(Inventory().GetItemAmount("c_cardboard", ""), 1);
+  Run(30);
+  ComeBackToMenu();
+  Collect();
+  ExpectTrueBalances();
+
+  Tap("Home/Shop");
+  Run(0.6);
+  ExpectLine("QueryError");  // the report of the purchase is lost with it
+  buyWith(Lost);
+  Dismiss("Time Out");
+  Dismiss("RequestTimeout");
+  EXPECT_EQ(CurrentScreen(), "Home");
+  ExpectTrueBalances();
+}
+
+using BonusTroubleTest = ShopTroubleTest;
+
+TEST_F(BonusTroubleTest, ItCountsOnceWhenItsAnswerIsLateOrLost) {
+  ExpectLine("QueryError");  // the report of the claim is lost with it
+  for (Trouble trouble : {Late, Lost}) {
+    Give({{"GE", 50}, {"c_cardboard", 1}});
+    OpenUpToBonus();
+    Cause<tessel::ClaimBonusRequest>(trouble);
+    Tap("ChestBonus/Buy");
+    Collect();
+    if (trouble == Lost) Dismiss("RequestTimeout");
+    ExpectTrueBalances();
+    EXPECT_EQ(CurrentScreen(), "Home");
+  }
+}
+
+using PresentTroubleTest = ShopTroubleTest;
+
+TEST_F(PresentTroubleTest, AHeroForGemsIsUnlockedOnceWhateverTheAnswer) {
+  List<Text> unlocked;
+  GameEvents::OnHeroUnlocked->Add([&](const Text& id) { unlocked.Add(id); });
+  Give({{"GE", 1000}});
+  for (auto [trouble, hero] : {std::pair(Refused, "h_panda"), {Late, "h_panda"}, {Lost, "h_penguin"}}) {
+    MenuManager::Inst()->heroDescription->Show(hero);
+    Run(1);
+    Cause<tessel::UnlockHeroRequest>(trouble);
+    MenuManager::Inst()->heroDescription->upgradeButton->DoPurchaseConfirmed();
+    trouble == Late ? Collect() : Dismiss(trouble == Lost ? "RequestTimeout" : "Refused");
+    ExpectTrueBalances();
+    EXPECT_EQ(Inventory().Heroes.Find(hero)->IsUnlocked(), trouble != Refused);
+    EXPECT_EQ(CurrentScreen(), "Hero");
+  }
+  EXPECT_EQ(unlocked, List<Text>{"h_panda"});
+}
+
+using LeavingTheShopTest = ShopTroubleTest;
+
+TEST_F(LeavingTheShopTest, NothingIsLostWithTheMenu) {
+  EnterRich();
+  std::pair<const char*, const char*> moments[] = {{"GenericPack", "PresentBoxScene/TapHint"},
+                                                   {"Chests/c_wooden", "MenuBoxScene/TapHint"}};
+  for (auto [cell, hint] : moments) {
+    Buy(cell);
+    Await([&] { return IsPresenting(); });
+    Run(0.5);
+    if (Find("Reward/Remaining")) Touch();
+    Await([&] { return bool(Find(hint)); });
+    ComeBackToMenu();
+    ExpectTrueBalances();
+    EXPECT_TRUE(MenuManager::Inst()->menuCamera->IsEnabled());
+    Tap("Home/Shop");
+    Run(0.6);
+  }
+  Cause<tessel::PurchaseItemRequest>(Late);
+  Buy("HorizontalPack");
+  ComeBackToMenu();
+  Collect();
+  ExpectShopAndTruth();
+}
+
+}  // namespace
+}  // namespace game
