@@ -3,6 +3,7 @@
 #include "foundation/core/Tools.h"
 #include "foundation/math/MathX.h"
 #include "ui/localization/Localization.h"
+#include "ui/localization/LocalizationOrder.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ Text CloudExtensions::DiscountToText(float p, int textSize, const Text& separato
   float part = gain - std::floor(gain);
   bool isMultiple = gain > 0.99f && (part < 0.1f || part > 0.9f);
   auto whole = [](float number) { return Text(std::to_string(MathX::RoundToInt(number))); };
-  Text text = isMultiple ? "x" + whole(gain + 1) : "+" + whole(gain * 100) + "%";
+  Text text = LocalizationOrder::FixOrder(isMultiple ? "x" + whole(gain + 1) : "+" + whole(gain * 100) + "%");
   if (textSize < 0) return text;
   text += separator;
   if (textSize > 0) text += "<size=" + std::to_string(textSize) + ">";

@@ -4,13 +4,14 @@
 #include "match/rules/modes/practice/PracticeRoomManager.h"
 #include "menu/economy/shop/StoreShelfHandler.h"
 #include "menu/heroes/HeroDescriptionUI.h"
-#include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/popups/UISlideshowPopUp.h"
+#include "menu/shared/purchase/UIPurchaseButton.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "ui/windows/NotificationTagManager.h"
+#include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UISceneLoader.h"
 
 namespace game {
@@ -73,6 +74,9 @@ TEST_F(ShopTest, EachKindOfPackSellsOnce) {
   EnterRich();
   EXPECT_EQ(Cells("Shop/Content", 4), (std::vector<Text>{"GenericPack", "GridPack", "HorizontalPack", "Daily"}));
   EXPECT_EQ(TextOf("HorizontalPack/Before"), "<sprite name=gem>200");
+  SetLanguage("ar");
+  EXPECT_EQ(TextOf("HorizontalPack/Sticker"), "%76+");  // it is read from the right
+  SetLanguage("en");
   for (std::string pack : {"GenericPack", "GridPack", "HorizontalPack"}) {
     SCOPED_TRACE(pack);
     Buy(pack);
@@ -87,8 +91,8 @@ TEST_F(ShopTest, BoughtChestsOpenASecondApartAndOnceThoughTheInventoryComesBetwe
   std::vector<double> opened;
   GameEvents::OnChestOpened->Add([&](const Text&, const auto*) { opened.push_back(Clock::Now()); });
   EnterRich();
-  auto& held = *Backend().users.Find(LocalPlayerInfo::PlayerID())->packs.Find([](const auto& pack) { return pack->item->storeId == 501; });
-  held->item->items = {Shared<TheoreticalItem>::Make("c_cardboard", 2)};
+  for (const auto& pack : Backend().users.Find(LocalPlayerInfo::PlayerID())->packs)
+    pack->item->items = {Shared<TheoreticalItem>::Make("c_cardboard", 2)};
   double bought = Clock::Now();
   Buy("HorizontalPack");
   Await([&] { return !opened.empty(); });
@@ -141,7 +145,9 @@ TEST_F(ShopShelvesTest, CellsFollowTheStorefront) {
   for (const char* gone : {"Content/Gems", "GridPack", "GenericPack/Before", "GenericPack/Sticker", "GenericPack/Try"})
     EXPECT_FALSE(Find(gone)) << gone;
 
-  Storefront().specialPacks.Add(Shared<TemporaryContainer<Shared<SpecialStorefrontPack>>>::Make(Fresh, 0))->item->layoutId = "round";
+  Storefront()
+      .specialPacks.Add(Shared<TemporaryContainer<Shared<SpecialStorefrontPack>>>::Make(Fresh, 0))
+      ->item->layoutId = "round";
   ExpectLine("Unable to find special pack prefab with layout: round");
   Restock();
 }
@@ -169,7 +175,21 @@ TEST_F(ShopShelvesTest, ACoolDownEndsBelowSixSeconds) {
   }
 }
 
-TEST_F(ShopShelvesTest, TheFreeItemNeedsNoAdvertisementWhereTheSettingsSaySo) {
+TEST_F(ShopShelvesTest, AShelfOfPacksShowsThoseThatItHasCellsFor) {
+  auto& shelf = *NewObject("Packs", Shop().scollRect->content->GetObject())->AddComponent<StoreSpecialShelfHandler>();
+  shelf.visualizers = {Shop().CreateVisualizer("grid_2", shelf.GetTransform())};
+  List<Shared<SpecialStorefrontPack>> packs;
+  for (const auto& pack : Storefront().specialPacks) packs.Add(pack->item);
+  shelf.UpdateShelf("SPECIAL_PACK", packs, 0);
+  EXPECT_TRUE(shelf.visualizers.First()->Shows(Pack("grid_2").storeId));
+  packs = {Shared<SpecialStorefrontPack>::Make()};
+  shelf.UpdateShelf("SPECIAL_PACK", packs, 0);
+  EXPECT_FALSE(shelf.GetObject()->IsActive());
+}
+
+using ShopExtrasTest = ShopTest;
+
+TEST_F(ShopExtrasTest, TheFreeItemNeedsNoAdvertisementWhereTheSettingsSaySo) {
   Title::Settings->Ads.Value->watchAdForFreeItemsInShop = false;
   ComeBackToMenu();
   EXPECT_EQ(TextOf("Home/Shop/Badge"), "1");
@@ -180,7 +200,19 @@ TEST_F(ShopShelvesTest, TheFreeItemNeedsNoAdvertisementWhereTheSettingsSaySo) {
   Await([&] { return IsPresenting(); });
 }
 
-TEST_F(ShopShelvesTest, PacksExplainThemselvesAndTheirHeroCanBeTried) {
+TEST_F(ShopExtrasTest, APackForAdvertisementsCountsItsViews) {
+  for (const auto& packs : {Storefront().specialPacks, Backend().users.Find(LocalPlayerInfo::PlayerID())->packs})
+    for (const auto& pack : packs) pack->item->storeCurrency = StoreCurrency::AD, pack->item->price = 2;
+  Restock();
+  Tap("Home/Shop");
+  Run(0.6);
+  Watch("HorizontalPack/Watch");
+  Await([&] { return TextOf("HorizontalPack/Watch") == "1/2"; });
+  Watch("HorizontalPack/Watch");
+  Await([&] { return IsPresenting(); });
+}
+
+TEST_F(ShopExtrasTest, PacksExplainThemselvesAndTheirHeroCanBeTried) {
   Tap("Home/Shop");
   Run(0.6);
   EXPECT_FALSE(Find("HorizontalPack/Info"));
@@ -195,6 +227,10 @@ TEST_F(ShopShelvesTest, PacksExplainThemselvesAndTheirHeroCanBeTried) {
   Run(0.3);
   TapText("Try");
   EXPECT_EQ(*PracticeRoomManager::SelectedHero, hero);
+  Await([&] { return Find("Screen/Exit") && !UILoadingWindow::Inst()->IsVisible(); });
+  Run(1);
+  Tap("Screen/Exit");
+  Await([&] { return CurrentScreen() == "Shop"; });
 }
 
 TEST_F(ShopShelvesTest, DISABLED_Pictures) {
@@ -228,10 +264,11 @@ struct ShopTroubleTest : ShopTest {
 
   template <class TRequest>
   void After(std::function<void()> work) {  // the next such request has reached the backend
-    Backend().server.Messages.AddListener(ClassOf<TRequest>(), &Backend(),
-                                          [due = std::make_shared<decltype(work)>(work)](int, const tessel::AnyMessage&) {
-                                            if (*due) std::exchange(*due, {})();
-                                          });
+    Backend().server.Messages.AddListener(
+        ClassOf<TRequest>(), &Backend(),
+        [due = std::make_shared<decltype(work)>(work)](int, const tessel::AnyMessage&) {
+          if (*due) std::exchange(*due, {})();
+        });
   }
   // From now until such a request has met it.
   template <class TRequest>
@@ -280,7 +317,7 @@ TEST_F(PackTroubleTest, WhatALostAnswerHeldComesWithTheNextLogIn) {
 
 using ChestTroubleTest = ShopTroubleTest;
 
-TEST_F(ChestTroubleTest, ItOpensLateOrUnseenOrInTheNextMenu) {
+TEST_F(ChestTroubleTest, ItOpensLateOrAtTheSecondTryOrUnseen) {
   EnterRich();
   auto buyWith = [&](Trouble trouble) {
     After<tessel::PurchaseItemRequest>([=, this] { Cause<tessel::OpenChestRequest>(trouble); });
@@ -294,8 +331,6 @@ TEST_F(ChestTroubleTest, ItOpensLateOrUnseenOrInTheNextMenu) {
   Dismiss("Refused");
   ExpectShopAndTruth();
   EXPECT_EQ(Inventory().GetItemAmount("c_cardboard", ""), 1);
-  Run(30);
-  ComeBackToMenu();
   Collect();
   ExpectTrueBalances();
 

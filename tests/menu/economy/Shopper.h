@@ -33,6 +33,12 @@ struct Shopper : Collector {
   // Through the next presentation and those that wait behind it, without a bonus.
   void Collect() {
     Await([&] { return IsPresenting(); });
+    if (IsPresenting() && MenuManager::Inst()->rewardManager->Current->chestId.IsEmpty()) {
+      auto isHeard = std::make_shared<bool>();  // and so is the answer for a chest that was bought with it
+      Session().User->FetchCombinedData(tessel::CombinedDataParams(),
+                                        [=](const tessel::GetCombinedDataResponse&) { *isHeard = true; });
+      Await([&] { return *isHeard; });
+    }
     for (int taps = 0; taps < 300 && IsPresenting(); ++taps) {
       if (UIPopup::Main()->IsOpen())
         TapText("Ok");

@@ -2,6 +2,7 @@
 
 #include "backend/client/modules/UserInventory.h"
 #include "engine/world/Clock.h"
+#include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/shared/purchase/Purchases.h"
@@ -89,12 +90,16 @@ void RewardTracker::CheckUnopenedChests() {
 }
 
 void RewardTracker::OpenChest(const Text& chestId, const Callback<>& onPresented) {
-  if (!IsBeingOpened(chestId)) OpenNewChest(chestId, 0, onPresented);
+  if (!IsBeingOpened(chestId)) TesselManager::Inst()->Start(Open(chestId, 0, onPresented, {}));
 }
 
 void RewardTracker::OpenNewChest(const Text& chestId, double delay, const Callback<>& onPresented,
                                  const Callback<>& onFailed) {
   TesselManager::Inst()->Start(Open(chestId, delay, onPresented, onFailed));
+  if (!MenuManager::HasInstanceCheck()) return;
+  // One more try for a chest that was refused, and has come with the inventory.
+  TaskMaster::AddDelayed({&MenuManager::Inst()->rewardManager->Tracker, &RewardTracker::CheckUnopenedChests},
+                         delay + kPatience + 1);
 }
 
 }  // namespace game

@@ -9,12 +9,15 @@
 namespace game {
 
 REGISTER(StorefrontItemVisualizer);
+REGISTER(StorefrontItemVisualizer::Heap);
 REGISTER(StorefrontDailyItemVisualizer);
 
 void StorefrontItemVisualizer::OnUpdated() {
   StorefrontCell::OnUpdated();
   if (!Target()) return;
   visualizer->SetTarget(Target());
+  for (const Heap& heap : heaps)
+    if (Target()->amount >= heap.from) visualizer->SetPicture(heap.picture);
   if (imageRatioFitter) imageRatioFitter->Rebuild();
 }
 

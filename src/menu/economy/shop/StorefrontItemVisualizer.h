@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/Sprite.h"
 #include "menu/economy/shop/StorefrontCell.h"
 
 namespace game {
@@ -12,8 +13,15 @@ class StorefrontItemVisualizer : public StorefrontItemVisualizerBase<StorefrontI
   DESCRIBED(StorefrontItemVisualizer, StorefrontCell)
 
  public:
+  struct Heap {
+    DESCRIBED(Heap)
+    FIELD(from, int) = 0;
+    FIELD(picture, Ref<Sprite>);
+  };
+
   FIELD(visualizer, Ref<UniversalTheoreticalItemVisualizer>);
   FIELD(imageRatioFitter, Ref<ImageAspectRatioFitter>);
+  FIELD(heaps, List<Heap>);  // other pictures for large amounts, the largest last
 
   Shared<StorefrontItem> OfferedItem() const override { return Target(); }
   void OnUpdated() override;

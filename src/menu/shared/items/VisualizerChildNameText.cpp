@@ -9,10 +9,7 @@ REGISTER(VisualizerChildNameText);
 
 namespace {
 
-Text NameOf(const Text& id) {
-  if (auto item = SharedCatalog::GetProperties(id, GD::ItemClass::ExtractFromId(id))) return item->displayName;
-  return id == "CO" ? "Coins" : id == "GE" ? "Gems" : id == "KE" ? "Keys" : "";
-}
+Text NameOfCurrency(const Text& id) { return id == "CO" ? "Coins" : id == "GE" ? "Gems" : id == "KE" ? "Keys" : ""; }
 
 }  // namespace
 
@@ -24,7 +21,9 @@ void VisualizerChildNameText::OnCreate() {
 void VisualizerChildNameText::Refresh() {
   Text id = GetInParents<BasicUniversalVisualizer>()->ItemId();
   Get<LocalizedText>()->SetTextValue("");
-  if (!id.IsEmpty()) Get<LocalizedText>()->SetKey(NameOf(id));
+  if (id.IsEmpty()) return;
+  auto item = SharedCatalog::GetProperties(id, GD::ItemClass::ExtractFromId(id));
+  Get<LocalizedText>()->SetKey(!item ? NameOfCurrency(id) : describes ? item->description : item->displayName);
 }
 
 }  // namespace game

@@ -10,6 +10,8 @@ class VisualizerChildNameText : public Component {
   DESCRIBED(VisualizerChildNameText, Component)
 
  public:
+  FIELD(describes, bool) = false;  // what it is good for, in place of its name
+
   void Refresh();
   void OnCreate() override;
 };
