@@ -45,7 +45,8 @@ struct RoofMatch : net::TestMatch {
     for (const char* name : {"Presentation", "Roof"}) DestroyNow(Scenes::FindObject(name));
   }
 
-  Peer& Host(const Text& playerId) { return Start(AddPeer("Rooftop"), playerId); }
+  Text arena = "Rooftop";
+  Peer& Host(const Text& playerId) { return Start(AddPeer(arena), playerId); }
   Peer& Start(Peer& host, const Text& playerId) {
     host.In([&] {
       SharedCatalog::Update(ShippedData::Catalog());

@@ -81,7 +81,7 @@ void AI_Movement::OnUpdate() {
   }
   Vector3 way = Agent.NextPosition - Position;
   if (Clock::Now() > nextJumpCheck) {
-    bool jumps = StuckTimeElapsed() > 0.4 || IsObstacleAhead(way);
+    bool jumps = StuckTimeElapsed() > 0.4 / StickLimit || IsObstacleAhead(way);
     if (jumps) input.Jump.Press(0.6f);
     nextJumpCheck = Clock::Now() + (jumps ? 1 : 0.05);
   }
@@ -91,8 +91,8 @@ void AI_Movement::OnUpdate() {
 void AI_Movement::Head(Vector3 way) {
   // Victims lie at the abyss, and roll into it: it doesn't follow them.
   if (m_Manager->Attack->State() == AI_Attack::AttackState::Kill && IsAbyssAhead(way)) way = -Normalized(way);
-  Bot().Input->Horizontal = std::clamp(way.x, -1.0f, 1.0f);
-  Bot().Input->Vertical = std::clamp(way.z, -1.0f, 1.0f);
+  Bot().Input->Horizontal = std::clamp(way.x, -StickLimit, StickLimit);
+  Bot().Input->Vertical = std::clamp(way.z, -StickLimit, StickLimit);
 }
 
 bool AI_Movement::IsAbyssAhead(Vector3 way) const {

@@ -13,6 +13,7 @@ class AI_Movement : public AI_Module {
   Vector3 Destination;
   Vector3 Position;  // the hero's, as last seen
   float ArriveRadius = 0.5f;
+  float StickLimit = 1;  // on each axis: less for slow steps
 
   Ref<Transform> FollowTarget() const { return m_FollowTarget; }
   void SetFollowTarget(Transform* target);

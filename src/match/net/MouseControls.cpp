@@ -16,6 +16,7 @@ REGISTER(MouseControls);
 namespace {
 
 constexpr int kMouse = 0;
+constexpr float kFullAim = 8;  // from the hero: as far as the strongest strike's path leads
 
 Vector2 Flat(Vector3 v) { return Normalized(Vector2(v.x, v.z)); }
 
@@ -55,7 +56,8 @@ Vector2 MouseControls::Aim() const {
   const Ray ray = camera->ScreenRay(Input::Primary().position);
   float distance = 0;
   if (!Plane{.point = hero}.Hit(ray, distance)) return {};
-  const Vector2 way = Flat(ray.At(distance) - hero);
+  const Vector3 offset = ray.At(distance) - hero;
+  const Vector2 way = Flat(offset) * std::min(Length(offset) / kFullAim, 1.0f);
   return {Dot(way, Flat(camera->GetTransform()->Right())), Dot(way, Flat(camera->GetTransform()->Forward()))};
 }
 

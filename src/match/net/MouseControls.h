@@ -7,7 +7,7 @@
 namespace game {
 
 // The local player's mouse: the left button hits, unless it presses something on the screen; the right one aims where
-// the pointer is.
+// the pointer is, the harder the farther that is away.
 class MouseControls : public AutorefMono {
   DESCRIBED(MouseControls, AutorefMono)
   ORDER(-1)  // before the player's input is read

@@ -35,17 +35,22 @@ void NetworkSteeringAssist::UpdateInput() {
     return std::copysign(m_Input->analogueEasing.Evaluate(std::abs(value)), value);
   };
   Vector2 push(stick("horizontal"), stick("vertical"));
-  aimDirection = ToWorld(VirtualInput::Axis("aim_horizontal"), VirtualInput::Axis("aim_vertical"));
-  inputDirection = direction = ToWorld(push.x, push.y);
+  if (!m_Camera)
+    if (Ref<Camera> camera = Camera::MainOrAny()) m_Camera = camera->GetTransform();
+  aimDirection = AimInWorld(m_Camera);
+  inputDirection = direction = ToWorld(m_Camera, push);
   if (m_Input->SteeringAssist && character->Hero()) FollowPath(*character->Hero(), Length(push));
 }
 
-Vector3 NetworkSteeringAssist::ToWorld(float right, float forward) {
-  if (!m_Camera)
-    if (Ref<Camera> camera = Camera::MainOrAny()) m_Camera = camera->GetTransform();
-  Vector3 ahead = m_Camera ? m_Camera->Forward() : Vector3::Forward();
+Vector3 NetworkSteeringAssist::ToWorld(const Ref<Transform>& camera, Vector2 push) {
+  Vector3 ahead = camera ? camera->Forward() : Vector3::Forward();
   ahead.y = 0;
-  return ClampLength(ahead * forward + Cross(Vector3::Up(), ahead) * right, 1);
+  return ClampLength(ahead * push.y + Cross(Vector3::Up(), ahead) * push.x, 1);
+}
+
+Vector3 NetworkSteeringAssist::AimInWorld(const Ref<Transform>& camera) {
+  const Vector2 push(VirtualInput::Axis("aim_horizontal"), VirtualInput::Axis("aim_vertical"));
+  return Normalized(ToWorld(camera, push)) * std::min(Length(push), 1.0f);
 }
 
 void NetworkSteeringAssist::FollowPath(Hero& hero, float speed) {

@@ -19,6 +19,10 @@ class NetworkSteeringAssist : public AutorefMono {
   Vector3 direction;       // with the assist
   Vector3 aimDirection;
 
+  // Through a camera, if there is one; at most 1 long. The steeper it looks down, the shorter a push; but not an aim.
+  static Vector3 ToWorld(const Ref<Transform>& camera, Vector2 push);
+  static Vector3 AimInWorld(const Ref<Transform>& camera);
+
   void UpdateInput();
   void OnCreate() override;
 
@@ -26,7 +30,6 @@ class NetworkSteeringAssist : public AutorefMono {
   static constexpr float lookForwardDist = 1.5f;
   static constexpr float raycastPointRadius = 2;
 
-  Vector3 ToWorld(float right, float forward);  // at most 1 long
   void FollowPath(Hero& hero, float speed);
   bool UpdatePath(Hero& hero);
 

@@ -105,6 +105,11 @@ void HeroTransformSyncher::SyncBones() {
   rightKickTween.Update(*Bones[HeroRig::RightKnee]);
 }
 
+void HeroTransformSyncher::SendPose() {
+  SyncBones();
+  netTrans->SendInitial();
+}
+
 // ---- What strikes, grows
 
 void HeroTransformSyncher::OnActionsUpdated(Movement* movement) {
@@ -117,9 +122,7 @@ void HeroTransformSyncher::OnActionsUpdated(Movement* movement) {
 void HeroTransformSyncher::OnPunching(bool starts) {
   if (starts) (hero->Movement->punching->side == Side::Left ? leftPunchTween : rightPunchTween).Play(punchTweenPreset);
 }
-void HeroTransformSyncher::OnKick(Side side) {
-  (side == Side::Left ? leftKickTween : rightKickTween).Play(kickTweenPreset);
-}
+void HeroTransformSyncher::OnKick(Side side) { KickTween(side).Play(kickTweenPreset); }
 void HeroTransformSyncher::OnHeadbutt(bool starts) {
   if (starts) headbuttTween.Play(headbuttTweenPreset);
 }

@@ -25,9 +25,12 @@ class HeroTransformSyncher : public MonoSpawnable<HeroTransformSyncher> {
   FIELD(headbuttTweenPreset, YoyoScaleTweenPreset) = {1.6f, 0.05f, 0.15f, 0.3f, 0.03f};
   FIELD(punchTweenPreset, YoyoScaleTweenPreset) = {2.5f, 0.05f, 0.2f, 0.3f, 0};
   FIELD(kickTweenPreset, YoyoScaleTweenPreset) = {3, 0.05f, 0.4f, 0.3f, 0};
+  YoyoScaleTween headbuttTween, leftPunchTween, rightPunchTween, leftKickTween, rightKickTween;
+  YoyoScaleTween& KickTween(Side side) { return side == Side::Left ? leftKickTween : rightKickTween; }
 
   void SetUp(Hero* hero);
   void Drive(Transform* root, const std::array<Ref<Transform>, HeroRig::kBoneCount>& bones);  // these from now on
+  void SendPose();  // host, after the body was put elsewhere: it jumps there on all peers
 
   float Scale() const { return m_scale; }  // of what is drawn; each peer's own
   void SetScale(float value);              // around the pelvis
@@ -45,7 +48,6 @@ class HeroTransformSyncher : public MonoSpawnable<HeroTransformSyncher> {
   void OnHeadbutt(bool starts);
 
   float m_scale = 1;
-  YoyoScaleTween headbuttTween, leftPunchTween, rightPunchTween, leftKickTween, rightKickTween;
   double nextProximityCheck = 0;  // game time
 };
 

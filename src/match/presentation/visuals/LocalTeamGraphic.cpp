@@ -15,6 +15,7 @@ REGISTER(LocalTeamSwapColor);
 REGISTER(LocalTeamSwapSprite);
 REGISTER(LocalTeamSwapTextColor);
 REGISTER(LocalTeamSwapScale);
+REGISTER(LocalTeamSwapRotation);
 
 void LocalTeamGraphic::OnCreate() {
   if (LocalTeamColorManager::HasInstanceCheck()) LocalTeamColorManager::Inst()->Graphics.Add(this);
@@ -29,5 +30,6 @@ void LocalTeamSwapColor::Show(const Color& variant) { Get<Image>()->color = vari
 void LocalTeamSwapSprite::Show(const Ref<Sprite>& variant) { Get<Image>()->sprite = variant; }
 void LocalTeamSwapTextColor::Show(const Color& variant) { Get<LocalizedText>()->SetTextColor(variant); }
 void LocalTeamSwapScale::Show(const Vector3& variant) { GetTransform()->SetLocalScale(variant); }
+void LocalTeamSwapRotation::Show(const Vector3& variant) { GetTransform()->SetLocalEulerAngles(variant); }
 
 }  // namespace game

@@ -77,5 +77,9 @@ class LocalTeamSwapScale : public LocalTeamSwap<Vector3> {
  public:
   LocalTeamSwapScale() : LocalTeamSwap(Vector3(1), Vector3(1)) {}
 };
+class LocalTeamSwapRotation : public LocalTeamSwap<Vector3> {  // Euler degrees
+  DESCRIBED(LocalTeamSwapRotation, LocalTeamSwap<Vector3>)
+  void Show(const Vector3& variant) override;
+};
 
 }  // namespace game

@@ -22,9 +22,10 @@ struct Duel : RoofMatch {
   void Begin(const Text& mode) {
     host = &Host("");
     host->In([&] {
-      SceneData& arena = *SceneData::Inst();
-      arena.selectedGameMode = mode;
-      for (auto& spawner : {arena.crownSpawner, arena.chickenSpawner}) spawner->initialInterval = 1000;
+      SceneData& scene = *SceneData::Inst();
+      scene.selectedGameMode = mode;
+      for (auto& spawner : {scene.crownSpawner, scene.chickenSpawner})
+        if (spawner) spawner->initialInterval = 1000;
     });
     client = &Join("ann");
     Join("bob");

@@ -10,6 +10,7 @@
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/modes/football/FootballModeEvents.h"
+#include "match/rules/modes/football/FootballModeManager.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 
@@ -45,6 +46,9 @@ Routine PlayerStatusDetailsUI::SetUp() {
     ShowStars(playerData->Score());
   } else if (mode == GameplayMode::Football) {
     FootballModeEvents::OnGoalkeeperChanged->Add(this, &PlayerStatusDetailsUI::OnGoalkeeperChanged);
+    const uint8_t team = playerData->TeamID();
+    if (FootballModeManager::Instance()->GoalkeeperOf(team) == playerData->ControllerID())
+      OnGoalkeeperChanged(team, nullptr, playerData);  // before his hero was shown here
   }
 }
 

@@ -14,11 +14,26 @@ class FootballModeEvents : public ModeEventsBase {
   DESCRIBED(FootballModeEvents, ModeEventsBase)
 
  public:
+  static Ref<FootballModeEvents> Instance();  // an error line when there is none
+  static bool HasInstance();
+
   static inline PerWorld<Event<FootballEventType, PlayerData*>> OnFootbalEvent;
   static inline PerWorld<Event<int, Ref<PlayerData>, Ref<PlayerData>>> OnGoalkeeperChanged;      // team, former, new
   static inline PerWorld<Event<Ref<BallController>, Ref<LocalTeamGoalpost>>> OnBallHitCrossbar;  // the ball: host only
   static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>>>
       OnBallOwnerChanged;  // former, new; either may be none
+
+  // By controller ids.
+  static void RaiseOnGoalkeeperChanged(int teamId, uint8_t previousId, uint8_t currentId);
+  static void RaiseOnBallOwnerChanged(uint8_t previousId, uint8_t currentId);
+  static void RaiseOnBallHitCrossbar(Ref<BallController> ball, Ref<LocalTeamGoalpost> goal);
+  void RaiseOnFootballEvent(FootballEventType type, Ref<PlayerData> player);  // host, for all peers
+
+ private:
+  void Hear(FootballEventType type, uint32_t playerNetId);
+
+ public:
+  ClientRpc<FootballEventType, uint32_t> RpcOnFootballEvent{this, "RpcOnFootballEvent", &FootballModeEvents::Hear};
 };
 
 }  // namespace game

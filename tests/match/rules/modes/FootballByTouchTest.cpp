@@ -1,0 +1,98 @@
+#include "ByTouch.h"
+#include "engine/graphics/LineRenderer.h"
+#include "match/rules/modes/football/BallController.h"
+#include "match/rules/modes/football/BallTrajectoryFX.h"
+#include "match/rules/modes/football/BallTransform.h"
+#include "match/rules/modes/football/FootballModeManager.h"
+#include "match/rules/modes/football/Goalpost.h"
+
+namespace game {
+namespace {
+
+// She fetches the ball, runs at the goal, and strikes: with her other thumb, or with the mouse.
+struct FootballByTouch : ByTouch {
+  static constexpr int kMouse = 0;
+  bool usesMouse = false;
+  int aimedFor = 0;  // tenths of a second
+  float power = 0.55f;
+  Vector2 aimStick;
+
+  FootballByTouch() { mode = "football", arena = "SoccerYard", goal = 2; }
+
+  static LineRenderer& Preview() { return *Scenes::Find<BallTrajectoryFX>()->Get<LineRenderer>(); }
+  static bool HasBall() { return FootballModeManager::Instance()->BallOwnerControllerId() == PlayerData::FindById("ann")->ControllerID(); }
+
+  void Act(NetworkCharacter& own) override {
+    const Vector3 place = own.Hero()->LiveBreastPosition();
+    const Vector3 corner = Goalpost::FindOpposer(own.TeamID())->GetTransform()->Position() + Vector3(0, 0, 1.8f);
+    Steer(place, HasBall() ? corner : BallTransform::Inst()->GetTransform()->Position());
+    if (HasBall() && Distance(place, corner) < 7.5f && aimedFor < 5)
+      Aim(place, corner - place);
+    else
+      LetGo();
+  }
+
+  void Aim(Vector3 place, Vector3 way) {
+    if (aimedFor++ == 0) usesMouse ? Input::PressKey(Key::RightMouse) : Input::Press(kButton, aimStick = PlaceOf("Aim"));
+    if (usesMouse) {
+      const Vector3 target = place + Normalized(Vector3(way.x, 0, way.z)) * (8 * power);
+      return Input::MoveTo(kMouse, Vector2(Camera::Main()->WorldToScreen({target.x, 0.56f, target.z})));
+    }
+    Input::MoveTo(kButton, aimStick + OnStick(way) * (power * 170 * float(Screen::Height()) / 1080));
+  }
+  void LetGo() {
+    if (std::exchange(aimedFor, 0) > 0) usesMouse ? Input::ReleaseKey(Key::RightMouse) : Input::Release(kButton);
+  }
+};
+
+using FootballHostedTest = FootballByTouch;
+TEST_F(FootballHostedTest, SheWinsByTouch) { ExpectHerToWin(true); }
+TEST_F(FootballHostedTest, SheWinsByMouse) { usesMouse = true, ExpectHerToWin(true); }
+
+TEST_F(FootballHostedTest, AFullStrikeGoesWhereThePreviewShowed) {
+  power = 1;
+  Begin(true);
+  for (int i = 0; i < 200 && aimedFor < 5; ++i) Play(0.1);
+  const Vector3 shown = ann->In([] {
+    EXPECT_TRUE(Preview().IsEnabled());
+    return Preview().points.Last() - Preview().points.First();
+  });
+  Play(0.2);
+  ann->In([&] {
+    EXPECT_FALSE(Preview().IsEnabled());
+    const BallPath& flown = BallController::Inst()->striking->path;
+    EXPECT_LT(Distance(flown.p3 - flown.p0, shown), 0.3f);
+    EXPECT_NEAR(shown.y, 4, 0.05f);
+  });
+}
+
+struct FootballFarAwayTest : FootballByTouch {
+  FootballFarAwayTest() { arena = "GymFootball", way = {.loss = 0.1f, .delay = 0.06f, .jitter = 0.04f}; }
+};
+TEST_F(FootballFarAwayTest, SheJoinsLateAndWinsByTouch) { ExpectHerToWin(false); }
+TEST_F(FootballFarAwayTest, SheJoinsLateAndWinsByMouse) { usesMouse = true, ExpectHerToWin(false); }
+
+// build/pictures/football-*.png
+struct FootballFilmTest : FootballByTouch {
+  void Shoot(uint8_t team, const std::string& name) {
+    goal = 0, bots = 5, power = 0.62f;
+    Begin(true, 960);
+    int due = 0;  // pictures
+    ann->In([&] {
+      if (PlayerData::FindById("ann")->TeamID() != team)
+        for (PlayerData& record : *PlayerData::Created) record.SetTeamID(3 - record.TeamID());
+      FootballModeEvents::OnFootbalEvent->Add([&](FootballEventType type, PlayerData*) { due = type == FootballEventType::Goal ? 14 : 4; });
+    });
+    for (int i = 0, taken = 100; i < 900 && taken < 160 && !IsOver(); ++i) {
+      Play(0.1);
+      if (i % 50 == 0 || aimedFor == 4 || (due-- > 0 && (due < 4 || due % 2 == 0))) Save(name + std::to_string(taken++));
+      if (i == 0) ann->In([] { printf("%d triangles, %d calls\n", Screen::LastCounts().triangles, Screen::LastCounts().drawCalls); });
+      if (i % 10 == 0) ann->In([&] { Input::Release(kStick), isSteering = false; }), Frame();
+    }
+  }
+};
+TEST_F(FootballFilmTest, DISABLED_Yard) { Shoot(Team::BLUE, "yard-"); }
+TEST_F(FootballFilmTest, DISABLED_Gym) { arena = "GymFootball", Shoot(Team::RED, "gym-"); }
+
+}  // namespace
+}  // namespace game
