@@ -89,14 +89,16 @@ struct ByTouch : RoofMatch {
     return Normalized(Vector2(way.x, way.z)) * std::copysign(1.0f, Camera::Main()->GetTransform()->Forward().z);
   }
 
-  void Save(const std::string& name) {
+  Picture Look() {
     ann->In([] { Painter::Current->isBlind = false; });
     Frame();
-    ann->In([&] {
-      PictureWorld::Save(mode.Str() + "-" + name, Screen::Capture());
+    return ann->In([] {
+      Picture picture = Screen::Capture();
       Painter::Current->isBlind = true;
+      return picture;
     });
   }
+  void Save(const std::string& name) { PictureWorld::Save(mode.Str() + "-" + name, Look()); }
 
   void ExpectHerToWin(bool isHosted) {
     Begin(isHosted);

@@ -72,21 +72,50 @@ struct FootballFarAwayTest : FootballByTouch {
 TEST_F(FootballFarAwayTest, SheJoinsLateAndWinsByTouch) { ExpectHerToWin(false); }
 TEST_F(FootballFarAwayTest, SheJoinsLateAndWinsByMouse) { usesMouse = true, ExpectHerToWin(false); }
 
+// As a match's camera sees their middles, without heroes.
+struct FieldTest : PictureWorld {
+  Screen::Counts CostOf(const Text& scene) {
+    Scenes::Load(scene);
+    Run(0.1);
+    Camera::Main()->GetTransform()->SetPosition({0, 11, -14});
+    Frame();
+    return Screen::LastCounts();
+  }
+};
+TEST_F(FieldTest, CostsNoMoreThanTheRoof) {
+  world.Start("Empty");
+  const Screen::Counts roof = CostOf("Rooftop");
+  for (const char* field : {"SoccerYard", "GymFootball"}) {
+    const Screen::Counts cost = CostOf(field);
+    printf("%d %d, %d %d\n", cost.triangles, roof.triangles, cost.drawCalls, roof.drawCalls);
+    EXPECT_LE(cost.triangles, roof.triangles) << field;
+    EXPECT_LE(cost.drawCalls, roof.drawCalls) << field;
+  }
+}
+
 // build/pictures/football-*.png
 struct FootballFilmTest : FootballByTouch {
+  Picture sheet{3 * 640, 4 * 360};
+  int taken = 0;
+
+  void Add(const Picture& picture, const std::string& name) {
+    for (int y = 0; y < picture.height; ++y)
+      for (int x = 0; x < picture.width; ++x) sheet.At(taken % 3 * 640 + x, (3 - taken / 3 % 4) * 360 + y) = picture.At(x, y);
+    if (++taken % 12 == 0) PictureWorld::Save("football-" + name + std::to_string(taken / 12), sheet);
+  }
+
   void Shoot(uint8_t team, const std::string& name) {
     goal = 0, bots = 5, power = 0.62f;
-    Begin(true, 960);
+    Begin(true);
     int due = 0;  // pictures
     ann->In([&] {
       if (PlayerData::FindById("ann")->TeamID() != team)
         for (PlayerData& record : *PlayerData::Created) record.SetTeamID(3 - record.TeamID());
       FootballModeEvents::OnFootbalEvent->Add([&](FootballEventType type, PlayerData*) { due = type == FootballEventType::Goal ? 14 : 4; });
     });
-    for (int i = 0, taken = 100; i < 900 && taken < 160 && !IsOver(); ++i) {
+    for (int i = 0; i < 900 && taken < 60 && !IsOver(); ++i) {
       Play(0.1);
-      if (i % 50 == 0 || aimedFor == 4 || (due-- > 0 && (due < 4 || due % 2 == 0))) Save(name + std::to_string(taken++));
-      if (i == 0) ann->In([] { printf("%d triangles, %d calls\n", Screen::LastCounts().triangles, Screen::LastCounts().drawCalls); });
+      if (i % 50 == 0 || aimedFor == 4 || (due-- > 0 && (due < 4 || due % 2 == 0))) Add(Look(), name);
       if (i % 10 == 0) ann->In([&] { Input::Release(kStick), isSteering = false; }), Frame();
     }
   }

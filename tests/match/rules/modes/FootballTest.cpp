@@ -82,6 +82,10 @@ struct Football : Duel {
     Throw(ground - way * 1.5f + Vector3(0, 0.3f, 0));
     Walk(id, way, 0.8);
   }
+  void Tap(const Text& id, DigitalState InputState::*button) {
+    host->In([&] { (*HeroOf(id).Input.*button).Press(0.1f); });
+    Run(0.2);
+  }
   // With a flick: the stick is back before its button is.
   void Strike(const Text& id, Vector3 aim) {
     InputState& input = *host->In([&] { return HeroOf(id).Input.get(); });
@@ -184,7 +188,7 @@ TEST_F(GoalTest, CountsOnceAndIsFollowedByAKickOff) {
 
 TEST_F(GoalTest, GoesToTheShooterOrElseToTheNearestOfTheOthers) {
   Join("cat");
-  Run(1.5);
+  Run(3);
   enum Who { Nobody, Ann, Bob, Cat };
   const Text kIds[] = {"", "ann", "bob", "cat"};
   const struct {
@@ -220,6 +224,22 @@ TEST_F(GoalTest, GoesToTheShooterOrElseToTheNearestOfTheOthers) {
   EXPECT_EQ(ScoreOf("ann") + ScoreOf("cat"), 4) << "none after the end";
 }
 
+TEST_F(GoalTest, APassFindsTheMateAndAShotTheGoal) {
+  host->In([] { Player("bob").SetTeamID(Team::BLUE); });
+  Put("bob", {7, 0, 2});
+  Give("ann", {0, 0, -3}, {1, 0, 0});
+  Tap("ann", &InputState::Jump);
+  EXPECT_EQ(Owner(), "ann") << "only bots pass by their button";
+  host->In([] { Ball().passing->Pass(HeroOf("ann")); });
+  Run(1.2);
+  ASSERT_EQ(Owner(), "bob");
+  Walk("bob", {1, 0, -0.2f}, 0.8);
+  Tap("bob", &InputState::Hit);
+  host->In([] { Ball().shooting->Shoot(HeroOf("bob")); });
+  Run(1);
+  EXPECT_EQ(heard, (std::vector<std::string>{"Pass ann", "Shoot bob", "Goal bob"}));
+}
+
 using KeeperTest = Football;
 
 TEST_F(KeeperTest, ReachesWhatNobodyElseWould) {
@@ -228,27 +248,14 @@ TEST_F(KeeperTest, ReachesWhatNobodyElseWould) {
     for (float power : {0.5f, 0.66f}) {
       heard.clear();
       Put("bob", {x, 0, 2});
-      Give("ann", {x - 4.5f, 0, 0}, {1, 0, 0});
+      Give("ann", {x - 6.5f, 0, 0}, {1, 0, 0});
       EXPECT_EQ(keeper(), x > 9 ? "bob" : "");
       Strike("ann", {power, 0, 0});
-      Run(0.36);
+      Run(0.45);
       EXPECT_EQ(heard.back(), x > 9 ? "GoalInterception bob" : "Strike ann") << x << " " << power;
     }
   Run(1);
   EXPECT_EQ(ScoreOf("ann"), 0);
-}
-
-TEST_F(KeeperTest, APassFindsTheMateAndAShotTheGoal) {
-  host->In([] { Player("bob").SetTeamID(Team::BLUE); });
-  Put("bob", {7, 0, 2});
-  Give("ann", {0, 0, -3}, {1, 0, 0});
-  host->In([] { Ball().passing->Pass(HeroOf("ann")); });
-  Run(1.2);
-  ASSERT_EQ(Owner(), "bob");
-  Walk("bob", {1, 0, -0.2f}, 0.8);
-  host->In([] { Ball().shooting->Shoot(HeroOf("bob")); });
-  Run(1);
-  EXPECT_EQ(heard, (std::vector<std::string>{"Pass ann", "Shoot bob", "Goal bob"}));
 }
 
 }  // namespace
