@@ -14,6 +14,7 @@
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
 #include "match/rules/modes/football/BallController.h"
+#include "match/rules/modes/football/FootballFieldManager.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 #include "match/rules/modes/football/Goalpost.h"
 
@@ -38,6 +39,7 @@ void AI_FootballBehaviour::OnInitialize() {
   attack.AttackTypes.SetWeight(AI_Attack::AttackType::JumpKick, 0.2f);
   FootballModeEvents::OnBallOwnerChanged->Add(this, &AI_FootballBehaviour::OnBallOwnerChanged);
   BallControllerEvents::OnEvent->Add(this, &AI_FootballBehaviour::OnBallEvent);
+  FootballFieldManager::OnKickOff->Add(this, [this] { Reset(); });  // all stand elsewhere: the roles are dealt anew
 }
 
 Ref<Goalpost> AI_FootballBehaviour::Goalpost() const { return game::Goalpost::Find(m_Manager->player->TeamID()); }

@@ -1,6 +1,7 @@
 #include "match/presentation/visuals/LocalTeamGraphic.h"
 
 #include "engine/canvas/Image.h"
+#include "engine/canvas/UiRect.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "match/presentation/visuals/LocalTeamColorManager.h"
 #include "match/rules/Teams.h"
@@ -15,6 +16,7 @@ REGISTER(LocalTeamSwapColor);
 REGISTER(LocalTeamSwapSprite);
 REGISTER(LocalTeamSwapTextColor);
 REGISTER(LocalTeamSwapScale);
+REGISTER(LocalTeamSwapPlace);
 REGISTER(LocalTeamSwapRotation);
 
 void LocalTeamGraphic::OnCreate() {
@@ -31,5 +33,6 @@ void LocalTeamSwapSprite::Show(const Ref<Sprite>& variant) { Get<Image>()->sprit
 void LocalTeamSwapTextColor::Show(const Color& variant) { Get<LocalizedText>()->SetTextColor(variant); }
 void LocalTeamSwapScale::Show(const Vector3& variant) { GetTransform()->SetLocalScale(variant); }
 void LocalTeamSwapRotation::Show(const Vector3& variant) { GetTransform()->SetLocalEulerAngles(variant); }
+void LocalTeamSwapPlace::Show(const Vector2& variant) { Get<UiRect>()->SetAnchoredPosition(variant); }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Color.h"
+#include "engine/base/Vector2.h"
 #include "engine/base/Vector3.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
@@ -80,6 +81,10 @@ class LocalTeamSwapScale : public LocalTeamSwap<Vector3> {
 class LocalTeamSwapRotation : public LocalTeamSwap<Vector3> {  // Euler degrees
   DESCRIBED(LocalTeamSwapRotation, LocalTeamSwap<Vector3>)
   void Show(const Vector3& variant) override;
+};
+class LocalTeamSwapPlace : public LocalTeamSwap<Vector2> {  // of a part of the interface, from its anchors
+  DESCRIBED(LocalTeamSwapPlace, LocalTeamSwap<Vector2>)
+  void Show(const Vector2& variant) override;
 };
 
 }  // namespace game

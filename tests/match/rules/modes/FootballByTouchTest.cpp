@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// She fetches the ball, runs at the goal, and strikes: with her other thumb, or with the mouse.
+// She fetches the ball, runs at the goal, and strikes: with two thumbs, or with keys and mouse.
 struct FootballByTouch : ByTouch {
   static constexpr int kMouse = 0;
   bool usesMouse = false;
@@ -25,13 +25,18 @@ struct FootballByTouch : ByTouch {
   void Act(NetworkCharacter& own) override {
     const Vector3 place = own.Hero()->LiveBreastPosition();
     const Vector3 corner = Goalpost::FindOpposer(own.TeamID())->GetTransform()->Position() + Vector3(0, 0, 1.8f);
-    Steer(place, HasBall() ? corner : BallTransform::Inst()->GetTransform()->Position());
+    const Vector3 target = HasBall() ? corner : BallTransform::Inst()->GetTransform()->Position();
+    usesMouse ? Type(OnStick(target - place)) : Steer(place, target);
     if (HasBall() && Distance(place, corner) < 7.5f && aimedFor < 5)
       Aim(place, corner - place);
     else
       LetGo();
   }
 
+  static void Type(Vector2 way) {
+    for (auto [key, push] : {std::pair('d', way.x), {'a', -way.x}, {'w', way.y}, {'s', -way.y}})
+      push > 0.38f ? Input::PressKey(Key(key)) : Input::ReleaseKey(Key(key));
+  }
   void Aim(Vector3 place, Vector3 way) {
     if (aimedFor++ == 0) usesMouse ? Input::PressKey(Key::RightMouse) : Input::Press(kButton, aimStick = PlaceOf("Aim"));
     if (usesMouse) {
@@ -87,7 +92,6 @@ TEST_F(FieldTest, CostsNoMoreThanTheRoof) {
   const Screen::Counts roof = CostOf("Rooftop");
   for (const char* field : {"SoccerYard", "GymFootball"}) {
     const Screen::Counts cost = CostOf(field);
-    printf("%d %d, %d %d\n", cost.triangles, roof.triangles, cost.drawCalls, roof.drawCalls);
     EXPECT_LE(cost.triangles, roof.triangles) << field;
     EXPECT_LE(cost.drawCalls, roof.drawCalls) << field;
   }
@@ -109,13 +113,16 @@ struct FootballFilmTest : FootballByTouch {
     Begin(true);
     int due = 0;  // pictures
     ann->In([&] {
-      if (PlayerData::FindById("ann")->TeamID() != team)
+      if (PlayerData::FindById("ann")->TeamID() != team) {
         for (PlayerData& record : *PlayerData::Created) record.SetTeamID(3 - record.TeamID());
-      FootballModeEvents::OnFootbalEvent->Add([&](FootballEventType type, PlayerData*) { due = type == FootballEventType::Goal ? 14 : 4; });
+        ModeManagerBase::Inst()->DestroyCharacters();
+        ModeManagerBase::Inst()->SpawnCharacters();
+      }
+      FootballModeEvents::OnFootbalEvent->Add([&](FootballEventType type, PlayerData*) { due = type == FootballEventType::Goal ? 24 : 3; });
     });
     for (int i = 0; i < 900 && taken < 60 && !IsOver(); ++i) {
       Play(0.1);
-      if (i % 50 == 0 || aimedFor == 4 || (due-- > 0 && (due < 4 || due % 2 == 0))) Add(Look(), name);
+      if (i % 50 == 0 || aimedFor == 4 || (due-- > 0 && (due < 4 || due % 4 == 0))) Add(Look(), name);
       if (i % 10 == 0) ann->In([&] { Input::Release(kStick), isSteering = false; }), Frame();
     }
   }

@@ -162,7 +162,13 @@ TEST_F(BallTest, ShakesTheCrossbarAndComesBackWhenLost) {
   EXPECT_LT(Length(BallPlace()), 1.5f);
 }
 
-using GoalTest = Football;
+struct OnABadLine : Football {
+  void SetUp() override {
+    Football::SetUp();
+    line.Way(client->world) = {.loss = 0.1f, .delay = 0.05f, .jitter = 0.03f};
+  }
+};
+using GoalTest = OnABadLine;
 
 TEST_F(GoalTest, CountsOnceAndIsFollowedByAKickOff) {
   Give("ann", {7, 0, 0}, {1, 0, 0});
@@ -207,7 +213,7 @@ TEST_F(GoalTest, GoesToTheShooterOrElseToTheNearestOfTheOthers) {
       Ball().events.Add(FootballPassEvent(controller(Cat), controller(passTo)));
       Ball().events.Add(FootballShootEvent(controller(shooter)));
     });
-    Run(ago);
+    Run(ago + 0.04);
     Throw({14.5f, 0.3f, 0});
     Run(0.1);
     host->In([&] {
@@ -238,24 +244,27 @@ TEST_F(GoalTest, APassFindsTheMateAndAShotTheGoal) {
   host->In([] { Ball().shooting->Shoot(HeroOf("bob")); });
   Run(1);
   EXPECT_EQ(heard, (std::vector<std::string>{"Pass ann", "Shoot bob", "Goal bob"}));
+  host->In([] {
+    auto* goal = static_cast<const FootballGoalEvent*>(Ball().events.GetLastEvent(FootballEventType::Goal, 1));
+    EXPECT_TRUE(goal && IdOf(goal->assistControllerId) == "ann");
+  });
 }
 
-using KeeperTest = Football;
+using KeeperTest = OnABadLine;
 
 TEST_F(KeeperTest, ReachesWhatNobodyElseWould) {
   auto keeper = [&] { return client->In([] { return IdOf(FootballModeManager::Instance()->RedGoalkeeperControllerId()); }); };
   for (float x : {8.2f, 11.0f})
-    for (float power : {0.5f, 0.66f}) {
-      heard.clear();
+    for (auto [power, distance] : {std::pair(0.5f, 4.5f), {0.66f, 6.5f}}) {  // with a foot, with the hands
       Put("bob", {x, 0, 2});
-      Give("ann", {x - 6.5f, 0, 0}, {1, 0, 0});
+      Give("ann", {x - distance, 0, 0}, {1, 0, 0});
       EXPECT_EQ(keeper(), x > 9 ? "bob" : "");
       Strike("ann", {power, 0, 0});
-      Run(0.45);
-      EXPECT_EQ(heard.back(), x > 9 ? "GoalInterception bob" : "Strike ann") << x << " " << power;
+      Run(distance / 14);
     }
   Run(1);
-  EXPECT_EQ(ScoreOf("ann"), 0);
+  const std::string strike = "Strike ann", save = "GoalInterception bob";
+  EXPECT_EQ(heard, (std::vector{strike, strike, strike, save, strike, save}));
 }
 
 }  // namespace

@@ -11,6 +11,8 @@
 #include "match/net/session/GameServerConnector.h"
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/SceneData.h"
+#include "match/rules/modes/football/BallTransform.h"
+#include "match/rules/modes/football/FootballModeManager.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
 #include "models/TrophyRoad.h"
@@ -155,6 +157,18 @@ TEST_F(ModesTest, OnlyWhatCanBePlayedIsChosenAndTheChoiceStays) {
 
   SetProgress(0, {"brawl"});
   EXPECT_EQ(Selected(), "brawl");
+}
+
+TEST_F(ModesTest, FootballIsPlayedOnAField) {
+  Arrive(*this);
+  Session().User->Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies = 250;
+  Session().User->Data.RaiseOnUpdated();
+  Tap("Home/Play");
+  Tap("Football/Card");
+  Tap("Brawl/Card");
+  ASSERT_EQ(Selected(), "football");
+  Tap("Modes/Action");
+  Await([] { return BallTransform::HasInstanceCheck() && FootballModeManager::Instance(); });
 }
 
 TEST_F(ModesTest, DISABLED_Pictures) {

@@ -64,6 +64,7 @@ void FootballFieldManager::ResetPositions() {
   ball.rigid->SetAngularVelocity({});
   ball.netTrans->SendInitial();
   for (Hero& hero : *Hero::Spawned) hero.Syncher()->SendPose();
+  OnKickOff->RaiseGuarded();
 }
 
 // Those who waited have played with it.

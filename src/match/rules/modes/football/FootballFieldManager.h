@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "foundation/core/MonoSingleton.h"
 #include "match/rules/modes/football/InterceptBallAction.h"
 #include "online/records/MatchTypes.h"
@@ -16,6 +17,8 @@ class FootballFieldManager : public MonoSingleton<FootballFieldManager> {
   DESCRIBED(FootballFieldManager, MonoSingleton<FootballFieldManager>)
 
  public:
+  static inline PerWorld<Event<>> OnKickOff;  // the ball is back in the middle
+
   FIELD(ballPrefab, Ref<BallController>);
   FIELD(ballSpawnPoint, Vector3);
   FIELD(interceptMaxJumpHeight, float) = 0.8f;
