@@ -17,7 +17,8 @@ struct FootballMatch : BotMatch {
     Begin(seed, blue, red);
     host->In([&] {
       FootballModeEvents::OnFootbalEvent->Add([this](FootballEventType type, PlayerData*) { ++counts[type]; });
-      FootballModeEvents::OnBallOwnerChanged->Add([this](Ref<PlayerData>, Ref<PlayerData> owner) { possessions += bool(owner); });
+      FootballModeEvents::OnBallOwnerChanged->Add(
+          [this](Ref<PlayerData>, Ref<PlayerData> owner) { possessions += bool(owner); });
       BallControllerEvents::OnEvent->Add([this](BallController* ball, const IFootballEventRecord* record) {
         auto* goal = dynamic_cast<const FootballGoalEvent*>(record);
         if (!goal) return;
@@ -45,7 +46,8 @@ TEST_F(BotFootballTest, OneGoesForTheBallOneGuardsAndOneFights) {
     std::multiset<std::string> roles;
     for (AI_Controller& bot : *AI_Controller::Spawned) {
       auto& mind = static_cast<AI_FootballBehaviour&>(*bot.Behaviour);
-      const bool isKeeper = FootballModeManager::Instance()->GoalkeeperOf(bot.player->TeamID()) == bot.player->ControllerID();
+      const bool isKeeper =
+          FootballModeManager::Instance()->GoalkeeperOf(bot.player->TeamID()) == bot.player->ControllerID();
       EXPECT_EQ(mind.State() == &mind.protectGoalpost, isKeeper);
       roles.insert(mind.State() == &mind.takeTheBall ? "ball" : mind.State() == &mind.attackEnemy ? "fight" : "goal");
     }
@@ -77,10 +79,13 @@ void PlaySeason(const Text& field) {
     EXPECT_FALSE(game.IsActive()) << seed;
     game.ExpectNobodyStuck();
     lively += game.counts[Goal] >= 2;
-    printf("%2d: %3.0f s, %6s %.0f:%.0f %-6s; %d shots, %d passes, %d saves, %d possessions, %d assists, %d lucky, %.0f knock-outs\n",
-           seed, game.host->In([] { return Clock::Now(); }), EnumText(blue).data(), game.Score(Team::BLUE), game.Score(Team::RED),
-           EnumText(red).data(), game.counts[Shoot], game.counts[Pass], game.counts[GoalInterception], game.possessions, game.assists,
-           game.lucky, game.Sum(&BotMatch::Deeds::knockedOut));
+    printf(
+        "%2d: %3.0f s, %6s %.0f:%.0f %-6s; %d shots, %d passes, %d saves, %d possessions, %d assists, %d lucky, %.0f "
+        "knock-outs\n",
+        seed, game.host->In([] { return Clock::Now(); }), EnumText(blue).data(), game.Score(Team::BLUE),
+        game.Score(Team::RED), EnumText(red).data(), game.counts[Shoot], game.counts[Pass],
+        game.counts[GoalInterception], game.possessions, game.assists, game.lucky,
+        game.Sum(&BotMatch::Deeds::knockedOut));
     fflush(stdout);
   }
   EXPECT_GE(lively, 15);

@@ -58,7 +58,8 @@ void AI_FootballBehaviour::UpdateDefendState() {
   if (IsClosestTeammate(BallController::Inst()->Position())) return SetState(&takeTheBall);
   const PlayerData& own = *m_Manager->player;
   const bool isKeeper = FootballModeManager::Instance()->GoalkeeperOf(own.TeamID()) == own.ControllerID();
-  if (isKeeper || (Goalpost() && IsClosestTeammate(Goalpost()->GetTransform()->Position()))) return SetState(&protectGoalpost);
+  if (isKeeper || (Goalpost() && IsClosestTeammate(Goalpost()->GetTransform()->Position())))
+    return SetState(&protectGoalpost);
   SetState(&attackEnemy);
 }
 
@@ -67,9 +68,10 @@ bool AI_FootballBehaviour::IsClosestTeammate(Vector3 worldPosition) const {
   auto distance = [&](const Ref<PlayerData>& player) {
     return LengthSquared(player->Character()->Hero()->Body->Pelvis.Position() - worldPosition);
   };
-  return own->HasCharacter() && !Tools::Exists(Teams::GetTeam(own->TeamID())->Players, [&](const Ref<PlayerData>& mate) {
-    return mate && !mate->IsIgnored() && mate->HasCharacter() && distance(mate) < distance(own);
-  });
+  return own->HasCharacter() &&
+         !Tools::Exists(Teams::GetTeam(own->TeamID())->Players, [&](const Ref<PlayerData>& mate) {
+           return mate && !mate->IsIgnored() && mate->HasCharacter() && distance(mate) < distance(own);
+         });
 }
 
 void AI_FootballBehaviour::OnBallEvent(BallController*, const IFootballEventRecord* record) {
@@ -148,7 +150,9 @@ void AI_Football_ProtectGoalpost::Finish() {
   StandStill();
 }
 
-void AI_Football_TakeTheBall::Start() { Manager().Movement->SetFollowTarget(BallController::Inst()->rigid->GetTransform()); }
+void AI_Football_TakeTheBall::Start() {
+  Manager().Movement->SetFollowTarget(BallController::Inst()->rigid->GetTransform());
+}
 
 void AI_Football_TakeTheBall::Update() {
   if (!Manager().Movement->FollowTarget()) Leave();

@@ -20,7 +20,9 @@ struct FootballByTouch : ByTouch {
   FootballByTouch() { mode = "football", arena = "SoccerYard", goal = 2; }
 
   static LineRenderer& Preview() { return *Scenes::Find<BallTrajectoryFX>()->Get<LineRenderer>(); }
-  static bool HasBall() { return FootballModeManager::Instance()->BallOwnerControllerId() == PlayerData::FindById("ann")->ControllerID(); }
+  static bool HasBall() {
+    return FootballModeManager::Instance()->BallOwnerControllerId() == PlayerData::FindById("ann")->ControllerID();
+  }
 
   void Act(NetworkCharacter& own) override {
     const Vector3 place = own.Hero()->LiveBreastPosition();
@@ -38,7 +40,8 @@ struct FootballByTouch : ByTouch {
       push > 0.38f ? Input::PressKey(Key(key)) : Input::ReleaseKey(Key(key));
   }
   void Aim(Vector3 place, Vector3 way) {
-    if (aimedFor++ == 0) usesMouse ? Input::PressKey(Key::RightMouse) : Input::Press(kButton, aimStick = PlaceOf("Aim"));
+    if (aimedFor++ == 0)
+      usesMouse ? Input::PressKey(Key::RightMouse) : Input::Press(kButton, aimStick = PlaceOf("Aim"));
     if (usesMouse) {
       const Vector3 target = place + Normalized(Vector3(way.x, 0, way.z)) * (8 * power);
       return Input::MoveTo(kMouse, Vector2(Camera::Main()->WorldToScreen({target.x, 0.56f, target.z})));
@@ -104,7 +107,8 @@ struct FootballFilmTest : FootballByTouch {
 
   void Add(const Picture& picture, const std::string& name) {
     for (int y = 0; y < picture.height; ++y)
-      for (int x = 0; x < picture.width; ++x) sheet.At(taken % 3 * 640 + x, (3 - taken / 3 % 4) * 360 + y) = picture.At(x, y);
+      for (int x = 0; x < picture.width; ++x)
+        sheet.At(taken % 3 * 640 + x, (3 - taken / 3 % 4) * 360 + y) = picture.At(x, y);
     if (++taken % 12 == 0) PictureWorld::Save("football-" + name + std::to_string(taken / 12), sheet);
   }
 
@@ -118,7 +122,8 @@ struct FootballFilmTest : FootballByTouch {
         ModeManagerBase::Inst()->DestroyCharacters();
         ModeManagerBase::Inst()->SpawnCharacters();
       }
-      FootballModeEvents::OnFootbalEvent->Add([&](FootballEventType type, PlayerData*) { due = type == FootballEventType::Goal ? 24 : 3; });
+      FootballModeEvents::OnFootbalEvent->Add(
+          [&](FootballEventType type, PlayerData*) { due = type == FootballEventType::Goal ? 24 : 3; });
     });
     for (int i = 0; i < 900 && taken < 60 && !IsOver(); ++i) {
       Play(0.1);

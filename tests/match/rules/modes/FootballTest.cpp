@@ -18,7 +18,7 @@ TEST(BallPathTest, StrongStrikesRiseAndKeepToTheRun) {
   } kCases[] = {{{0, 0, 0.5f}, {0, 0, 4}},
                 {{0.5f, 0, 0}, {4, 0, 0}},
                 {{0, 0, 1}, {0, 4, 8}},
-                {{1, 0, 0}, {5.657f, 4, 5.657f}},                // 45 degrees of the 90
+                {{1, 0, 0}, {5.657f, 4, 5.657f}},         // 45 degrees of the 90
                 {{0.001f, 0, -0.25f}, {1.732f, 0, -1}}};  // 120 of the 180
   BallPath path(8);
   for (const auto& [aim, end] : kCases) {
@@ -49,10 +49,16 @@ struct Football : Duel {
 
   static BallController& Ball() { return *BallController::Inst(); }
   static Vector3 PlaceOf(const Text& id) { return HeroOf(id).Body->Pelvis.Position(); }
-  Vector3 BallPlace() { return host->In([] { return Ball().Position(); }); }
+  Vector3 BallPlace() {
+    return host->In([] { return Ball().Position(); });
+  }
   float ScoreOf(const Text& id) { return Record(*client, id)->Score(); }
-  static Text IdOf(uint8_t controller) { return controller ? PlayerData::FindByController(controller)->PlayerID() : ""; }
-  Text Owner() { return client->In([] { return IdOf(FootballModeManager::Instance()->BallOwnerControllerId()); }); }
+  static Text IdOf(uint8_t controller) {
+    return controller ? PlayerData::FindByController(controller)->PlayerID() : "";
+  }
+  Text Owner() {
+    return client->In([] { return IdOf(FootballModeManager::Instance()->BallOwnerControllerId()); });
+  }
 
   void Put(const Text& id, Vector3 ground) {
     host->In([&] {
@@ -151,7 +157,8 @@ TEST_F(BallTest, AStrikeWithoutAimMovesNobody) {
 TEST_F(BallTest, ShakesTheCrossbarAndComesBackWhenLost) {
   int hits = 0;
   client->In([&] {
-    FootballModeEvents::OnBallHitCrossbar->Add([&](Ref<BallController> ball, Ref<LocalTeamGoalpost> goal) { hits += !ball && !goal->trueBlue; });
+    FootballModeEvents::OnBallHitCrossbar->Add(
+        [&](Ref<BallController> ball, Ref<LocalTeamGoalpost> goal) { hits += !ball && !goal->trueBlue; });
   });
   Throw({9, 2.6f, 0}, {24, 1.8f, 0});
   Run(0.6);
@@ -201,7 +208,10 @@ TEST_F(GoalTest, GoesToTheShooterOrElseToTheNearestOfTheOthers) {
     Who passTo, shooter;
     double ago;
     Who scorer, assist;
-  } kCases[] = {{Ann, Ann, 3.7, Ann, Cat}, {Nobody, Ann, 0, Ann, Nobody}, {Ann, Ann, 4.1, Cat, Nobody}, {Cat, Bob, 0, Cat, Nobody}};
+  } kCases[] = {{Ann, Ann, 3.7, Ann, Cat},
+                {Nobody, Ann, 0, Ann, Nobody},
+                {Ann, Ann, 4.1, Cat, Nobody},
+                {Cat, Bob, 0, Cat, Nobody}};
   host->In([] {
     Player("cat").SetTeamID(Team::BLUE);
     ModeManagerBase::Inst()->SetMaxTeamScore(10);
@@ -253,7 +263,9 @@ TEST_F(GoalTest, APassFindsTheMateAndAShotTheGoal) {
 using KeeperTest = OnABadLine;
 
 TEST_F(KeeperTest, ReachesWhatNobodyElseWould) {
-  auto keeper = [&] { return client->In([] { return IdOf(FootballModeManager::Instance()->RedGoalkeeperControllerId()); }); };
+  auto keeper = [&] {
+    return client->In([] { return IdOf(FootballModeManager::Instance()->RedGoalkeeperControllerId()); });
+  };
   for (float x : {8.2f, 11.0f})
     for (auto [power, distance] : {std::pair(0.5f, 4.5f), {0.66f, 6.5f}}) {  // with a foot, with the hands
       Put("bob", {x, 0, 2});

@@ -5,7 +5,8 @@
 
 namespace game {
 
-inline constexpr auto kAnyShot = FootballEventType(uint8_t(FootballEventType::Shoot) | uint8_t(FootballEventType::Strike));
+inline constexpr auto kAnyShot =
+    FootballEventType(uint8_t(FootballEventType::Shoot) | uint8_t(FootballEventType::Strike));
 
 // Something that was done with the ball. Players go by their controller ids; 0 is nobody.
 struct IFootballEventRecord {

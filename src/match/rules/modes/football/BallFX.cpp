@@ -48,7 +48,8 @@ void BallFX::OnBallOwnerChanged(Ref<PlayerData>, Ref<PlayerData> owner) {
 void BallFX::OnTriggerBegin(Collider& other) {
   constexpr float kHeardFrom = 3, kShakesFrom = 12;
   const float speed = Length(velocity);
-  if (speed < kHeardFrom || Clock::Now() < nextCollisionPlayTime || !collisionSFXMask.Has(other.GetObject()->Layer())) return;
+  if (speed < kHeardFrom || Clock::Now() < nextCollisionPlayTime || !collisionSFXMask.Has(other.GetObject()->Layer()))
+    return;
   trail->isEmitting = false;
   nextCollisionPlayTime = Clock::Now() + 0.05;
   const Vector3 place = GetTransform()->Position();

@@ -36,11 +36,13 @@ void BallMotion::Update() {
   const Vector3 place = controller.Position(), velocity = controller.rigid->Velocity(), way = Normalized(velocity);
   const float speed = Length(velocity);
   const bool hasBounced = Dot(way, prevVelocityNormal) < 0.3f;
-  if (speed < velocityRange.min / 2 || hasBounced || path.TotalDistance < kLookAhead) return controller.SetState(nullptr);
+  if (speed < velocityRange.min / 2 || hasBounced || path.TotalDistance < kLookAhead)
+    return controller.SetState(nullptr);
   const float ahead = path.GetClosestTimeOnPath(place) + kLookAhead / path.TotalDistance;
   if (ahead > 1) return controller.SetState(nullptr);
   const Vector3 wanted = Normalized(path.GetPositionAtTime(ahead) - place);
-  controller.rigid->SetVelocity(RotateTowards(velocity, wanted, maxAngleAdjustmentPerMeter * speed * Physics::kStep, 0));
+  controller.rigid->SetVelocity(
+      RotateTowards(velocity, wanted, maxAngleAdjustmentPerMeter * speed * Physics::kStep, 0));
   prevVelocityNormal = way;
 }
 
@@ -66,7 +68,8 @@ void BallMotion::AimAhead(Kick& kick, Vector3 from) {
 // At its end it bends back by as much as it leaves the straight way at its start.
 Vector3 BallMotion::PlanArc(const Kick& kick, float maxStartAngle, float leastRise) {
   const Vector3 start = controller.Position(), chord = Normalized(kick.target - start);
-  const Vector3 leaving = Tools::SetY(RotateTowards(kick.direction, chord, maxStartAngle, 0), std::max(chord.y, leastRise));
+  const Vector3 leaving =
+      Tools::SetY(RotateTowards(kick.direction, chord, maxStartAngle, 0), std::max(chord.y, leastRise));
   const Vector3 arriving = FromTo(leaving, chord) * -chord;
   const float half = Distance(start, kick.target) / 2;
   path.Create(start, start + leaving * half, kick.target + arriving * half, kick.target);
@@ -120,7 +123,8 @@ void PassingBall::Pass(Hero& hero) {
   const Vector3 tangent = PlanArc(kick, maxStartAngle, kick.power >= kLobbedFrom ? kick.power : 0);
   fromHero = &hero;
   controller.SetState(this);
-  controller.events.Add(FootballPassEvent(hero.Character()->ControllerID(), toHero ? toHero->Character()->ControllerID() : 0));
+  controller.events.Add(
+      FootballPassEvent(hero.Character()->ControllerID(), toHero ? toHero->Character()->ControllerID() : 0));
   Swing(hero, tangent);
 }
 
@@ -129,7 +133,8 @@ void PassingBall::Pass(Hero& hero) {
 void StrikingBall::CalculatePath(BallPath& path, Vector3 start, Vector3 aim, Vector3 moveDirection) {
   constexpr float kWidestTurn = 120;
   const float power = Length(aim), aerial = InverseLerp(minPowerForAerialStrike, 1.0f, power);
-  const Vector3 way = RotateTowards(moveDirection, Normalized(aim), std::min(angleAdjustmentOverPower.Lerp(aerial), kWidestTurn), 1);
+  const Vector3 way =
+      RotateTowards(moveDirection, Normalized(aim), std::min(angleAdjustmentOverPower.Lerp(aerial), kWidestTurn), 1);
   const Vector3 leaving = RotateTowards(moveDirection, way, startAngleOverPower.Lerp(aerial), 0);
   const Vector3 end = start + Tools::SetY(way * (power * maxPathDistance), aerial * maxAerialHeight);
   const float half = Distance(start, end) / 2;

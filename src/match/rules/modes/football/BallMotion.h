@@ -11,8 +11,8 @@ class DigitalState;
 class Goalpost;
 class Hero;
 
-// The ball in flight: it is turned towards its path, while gravity, drag and whatever it hits act as ever. Angles are in
-// degrees.
+// The ball in flight: it is turned towards its path, while gravity, drag and whatever it hits act as ever. Angles are
+// in degrees.
 class BallMotion : public BallStateBase {
  public:
   BallPath path{8};
@@ -29,7 +29,7 @@ class BallMotion : public BallStateBase {
     Vector3 direction, target;
   };
   Kick TakeAim(Hero& hero, const DigitalState& button, float maxTurn);
-  static void AimAhead(Kick& kick, Vector3 from);  // at nothing in particular
+  static void AimAhead(Kick& kick, Vector3 from);                           // at nothing in particular
   Vector3 PlanArc(const Kick& kick, float maxStartAngle, float leastRise);  // gives the tangent at its start
   void Swing(Hero& hero, Vector3 way) const;                                // his knee goes after the ball
 
@@ -72,7 +72,8 @@ class PassingBall : public BallMotion {
   static constexpr float maxStartAngle = 70;
 };
 
-// Where the stick aims. A weak strike stays on the ground and curls; a strong one rises, and keeps to the way of the run.
+// Where the stick aims. A weak strike stays on the ground and curls; a strong one rises, and keeps to the way of the
+// run.
 class StrikingBall : public BallMotion {
  public:
   static constexpr float maxPathDistance = 8, maxAerialHeight = 4, aerialDirectionY = 0.75f;

@@ -24,7 +24,8 @@ BallPath::Place BallPath::CalculateClosestPointOnPathData(Vector3 point) const {
   float least = INFINITY;
   for (size_t i = 0; i + 1 < vertices.size(); ++i) {
     const Vector3 segment = vertices[i + 1] - vertices[i];
-    const float fraction = segment == Vector3() ? 0 : Clamp01(Dot(point - vertices[i], segment) / LengthSquared(segment));
+    const float fraction =
+        segment == Vector3() ? 0 : Clamp01(Dot(point - vertices[i], segment) / LengthSquared(segment));
     const float distance = LengthSquared(vertices[i] + segment * fraction - point);
     if (distance < least) least = distance, closest = {int(i), int(i) + 1, fraction};
   }

@@ -48,7 +48,8 @@ void BallTrajectoryFX::OnLateFrame() {
 
 bool BallTrajectoryFX::IsAiming() {
   Ref<FootballModeManager> match = FootballModeManager::Instance();
-  return VirtualInput::IsPressed("aim") && match && IsLocal(PlayerData::FindByController(match->BallOwnerControllerId()));
+  return VirtualInput::IsPressed("aim") && match &&
+         IsLocal(PlayerData::FindByController(match->BallOwnerControllerId()));
 }
 
 void BallTrajectoryFX::ReadMoveStick() {

@@ -16,7 +16,8 @@ const YoyoScaleTweenPreset dartTweenPreset{3.5f, 0.05f, 0.4f, 0.3f, 0};
 }  // namespace
 
 Side DartBallAction::KneeNearer(const BodyParts& body, Vector3 point) {
-  return Distance(body.LeftKnee.Position(), point) < Distance(body.RightKnee.Position(), point) ? Side::Left : Side::Right;
+  return Distance(body.LeftKnee.Position(), point) < Distance(body.RightKnee.Position(), point) ? Side::Left
+                                                                                                : Side::Right;
 }
 
 void DartBallAction::Dart(Vector3 target, float maxDuration, float maxVelocity) {

@@ -85,7 +85,8 @@ void DribblingBall::Carry() {
   const float facing = Dot(Tools::SetY(hero->Body->Breast.Forward(), 0), way);
   const Vector3 ahead = Slerp(side, way, Clamp01((facing + 1.5f) / 2) * 0.2f);
   RayHit ground;
-  const bool hasGround = Physics::Ray(feet + ahead / 2, -Vector3::Up(), 3, Constants::Layers->ENVIRONMENT_SHIFTED, &ground);
+  const bool hasGround =
+      Physics::Ray(feet + ahead / 2, -Vector3::Up(), 3, Constants::Layers->ENVIRONMENT_SHIFTED, &ground);
   jointRigid->MoveTo(hasGround ? ground.point : controller.Position());
 }
 

@@ -52,7 +52,8 @@ void FootballFieldManager::OnEachFrame() {
 }
 
 void FootballFieldManager::TrySpawnBallController() {
-  if (!BallController::HasInstanceCheck()) NetworkServer::Spawn(Clone(ballPrefab, ballSpawnPoint, Quaternion())->GetObject());
+  if (!BallController::HasInstanceCheck())
+    NetworkServer::Spawn(Clone(ballPrefab, ballSpawnPoint, Quaternion())->GetObject());
 }
 
 void FootballFieldManager::ResetPositions() {

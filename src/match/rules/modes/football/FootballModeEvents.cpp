@@ -19,7 +19,8 @@ Ref<FootballModeEvents> FootballModeEvents::Instance() {
 }
 
 void FootballModeEvents::RaiseOnGoalkeeperChanged(int teamId, uint8_t previousId, uint8_t currentId) {
-  OnGoalkeeperChanged->RaiseGuarded(teamId, PlayerData::FindByController(previousId), PlayerData::FindByController(currentId));
+  OnGoalkeeperChanged->RaiseGuarded(teamId, PlayerData::FindByController(previousId),
+                                    PlayerData::FindByController(currentId));
 }
 
 void FootballModeEvents::RaiseOnBallOwnerChanged(uint8_t previousId, uint8_t currentId) {

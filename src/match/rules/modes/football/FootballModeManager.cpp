@@ -40,15 +40,17 @@ Ref<PlayerData> ShooterAt(const Goalpost& goal, const BallControllerEvents& hist
 
 uint8_t AssistFor(const PlayerData& shooter, const BallControllerEvents& history) {
   auto* pass = static_cast<const FootballPassEvent*>(history.GetLastEvent(FootballEventType::Pass, 15));
-  bool counts = pass && pass->toControllerId == shooter.ControllerID() && PlayerData::FindByController(pass->fromControllerId);
+  bool counts =
+      pass && pass->toControllerId == shooter.ControllerID() && PlayerData::FindByController(pass->fromControllerId);
   return counts ? pass->fromControllerId : 0;
 }
 
 Ref<PlayerData> NearestAttacker(const Goalpost& goal) {
-  return Nearest(*PlayerData::Created, goal.GetTransform()->Position(), [&](PlayerData& record) -> std::optional<Vector3> {
-    if (record.TeamID() == goal.teamId || !record.HasCharacter()) return {};
-    return record.Character()->Hero()->LiveBreastPosition();
-  });
+  return Nearest(*PlayerData::Created, goal.GetTransform()->Position(),
+                 [&](PlayerData& record) -> std::optional<Vector3> {
+                   if (record.TeamID() == goal.teamId || !record.HasCharacter()) return {};
+                   return record.Character()->Hero()->LiveBreastPosition();
+                 });
 }
 
 // Upright and at rest, with its feet there.

@@ -46,7 +46,8 @@ void Goalpost::SetIsInside(bool value) {
 Vector3 Goalpost::GetShootPoint(Vector3 start, Vector3 direction, float height01, float accuracy01) const {
   const Ray ray{start, direction};
   float distance = 0;
-  Vector3 point = plane.Hit(ray, distance) ? GetTransform()->ToLocal(ray.At(distance)) : Vector3(Random::Float(-width / 2, width / 2), 0, 0);
+  Vector3 point = plane.Hit(ray, distance) ? GetTransform()->ToLocal(ray.At(distance))
+                                           : Vector3(Random::Float(-width / 2, width / 2), 0, 0);
   point.x = std::clamp(point.x, -width / 2, width / 2);
   point.y = (Clamp01(height01) - 0.5f) * height;
   const Vector2 scatter = Normalized(Random::InCircle()) * ((1 - Clamp01(accuracy01)) * accuracyRadius);
@@ -76,7 +77,8 @@ void Goalpost::UpdateGoalkeeper() {
 
 void Goalpost::FindGoalkeeper() {
   const Shared<Team>* team = Teams::Dict->Find(teamId);
-  auto* keeper = team ? (*team)->Players.Find([&](const auto& record) { return SuitsToBeAGoalkeeper(record); }) : nullptr;
+  auto* keeper =
+      team ? (*team)->Players.Find([&](const auto& record) { return SuitsToBeAGoalkeeper(record); }) : nullptr;
   SetGoalkeeperId(keeper ? (*keeper)->ControllerID() : 0);
 }
 

@@ -77,7 +77,9 @@ BodyPart& InterceptBallAction::MeetingPart() const {
   return type == InterceptType::Feet ? Body().LegOf(knee).knee : Body().Head;
 }
 
-float InterceptBallAction::DistanceToBall() const { return ball ? Distance(ball->Position(), MeetingPart().Position()) : INFINITY; }
+float InterceptBallAction::DistanceToBall() const {
+  return ball ? Distance(ball->Position(), MeetingPart().Position()) : INFINITY;
+}
 
 void InterceptBallAction::Update() {
   if (!IsIntercepting()) return;
@@ -134,7 +136,8 @@ void InterceptBallAction::Reset() {
   windowEnd.reset();
   for (BodyPart* part : Body().All) part->rigid->SetVelocity({});
   HeroTransformSyncher& look = *hero.Syncher();
-  for (YoyoScaleTween* pulse : {&look.headbuttTween, &look.leftPunchTween, &look.rightPunchTween, &look.leftKickTween, &look.rightKickTween})
+  for (YoyoScaleTween* pulse :
+       {&look.headbuttTween, &look.leftPunchTween, &look.rightPunchTween, &look.leftKickTween, &look.rightKickTween})
     if (pulse->isPlaying) pulse->Play(0, 0, 0.5f);
 }
 
