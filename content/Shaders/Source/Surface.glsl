@@ -160,6 +160,15 @@ void main() {
 #ifdef SNAPSHOT
   color.rgb = _Color.rgb * (0.75 + 0.5 * pow(1.0 - max(dot(n, look), 0.0), 2.0));
 #endif
+#if defined(MIRROR_CLONE) || defined(SHADOW_CLONE)  // in one colour, but with their faces and markings
+  float tone = dot(v_Color.rgb, vec3(0.3, 0.6, 0.1)), edge = 1.0 - max(dot(n, look), 0.0);
+#ifdef MIRROR_CLONE
+  color.rgb = mix(_Color.rgb * (0.02 + 0.9 * tone) * vec3(1, 0.6, 1), vec3(1), 0.4 * pow(tone, 3.0) + 0.5 * smoothstep(0.6, 0.95, edge));
+#else
+  color.rgb = vec3(0.01, 0.005, 0.03) + _Color.rgb * max(0.12 * pow(tone, 4.0), smoothstep(0.45, 0.9, edge));
+#endif
+  color.a = mix(_Color.a, 1.0, max(0.5, edge));
+#endif
 #ifdef INVISIBLE
   float rim = smoothstep(_RimMinVert, _RimMaxVert, 1.0 - max(dot(n, look), 0.0));
   color = mix(color, vec4(_RimColor.rgb, max(_RimColor.a, color.a)), rim);

@@ -104,7 +104,7 @@ bool AI_ReviveTeammate::IsNearestTo(PlayerData& victim) const {
   const AI_Controller* nearest = nullptr;
   float least = INFINITY;
   for (AI_Controller& bot : *AI_Controller::Spawned) {
-    if (!bot.hero || bot.player->TeamID() != victim.TeamID()) continue;
+    if (!bot.hero || bot.player->IsIgnored() || bot.player->TeamID() != victim.TeamID()) continue;
     float distance = LengthSquared(BreastOf(*bot.hero) - BreastOf(*victim.Character()->Hero()));
     if (distance < least) nearest = &bot, least = distance;
   }

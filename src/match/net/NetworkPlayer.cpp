@@ -41,7 +41,7 @@ int ConnectionIdOf(const NetworkPlayer& player) {
 // A server that was chosen for a match takes in those only for whom it is, and nobody is a bot.
 bool IsExpected(const Text& playerID, const Text& ticketId) {
   Ref<PlayerData> record = PlayerData::FindById(playerID, true);
-  if (record ? record->Backend()->IsAI() : PlayerData::Spawned->Count() >= kMostRecords) return false;
+  if (record ? record->Backend()->IsAI() : PlayerData::Created->Count() >= kMostRecords) return false;
   const services::Fleet& fleet = services::Fleet::Inst();
   if (fleet.GetState() != services::Fleet::State::Allocated) return !GSTesselManager::IsLinked();
   const services::FleetAllocation& match = fleet.Allocation();

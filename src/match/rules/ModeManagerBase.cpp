@@ -225,8 +225,8 @@ bool ModeManagerBase::IsReadyToStartTheMatch() {
 }
 
 void ModeManagerBase::OnPlayerReady(PlayerData* record) {
-  if (!net::NetworkServer::IsActive()) return;
-  if (MatchStatus() == game::MatchStatus::Active && IsTeamMode() && !record->IsIgnored()) return JoinTeam(record);
+  if (!net::NetworkServer::IsActive() || record->IsIgnored()) return;
+  if (MatchStatus() == game::MatchStatus::Active && IsTeamMode()) return JoinTeam(record);
   if (MatchStatus() > game::MatchStatus::Preparation) return;
   UpdateInitialState();
   if (IsEnding() || MatchStatus() > game::MatchStatus::Preparation || record->Backend()->IsAI()) return;

@@ -61,6 +61,12 @@ bool IsPutAway(Component& part) {
                                         : std::ranges::none_of(part.GetAllInChildren<Renderer>(), isOn);
 }
 
+// A hand keeps its joint for its next grab.
+bool IsIdleGrip(const Joint& joint) {
+  Ref<BodyPartController> part = joint.Get<BodyPartController>();
+  return part && part->grabCheck && !joint.IsHolding();
+}
+
 std::string TracesOn(Hero& hero) {
   PlayerData& record = *hero.Character()->Data();
   Text text = Format("{0}: attack {1} drawn {2}", record.PlayerID(), record.AttackMultipliers.Value(),
@@ -95,6 +101,7 @@ PowerMatch::Peer& PowerMatch::AddPlayer(const Text& playerId, const Text& heroId
 void PowerMatch::Begin(const Text& heroId, Stage stage, float distance, const char* properties) {
   m_Stage = stage;
   m_Distance = distance;
+  const Text bobsHero = armedOpponent.IsEmpty() ? Text("h_wolf") : armedOpponent;
   host = &AddPeer(stage == Hosted ? "" : "Rooftop");
   if (stage == Hosted)
     (annsPeer = host)->In([&] {  // the window first: who sees nothing has nothing to show
@@ -108,14 +115,14 @@ void PowerMatch::Begin(const Text& heroId, Stage stage, float distance, const ch
   Start(*host, stage == Hosted ? "ann" : "");
   if (stage == Dedicated || stage == Watched) {
     annsPeer = &AddPlayer("ann", heroId, stage == Dedicated);
-    bobsPeer = &AddPlayer("bob", "h_wolf", true);
+    bobsPeer = &AddPlayer("bob", bobsHero, true);
   }
   Run(0.3);
   host->In([&] {
     if (!ModeManagerBase::HasInstance()) GameplayManager::Inst()->StartDefaultMode();
     for (NetworkSceneObject& prop : *NetworkSceneObject::Spawned) prop.SetActivity(false);
     if (properties) SuperpowerConfig::Get(heroId, 0)->data.Set("properties", Text(properties));
-    for (const auto& [id, kind] : {std::pair<Text, Text>("ann", heroId), {"bob", "h_wolf"}})
+    for (const auto& [id, kind] : {std::pair<Text, Text>("ann", heroId), {"bob", bobsHero}})
       if (!PlayerData::FindById(id)) GameplayManager::Inst()->SpawnAIData(id, "", kind, 0, 0);
   });
   Run(0.1);
@@ -138,7 +145,7 @@ Hero& PowerMatch::Spawn(const Text& playerId, uint8_t team, Vector3 place, float
       CloneInactive(Prefabs::GetCharacter<NetworkCharacter>(record.HeroId()), kMiddle + place, Euler(0, turn, 0));
   character->SetControllerID(record.ControllerID());
   character->IgnoreNetworkInput = playerId != "ann" || m_Stage == Watched;
-  character->Hero()->SpawnSuperpower = playerId == "ann";
+  character->Hero()->SpawnSuperpower = playerId == "ann" || (playerId == "bob" && !armedOpponent.IsEmpty());
   character->GetObject()->SetActive(true);
   character->SetControllerEnabled(true);
   net::NetworkServer::Spawn(character->GetObject());
@@ -237,16 +244,16 @@ void PowerMatch::Revive(const Ref<Hero>& hero) {
 
 std::string PowerMatch::Traces(Peer& peer) {
   return peer.In([] {
-    int shared = 0, bodies = 0, endless = 0;
+    int shared = 0, bodies = 0, joints = 0, endless = 0;
     for (const auto& [id, identity] : *net::NetworkIdentity::Spawned) shared += identity && !IsPutAway(*identity);
     for (const Ref<RigidBody>& body : Scenes::FindAll<RigidBody>()) bodies += !IsPutAway(*body);
+    for (const Ref<Joint>& joint : Scenes::FindAll<Joint>()) joints += !IsIdleGrip(*joint);
     for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>())
       endless += source->Loop() && source->IsPlaying() && source->mixerGroup != "Music Volume";
     std::set<std::string> heroes;
     for (Hero& hero : *Hero::Spawned) heroes.insert(hero.Character()->Data() ? TracesOn(hero) : "nobody's hero\n");
-    std::string text = Format("shared {0} bodies {1} joints {2} endless sounds {3}\n", shared, bodies,
-                              Scenes::FindAll<Joint>().Count(), endless)
-                           .Str();
+    std::string text =
+        Format("shared {0} bodies {1} joints {2} endless sounds {3}\n", shared, bodies, joints, endless).Str();
     for (const std::string& hero : heroes) text += hero;
     return text;
   });
