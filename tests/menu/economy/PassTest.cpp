@@ -212,7 +212,7 @@ TEST_F(KeyTokensTest, AnAdvertisementRefillsThemUnlessItFails) {
   EXPECT_FALSE(Find("Tokens/Refill"));
   InfoAtBackend().keyTokens = 0;
   Sync();
-  EXPECT_TRUE(Shows("#key_tokens_exhausted"));
+  EXPECT_TRUE(Shows("#key_tokens_recharging"));
   auto allowRefillFrom = [&](int64_t utc) {
     Backend().users.Find(LocalPlayerInfo::PlayerID())->nextRefillUtc = utc;
     Sync();
@@ -246,7 +246,7 @@ TEST_F(PassTest, DISABLED_Pictures) {
   InfoAtBackend().keyTokens = 0;
   SetRoad(65, 50);
   SetPass(72, 2);
-  for (std::string language : {"en", "ar", "de"}) {
+  for (std::string language : {"ar", "en", "de"}) {
     SetLanguage(language);
     SaveShapes("pass-home-" + language);
     Open();

@@ -197,6 +197,8 @@ TEST_F(HomecomingTest, WhatARealMatchPaysFliesIntoTheBars) {
   Await([&] { return onward->IsActiveAndEnabled(); });
   Run(1);
   Tap(*onward->Get<UiRect>());
+  Run(3);
+  Tap("Earnings/Exit");
   AwaitHome();
   EXPECT_EQ(Shown("Home/Pass/Bar"), 0);
   EXPECT_EQ(Shown("Home/Road/Bar"), 0);

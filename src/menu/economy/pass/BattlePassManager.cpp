@@ -21,7 +21,6 @@
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
 #include "ui/core/UIElement.h"
-#include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/numbers/UINumericalText.h"
 #include "ui/windows/NetworkRawImage.h"
@@ -90,12 +89,6 @@ void BattlePassManager::OnInitialize() {
   boostButton->SetCallback({this, &BattlePassManager::OnBoostKeyTokensClicked});
   Session().Inventory->Keys.AddListener({this, &BattlePassManager::OnKeysUpdated}, true);
   Session().User->Data.AddListener({this, &BattlePassManager::OnInfoUpdated}, true);
-  auto rewrite = [this](auto*) {
-    WriteTexts();
-    Refresh();
-  };
-  LocalizationEvents::OnLanguageChanged->Add(this, rewrite);
-  LocalizationEvents::OnFontChanged->Add(this, rewrite);
 }
 
 void BattlePassManager::Destroy() {
@@ -163,11 +156,6 @@ void BattlePassManager::Construct() {
   progressSlider->SetMax(float(Current->tires.Count() - (Current->HasExtraTires() ? 0 : 1)));
   progressSlider->SetValue(-1);
   activateButton->GetObject()->SetActive(!Progress->isPremium);
-  banner->multyUrl = MultyUrl::Create(Current->bannerUrl);
-  bool hasBanner = !banner->multyUrl.Url().IsEmpty();
-  banner->GetObject()->SetActive(hasBanner);
-  hasBanner ? banner->Fetch() : banner->Clear();
-  WriteTexts();
 }
 
 void BattlePassManager::Destruct() {
@@ -198,20 +186,9 @@ void BattlePassManager::SpawnSpacers() {
 }
 
 void BattlePassManager::SpawnNumber() {
-  numbers.Add(SpawnBeside(sliderNumberEtalon, Format("num_{0}", numbers.Count() + 1)))->sprite = sliderNumberGray;
-}
-
-// Numbers, too, are written in the order of the language.
-void BattlePassManager::WriteTexts() {
-  if (!Current) return;
-  for (int i = 0; i < numbers.Count(); ++i) {
-    numbers[i]->GetInChildren<LocalizedText>()->SetTextValue(LocalizationOrder::FixOrder(i + 1));
-    for (const auto& cell : {free[i], premium[i]}) cell->SetTarget(cell->Target());
-  }
-  battlePassExtraText->SetTextValue(
-      Current->HasExtraTires()
-          ? Format(kExtraDescription.Value(), LocalizationOrder::FixOrder(Current->keysPerExtraTire))
-          : Text(""));
+  Image& number = *numbers.Add(SpawnBeside(sliderNumberEtalon, Format("num_{0}", numbers.Count() + 1)));
+  number.sprite = sliderNumberGray;
+  number.GetInChildren<LocalizedText>()->SetTextValue(LocalizationOrder::FixOrder(numbers.Count()));
 }
 
 // ---- The screen
@@ -222,7 +199,10 @@ void BattlePassManager::Refresh() {
   seasonView->GetObject()->SetActive(bool(Current));
   noSeasonNote->GetObject()->SetActive(!Current);
   if (!Current) return NotificationTagManager::UpdateValue(NotificationTag::UnlockedBattlePassItems, 0);
-  if (uiElement->IsVisible()) ShowProgress();
+  if (uiElement->IsVisible()) {
+    ShowSeason();
+    ShowProgress();
+  }
   OnSliderUpdated(progressSlider->Value());
   NotificationTagManager::UpdateValue(
       NotificationTag::UnlockedBattlePassItems,
@@ -243,18 +223,28 @@ void BattlePassManager::ShowPrice() {
     button->SetCurrency(offer->storeCurrency).SetPrice(price).SetInteractable(!Progress->isPremium);
 }
 
-void BattlePassManager::ShowProgress() {
-  for (const auto& cell : premium) cell->SetLocked(!Progress->isPremium);
+// The banner waits until here, since most menus end without anybody seeing it.
+void BattlePassManager::ShowSeason() {
+  banner->multyUrl = MultyUrl::Create(Current->bannerUrl);
+  bool hasBanner = !banner->multyUrl.Url().IsEmpty();
+  banner->GetObject()->SetActive(hasBanner);
+  hasBanner ? banner->Fetch() : banner->Clear();
   int64_t now = Clock::UtcMs();
   if (auto range = Current->timeRanges.Find([&](const BattlePassDateRange& one) { return one.IsIn(now); }))
     Progress->utcValidUntil = range->toUtc;
   else
     Log::Error("Time range is not found!");
+  seasonEndTimeText->SetValue(float((Progress->utcValidUntil - now) / 1000));
   extraItemsVisualizer->Visualize(*Current);
+  Text keys = LocalizationOrder::FixOrder(Current->keysPerExtraTire);
+  battlePassExtraText->SetTextValue(Current->HasExtraTires() ? Format(kExtraDescription.Value(), keys) : Text(""));
+}
+
+void BattlePassManager::ShowProgress() {
+  for (const auto& cell : premium) cell->SetLocked(!Progress->isPremium);
   extraItemsVisualizer->SetReadyToClaim(Current->HasExtraTires() &&
                                         PlayerKeys() >= BattlePassTires::KeysOfExtraTire(*Current));
   keyCountText->SetTextValue("<sprite name=key>" + LocalizationOrder::FixOrder(GetKeyCount()));
-  seasonEndTimeText->SetValue(float((Progress->utcValidUntil - now) / 1000));
   sliderTween.SetFrom(progressSlider->Value());
   sliderTween.SetTo(GetProgressValue());
   sliderTween.Restart();

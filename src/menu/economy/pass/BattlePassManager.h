@@ -98,9 +98,9 @@ class BattlePassManager : public MonoModuleBase<MenuManager> {
   Ref<BattlePassItemVisualizer> SpawnItemVisualizer(const BattlePassRewardItem* target, bool isPremium);
   void SpawnSpacers();
   void SpawnNumber();
-  void WriteTexts();
 
   void ShowPrice();
+  void ShowSeason();
   void ShowProgress();
   void ShowTrack(const Track& cells, int claimedIdx);
   void ShowColors();

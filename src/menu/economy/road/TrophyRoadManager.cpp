@@ -70,8 +70,9 @@ void TrophyRoadManager::OnInitialize() {
                         sliderPointTemplate->GetObject()})
     model->SetActive(false);
   scrollRectTween->scrollRect->OnMoved.Add(this, &TrophyRoadManager::OnScroll);
-  LocalizationEvents::OnLanguageChanged->Add(this, [this](auto*) { WriteTexts(); });
-  LocalizationEvents::OnFontChanged->Add(this, [this](auto*) { WriteTexts(); });
+  LocalizationEvents::OnLanguageChanged->Add(this, [this](auto*) {
+    for (const auto& cell : Visualizers) cell->UpdateItemName();
+  });
   Session().User->Data.OnUpdated.Add(this, [this] {  // as after an answer that was lost
     if (uiElement->IsVisible()) Refresh();
   });
@@ -101,11 +102,12 @@ bool TrophyRoadManager::RebuildIfRequired() {
   for (int i = 0; const Shared<TrophyRoadRewardItem>& step : Road().items) {
     Visualizers.Add(SpawnBeside(GetTemplate(*step), Format("vis_{0}", i + 1)))->SetTarget(step);
     Points.Add(SpawnBeside(sliderPointTemplate, Format("point_{0}", i + 1)))
-        ->SetScale(BeginsRank(i) ? 1.15f : 0.8f)
+        ->SetTrophies(step->requiredTrophies)
+.SetStepsToRankUp(RoadSteps::StepsToRankUp(Road(), i))
+.SetScale(BeginsRank(i) ? 1.15f : 0.8f)
         .SetRankBackground(rankPointRankSprites[RankOf(i)]);
     ++i;
   }
-  WriteTexts();
   return true;
 }
 
@@ -115,15 +117,6 @@ Ref<TrophyRoadItemVisualizer> TrophyRoadManager::GetTemplate(const TrophyRoadRew
   bool isBig = step.id.StartsWith(ABILITY) || step.id.StartsWith(GAME_EVENT) || step.id.StartsWith(UNLOCKABLE) ||
                step.id.StartsWith("h_") || step.id == STEEL || step.id == WOODEN || step.id == GOLDEN;
   return isBig ? bigItemTemplate : smallItemTemplate;
-}
-
-// Numbers, too, are written in the order of the language.
-void TrophyRoadManager::WriteTexts() {
-  for (int i = 0; i < Visualizers.Count(); ++i) {
-    const Shared<TrophyRoadRewardItem>& step = Visualizers[i]->Target();
-    Visualizers[i]->SetTarget(step);
-    Points[i]->SetTrophies(step->requiredTrophies).SetStepsToRankUp(RoadSteps::StepsToRankUp(Road(), i));
-  }
 }
 
 void TrophyRoadManager::Refresh() {

@@ -81,7 +81,6 @@ class TrophyRoadManager : public MonoModuleBase<MenuManager> {
  private:
   void OnShow();
   void OnScroll(Vector2 = {});
-  void WriteTexts();
   Ref<TrophyRoadItemVisualizer> GetTemplate(const TrophyRoadRewardItem& step) const;
   Ref<TrophyRoadItemVisualizer> FirstClaimable() const;
   int RankOf(int index) const;

@@ -6,7 +6,6 @@
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
-#include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizationOrder.h"
 
 namespace game {
@@ -28,7 +27,6 @@ void TrophyRoadNextItemSlider::OnSceneStart() {
   MenuManager::IsReady->OnValueUpdated.Add(this, [this](bool isReady) {
     if (isReady) Refresh();
   });
-  LocalizationEvents::OnFontChanged->Add(this, [this](auto*) { Refresh(); });
   Refresh();
 }
 
