@@ -103,8 +103,8 @@ bool TrophyRoadManager::RebuildIfRequired() {
     Visualizers.Add(SpawnBeside(GetTemplate(*step), Format("vis_{0}", i + 1)))->SetTarget(step);
     Points.Add(SpawnBeside(sliderPointTemplate, Format("point_{0}", i + 1)))
         ->SetTrophies(step->requiredTrophies)
-.SetStepsToRankUp(RoadSteps::StepsToRankUp(Road(), i))
-.SetScale(BeginsRank(i) ? 1.15f : 0.8f)
+        .SetStepsToRankUp(RoadSteps::StepsToRankUp(Road(), i))
+        .SetScale(BeginsRank(i) ? 1.15f : 0.8f)
         .SetRankBackground(rankPointRankSprites[RankOf(i)]);
     ++i;
   }
