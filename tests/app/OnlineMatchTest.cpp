@@ -220,6 +220,8 @@ TEST_F(StrangersByTapsTest, DISABLED_PlayTwoMatchesInARow) {
     Run(2);
     Save("online-result");
     for (MenuPlayer* player : both) player->Tap("Continue");
+    Run(0.5);
+    for (MenuPlayer* player : both) player->Tap("Earnings/Exit");
     for (MenuPlayer* player : both) player->AwaitMenu();
     Run(5);
     Save("online-home");

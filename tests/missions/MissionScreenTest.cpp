@@ -1,4 +1,5 @@
 #include "menu/economy/Shopper.h"
+#include "menu/shared/widgets/UICollectItemsParticleFX.h"
 #include "missions/MissionManager.h"
 #include "missions/panel/MissionRerollUI.h"
 #include "missions/panel/MissionsUI.h"
@@ -100,6 +101,9 @@ TEST_F(MissionClaimTest, KeysComeAtOnceAndOtherRewardsArePresented) {
   Await([] { return Daily().Count() == 2; });
   EXPECT_EQ(Daily()[0]->id, 3 - claimed) << "the other one of its kind stays";
   EXPECT_EQ(Inventory().Keys, 20);
+  Run(0.3);
+  EXPECT_GT(MenuManager::Inst()->missionsUI->battlePassParticles->UnderWay(), 0);
+  Save("missions-keys");
 
   Tap("upgrade_hero/Go");
   Collect();

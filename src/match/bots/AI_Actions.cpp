@@ -118,8 +118,10 @@ Routine AI_Actions::AvoidVelocityVolume(Ref<AI_VelocityVolumeTrigger> volume, fl
 }
 
 Routine AI_Actions::DiveAndWalkArround() {
+  constexpr double kCrawlsAgainst = 1;  // s
   Begin(AI_ActionState::DiveAndWalkArround);
   for (double end = Clock::Now() + Random::Float(3, 5); Clock::Now() < end; co_await NextFrame()) {
+    if (m_Manager->Movement->StuckTimeElapsed() > kCrawlsAgainst) co_return;  // on its belly it can't jump over it
     Bot().Input->Dive.Press(0.02f);
     if (m_Manager->Movement->HasDestination) continue;
     if (List<WalkPoint> spots = NearestSafeSpots(Breast(), 2); !spots.IsEmpty())

@@ -7,6 +7,7 @@
 #include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/scroll/ScrollRectTween.h"
 #include "menu/shared/widgets/TimeVisualizer.h"
+#include "menu/shared/widgets/UICollectItemsParticleFX.h"
 #include "menu/shell/MenuManager.h"
 #include "missions/MissionExtensions.h"
 #include "missions/MissionManager.h"
@@ -168,7 +169,13 @@ void MissionsUI::Claim(Shared<tessel::Mission> mission, Vector3 keysFrom) {
   for (const Shared<tessel::MissionReward>& reward : mission->rewards)
     request.rewards.Add(Shared<TheoreticalItem>::Make(reward->ToItem()));
   const bool flies = request.rewards.Count() == 1 && request.rewards[0]->id == GD::Currency::KE;
-  if (!flies) Manager()->navigationManager.ShowProcessing(10);
+  auto fly = [=, this, keys = flies ? request.rewards[0]->amount : 0] {
+    battlePassParticles->Play(keys, Vector2(keysFrom));
+  };
+  if (flies)
+    TaskMaster::AddFrameDelayed({this, fly}, 3);
+  else
+    Manager()->navigationManager.ShowProcessing(10);
   container->RaiseOnUpdated();
 
   auto onAnswer = [=, &manager, panel = Ref(this)](const tessel::ClaimMissionRewardResponse& response) {

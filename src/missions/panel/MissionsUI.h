@@ -13,6 +13,7 @@ class MissionContainer;
 class MissionRerollUI;
 class ScrollRectTween;
 class TimeVisualizer;
+class UICollectItemsParticleFX;
 class UIElement;
 class UIElementBase;
 
@@ -30,6 +31,7 @@ class MissionsUI : public MonoModuleBase<MenuManager> {
   FIELD(rerollToggle, Ref<UIToggle>);
   FIELD(missionInfoElement, Ref<UIElementBase>);  // presents a bonus mission
   FIELD(missionInfo, Ref<MissionVisualizer>);
+  FIELD(battlePassParticles, Ref<UICollectItemsParticleFX>);
   FIELD(enableOnDailyTab, List<Ref<UiRect>>);
   FIELD(dailyTimeVisualizer, Ref<TimeVisualizer>);  // its parent is the section's header
   FIELD(dailyStaticTimeVisualizer, Ref<TimeVisualizer>);
