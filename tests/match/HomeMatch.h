@@ -11,9 +11,9 @@
 
 namespace game {
 
-// The roof as the player sees it who hosts a match at home.
+// An arena as the player sees it who hosts a match at home.
 struct HomeMatch : PictureWorld {
-  HomeMatch(int width, int height) : PictureWorld(width, height) { world.Start("Rooftop"); }
+  HomeMatch(int width, int height, const Text& arena = "Rooftop") : PictureWorld(width, height) { world.Start(arena); }
 
   void Host() {
     SharedCatalog::Update(ShippedData::Catalog());

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// Six bots on the roof, and what each of them does.
+// Six bots in an arena, and what each of them does.
 struct BotMatch : RoofMatch {
   struct Deeds {
     uint8_t team = 0;
@@ -25,7 +25,7 @@ struct BotMatch : RoofMatch {
     Vector3 place;
   };
 
-  Text mode = "brawl";
+  Text arena = "Rooftop", mode = "brawl";
   double duration = 120;
   Peer* host = nullptr;
   std::map<Text, Deeds> deeds;  // by player
@@ -36,7 +36,7 @@ struct BotMatch : RoofMatch {
   }
 
   void Begin(uint64_t seed, Difficulty blue = Difficulty::Medium, Difficulty red = Difficulty::Medium) {
-    host = &Host("");
+    host = &Start(AddPeer(arena), "");
     host->In([&] {
       Random::Restart(seed);
       SceneData::Inst()->selectedGameMode = mode;
