@@ -1,7 +1,6 @@
 // Bots play in every arena that has brawls.
 #include "Arenas.h"
 #include "engine/navigation/Navigation.h"
-#include "match/bots/AI_Actions.h"
 #include "match/bots/AI_WalkPoints.h"
 #include "match/bots/BotMatch.h"
 #include "match/net/NetworkSpawnPoint.h"
@@ -37,7 +36,7 @@ struct ArenaMatch : BotMatch {
         auto down = m_IsDownByTrap.extract(whom->PlayerID());
         ++(!down ? deaths.onFeet : down.mapped() ? deaths.afterTrap : deaths.afterFight);
         const Vector3 place = deeds[whom->PlayerID()].place;
-        printf("    died %s at %.1f %.1f %.1f\n", down ? "down" : "on his feet", place.x, place.y, place.z);
+        if (!down) printf("    died on his feet at %.1f %.1f %.1f\n", place.x, place.y, place.z);
       });
     });
   }
@@ -47,13 +46,9 @@ struct ArenaMatch : BotMatch {
     std::set<Text> told;
     for (double left = seconds; left > 0 && IsActive(); left -= kStep) {
       Play(kStep);
-      host->In([&] {
-        for (AI_Controller& bot : *AI_Controller::Spawned)
-          if (const Deeds& own = deeds[bot.player->PlayerID()]; own.stuck > 3 && told.insert(bot.player->PlayerID()).second)
-            ADD_FAILURE() << Format("stuck after {0} s at {1} {2} {3}, action {4}, attack {5}, goal {6} {7} {8}", Clock::Now(), own.place.x,
-                                    own.place.y, own.place.z, EnumText(bot.Actions->State), int(bot.Attack->State()), bot.Movement->Agent.NextPosition.x,bot.Movement->Agent.NextPosition.y,bot.Movement->Agent.NextPosition.z)
-                                 .Str();
-      });
+      for (const auto& [id, own] : deeds)
+        if (own.stuck > 3 && told.insert(id).second)
+          ADD_FAILURE() << id.Str() << " is stuck after " << seconds - left << " s at " << ToJson(own.place).Str();
     }
   }
 
@@ -132,6 +127,7 @@ TEST_P(ArenaSeasonTest, DISABLED_TwentyMatches) {
   }
   printf("%d knock-outs, %d of them by traps; %d deaths: %d after a fight, %d after a trap, %d on their feet\n",
          deaths.knockOuts, deaths.byTraps, deaths.All(), deaths.afterFight, deaths.afterTrap, deaths.onFeet);
+  if (get<0>(GetParam()) != "Rooftop") EXPECT_LT(deaths.onFeet, deaths.All() / 2) << "fists decide more than holes";
 }
 
 }  // namespace

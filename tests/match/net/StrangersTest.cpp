@@ -10,6 +10,15 @@
 namespace game {
 namespace {
 
+// Only the checked build counts them; seasons are played in the optimised one.
+size_t AllocatedBytes() {
+#if __has_feature(address_sanitizer)
+  return __sanitizer_get_current_allocated_bytes();
+#else
+  return 0;
+#endif
+}
+
 using net::NetworkClient, net::NetworkServer;
 
 // A dedicated host and Bob, whose hero walks to and fro.
@@ -51,7 +60,7 @@ TEST_F(StrangersTest, AreEndedWithOneLineWhileOthersPlayOn) {
   for (const Stranger::Attack& attack : Stranger::Attacks()) {
     SCOPED_TRACE(attack.what);
     if (attack.isError) host.ExpectLine(attack.line);
-    size_t toBob = 0, memory = __sanitizer_get_current_allocated_bytes();
+    size_t toBob = 0, memory = AllocatedBytes();
     line.tap = [&](World&, World& to, net::Channel channel, auto message) {
       if (&to == &bob.world && channel == net::Reliable) toBob += message.size();
     };
@@ -73,7 +82,7 @@ TEST_F(StrangersTest, AreEndedWithOneLineWhileOthersPlayOn) {
     EXPECT_LE(host.In([] { return PlayerData::Spawned->Count(); }), 2);
     EXPECT_LT(toBob, 2'000u);
     EXPECT_LT(Distance(PlaceOn(host), PlaceOn(bob)), 1);
-    EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + 1'000'000);
+    EXPECT_LT(AllocatedBytes(), memory + 1'000'000);
   }
 }
 

@@ -64,17 +64,7 @@ TEST_F(TestWorld, SplineFollowerGoesThereAndBackAndStays) {
   EXPECT_EQ(follower->CurentLoops, 2);
 }
 
-struct RideTest : Works {
-  // As a behaviour does: again and again, whenever the arena isn't telling it something else.
-  bool Travels(AI_Controller& bot, Vector3 goal, double seconds) {
-    return RunUntil(
-        [&] {
-          if (!bot.Actions->IsRunning() && !bot.Movement->HasDestination) bot.Movement->SetDestination(goal);
-          return Distance(At(bot), goal) < 0.9f;
-        },
-        seconds);
-  }
-};
+struct RideTest : Works {};
 
 TEST_F(RideTest, PlatformsCarryAHeroThereAndBack) {
   const char* decks[] = {"Platform/Deck", "PathPlatform/Deck", "Lift/Deck", "CirclingPlatform/Deck"};

@@ -61,6 +61,16 @@ struct Works : BotRoof {
     bot.hero->Input->Vertical = z;
   }
 
+  // As a behaviour does: again and again, whenever the arena isn't telling it something else.
+  bool Travels(AI_Controller& bot, Vector3 goal, double seconds) {
+    return RunUntil(
+        [&] {
+          if (!bot.Actions->IsRunning() && !bot.Movement->HasDestination) bot.Movement->SetDestination(goal);
+          return Distance(At(bot), goal) < 0.9f;
+        },
+        seconds);
+  }
+
   // "killed 1 by 2; ", from now on.
   std::string defeats;
   void NoteDefeats() {
