@@ -35,12 +35,14 @@ struct Photographer {
 PerWorld<Photographer> s_Photographer;
 
 std::vector<Object*> BuildSubject(const Photo& photo) {
-  if (photo.scene.IsEmpty()) {
-    Object* object = ContentBuilder(photo.Name()).BuildTemplate(photo.subject);
-    return object ? std::vector{object} : std::vector<Object*>();
+  std::vector<Object*> objects;
+  if (!photo.scene.IsEmpty()) {
+    Ref<TextAsset> file = Resources::Load<TextAsset>(photo.scene);
+    objects = ContentBuilder(photo.scene).BuildScene(file ? ParseJson(file->text) : Value(), nullptr);
+    if (!photo.subject.AsObject()) return objects;
   }
-  Ref<TextAsset> file = Resources::Load<TextAsset>(photo.scene);
-  return ContentBuilder(photo.scene).BuildScene(file ? ParseJson(file->text) : Value(), nullptr);
+  if (Object* object = ContentBuilder(photo.Name()).BuildTemplate(photo.subject)) objects.push_back(object);
+  return objects;
 }
 
 void Furnish(Painter::Studio& studio, const Object& object) {

@@ -13,7 +13,7 @@ class Photo : public Texture {
 
  public:
   FIELD(subject, Value);                           // an object, written as in a scene
-  FIELD(scene, Text);                              // in its place: "Scenes/Yard", under its own sun and sky
+  FIELD(scene, Text);                              // around it, or alone: "Scenes/Yard", under its own sun and sky
   FIELD(rotation, Vector3) = Vector3(14, 205, 0);  // of the camera; the usual one sees what faces along z
   FIELD(fieldOfView, float) = 20;
   FIELD(lookAt, std::optional<Vector3>);  // absent: all of it is in the picture

@@ -2,6 +2,7 @@
 #include "Works.h"
 #include "match/bots/AI_VolumeTrigger.h"
 #include "match/hero/movement/HeadbuttAction.h"
+#include "match/hero/movement/Movement.h"
 #include "match/rules/arena/doors/SlidingDoorController.h"
 #include "match/rules/arena/obstacles/DestructableObstacle.h"
 #include "match/rules/arena/vehicles/NetworkPathFollower.h"
@@ -33,7 +34,7 @@ TEST_F(MarkupTest, ABotDucksUnderTheHelicopter) {
   AI_Controller& bot = Stand("Helicopter", {0, 0, -1});
   auto& aircraft = The<NetworkPathFollower>("Helicopter/Aircraft");
   host.In([&] { aircraft.Begin(aircraft.paths.First().Get()); });
-  EXPECT_TRUE(RunUntil([&] { return bot.hero->Movement->headbutting->dive; }, 8));
+  EXPECT_TRUE(RunUntil([&] { return bool(bot.hero->Movement->headbutting->dive); }, 8));
   const Vector3 start = At(bot);
   Run(5);
   EXPECT_LT(Distance(At(bot), start), 1.5f);
