@@ -27,9 +27,11 @@ struct HomeGameTest : PictureWorld {
     arguments.insert(arguments.end(), {"-endpoint", backend.Endpoint().Str(), "-mode", "brawl"});
     world.Start();
     session = TesselManager::Inst();
+    AskForTheRoof();
   }
   ~HomeGameTest() override { world.Close(); }
 
+  static void AskForTheRoof() { GameServerConnector::Inst()->localGamePreferedSceneIds = {"Rooftop"}; }
   static bool IsActive() {
     return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
   }
@@ -116,6 +118,7 @@ TEST_F(HomeGameTest, LeavesNothingBehind) {
                    net::NetworkManager::OnClientDisconnected->Count()};
     if (round == 0) first = now;
     for (size_t i = 0; i < now.size(); ++i) EXPECT_LE(now[i], first[i]) << i;  // some wait only in the first match
+    AskForTheRoof();
     GameServerConnector::Inst()->ExitToMenu();
     Await([&] { return !result; });
   }

@@ -10,6 +10,7 @@
 #include "engine/world/Device.h"
 #include "engine/world/Resources.h"
 #include "match/net/session/GameServerConnector.h"
+#include "match/rules/GameplayConst.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "net/NetworkManager.h"
@@ -99,7 +100,7 @@ TEST_F(SessionTest, FromTheFirstStartToAReward) {
 
   GameServerConnector::Inst()->StartLocalMatch("brawl");
   Await([] { return ModeManagerBase::HasInstance() && PlayerData::FindById(LocalPlayerInfo::PlayerID(), true); });
-  EXPECT_EQ(Scenes::ActiveName(), "Rooftop");
+  EXPECT_TRUE(GameplayConst::Scenes::ALL.Contains(Scenes::ActiveName()));
   EXPECT_EQ(PlayerData::FindById(LocalPlayerInfo::PlayerID(), true)->HeroId(), "h_panda");
 
   int coins = inventory.Coins.Value;

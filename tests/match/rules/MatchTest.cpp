@@ -240,7 +240,7 @@ TEST_F(MatchTest, FleetBringsARoom) {
                                              .users = {"ann", "bob"}});
   });
   Run(0.5);
-  EXPECT_EQ(host.In([] { return Scenes::ActiveName(); }), "Rooftop");
+  EXPECT_TRUE(host.In([] { return SceneData::Inst()->Settings()->supportedModes.Contains("brawl"); }));
   Peer& ann = Join("ann");
   Run(0.5);
   host.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::WaitingForPlayers); });

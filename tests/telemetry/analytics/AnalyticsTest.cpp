@@ -126,6 +126,7 @@ TEST_F(AnalyticsTest, AMatchIsToldToBoth) {
   Title::Settings->Analytics.Value->engagedWithGameplay = 1;
   auto ticket = Shared<tessel::Ticket>::Make(tessel::Ticket{.timestamp = Clock::UtcMs() - 1'500'000});
   Session().Client->Matchmaker->OnTicketUnassigned.Raise(ticket);
+  GameServerConnector::Inst()->localGamePreferedSceneIds = {"Rooftop"};
   GameServerConnector::Inst()->StartLocalMatch("brawl");
   AwaitActiveMatch();
   Run(1.1);

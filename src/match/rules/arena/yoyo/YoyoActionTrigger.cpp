@@ -27,7 +27,8 @@ void YoyoActionTrigger::OnCreate() {
 }
 
 void YoyoActionTrigger::OnEachFrame() {
-  if (targetMethod == TargetMethod::ElapsedTime) OnElapsedTimeChanged(controller->ElapsedTime());
+  // A server that stops takes the mechanism away, and leaves what lies beside it.
+  if (targetMethod == TargetMethod::ElapsedTime && controller) OnElapsedTimeChanged(controller->ElapsedTime());
 }
 
 void YoyoActionTrigger::OnStateChanged(YoYoState state) { SetInRange(IsFlagSet(targetStates, state) != reversed); }
