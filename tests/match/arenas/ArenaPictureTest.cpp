@@ -16,7 +16,8 @@ struct ArenaView : HomeMatch {
   ArenaView(const Text& arena, int height) : HomeMatch(height * 20 / 9, height, arena) {}
   void TestBody() override {}
 
-  // Draws the empty arena as a hero sees it, row by row from the back: from its corners, and every 11 m or less between them.
+  // Draws the empty arena as a hero sees it, row by row from the back: from its corners, and every 11 m or less between
+  // them.
   void Tour(FunctionRef<void()> look) {
     Scenes::FindObject("GameUI")->SetActive(false);
     Vector3 low(INFINITY), high(-INFINITY);
@@ -28,7 +29,8 @@ struct ArenaView : HomeMatch {
     CameraTargetManager::Inst()->Group()->Add(hero, 1, 1);
     for (int row = along; row >= 0; --row)
       for (int column = 0; column <= across; ++column) {
-        hero->SetPosition(low + Vector3(size.x * float(column) / float(across), 1.3f, size.z * float(row) / float(along)));
+        hero->SetPosition(low +
+                          Vector3(size.x * float(column) / float(across), 1.3f, size.z * float(row) / float(along)));
         Run(0.5);
         look();
       }
@@ -52,7 +54,8 @@ struct ArenaView : HomeMatch {
     Picture sheet(kInRow * width, rows * height);
     for (int i = 0; i < int(shots.size()); ++i)
       for (int y = 0; y < height; ++y)
-        std::copy_n(&shots[i].pixels[y * width], width, &sheet.At(i % kInRow * width, (rows - 1 - i / kInRow) * height + y));
+        std::copy_n(&shots[i].pixels[y * width], width,
+                    &sheet.At(i % kInRow * width, (rows - 1 - i / kInRow) * height + y));
     Save(name.View(), sheet);
   }
 };
@@ -65,7 +68,8 @@ TEST_P(ArenaBudgetTest, NoneIsDearerToDrawThanTheRoof) {
   for (const std::string& arena : Arenas()) {
     if (arena == "Rooftop") continue;
     const Screen::Counts own = ArenaView::DearestView(arena, GetParam());
-    EXPECT_LE(own.triangles, roof.triangles) << arena;
+    const bool hasFewHeroes = std::ranges::count(Arenas("practice"), arena) > 0;  // which leaves room for scenery
+    EXPECT_LE(own.triangles, roof.triangles * (hasFewHeroes ? 1.25 : 1)) << arena;
     EXPECT_LE(own.drawCalls, roof.drawCalls) << arena;
   }
 }
@@ -99,7 +103,8 @@ TEST_P(ArenaPictureTest, DISABLED_Film) {
       for (Hero& hero : *Hero::Spawned)  // the player's own stands idle
         CameraTargetManager::Inst()->Group()->Remove(hero.Syncher()->RenderRig->breast.Get());
       for (AI_Controller& bot : *AI_Controller::Spawned)
-        if (bot.hero && bot.hero->IsReady()) return follower->SetPosition(bot.hero->Syncher()->RenderRig->breast->Position());
+        if (bot.hero && bot.hero->IsReady())
+          return follower->SetPosition(bot.hero->Syncher()->RenderRig->breast->Position());
     });
     for (shots.clear(); shots.size() < 15; shots.push_back(Screen::Capture())) view.Run(4);
     view.SaveSheet("arena-" + GetParam() + "-" + mode, shots);
