@@ -21,7 +21,7 @@ struct InviteLinksTest : TestWorld {
 
 TEST_F(InviteLinksTest, QueriesAreTakenAsTheyStand) {
   const std::pair<const char*, const char*> kCases[] = {{"?a=1&a=2;b=x=y&&c", R"({"a":"1,2","b":"x=y","c":""})"},
-                                                        {"??=v&a==b&=", R"({"v":"","a":"b"})"},
+                                                        {"?\?=v&a==b&=", R"({"v":"","a":"b"})"},
                                                         {"?A=%20x&a=1+2#b=3", R"({"A":"%20x","a":"1+2"})"},
                                                         {"?", "{}"},
                                                         {"", "{}"}};

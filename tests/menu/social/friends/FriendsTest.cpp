@@ -14,6 +14,7 @@
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
 #include "online/social/FriendRequests.h"
+#include "support/WebServer.h"
 #include "support/menu/SocialTest.h"
 #include "telemetry/links/FirebaseDynamicLinks.h"
 #include "ui/core/UIButtonBase.h"
@@ -163,6 +164,16 @@ TEST_F(FriendListsTest, FriendsAreRankedAndTellWhenTheyWereThere) {
   EXPECT_FALSE(Find("FRIEND-OF-Never/State"));
   EXPECT_EQ(TextOf("FRIEND-OF-86400/Place"), "1");
   EXPECT_EQ(TextOf("FRIEND-OF-Never/Place"), "3");
+}
+
+TEST_F(FriendListsTest, AnAvatarIsFetchedWhenItShowsAndKeepsItsShape) {
+  WebServer server([](const std::string&) {
+    Bytes png = Picture(16, 8).ToPng();
+    return WebServer::Answer({png.begin(), png.end()});
+  });
+  Social::Friends().Profiles[Invent("Kim")->userId]->avatarUrl = server.Url("/face");
+  Tap("Home/Friends");
+  Await([&] { return Find("Known/Avatar")->Size() == Vector2(92, 46); });
 }
 
 TEST_F(FriendListsTest, WhatAFriendDoesDecidesWhetherHeCanBeAsked) {

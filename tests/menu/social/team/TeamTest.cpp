@@ -1,17 +1,20 @@
 #include <regex>
 
-#include "backend/client/modules/UserGroups.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Payloads.h"
+#include "backend/protocol/Rooms.h"
 #include "backend/protocol/Statuses.h"
 #include "engine/canvas/Label.h"
 #include "engine/world/Clock.h"
 #include "match/net/session/GameServerConnector.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/shell/MenuManager.h"
+#include "menu/social/friends/PotentialTeammateList.h"
+#include "menu/social/team/CreateTeamsUI.h"
 #include "menu/social/team/TeamMemberVisualizer.h"
 #include "models/GD.h"
 #include "online/TesselUserInventory.h"
+#include "online/social/TesselRooms.h"
 #include "support/menu/SocialTest.h"
 #include "telemetry/links/FirebaseDynamicLinks.h"
 #include "ui/core/UIButton.h"
@@ -125,6 +128,30 @@ TEST_F(TeamInvitesTest, FriendsAskEachOtherUnlessOneWantsQuiet) {
   Answer(me, "Accept");
   Await([&] { return TeamSize(me) == 2; });
   EXPECT_TRUE(Shows("#no_friends_online")) << "though the team is older than the scene";
+}
+
+TEST_F(TeamInvitesTest, ARoomChangesWhatTheListsButtonsDo) {
+  MenuPlayer& kim = Arrive("Kim");
+  Befriend(me, kim);
+  auto side = [] { return Shared<RoomMemberGroup>::Make(2); };
+  tessel::UpdateRoomSettings settings{.mode = "brawl", .scene = "Rooftop"};
+  Social::Rooms().Create({.settings = Shared<tessel::UpdateRoomSettings>::Make(settings), .groups = {side(), side()}});
+  int asked = 0;
+  Social::Rooms().OnJoinRequest.Add([&](const auto&...) { ++asked; });
+  kim.Session().Rooms->OnInvite.Add([&](const auto&...) { ++asked; });
+  kim.Tap("Home/Team");
+  AwaitText(kim, "in a room (1/");
+  kim.Tap("List/Ask");
+  MenuManager::Inst()->potentialTeammateList->InviteOrJoin(IdOf(kim));
+  Await([&] { return asked == 2; });
+
+  Text roomId = Social::Rooms().Current->GroupId;
+  kim.In([&] { Social::Rooms().Join(roomId); });
+  Await([] { return MenuManager::Inst()->potentialTeammateList->Spawned.IsEmpty(); });
+  MenuManager::Inst()->createTeamsUI->CreateTeam();
+  EXPECT_TRUE(Shows("#confirm_leave_room_join_team"));
+  Answer(me, "Yes");
+  Await([&] { return TeamSize(me) == 1 && !Social::Rooms().Current; });
 }
 
 TEST_F(TeamSlotsTest, PodiumsFollowTheMembers) {

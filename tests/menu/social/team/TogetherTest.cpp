@@ -74,7 +74,6 @@ TEST_F(TogetherTest, ThreeFindEachOtherChatAndPlay) {
   AwaitPart(kim, "Result/Befriend");
   Run(1.5);
   EXPECT_FALSE(Find("Befriend")) << "for friends, bots or himself";
-  kim.Save("result-befriend");
   kim.Tap("Befriend");
   Await([&] { return !kim.Find("Befriend"); });
   lou.In([] { GameServerConnector::Inst()->ExitToMenu(); });
