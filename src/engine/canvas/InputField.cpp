@@ -150,7 +150,10 @@ void InputField::OnLateFrame() {
     shift.x = m_HasFocus ? std::min({std::max(shift.x, -at.x), rect.width - at.x, 0.0f}) : 0;
   place.SetAnchoredPosition(shift);
   if (!caret || !m_HasFocus) return;
-  caret->SetLocalPosition(Vector3(rect.x + at.x, rect.Max().y + at.y + label->fontSize * 0.36f, 0));
+  float y = rect.Max().y + at.y + label->fontSize * 0.36f;
+  if (text.IsEmpty())
+    y = label->wraps ? rect.Max().y - label->fontSize * 0.7f : rect.Center().y;  // there is no line yet
+  caret->SetLocalPosition(Vector3(rect.x + at.x, y, 0));
   caret->GetObject()->SetActive(std::fmod(Clock::Real() - m_ShownSince, 1.0) < 0.5);
 }
 

@@ -207,9 +207,10 @@ TEST_F(TeamChatTest, BubblesShowDotsThenWords) {
   kim.Tap("Home/Chat");
   kim.Tap("Lines/Write");
   for (const char* dots : {"..", "...", "."}) awaitBubble(Format("<size=40>Typing{0}</size>", dots));
-  kim.Tap("TypingLine/Send");  // nothing
+  double deadline = Clock::Now() + 15;  // the dots would end by themselves after 20 s
+  kim.Tap("TypingLine/Send");           // nothing
   Await([&] { return !Find("Left/Speech"); });
-  EXPECT_LT(Clock::Now(), 15);
+  EXPECT_LT(Clock::Now(), deadline);
 
   kim.Tap("Lines/Write");
   Write(kim, std::string(150, 'a'));
