@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/graphics/Gpu.h"
 #include "engine/graphics/Screen.h"
+#include "engine/input/TouchScreen.h"
 #include "engine/world/App.h"
 #include "engine/world/Device.h"
 #include "engine/world/Frame.h"
@@ -84,6 +85,12 @@ void Pump() {
   while (SDL_PollEvent(&event)) Hear(event);
 }
 
+bool HasTouchScreen() {
+  for (int i = 0; i < SDL_GetNumTouchDevices(); ++i)
+    if (SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) == SDL_TOUCH_DEVICE_DIRECT) return true;
+  return false;
+}
+
 }  // namespace
 
 bool Window::Open(const Settings& settings) {
@@ -111,6 +118,7 @@ bool Window::Open(const Settings& settings) {
   *GpuTrash::Current = std::make_shared<GpuTrash>();
   // Hidden windows are driven by tests, which bring their own events.
   if (!settings.isHidden) {
+    *TouchScreen::IsPresent = HasTouchScreen();
     Frame::OnSystem->Add(&Pump);
     TakeClipboard();
     Device::OnClipboardSet->Add([](const Text& text) { SDL_SetClipboardText(text.c_str()); });

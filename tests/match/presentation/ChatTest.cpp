@@ -21,10 +21,10 @@ struct ChatTest : HighlightStage {
     host.In([&] { bob->Character()->RpcChatSay(id); });
     Run(0.04);
   }
-  static float SizeOver(Hero* hero) { return Part(hero, "status/Bubble")->LocalScale().x; }
+  static float SizeOver(Hero* hero) { return Part(hero, "status/Say/Bubble")->LocalScale().x; }
   static Text TextOver(Hero* hero) { return hero->GetInChildren<PlayerSayBubbleUI>()->sayText->GetTextValue(); }
   static bool Shows(Hero* hero, const std::string& part) {
-    return Part(hero, "status/Bubble/" + part)->GetObject()->IsActive();
+    return Part(hero, "status/Say/Bubble/" + part)->GetObject()->IsActive();
   }
 };
 

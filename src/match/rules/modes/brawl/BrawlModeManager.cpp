@@ -67,15 +67,19 @@ void BrawlModeManager::Reward(PlayerData* aggressor, float points, double safeSe
 }
 
 void BrawlModeManager::SpawnPoints(PlayerData* victim) {
+  Spill(victim, {.point = pointPrefab, .most = maxPointSpawnCountPerPlayer, .dropHeight = 2.5f});
+}
+
+void BrawlModeManager::Spill(PlayerData* victim, const Spilling& spilling) {
   constexpr float kReach = 8;  // who lies farther from where heroes walk takes his points with him
   if (!net::HostOnly()) return;
   Ref<NetworkCharacter> character = victim->Character();
   if (victim->Score() < 0.5f || victim->IsIgnored() || !character) return;
   const Vector3 from = character->Hero()->Body->Breast.Position();
-  const int count = std::min(int(victim->Score()), maxPointSpawnCountPerPlayer);
+  const int count = std::min(int(victim->Score()), spilling.most);
   victim->SetScore(0);
 
-  const Shared<game::SceneSettings> scene = SceneSettings();
+  const Shared<game::SceneSettings> scene = Inst()->SceneSettings();
   const BoxVolume* box = VolumeExtension::FindBoxThatContains(scene->walkable, from);
   if (!box) box = VolumeExtension::FindNearest(scene->walkable, from);
   if (!box) return;
@@ -88,10 +92,10 @@ void BrawlModeManager::SpawnPoints(PlayerData* victim) {
     Vector3 place = centre + Vector3(std::cos(angle), 0, std::sin(angle)) * radius;
     if (!VolumeExtension::IsInside(scene->walkable, place)) place = box->ClosestPoint(place);
     RayHit hit;
-    if (!Physics::Ray(place + Vector3(0, 2.5f, 0), -Vector3::Up(), 10, ground, &hit)) continue;
+    if (!Physics::Ray(place + Vector3(0, spilling.dropHeight, 0), -Vector3::Up(), 10, ground, &hit)) continue;
     Ref<BrawlPointObject> point = BrawlPointObject::TryFindIdle();
     if (!point) {
-      point = Clone(pointPrefab, hit.point, Quaternion());
+      point = Clone(spilling.point, hit.point, Quaternion());
       net::NetworkServer::Spawn(point->GetObject());
     }
     point->Activate(from, hit.point);

@@ -26,6 +26,13 @@ class BrawlModeManager : public ModeManagerBase {
   virtual void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
   void SpawnPoints(PlayerData* victim);
 
+  struct Spilling {
+    Ref<BrawlPointObject> point;
+    int most;
+    float dropHeight;  // from so far above the victim they look for ground
+  };
+  static void Spill(PlayerData* victim, const Spilling& spilling);  // the same in any mode
+
   void OnCreate() override;
   void OnDestroying() override;
 

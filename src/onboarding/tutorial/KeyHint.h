@@ -1,0 +1,19 @@
+#pragma once
+
+#include "foundation/core/AutorefMono.h"
+
+namespace game {
+
+// The cap of the key that does what a control does. Who has a touch screen doesn't see it.
+class KeyHint : public AutorefMono {
+  DESCRIBED(KeyHint, AutorefMono)
+
+ public:
+  FIELD(letter, Text);  // without one, its label has a key of its own
+
+  static Text AppendTo(const Text& text, const Text& keys);  // a line that names them, where it is needed
+
+  void OnCreate() override;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "foundation/core/AutorefMono.h"
+#include "match/hero/DamageInfo.h"
+
+namespace game {
+
+class BrawlModeManager;
+class BrawlPointObject;
+class PlayerData;
+class ScoreVisualizerUI_V2;
+
+// Counts a brawl's points in the tutorial, whose mode has none.
+class TutorialBrawlModeSimulator : public AutorefMono {
+  DESCRIBED(TutorialBrawlModeSimulator, AutorefMono)
+
+ public:
+  FIELD(blueTeamScoreUI, Ref<ScoreVisualizerUI_V2>);
+  FIELD(pointsToCollect, int) = 10;
+  FIELD(pointObject, Ref<BrawlPointObject>);
+  FIELD(brawlManager, Ref<BrawlModeManager>);  // a template: one in the scene would run the match
+
+  void OnCreate() override;
+  void OnFirstFrame() override { Start(SetTarget()); }
+
+ private:
+  Routine SetTarget();
+  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags);
+  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags);
+  void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);
+  static void UpdatePlayerUI(PlayerData* player);
+  void SpawnPoints(PlayerData* player);
+};
+
+}  // namespace game
