@@ -114,7 +114,8 @@ TEST_F(TutorialTest, IsPlayedByTouchesFromItsFirstWordToTheMenu) {
   EXPECT_EQ(Pupil::Enemies().size(), 1u);
   ASSERT_TRUE(Reach([] { return Pupil::Enemies().empty(); }));
   float bonus = 0;
-  Listener listener = ModeEventsBase::OnPlayerScoreChange->Add([&](PlayerData*, float score, float old) { bonus += std::max(0.f, score - old); });
+  Listener listener = ModeEventsBase::OnPlayerScoreChange->Add(
+      [&](PlayerData*, float score, float old) { bonus += std::max(0.f, score - old); });
   EXPECT_TRUE(Idle([] { return Task("Fight", "Stars")->IsStarted(); }));
   ModeEventsBase::OnPlayerScoreChange->Remove(listener);
   EXPECT_EQ(bonus, 2);
@@ -159,13 +160,12 @@ TEST_F(TutorialExitTest, IsSkippedInSlowMotion) {
 
 TEST_F(TutorialExitTest, EveryOtherWayOutEndsSlowMotion) {
   Begin();
-  const std::function<void()> ways[] = {
-      [] { GameServerConnector::Inst()->Disconnect(); },
-      [] { Scenes::Load("MainMenu"); },
-      [&] {
-        DestroyNow(UIPopup::Main()->GetObject());
-        Scenes::Find<TutorialTaskSkipTutorial>()->OnSkipTutorialClicked();
-      }};
+  const std::function<void()> ways[] = {[] { GameServerConnector::Inst()->Disconnect(); },
+                                        [] { Scenes::Load("MainMenu"); },
+                                        [&] {
+                                          DestroyNow(UIPopup::Main()->GetObject());
+                                          Scenes::Find<TutorialTaskSkipTutorial>()->OnSkipTutorialClicked();
+                                        }};
   for (const auto& leave : ways) {
     EXPECT_FALSE(TutorialManager::IsTutorialFinished.Value());
     if (Scenes::ActiveName() != "Tutorial") Load();
@@ -195,7 +195,7 @@ TEST_F(TutorialMishapTest, GoesOnForOneWhoFallsAndIsKnockedOutAtEveryTurn) {
   KnockOut(Pupil::OwnHero());
 
   ASSERT_TRUE(Reach(IsCarrying));
-  ASSERT_TRUE(Idle(HasBody));  // he lets go too soon
+  ASSERT_TRUE(Idle(HasBody));            // he lets go too soon
   Put(Pupil::Enemies()[0], {-8, 1, 0});  // he lands on the bridge
   DropOff(Pupil::OwnHero());
   ASSERT_TRUE(Reach("Superpower", "Attack"));
@@ -289,7 +289,8 @@ TEST_F(TutorialTest, DISABLED_Pictures) {
   int count = 0;
   auto shoot = [&](const char* name, double wait, bool inAllShapes = false) {
     for (double end = Clock::Real() + wait; Clock::Real() < end;) Frame();
-    std::string file = Format("tutorial-{0}-{1}{2}-{3}", language ? language : "en", count / 10, count % 10, name).Str();
+    std::string file =
+        Format("tutorial-{0}-{1}{2}-{3}", language ? language : "en", count / 10, count % 10, name).Str();
     ++count;
     Save(file);
     if (inAllShapes) SaveShapes(file + "-shapes");

@@ -96,7 +96,9 @@ void TutorialCombatTask::Highlight(const Buttons& buttons) {
 Routine TutorialCombatTask::Teach(Ref<TutorialTaskMonologText> lesson, Buttons buttons) {
   ShowControls(false, buttons);
   Highlight(buttons);
-  auto isPressed = [](const Ref<DigitalButton>& button) { return VirtualInput::IsPressed(button->button); };  // or its key
+  auto isPressed = [](const Ref<DigitalButton>& button) {
+    return VirtualInput::IsPressed(button->button);
+  };  // or its key
   while (lesson->IsStarted()) {
     if (lesson->monolog && std::ranges::any_of(buttons, isPressed)) lesson->monolog->OnNextClicked();
     if (NeedsNormalSpeed()) Clock::SetScale(1);

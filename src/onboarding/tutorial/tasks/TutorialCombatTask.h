@@ -59,7 +59,7 @@ class TutorialCombatTask : public CoroutineTutorialTask {
   Routine Teach(Ref<TutorialTaskMonologText> lesson, Buttons buttons);
 
   virtual void SpawnEnemies();
-  Routine BringEnemies();                            // they stand idle
+  Routine BringEnemies();                           // they stand idle
   Routine Taunt(Ref<TutorialEnemyMonolog> answer);  // the hero's, or none; after that they attack
   Routine AwaitVictory();
 

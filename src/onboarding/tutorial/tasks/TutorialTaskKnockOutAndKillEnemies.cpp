@@ -84,7 +84,8 @@ Routine TutorialTaskKnockOutAndKillEnemies::Fight() {
 // The nearest of those who have some way to go.
 Ref<AI_Controller> TutorialTaskKnockOutAndKillEnemies::ChooseBody() const {
   Ref<AI_Controller> chosen = spawnedAIs.IsEmpty() ? nullptr : spawnedAIs.First();
-  const Vector3 cover = dropToKillCover->Position(), player = LocalHero() ? ShownPelvis(LocalHero())->Position() : cover;
+  const Vector3 cover = dropToKillCover->Position(),
+                player = LocalHero() ? ShownPelvis(LocalHero())->Position() : cover;
   float least = INFINITY;
   for (const Ref<AI_Controller>& bot : spawnedAIs) {
     if (!bot->hero || bot->hero->Status->HealthState() != HealthState::Unconscious) continue;
