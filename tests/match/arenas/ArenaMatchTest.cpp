@@ -24,6 +24,7 @@ struct ArenaMatch : BotMatch {
   void Count(Deaths& deaths) {
     host->In([&] {
       ModeEventsBase::OnPlayerKnockedOut->Add([&](Ref<PlayerData>, Ref<PlayerData> whom, DamageType type, DamageFlags) {
+        if (whom->IsIgnored()) return;
         const bool isTrap = type == DamageType::KnockOutCollider;
         m_IsDownByTrap[whom->PlayerID()] = isTrap;
         ++deaths.knockOuts;
@@ -33,6 +34,7 @@ struct ArenaMatch : BotMatch {
         if (state == HealthState::Healthy && hero->HasData()) m_IsDownByTrap.erase(hero->Data()->PlayerID());
       });
       ModeEventsBase::OnPlayerKilled->Add([&](Ref<PlayerData>, Ref<PlayerData> whom, DamageType, DamageFlags) {
+        if (whom->IsIgnored()) return;
         auto down = m_IsDownByTrap.extract(whom->PlayerID());
         ++(!down ? deaths.onFeet : down.mapped() ? deaths.afterTrap : deaths.afterFight);
         const Vector3 place = deeds[whom->PlayerID()].place;

@@ -29,6 +29,7 @@ struct BotMatch : RoofMatch {
   double duration = 120;
   Peer* host = nullptr;
   std::map<Text, Deeds> deeds;  // by player
+  Deeds ofClones;               // who are none
 
   void Adapt(GameModeSettings& rules) override {
     rules.MaxPossibleAIPlayers = 6;
@@ -49,7 +50,9 @@ struct BotMatch : RoofMatch {
   }
 
   void Listen() {
-    auto of = [this](const Ref<PlayerData>& player) -> Deeds& { return deeds[player->PlayerID()]; };
+    auto of = [this](const Ref<PlayerData>& player) -> Deeds& {
+      return player->IsIgnored() ? ofClones : deeds[player->PlayerID()];
+    };
     ModeEventsBase::OnPlayerTookDamage->Add(
         [=](Ref<PlayerData> by, Ref<PlayerData>, uint16_t, DamageType, DamageFlags) {
           if (by) ++of(by).hits;
@@ -83,6 +86,7 @@ struct BotMatch : RoofMatch {
   }
 
   void Watch(AI_Controller& bot) {
+    if (bot.player->IsIgnored()) return;
     Deeds& own = deeds[bot.player->PlayerID()];
     own.team = bot.player->TeamID();
     own.score = bot.player->Score();
