@@ -97,6 +97,12 @@ TEST_F(TextLayoutTest, NamesOfOtherScriptsReadRightInAnyText) {
   EXPECT_FALSE(HasRightToLeftLetters("Mia 12 (ß)"));
 }
 
+TEST_F(TextLayoutTest, NamesOfManyScriptsAreNoBoxes) {
+  for (const char* name : {"Ольга", "Νίκος", "דוד", "अनिल", "সোমা", "முரளி", "สมชาย", "ნინო", "Արամ", "አበበ", "★♞"})
+    EXPECT_EQ(std::ranges::count(Shapes(name), 0u), 0) << name;
+  EXPECT_EQ(Shapes("\uE000"), std::vector<uint32_t>{0}) << "which is the box";
+}
+
 TEST_F(TextLayoutTest, LinesWrapInTheOrderOfReading) {
   for (bool isRightToLeft : {false, true}) {
     std::string text = "one two three four";

@@ -19,6 +19,20 @@ struct CrownByTouchTest : ByTouch {
 };
 TEST_F(CrownByTouchTest, SheWinsAtHome) { ExpectHerToWin(true); }
 TEST_F(CrownByTouchTest, SheJoinsLateAndWins) { ExpectHerToWin(false); }
+TEST_F(CrownByTouchTest, DISABLED_OverAHatAndBeyondTheEdge) {
+  goal = 0;
+  Begin(true, 1280);
+  ann->In([] { PlayerData::FindById("ann")->skins.Add("s_top_hat"); });
+  Play(9);
+  Save("hat");
+  ann->In([] {
+    CrownObject& crown = *CrownObject::Spawned->begin();
+    crown.SetOwner(nullptr);
+    crown.GetTransform()->SetPosition({25, 1, 3});
+  });
+  Run(0.5);
+  Save("beyond");
+}
 TEST_F(CrownByTouchTest, DISABLED_Film) { goal = 0, Film(); }
 
 struct ChickenByTouchTest : ByTouch {
@@ -50,6 +64,17 @@ struct ChickenByTouchTest : ByTouch {
 };
 TEST_F(ChickenByTouchTest, SheWinsAtHome) { ExpectHerToWin(true); }
 TEST_F(ChickenByTouchTest, SheJoinsLateAndWins) { ExpectHerToWin(false); }
+TEST_F(ChickenByTouchTest, SheLetsGoAtHomeWithHerThumbStillDown) {
+  goal = 5;
+  Begin(true);
+  for (int i = 0; i < 600 && Record(*ann, "ann")->Score() == 0; ++i) Play(0.1);
+  ASSERT_TRUE(isLifting);
+  Run(0.25);
+  Save("delivery");
+  ann->In([] {
+    for (ChickenObject& chicken : *ChickenObject::Spawned) EXPECT_FALSE(chicken.LiftedBy.CurrentlyPickedUpBy);
+  });
+}
 TEST_F(ChickenByTouchTest, DISABLED_Film) { goal = 0, Film(); }
 
 }  // namespace

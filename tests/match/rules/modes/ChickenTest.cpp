@@ -1,5 +1,6 @@
 #include "Duel.h"
 #include "engine/physics/RigidBody.h"
+#include "match/hero/rig/HeroPhysicsScaler.h"
 #include "match/rules/modes/chicken/ChickenArenaBase.h"
 #include "match/rules/modes/chicken/ChickenController.h"
 #include "match/rules/modes/chicken/ChickenModeEvents.h"
@@ -83,6 +84,17 @@ TEST_F(ChickenTest, PointsFollowTheChickens) {
     EXPECT_EQ(Score("bob"), 0) << step.what;
   }
   EXPECT_EQ(heard, "+1 +1 bob-1 ann+1 bob+1 ann-1 -1 cat-1 ");
+}
+
+TEST_F(ChickenTest, TheFenceStopsNoHeroOfAnySize) {
+  host->In([] {
+    Hero& hero = HeroOf("ann");
+    HeroPhysicsScaler::Get(&hero)->CreateScaledBody(0.6f);
+    HeroPhysicsScaler::ForEachBody(hero, [](BodyParts& body) {
+      for (const Ref<Collider>& part : body.PhysicsParent->GetAllInChildren<Collider>())
+        EXPECT_FALSE(Layers::Meet(part->GetObject()->Layer(), Layers::Index("Pen"))) << part->Name().Str();
+    });
+  });
 }
 
 TEST_F(ChickenTest, ItLeavesFartherOutThanItEnters) {

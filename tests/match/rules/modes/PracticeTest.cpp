@@ -1,4 +1,5 @@
 #include "engine/world/Resources.h"
+#include "engine/graphics/Painter.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
@@ -70,6 +71,17 @@ TEST_F(PracticeTest, AHeroMeetsDummies) {
   rage->Config->id = "rage";
   Superpower::OnInitialized->Raise(rage);
   EXPECT_EQ(Teams::GetTeam(Team::BLUE)->Players.Count(), 2) << "a friend to share it with";
+}
+
+TEST_F(PracticeTest, ACrateThrownOverTheWallComesBack) {
+  Enter();
+  Painter::Current->isBlind = true;
+  Run(1);
+  Transform& crate = *Scenes::FindObject("Crate")->GetTransform();
+  const Vector3 home = crate.Position();
+  crate.SetPosition({0, 1, -9});
+  Run(3);
+  EXPECT_LT(Length(crate.Position() - home), 0.5f);
 }
 
 TEST_F(PracticeTest, ItsExitLeadsToTheMenu) {
