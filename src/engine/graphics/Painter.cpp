@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include "engine/base/Log.h"
+#include "engine/canvas/Curtain.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshBuffers.h"
@@ -209,7 +210,9 @@ void Painter::DrawFrame() {
   std::erase_if(m_Surfaces, [&](const auto& surface) { return surface->lastFrame < drawnFrames - 100; });
   Clear(SurfaceOf(nullptr), Color::Black());
   Camera::InOrder(m_Cameras);
-  for (Camera* camera : m_Cameras) DrawCamera(*camera);
+  const bool isHidden = Curtain::IsAnyDrawn();
+  for (Camera* camera : m_Cameras)
+    if (!isHidden || camera->target) DrawCamera(*camera);
   DrawOverlay();
 }
 

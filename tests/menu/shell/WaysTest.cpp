@@ -1,3 +1,4 @@
+#include "engine/graphics/Camera.h"
 #include "support/menu/MenuTest.h"
 
 namespace game {
@@ -27,6 +28,19 @@ TEST_F(WaysTest, ButtonAndKeyLeadBackFromEveryScreen) {
       for (size_t step = 0; step < taps.size(); ++step) usesKey ? Back() : Tap("Head/Back");
       ASSERT_EQ(CurrentScreen(), "Home") << screen;
     }
+}
+
+TEST_F(WaysTest, TheStageIsDrawnOnlyWhereItShows) {
+  Enter();
+  int draws = 0;
+  Camera::AfterDraw->Add([&](Camera*) { ++draws; });
+  for (auto [button, isDrawn] : {std::pair("Home/Shop", false), {"Head/Back", true}}) {
+    Tap(button);
+    draws = 0;
+    Frame();
+    EXPECT_EQ(draws > 0, isDrawn) << button;
+  }
+  Camera::AfterDraw->Clear();
 }
 
 TEST_F(WaysTest, TwoPlayersGoTheirOwnWays) {
