@@ -1,5 +1,5 @@
-#include "engine/world/Resources.h"
 #include "engine/graphics/Painter.h"
+#include "engine/world/Resources.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
