@@ -9,6 +9,7 @@
 #include "match/rules/Teams.h"
 #include "match/rules/modes/practice/PracticeModeManager.h"
 #include "match/rules/modes/practice/PracticeRoomManager.h"
+#include "missions/MissionManager.h"
 #include "models/SharedCatalog.h"
 #include "models/ShippedData.h"
 #include "online/LocalPlayerInfo.h"
@@ -92,6 +93,9 @@ TEST_F(PracticeTest, ItsExitLeadsToTheMenu) {
   Enter();
   Run(2);
   EXPECT_TRUE(GD::IDs::HERO_IDS.Contains(PlayerData::FindById("ann")->HeroId())) << "any hero";
+  Ref<Object> missions = NewObject("Missions");  // the menu counts on the account's
+  KeepAcrossScenes(missions.Get());
+  missions->AddComponent<MissionManager>();
   PracticeRoomManager::Inst()->practiceExitButton->Press();
   Run(0.5);
   EXPECT_EQ(story, "MainMenu");
