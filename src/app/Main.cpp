@@ -38,6 +38,7 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -address HOST        with -backend: how players reach this machine; else by its first address on the network
   -country CODE        with -backend: where its new players live, such as DE
   -endpoint HOST:PORT  uses that backend
+  -dev                 adds the developers' panels
   -seed N              the same random numbers in every run
   -link ADDRESS        the link that opened the game
   -games NAME          the device's account with the platform's games services

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game::DevTools {
+
+// Started with -dev: what an editor would allow is allowed.
+bool IsDeveloper();
+
+}  // namespace game::DevTools
