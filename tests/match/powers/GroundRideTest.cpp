@@ -1,5 +1,6 @@
 #include "RideMatch.h"
 #include "match/hero/AimDriver.h"
+#include "match/hero/HeroStage.h"
 #include "match/hero/movement/Movement.h"
 
 namespace game {
@@ -43,6 +44,29 @@ TEST_P(EveryGroundRide, FollowsTheSurfaceAndWaitsAtItsEdge) {
   Run(0.2);
   EXPECT_NEAR(PlaceOf(ann).y, 0.95, 0.02) << "on the deck";
   EXPECT_NEAR(EnergyOf(ann), 100 - 16 * 2.44, 0.5);
+}
+
+TEST_P(EveryGroundRide, SlidesAlongWallsGatesAndLockedDoorsButNeverThrough) {
+  for (const char* layer : {"Environment", "Mover", "Dynamic"}) {
+    SCOPED_TRACE(layer);
+    Ref<Object> wall = host->In([&] {
+      Object* thin = HeroStage::AddGround(kMiddle + Vector3(1.5f, 8, 0), {0.1f, 8, 12})->GetObject();
+      thin->SetLayer(Layers::Index(layer));
+      thin->AddComponent<RigidBody>()->SetKinematic(true);
+      return thin;
+    });
+    Mount();
+    Drive(0.95f, 0.3f, 0.7);
+    EXPECT_GT(PlaceOf(ann).z, 1.2f);
+    Push(1, 0);
+    Press(ann->Input->Jump);
+    Run(1);
+    Dismount(0.6);
+    EXPECT_NEAR(PlaceOf(ann).x, 1.1, 0.3);
+    EXPECT_NEAR(PlaceOf(ann).y, 0.55, 0.1);
+    host->In([&] { DestroyNow(wall); });
+    Respawn();
+  }
 }
 
 TEST_P(EveryGroundRide, CostsMoreRightAfterLeavingIt) {

@@ -19,6 +19,15 @@ namespace {
 constexpr float kStandingHeight = 0.57f;  // of the pelvis
 constexpr float kHighestStep = 1;
 constexpr float kCatchUp = 1.3f;  // of the top speed
+constexpr float kFromWalls = 0.4f;
+
+// What is too high to get onto and gives no way: scenery, gates, locked doors. Loose things are passed through.
+bool FindWall(Vector3 from, Vector3 way, RayHit& wall) {
+  auto meets = [&](LayerMask layers) {
+    return Physics::Ray(from + Vector3(0, kHighestStep, 0), way, Length(way) + kFromWalls, layers, &wall);
+  };
+  return meets({"Environment", "Mover"}) || (meets({"Dynamic"}) && wall.body && wall.body->IsKinematic());
+}
 
 }  // namespace
 
@@ -72,7 +81,18 @@ bool GroundRide::ProbeAhead(float& speed, RayHit& ground) {
   HoldActionsOff();
   speed = Lerp(speed, TopSpeed(), Clock::Share(0.2f));
   Vector3 way = Hero()->Movement->control->rawDirection * speed * Clock::Delta();
-  return GroundRaycast(targetPosition + way + Vector3(0, kHighestStep, 0), ground);
+  return GroundRaycast(ShortOfWalls(targetPosition + way) + Vector3(0, kHighestStep, 0), ground);
+}
+
+Vector3 GroundRide::ShortOfWalls(Vector3 goal) const {
+  const Vector3 level(1, 0, 1);
+  Vector3 way = (goal - targetPosition) * level;
+  RayHit wall;
+  if (!FindWall(targetPosition, way, wall)) return goal;
+  Vector3 away = Normalized(wall.normal * level);
+  way -= away * Dot(way, away);
+  if (FindWall(targetPosition, way, wall)) way = {};  // a corner
+  return {targetPosition.x + way.x, goal.y, targetPosition.z + way.z};
 }
 
 void GroundRide::HeadFor(Vector3 point) {

@@ -10,7 +10,7 @@ struct RayHit;
 
 namespace game {
 
-// A ride along the level's surface, on which nobody aims at its hero. It stops where the ground does.
+// A ride along the level's surface, on which nobody aims at its hero. It stops where the ground does, and at walls.
 class GroundRide : public Ride {
   DESCRIBED(GroundRide, Ride)
 
@@ -36,6 +36,7 @@ class GroundRide : public Ride {
   void Leave();
   bool IsStickPushed() const;
   bool ProbeAhead(float& speed, RayHit& ground);  // one frame further, gathering speed
+  Vector3 ShortOfWalls(Vector3 goal) const;       // from `targetPosition`; it slides along them
   void HeadFor(Vector3 point);
   void MoveToTarget();
   void Strike(game::Hero& victim, float attackMultiplier);

@@ -2,7 +2,6 @@
 
 #include "engine/world/Object.h"
 #include "match/hero/AimDriver.h"
-#include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/movement/GrabAction.h"
@@ -75,7 +74,7 @@ bool Ride::HasRoomAt(Vector3 pelvis) const {
   float scale = Hero()->Body->scale;
   Collider* found[1];
   return Physics::OverlapCapsule(pelvis - Vector3(0, 0.25f * scale, 0), pelvis + Vector3(0, 0.65f * scale, 0),
-                                 0.25f * scale, Constants::Layers->ENVIRONMENT_SHIFTED, found) == 0;
+                                 0.25f * scale, {"Environment", "Mover"}, found) == 0;
 }
 
 }  // namespace game

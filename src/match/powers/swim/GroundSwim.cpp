@@ -90,6 +90,7 @@ GroundSwim::Timeline GroundSwim::TakeOff(Vector3 goal, float speedMultiplier) {
 
 void GroundSwim::FlyTo(Vector3 point) {
   constexpr float kTurnsFrom = 6;  // m/s
+  point = ShortOfWalls(point);
   if (Distance(point, targetPosition) > kTurnsFrom * Clock::Delta()) targetRotation = Look(point - targetPosition);
   targetPosition = point;
 }
@@ -145,7 +146,7 @@ Routine GroundSwim::Attack(Ref<game::Hero> victim) {
   co_await Seconds(kPauseAfterBite);
 
   nextAttackTime = Clock::Now() + Props.minAttackInterval;
-  targetPosition = follow() + Vector3(direction.x, -1, direction.z);
+  targetPosition = ShortOfWalls(follow() + Vector3(direction.x, -1, direction.z));
   targetRotation = targetRotation * Euler(45, 0, 0);
   co_await ReachTarget();
   Land();
