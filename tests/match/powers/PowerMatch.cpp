@@ -30,6 +30,7 @@
 #include "match/presentation/Players.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
+#include "match/rules/modes/brawl/BrawlPointObject.h"
 #include "match/rules/modes/practice/PracticeRoomManager.h"
 #include "models/HeroConfig.h"
 #include "online/TesselManager.h"
@@ -101,7 +102,7 @@ PowerMatch::Peer& PowerMatch::AddPlayer(const Text& playerId, const Text& heroId
 void PowerMatch::Begin(const Text& heroId, Stage stage, float distance, const char* properties) {
   m_Stage = stage;
   m_Distance = distance;
-  const Text bobsHero = armedOpponent.IsEmpty() ? Text("h_wolf") : armedOpponent;
+  const Text bobsHero = armedOpponent.heroId ? armedOpponent.heroId : "h_wolf";
   host = &AddPeer(stage == Hosted ? "" : "Rooftop");
   if (stage == Hosted)
     (annsPeer = host)->In([&] {  // the window first: who sees nothing has nothing to show
@@ -121,7 +122,8 @@ void PowerMatch::Begin(const Text& heroId, Stage stage, float distance, const ch
   host->In([&] {
     if (!ModeManagerBase::HasInstance()) GameplayManager::Inst()->StartDefaultMode();
     for (NetworkSceneObject& prop : *NetworkSceneObject::Spawned) prop.SetActivity(false);
-    if (properties) SuperpowerConfig::Get(heroId, 0)->data.Set("properties", Text(properties));
+    for (const auto& [kind, tuning] : {std::pair(heroId, properties), {bobsHero, armedOpponent.properties}})
+      if (tuning) SuperpowerConfig::Get(kind, 0)->data.Set("properties", Text(tuning));
     for (const auto& [id, kind] : {std::pair<Text, Text>("ann", heroId), {"bob", bobsHero}})
       if (!PlayerData::FindById(id)) GameplayManager::Inst()->SpawnAIData(id, "", kind, 0, 0);
   });
@@ -145,7 +147,7 @@ Hero& PowerMatch::Spawn(const Text& playerId, uint8_t team, Vector3 place, float
       CloneInactive(Prefabs::GetCharacter<NetworkCharacter>(record.HeroId()), kMiddle + place, Euler(0, turn, 0));
   character->SetControllerID(record.ControllerID());
   character->IgnoreNetworkInput = playerId != "ann" || m_Stage == Watched;
-  character->Hero()->SpawnSuperpower = playerId == "ann" || (playerId == "bob" && !armedOpponent.IsEmpty());
+  character->Hero()->SpawnSuperpower = playerId == "ann" || (playerId == "bob" && armedOpponent.heroId);
   character->GetObject()->SetActive(true);
   character->SetControllerEnabled(true);
   net::NetworkServer::Spawn(character->GetObject());
@@ -245,7 +247,8 @@ void PowerMatch::Revive(const Ref<Hero>& hero) {
 std::string PowerMatch::Traces(Peer& peer) {
   return peer.In([] {
     int shared = 0, bodies = 0, joints = 0, endless = 0;
-    for (const auto& [id, identity] : *net::NetworkIdentity::Spawned) shared += identity && !IsPutAway(*identity);
+    for (const auto& [id, identity] : *net::NetworkIdentity::Spawned)
+      shared += identity && !IsPutAway(*identity) && !identity->Get<BrawlPointObject>();  // those are the mode's
     for (const Ref<RigidBody>& body : Scenes::FindAll<RigidBody>()) bodies += !IsPutAway(*body);
     for (const Ref<Joint>& joint : Scenes::FindAll<Joint>()) joints += !IsIdleGrip(*joint);
     for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>())

@@ -24,7 +24,9 @@ struct PowerMatch : RoofMatch {
 
   Peer *host = nullptr, *annsPeer = nullptr, *bobsPeer = nullptr;  // the last two: null without a screen or client
   Ref<Hero> ann, bob;                                              // on the host; teams 1 and 2
-  Text armedOpponent;                                              // before Begin: bob plays this hero, with its power
+  struct {
+    const char *heroId = nullptr, *properties = nullptr;
+  } armedOpponent;  // before Begin: bob plays this hero, with its power
 
   // `properties`, as JSON, stand in for the catalogue's. Afterwards the power is ready.
   void Begin(const Text& heroId, Stage stage = Bare, float distance = 3, const char* properties = nullptr);

@@ -55,16 +55,14 @@ struct PowerPair : PowerMatch, testing::WithParamInterface<int> {
   void Meet() {
     auto [own, ownProperties] = kHeroes[size_t(GetParam() / kCount)];
     auto [other, otherProperties] = kHeroes[size_t(GetParam() % kCount)];
-    armedOpponent = other;
+    armedOpponent = {other, otherProperties};
     Begin(own, Bare, 2.5f, ownProperties);
     host->In([&] {
-      if (otherProperties) SuperpowerConfig::Get(armedOpponent, 0)->data.Set("properties", Text(otherProperties));
       Random::Restart(uint64_t(GetParam()));
       ModeEventsBase::OnEnergyChanged->Add([this](NetworkCharacter* character, uint8_t, int delta) {
         if (delta < 0) ++payments[character->Data()->PlayerID()];
       });
     });
-    Respawn();
   }
 
   void Play(double seconds) {
@@ -127,8 +125,8 @@ struct PowerPair : PowerMatch, testing::WithParamInterface<int> {
 
   // Who has survived keeps his hero, and with it whatever may cling to that.
   void Recover() {
-    if (!ann) ann = &AddHero("ann", 1, {-3, 0, 0});
-    if (!bob) bob = &AddHero("bob", 2, {5, 0, 0});
+    if (!ann) ann = &AddHero("ann", 1, {-2, 0, 0});
+    if (!bob) bob = &AddHero("bob", 2, {3.6f, 0, 1});
     for (const Ref<Hero>& hero : {ann, bob})
       if (hero && hero->Status->HealthState() != HealthState::Dead) Revive(hero);
     host->In([] {  // one that nobody comes near waits for ever
@@ -161,7 +159,9 @@ struct PowerPair : PowerMatch, testing::WithParamInterface<int> {
   }
 
   static std::string Describe(const Ref<Hero>& hero) {
-    return hero ? hero->HeroId().Str() + " at " + testing::PrintToString(hero->Body->Pelvis.Position()) : "gone";
+    if (!hero) return "gone";
+    Vector3 place = hero->Body->Pelvis.Position();
+    return Format("{0} at {1} {2} {3}", hero->HeroId(), place.x, place.y, place.z).Str();
   }
 };
 

@@ -58,12 +58,17 @@ void GroundRide::OnHeroActive() {
   trackIsActive.Check(isActive);
   if (!isActive) return;
   EnergyConsumer->Consume();
+  if (WasBodyMoved()) StartFromBody();
   Steer();
 }
 
 void GroundRide::Enter(bool disableEnergyCollection) {
   AimDriver::AddToIgnored(Hero().Get());
   TakeBody(disableEnergyCollection);
+  StartFromBody();
+}
+
+void GroundRide::StartFromBody() {
   targetPosition = Hero()->Body->Pelvis.Position();
   targetRotation = Look(Heading());
   RayHit ground;  // who stands goes down without waiting for the stick

@@ -33,6 +33,7 @@ class GroundRide : public Ride {
   virtual void OnActiveChanged(bool active) = 0;
   virtual void Steer() = 0;  // each frame of the ride
   void Enter(bool disableEnergyCollection);
+  virtual void StartFromBody();  // where that is now
   void Leave();
   bool IsStickPushed() const;
   bool ProbeAhead(float& speed, RayHit& ground);  // one frame further, gathering speed

@@ -35,10 +35,11 @@ void Ride::TakeBody(bool disableEnergyCollection) {
   hero.Targeting->SetTarget(nullptr);
   HoldActionsOff(0.3);
   StillBody();
-  exitPosition = hero.Body->Pelvis.Position();
+  placedPosition = exitPosition = hero.Body->Pelvis.Position();
 }
 
 void Ride::PlaceBody(Vector3 pelvis, Quaternion rotation) {
+  placedPosition = pelvis;
   Hero()->Body->Pelvis.trans->SetPose(pelvis, rotation);
   rigPreset->Apply(*Hero()->Body);
   if (Vector3 above = pelvis + Vector3(0, ExitHeight(), 0); HasRoomAt(above)) exitPosition = above;
@@ -52,6 +53,9 @@ void Ride::GiveBodyBack() {
   body.PhysicsParent->GetObject()->SetActive(true);
   Hero()->Status->collectEnergy = true;
 }
+
+// A change of its size moves it a little, too.
+bool Ride::WasBodyMoved() const { return Distance(Hero()->Body->Pelvis.Position(), placedPosition) > 1; }
 
 void Ride::HoldActionsOff(double seconds) {
   double& until = Hero()->Movement->disableUntil;

@@ -19,7 +19,8 @@ class Ride : public Superpower {
   bool IsWanted() const;  // asked for, and it can be paid
   void TakeBody(bool disableEnergyCollection);
   void PlaceBody(Vector3 pelvis, Quaternion rotation);
-  void GiveBodyBack();  // upright; never inside the scenery, from where it would not come free
+  void GiveBodyBack();        // upright; never inside the scenery, from where it would not come free
+  bool WasBodyMoved() const;  // by somebody else, as for a kick-off: the ride must go on from there
   void HoldActionsOff(double seconds = 0.1);
   Vector3 Heading() const;               // where the stick pointed last, level
   virtual float ExitHeight() const = 0;  // the body comes back so far above the carried pelvis
@@ -29,7 +30,8 @@ class Ride : public Superpower {
   bool HasRoomAt(Vector3 pelvis) const;
 
   std::shared_ptr<RigPreset> rigPreset;
-  Vector3 exitPosition;  // the last one with room for the body
+  Vector3 placedPosition;  // of the pelvis
+  Vector3 exitPosition;    // the last one with room for the body
 };
 
 }  // namespace game

@@ -43,6 +43,11 @@ void GroundSwim::SwimPhysicsStart() {
   if (Clock::Now() - deactivateTimestamp < kReentryTime) Hero()->Status->ModifyEnergy(-kReentryPrice);
 }
 
+void GroundSwim::StartFromBody() {
+  Stop(currentAction);
+  GroundRide::StartFromBody();
+}
+
 void GroundSwim::SwimPhysicsStop() {
   Stop(currentAction);
   swimSpeed = 0;

@@ -29,6 +29,7 @@ class GroundSwim : public GroundRide {
   Routine StartUp() override;
   LayerMask GroundLayers() const override;
   void OnActiveChanged(bool active) override { active ? SwimPhysicsStart() : SwimPhysicsStop(); }
+  void StartFromBody() override;
   void Steer() override;
 
  private:

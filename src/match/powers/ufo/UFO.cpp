@@ -82,6 +82,10 @@ void UFO::OnEachFrame() {
   SetIsActive(IsWanted() && CanBeUsed());
   if (!IsActive()) return;
   EnergyConsumer->Consume();
+  if (WasBodyMoved()) {
+    StartFromBody();
+    netTrans->SendInitial();
+  }
   PlaceBody(trans->Position() + kSeat, Quaternion());
 }
 
@@ -142,6 +146,10 @@ void UFO::Park() {
 
 void UFO::MovePhysicsStart() {
   TakeBody(Props.disableEnergyCollectionWhenActive);
+  StartFromBody();
+}
+
+void UFO::StartFromBody() {
   lastHit.point = lastRaycastPos = targetPosition = Hero()->Body->Pelvis.Position();
   altitudeSpeed = 0;
   trans->SetPosition(targetPosition);

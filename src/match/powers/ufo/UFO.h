@@ -63,6 +63,7 @@ class UFO : public Ride {
 
   void Park();
   void MovePhysicsStart();
+  void StartFromBody();  // where that is now
   void MovePhysicsStop();
   void MovePhysicsUpdate();
   Vector3 Command();

@@ -1,0 +1,184 @@
+#include "engine/world/Random.h"
+#include "match/bots/BotMatch.h"
+#include "match/hero/StatusHandler.h"
+#include "match/powers/clones/CloneController.h"
+#include "match/powers/rides/Ride.h"
+#include "match/presentation/Players.h"
+#include "match/rules/modes/crown/CrownObject.h"
+#include "match/rules/modes/football/BallController.h"
+#include "match/rules/modes/football/FootballModeManager.h"
+#include "models/GD.h"
+
+namespace game {
+namespace {
+
+// A running match of bots with chosen heroes. Their ids are "0", "1" and so on.
+struct PowerModeMatch : BotMatch {
+  void Begin(const Text& modeId, const char* arenaName, const std::vector<Text>& heroIds, uint64_t seed = 1) {
+    arena = arenaName;
+    host = &Host("");
+    host->In([&] {
+      Random::Restart(seed);
+      SceneData::Inst()->selectedGameMode = modeId;
+      GameplayManager::Inst()->StartDefaultMode();
+      for (size_t i = 0; i < 6; ++i)
+        GameplayManager::Inst()->SpawnAIData(std::to_string(i), "", heroIds[i % heroIds.size()], 0, 0);
+    });
+    Run(0.3);
+    ASSERT_TRUE(IsActive());
+  }
+
+  Hero& HeroNamed(const Text& id) { return *Record(*host, id)->Character()->Hero(); }
+  Vector3 PlaceOf(const Text& id) { return HeroNamed(id).Body->Pelvis.Position(); }
+
+  void StopBots() {
+    host->In([] {
+      for (AI_Controller& bot : *AI_Controller::Spawned) bot.disableUntil = 1e9;
+    });
+  }
+  void HoldSuper(const Text& id) {
+    host->In([&] {
+      HeroNamed(id).Status->SetEnergy(100);
+      HeroNamed(id).Input->Super.Set(true);
+    });
+    Run(0.2);
+  }
+  void Put(const Text& id, Vector3 ground) {
+    host->In([&] {
+      Transform& body = *HeroNamed(id).Body->PhysicsParent;
+      body.SetPosition(body.Position() + ground + Vector3(0, 0.6f, 0) - PlaceOf(id));
+    });
+  }
+  void PutBall(Vector3 place) {
+    host->In([&] { BallController::Inst()->rigid->GetTransform()->SetPosition(place); });
+  }
+};
+
+// ---- Clones
+
+struct CloneModeTest : PowerModeMatch {};
+
+TEST_F(CloneModeTest, WhatACloneEarnsWithTheCrownDecidesTheMatch) {
+  Begin("crown", "Rooftop", {"h_ginger_cat"});
+  StopBots();
+  HoldSuper("0");
+  for (int i = 0; i < 100 && host->In([] { return CrownObject::Spawned->IsEmpty(); }); ++i) Run(0.2);
+  host->In([&] { CrownObject::Spawned->First()->SetOwner(&HeroNamed("0_0")); });
+  Run(3);
+  const float earned = Record(*host, "0_0")->Score();
+  ASSERT_GT(earned, 0);
+
+  float counted = 0;
+  host->In([&] {
+    ModeManagerBase::Inst()->FinishMatch();
+    counted = PlayerData::FindById("0")->Score();
+  });
+  Run(0.2);
+  EXPECT_EQ(counted, earned);
+  EXPECT_EQ(Record(*host, "0")->Score(), earned);
+  host->In([] {
+    EXPECT_EQ(PlayerData::Spawned->Count(), 6);
+    EXPECT_EQ(Hero::Spawned->Count(), 6);
+  });
+}
+
+TEST_F(CloneModeTest, ACloneNeitherDribblesNorKeepsTheGoal) {
+  Begin("football", "SoccerYard", {"h_ginger_cat"});
+  StopBots();
+  HoldSuper("0");
+  for (int i = 0; i < 6; ++i) Put(std::to_string(i), {float(i), 0, 6});
+  Put("0_0", {Record(*host, "0")->TeamID() == Team::BLUE ? -11.0f : 11.0f, 0, 0});
+  PutBall(PlaceOf("0_0") + Vector3(0, 0, 0.8f));
+  Run(1.5);
+  host->In([] {
+    FootballModeManager& match = *FootballModeManager::Instance();
+    EXPECT_EQ(match.BallOwnerControllerId(), 0);
+    EXPECT_EQ(match.GoalkeeperOf(Team::BLUE) + match.GoalkeeperOf(Team::RED), 0);
+  });
+}
+
+// ---- Rides
+
+struct RideModeTest : PowerModeMatch {
+  const std::vector<Text> riders{"h_turtle", "h_shark", "h_alien"};
+};
+
+TEST_F(RideModeTest, RidersLineUpForTheKickOff) {
+  Begin("football", "SoccerYard", riders);
+  StopBots();
+  for (int i : {0, 1, 2}) Put(std::to_string(i), {float(2 * i - 2), 0, 6.5f});
+  PutBall({14, 0.5f, 0});
+  Run(2.5);
+  for (const char* id : {"0", "1", "2"}) HoldSuper(id);
+  Run(2);
+  for (const char* id : {"0", "1", "2"}) {
+    EXPECT_FALSE(HeroNamed(id).Body->PhysicsParent->GetObject()->IsActive()) << id << " still rides";
+    EXPECT_LT(std::abs(PlaceOf(id).z), 3) << id;
+  }
+}
+
+// ---- All of them
+
+struct ModeCase {
+  const char *mode, *arena;
+};
+void PrintTo(const ModeCase& match, std::ostream* out) { *out << match.mode << "_" << match.arena; }
+
+// Whole matches with plenty of energy, in which bots ride, too. An error line fails them.
+struct PowerSeason : PowerModeMatch, testing::WithParamInterface<std::tuple<ModeCase, int>> {
+  int payments = 0;
+
+  void Spur() {
+    for (Hero& hero : *Hero::Spawned) {
+      if (Random::Unit() < 0.3) hero.Status->SetEnergy(100);
+      if (!dynamic_cast<Ride*>(hero.Status->superpower.Get()) || Random::Unit() > 0.3) continue;
+      hero.Input->Super.Press(Random::Float(0.5f, 4));
+      (Random::Unit() < 0.5 ? hero.Input->Jump : hero.Input->Lift).Press(Random::Float(0.1f, 3));
+    }
+  }
+
+  void Check(bool isFootball) {
+    for (Hero& hero : *Hero::Spawned) {
+      Vector3 place = hero.Body->Pelvis.Position();
+      ASSERT_TRUE(IsFinite(place));
+      if (!isFootball) continue;
+      ASSERT_TRUE(std::abs(place.x) < 16 && std::abs(place.z) < 8 && place.y > -0.5f)
+          << hero.Character()->Data()->PlayerID().Str() << " " << hero.HeroId().Str()
+          << " has left the field: " << place.x << " " << place.y << " " << place.z;
+    }
+  }
+};
+
+TEST_P(PowerSeason, PlaysToItsEnd) {
+  auto [match, seed] = GetParam();
+  const List<Text>& all = GD::IDs::HERO_IDS;
+  std::vector<Text> heroes{"h_turtle", "h_shark", "h_alien", "h_ginger_cat", "h_jaguar", "h_bunny"};
+  if (seed > 1)
+    for (int i = 0; i < 6; ++i) heroes[size_t(i)] = all[(seed * 6 + i) % all.Count()];
+  duration = 70;
+  Begin(match.mode, match.arena, heroes, uint64_t(seed));
+  host->In([&] {
+    ModeEventsBase::OnEnergyChanged->Add([this](NetworkCharacter*, uint8_t, int delta) { payments += delta < 0; });
+  });
+  for (int step = 0; IsActive() && !HasFailure(); ++step) {
+    ASSERT_LT(step, 10000);
+    Frame();
+    host->In([&] {
+      if (step % 50 == 0) Spur();
+      Check(match.mode == std::string("football"));
+    });
+  }
+  Run(0.2);
+  EXPECT_GT(payments, 0);
+  EXPECT_TRUE(host->In([] { return CloneController::Spawned->IsEmpty(); }));
+}
+
+INSTANTIATE_TEST_SUITE_P(DISABLED_Modes, PowerSeason,
+                         testing::Combine(testing::Values(ModeCase{"brawl", "Rooftop"}, ModeCase{"crown", "Rooftop"},
+                                                          ModeCase{"chicken", "Rooftop"},
+                                                          ModeCase{"football", "SoccerYard"},
+                                                          ModeCase{"football", "GymFootball"}),
+                                          testing::Range(0, 6)));
+
+}  // namespace
+}  // namespace game
