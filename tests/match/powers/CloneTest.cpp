@@ -127,6 +127,27 @@ TEST_F(CloneTest, OfAShrunkHeroStandsAtTheUsualSize) {
   EXPECT_LT(Distance(PlaceOf(clone), PlaceOf(ann)), 0.7f);
 }
 
+// These colour, hide or scale their victim, who lacks some of a hero's looks.
+struct CloneAsVictim : CloneMatch, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Powers, CloneAsVictim, testing::Values("h_wolf", "h_penguin", "h_axolotl", "h_dragon"));
+
+TEST_P(CloneAsVictim, KeepsItsLook) {
+  armedOpponent.heroId = GetParam();
+  Begin(kMirror, Watched, 3.2f);
+  Ref<Hero> clone = Summon();
+  Run(0.3);
+  host->In([&] { bob->Status->SetEnergy(100); });
+  Press(bob->Input->Super, 0.8);
+  Run(6);
+  EXPECT_LT(EnergyOf(bob), 99);
+  Ref<SkinnedMeshRenderer> seen = On(*bobsPeer, clone)->Refs->skinnedMeshRenderer;
+  EXPECT_TRUE(seen->IsEnabled());
+  for (const Ref<Material>& material : seen->Materials()) {
+    EXPECT_EQ(material->MainColor(), Color(1, 0, 0, 0.65f));
+    EXPECT_EQ(material->shader->Name(), "MirrorClone");
+  }
+}
+
 // ---- The mirror's
 
 struct MirrorCloneTest : CloneMatch {};
@@ -148,6 +169,23 @@ TEST_F(MirrorCloneTest, DoesWhatItsOwnerDoesAndNothingWithoutHim) {
   host->In([&] { ann->Character()->NetworkDestroy(); });
   Run(0.1);
   EXPECT_EQ(clone->Input->Horizontal, 0);
+}
+
+TEST_F(MirrorCloneTest, DISABLED_Film) {
+  Begin(kMirror, Hosted, 3);
+  Tap("Super");
+  Film(3, 0.3);
+  Tap("Jump");
+  Film(2, 0.3);
+  Steer({1, 0});
+  Run(0.3);
+  Steer({});
+  for (int i = 0; i < 4; ++i) {
+    Tap("Hit");
+    Film(1, 0.04);
+    Run(0.2);
+  }
+  SaveFilm("mirror_clone-fight");
 }
 
 TEST_F(MirrorCloneTest, RepeatsATapThatIsOverWithinOneSlowFrame) {
@@ -201,6 +239,13 @@ TEST_F(ShadowCloneTest, StepsOutOfItsOwnerAndHuntsEnemiesAlone) {
   EXPECT_FALSE(mind.Attack->Target) << "it carries nobody off";
   EXPECT_EQ(mind.Difficulty(), Difficulty::Hard);
   EXPECT_EQ(LossOf(ann) + LossOf(mate), 0);
+}
+
+TEST_F(ShadowCloneTest, DISABLED_Film) {
+  Begin(kShadow, Hosted, 3);
+  Tap("Super");
+  Film(9, 0.4);
+  SaveFilm("shadow_clone-fight");
 }
 
 TEST_F(ShadowCloneTest, StartsInItsOwnersMotion) {

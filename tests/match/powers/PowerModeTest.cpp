@@ -157,6 +157,7 @@ TEST_P(PowerSeason, PlaysToItsEnd) {
     for (int i = 0; i < 6; ++i) heroes[size_t(i)] = all[(seed * 6 + i) % all.Count()];
   duration = 70;
   Begin(match.mode, match.arena, heroes, uint64_t(seed));
+  if (seed == 0) Join("ann").In([] { net::NetworkServer::OverrideHeadlessValue(false); });  // somebody looks on
   host->In([&] {
     ModeEventsBase::OnEnergyChanged->Add([this](NetworkCharacter*, uint8_t, int delta) { payments += delta < 0; });
   });
@@ -173,12 +174,13 @@ TEST_P(PowerSeason, PlaysToItsEnd) {
   EXPECT_TRUE(host->In([] { return CloneController::Spawned->IsEmpty(); }));
 }
 
+const ModeCase kModes[] = {{"brawl", "CityCrossroad"},
+                           {"crown", "HelipadRooftop"},
+                           {"chicken", "JurassicDesert"},
+                           {"football", "SoccerYard"},
+                           {"football", "GymFootball"}};
 INSTANTIATE_TEST_SUITE_P(DISABLED_Modes, PowerSeason,
-                         testing::Combine(testing::Values(ModeCase{"brawl", "Rooftop"}, ModeCase{"crown", "Rooftop"},
-                                                          ModeCase{"chicken", "Rooftop"},
-                                                          ModeCase{"football", "SoccerYard"},
-                                                          ModeCase{"football", "GymFootball"}),
-                                          testing::Range(0, 6)));
+                         testing::Combine(testing::ValuesIn(kModes), testing::Range(0, 5)));
 
 }  // namespace
 }  // namespace game
