@@ -15,8 +15,7 @@ namespace {
 // A running match of bots with chosen heroes. Their ids are "0", "1" and so on.
 struct PowerModeMatch : BotMatch {
   void Begin(const Text& modeId, const char* arenaName, const std::vector<Text>& heroIds, uint64_t seed = 1) {
-    arena = arenaName;
-    host = &Host("");
+    host = &Start(AddPeer(arenaName), "");
     host->In([&] {
       Random::Restart(seed);
       SceneData::Inst()->selectedGameMode = modeId;
