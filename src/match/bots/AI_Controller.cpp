@@ -13,6 +13,7 @@
 #include "match/bots/crown/AI_CrownBehaviour.h"
 #include "match/bots/directors/DifficultyManager.h"
 #include "match/bots/football/AI_FootballBehaviour.h"
+#include "match/bots/race/AI_RaceBehaviour.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/NetworkCharacter.h"
@@ -36,6 +37,7 @@ std::unique_ptr<AI_BehaviourBase> BehaviourFor(const Ref<ModeManagerBase>& match
   auto plays = [&](GameplayMode mode) { return match && match->GameplayMode() == mode; };
   if (plays(GameplayMode::Chicken)) return std::make_unique<AI_ChickenBehaviour>();
   if (plays(GameplayMode::Football)) return std::make_unique<AI_FootballBehaviour>();
+  if (plays(GameplayMode::Race)) return std::make_unique<AI_RaceBehaviour>();
   if (plays(GameplayMode::Crown)) return std::make_unique<AI_CrownBehaviour>();
   return std::make_unique<AI_BrawlBehaviour>();  // in practice, too
 }

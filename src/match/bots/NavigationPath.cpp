@@ -53,11 +53,11 @@ float NavigationPath::GetClosestDistanceAlongPath(Vector3 worldPoint) const {
   return std::lerp(cumulativeDistances[place.prevIdx], cumulativeDistances[place.nextIdx], place.percentageBetween);
 }
 
-TimeOnPath NavigationPath::CalculateClosestPointOnPathData(Vector3 worldPoint) const {
+TimeOnPath NavigationPath::ClosestOnLine(std::span<const Vector3> corners, Vector3 worldPoint) {
   TimeOnPath nearest;
   float least = INFINITY;
-  for (int i = 0; i + 1 < int(Corners.size()); ++i) {
-    Vector3 a = Corners[i], b = Corners[i + 1], point = ClosestPointOnLineSegment(worldPoint, a, b);
+  for (int i = 0; i + 1 < int(corners.size()); ++i) {
+    Vector3 a = corners[i], b = corners[i + 1], point = ClosestPointOnLineSegment(worldPoint, a, b);
     float distance = LengthSquared(point - worldPoint), length = Length(b - a);
     if (distance >= least) continue;
     least = distance;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/navigation/NavPath.h"
 #include "foundation/core/Engine.h"
 
@@ -38,8 +40,9 @@ class NavigationPath {
   }
   float TimeAt(float distance) const { return TotalDistance > 0 ? distance / TotalDistance : 0; }
   float GetClosestDistanceAlongPath(Vector3 worldPoint) const;
-  TimeOnPath CalculateClosestPointOnPathData(Vector3 worldPoint) const;
+  TimeOnPath CalculateClosestPointOnPathData(Vector3 worldPoint) const { return ClosestOnLine(Corners, worldPoint); }
 
+  static TimeOnPath ClosestOnLine(std::span<const Vector3> corners, Vector3 worldPoint);
   static Vector3 ClosestPointOnLineSegment(Vector3 p, Vector3 a, Vector3 b);
 
  private:

@@ -8,6 +8,7 @@
 #include "match/presentation/hud/controls/UIInputController.h"
 #include "match/presentation/hud/intro/ModeIntroUI.h"
 #include "match/presentation/hud/intro/TeamIntroUI.h"
+#include "match/presentation/hud/race/PlayerProgressUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
@@ -27,6 +28,7 @@ void GameUI::OnCreate() {
   teamIntroUI->SetUp(this);
   gameplayUI->SetUp(this);
   finalResultUI->SetUp(this);
+  playerProgressUI->SetUp(this);
   inputController->SetUp(this);
 }
 

@@ -12,6 +12,7 @@ namespace game {
 class FinalResultUI;
 class GameplayUI;
 class ModeIntroUI;
+class PlayerProgressUI;
 class TeamIntroUI;
 class UIElement;
 class UIInputController;
@@ -26,6 +27,7 @@ class GameUI : public MonoSingleton<GameUI> {
   FIELD(gameplayUI, Ref<GameplayUI>);
   FIELD(finalResultUI, Ref<FinalResultUI>);
   FIELD(rewardResultUI, Ref<UIElement>);  // the screen after it; its class lives with the menu's widgets
+  FIELD(playerProgressUI, Ref<PlayerProgressUI>);
   FIELD(inputController, Ref<UIInputController>);
 
   void OnGameplayStart(bool showIntros);

@@ -118,8 +118,8 @@ void GameplayUI::OnCharacterDestroyed(NetworkCharacter* character) {
   if (character->IsControlledLocally()) uiReviveElement->Hide();
 }
 
-void GameplayUI::OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int) {
-  if (player->IsControlledLocally() && checkpoint->isFinalCheckpoint) uiControllerElement->Hide();
+void GameplayUI::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int) {
+  if (player && player->IsControlledLocally() && checkpoint && checkpoint->isFinalCheckpoint) uiControllerElement->Hide();
 }
 
 void GameplayUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject>, Ref<ChickenArenaBase> chickenBase) {

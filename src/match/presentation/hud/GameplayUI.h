@@ -60,7 +60,7 @@ class GameplayUI : public UIModule<GameUI> {
   void OnMatchStatusChange(MatchStatus status, MatchStatus old);
   void OnHealthStateChange(NetworkCharacter* character, HealthState state);
   void OnCharacterDestroyed(NetworkCharacter* character);
-  void OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int scoreReward);
+  void OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int scoreReward);
   void OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> chickenBase);
   void HideControls();
 };

@@ -134,10 +134,10 @@ void GameplayParticles::OnChickenEnteredBase(Ref<PlayerData> player, Ref<Chicken
     PlayOn(chickenDelivered, chicken->GetTransform()->Position(), chicken->GetTransform());
 }
 
-void GameplayParticles::OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int scoreReward) {
+void GameplayParticles::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int scoreReward) {
   bool isWorthIt = alwaysPlayCheckpoints || (playCheckpointsOnScored && scoreReward > 0) ||
-                   (playCheckpointsOnFinish && checkpoint->isFinalCheckpoint);
-  if (!isWorthIt || !player->HasCharacter()) return;
+                   (playCheckpointsOnFinish && checkpoint && checkpoint->isFinalCheckpoint);
+  if (!isWorthIt || !player || !player->HasCharacter()) return;
   NetworkCharacter& character = *player->Character();
   PlayOn(checkpointReached, RigOf(character).breast->Position(), character.GetTransform());
 }

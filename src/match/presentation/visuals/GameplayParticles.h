@@ -41,7 +41,7 @@ class GameplayParticles : public MonoSingleton<GameplayParticles> {
                           DamageFlags flags);
   void OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData> former, CrownObject* crown);
   void OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> base);
-  void OnPlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int scoreReward);
+  void OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int scoreReward);
   void OnFootbalEvent(FootballEventType type, PlayerData* player);
 
   FIELD(crownOwnerChanged, ParticlePool);

@@ -11,6 +11,7 @@
 #include "match/rules/PlayerData.h"
 #include "match/rules/modes/football/FootballModeEvents.h"
 #include "match/rules/modes/football/FootballModeManager.h"
+#include "match/rules/modes/race/PlayerProgress.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 
@@ -44,6 +45,9 @@ Routine PlayerStatusDetailsUI::SetUp() {
   if (mode == GameplayMode::Brawl) {
     ModeEventsBase::OnPlayerScoreChange->Add(this, &PlayerStatusDetailsUI::OnPlayerScoreChange);
     ShowStars(playerData->Score());
+  } else if (mode == GameplayMode::Race) {
+    PlayerProgress::OnListUpdated->Add(this, &PlayerStatusDetailsUI::OnProgressUpdated);
+    OnProgressUpdated();
   } else if (mode == GameplayMode::Football) {
     FootballModeEvents::OnGoalkeeperChanged->Add(this, &PlayerStatusDetailsUI::OnGoalkeeperChanged);
     const uint8_t team = playerData->TeamID();
@@ -69,6 +73,8 @@ void PlayerStatusDetailsUI::ShowStars(float score) {
   }
   statusUI->SetTopText(text);
 }
+
+void PlayerStatusDetailsUI::OnProgressUpdated() { ShowRacePlace(PlayerProgress::IndexOf(playerData) + 1); }
 
 void PlayerStatusDetailsUI::ShowRacePlace(int place) {
   statusUI->SetTopText(place > 0 ? Format("<size=30>#{0}</size>", LocalizationOrder::FixOrder(place)) : Text());

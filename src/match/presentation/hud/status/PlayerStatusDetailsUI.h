@@ -27,6 +27,7 @@ class PlayerStatusDetailsUI : public AutorefMono {
  private:
   Routine SetUp();
   void ShowStars(float score);
+  void OnProgressUpdated();
   void OnGoalkeeperChanged(int teamId, Ref<PlayerData> previous, Ref<PlayerData> keeper);
 
   FIELD(goalkeeperIcon, Ref<Sprite>);

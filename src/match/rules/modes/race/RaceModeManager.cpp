@@ -1,0 +1,47 @@
+#include "match/rules/modes/race/RaceModeManager.h"
+
+#include "foundation/core/Tools.h"
+#include "match/rules/PlayerBackendData.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/modes/race/PlayerProgress.h"
+#include "match/rules/modes/race/RaceCheckpoint.h"
+#include "match/rules/modes/race/RaceModeEvents.h"
+#include "match/rules/modes/race/RespawnCheckpoint.h"
+
+namespace game {
+
+REGISTER(RaceModeManager);
+
+void RaceModeManager::OnCreate() {
+  ModeManagerBase::OnCreate();
+  if (!net::NetworkServer::IsActive()) return;
+  RaceModeEvents::OnPlayerReachedCheckpoint->Add(this, &RaceModeManager::OnPlayerReachedCheckpoint);
+  PlayerProgress::OnListUpdated->Add(this, &RaceModeManager::OnPlayerProgressUpdated);
+}
+
+void RaceModeManager::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int) {
+  int index = PlayerProgress::IndexOf(player);
+  if (!checkpoint || !checkpoint->isFinalCheckpoint || index < 0) return;
+  player->SetScore(float(scoreMultiplier * (PlayerProgress::List->Count() - index)));
+  OnPlayerProgressUpdated();
+  auto isAwaited = [&](const PlayerData& other) { return !other.Backend()->IsAI() && !checkpoint->HasPassed(other); };
+  if (!Tools::Exists(*PlayerData::Created, isAwaited)) FinishMatch();
+}
+
+void RaceModeManager::OnPlayerProgressUpdated() {
+  Ref<RaceCheckpoint> finish = RaceCheckpoint::FindFinal();
+  const List<PlayerProgress>& order = *PlayerProgress::List;
+  for (int i = order.Count(), behind = 0; i-- > 0;)
+    if (PlayerData& player = *order[i].player; !finish->HasPassed(player))
+      player.SetScore(float(scoreMultiplier * behind++));
+}
+
+std::pair<Vector3, Quaternion> RaceModeManager::GetSpawnpoint(PlayerData* record) {
+  RespawnCheckpoint* furthest = nullptr;
+  if (const PlayerProgress* entry = PlayerProgress::Get(record))
+    for (RespawnCheckpoint& checkpoint : *RespawnCheckpoint::Spawned)
+      if (checkpoint.progressPoint < entry->progress) furthest = &checkpoint;
+  return furthest ? furthest->GetSpawnPoint() : ModeManagerBase::GetSpawnpoint(record);
+}
+
+}  // namespace game

@@ -1,0 +1,230 @@
+#include "engine/canvas/Label.h"
+#include "engine/canvas/UiRect.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Painter.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
+#include "foundation/core/SceneTools.h"
+#include "match/RoofMatch.h"
+#include "match/bots/race/AI_RaceDoor.h"
+#include "match/bots/race/AI_RaceDoorGroup.h"
+#include "match/bots/race/AI_RacePath.h"
+#include "match/hero/Constants.h"
+#include "match/hero/Hero.h"
+#include "match/presentation/hud/GameUI.h"
+#include "match/presentation/hud/GameplayUI.h"
+#include "match/presentation/hud/race/PlayerProgressElementUI.h"
+#include "match/presentation/hud/race/PlayerProgressUI.h"
+#include "match/presentation/hud/result/FinalResultUI.h"
+#include "match/presentation/hud/status/PlayerStatusUI.h"
+#include "match/rules/modes/race/PlayerProgress.h"
+#include "match/rules/modes/race/RaceCheckpoint.h"
+#include "support/PictureWorld.h"
+#include "ui/core/UIElement.h"
+#include "ui/localization/LocalizedText.h"
+
+namespace game {
+namespace {
+
+// Ann runs with two thumbs, by what her own device shows.
+struct RaceByTouch : RoofMatch {
+  static constexpr int kStick = 1, kButton = 2;
+  Text track = "RaceLevel1";
+  int bots = 1, width = 640;
+  Peer *host = nullptr, *ann = nullptr;
+  bool isSteering = false;
+  Vector2 stick;
+  Vector3 lastPlace;
+  double movedAt = 0, jumpedAt = 0;
+  int door = 0;  // that she tries
+
+  void Adapt(GameModeSettings& rules) override {
+    rules.MaxPossibleAIPlayers = bots;
+    rules.maxWaitDuration = rules.maxPreperationDuration = 0.1f;
+  }
+
+  void Begin(bool isHosted) {
+    if (!isHosted && !host) host = &Start(AddPeer(track), "");
+    ann = &AddPeer();
+    ann->In([&] {
+      ASSERT_TRUE(Window::Open({.width = width, .height = width * 9 / 16, .isHidden = true}));
+      Painter::Current->isBlind = true;
+      KeepAcrossScenes(ann->manager->GetObject());
+      LocalPlayerInfo::SetPlayerID("ann");
+      if (!isHosted) return Connect(*ann);
+      Scenes::Load(track);
+      ann->world.Frame();
+    });
+    if (isHosted) host = &Start(*ann, "ann");
+    Run(1.5);
+  }
+
+  bool IsOver() {
+    return ann->In([] { return ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Finished; });
+  }
+  void Play(double seconds) {
+    for (double left = seconds; left > 0 && !IsOver(); left -= 0.06) {
+      ann->In([&] {
+        Ref<NetworkCharacter> own = PlayerData::FindById("ann")->Character();
+        if (own && own->HealthState() == HealthState::Healthy && GameUI::Inst()->gameplayUI->uiControllerElement->IsVisible())
+          RunOn(own->Hero()->LiveBreastPosition());
+        else
+          Steer({}), movedAt = Clock::Now();
+      });
+      Run(0.06);
+    }
+  }
+
+  // She jumps over small gaps and whatever holds her up, and waits at wide ones.
+  void RunOn(Vector3 place) {
+    if (Distance(place, lastPlace) > 0.5f) lastPlace = place, movedAt = Clock::Now();
+    const bool isHeldUp = Clock::Now() > movedAt + 0.9;
+    std::optional<Vector3> atDoor = GoalAtDoors(place, isHeldUp);
+    Vector3 way = atDoor.value_or(GoalOnLine(place)) - place;
+    way = Normalized(Vector3(way.x, 0, way.z));
+    auto isGround = [&](float ahead) {
+      return Physics::Ray(place + way * ahead, -Vector3::Up(), 3, Constants::Layers->WALKABLE_SHIFTED);
+    };
+    const bool isInAir = Clock::Now() < jumpedAt + 0.7, isGap = !isGround(0.6f) && !isGround(0.8f);
+    if (isInAir) return Steer(way);
+    Input::Release(kButton);
+    const bool isWide = !isGround(1.1f) && !isGround(1.3f) && !isGround(2.1f);
+    if (isWide) movedAt = Clock::Now();
+    Steer(isWide ? Vector3() : way);
+    if (isWide || atDoor || !(isGap || isHeldUp)) return;
+    Input::Press(kButton, PlaceOf("Jump"));
+    jumpedAt = movedAt = Clock::Now();
+  }
+
+  static Vector3 GoalOnLine(Vector3 place) {
+    const AI_RacePath& line = *AI_RacePath::Spawned->First();
+    int next = line.CalculateClosestPointOnPathData(place).nextIdx;
+    if (next + 1 < line.points.Count() && Distance(place, line.points[next]) < 1.5f) ++next;
+    Vector3 near = NavigationPath::ClosestPointOnLineSegment(place, line.points[next - 1], line.points[next]);
+    return MoveTowards(near, line.points[next], 3);
+  }
+
+  std::optional<Vector3> GoalAtDoors(Vector3 place, bool isHeldUp) {
+    for (const Ref<AI_RaceDoorGroup>& group : Scenes::FindAll<AI_RaceDoorGroup>()) {
+      Vector3 local = group->GetTransform()->ToLocal(place);
+      if (std::abs(local.x) > 5 || local.z < -4 || local.z > 1) continue;
+      if (isHeldUp) door = (door + 1) % group->doors.Count(), movedAt = Clock::Now();
+      const Transform& tried = *group->doors[door]->GetTransform();
+      return tried.ToWorld({0, 0, std::abs(tried.ToLocal(place).x) < 0.55f || local.z > 0 ? 2 : -1.0f});
+    }
+    return {};
+  }
+
+  static Vector2 PlaceOf(const char* name) {
+    auto corners = Tools::FindChild<UiRect>(GameUI::Inst().Get(), {name})->WorldCorners();
+    return Vector2((corners[0] + corners[2]) / 2);
+  }
+  void Steer(Vector3 way) {
+    const bool steers = way != Vector3();
+    if (std::exchange(isSteering, steers) != steers)
+      steers ? Input::Press(kStick, stick = PlaceOf("Stick")) : Input::Release(kStick);
+    way = Euler(0, -Camera::Main()->GetTransform()->EulerAngles().y, 0) * way;
+    if (steers) Input::MoveTo(kStick, stick + Vector2(way.x, way.z) * (width / 7.0f));
+  }
+
+  void Save(const std::string& name) {
+    ann->In([] { Painter::Current->isBlind = false; });
+    Frame();
+    ann->In([&] {
+      PictureWorld::Save(track.Str() + "-" + name, Screen::Capture());
+      printf("%s: %d calls, %d triangles\n", name.c_str(), Screen::LastCounts().drawCalls, Screen::LastCounts().triangles);
+      Painter::Current->isBlind = true;
+    });
+  }
+
+  // From the top: "1 ann 12%; ".
+  static std::string Standings() {
+    std::string text;
+    for (const auto& row : GameUI::Inst()->playerProgressUI->GetAllInChildren<PlayerProgressElementUI>(ActiveOnly))
+      text += Format("{0} {1} {2}; ", row->positionText->GetTextValue(), row->TargetPlayer->PlayerID(),
+                     row->progressText->GetTextValue())
+                  .Str();
+    return text;
+  }
+
+  void ExpectHerToFinish() {
+    Play(140);
+    ASSERT_TRUE(IsOver());
+    host->In([] { EXPECT_TRUE(RaceCheckpoint::FindFinal()->HasPassed(*PlayerData::FindById("ann"))); });
+    EXPECT_EQ(Records(*ann), Records(*host));
+    Run(4);
+    ann->In([] { EXPECT_TRUE(GameUI::Inst()->finalResultUI->uiElement->IsVisible()); });
+  }
+
+  // build/pictures/RaceLevel*.png
+  void Film() {
+    bots = 5, width = 1280;
+    Begin(true);
+    Run(2.5);
+    for (int i = 10; !IsOver(); ++i) {
+      Save(std::to_string(i));
+      Play(i < 12 ? 0.6 : 2.5);
+    }
+    for (const char* name : {"end1", "end2", "end3", "end4"}) Run(name[3] == '4' ? 3 : 0.6), Save(name);
+    printf("%.0f s\n", ann->In([] { return Clock::Now() - 9; }));
+  }
+};
+
+struct RaceAtHomeTest : RaceByTouch {};
+TEST_F(RaceAtHomeTest, SheFinishes) {
+  track = "RaceLevel2";
+  Begin(true);
+  ExpectHerToFinish();
+}
+TEST_F(RaceAtHomeTest, DISABLED_FilmLagoon) { Film(); }
+TEST_F(RaceAtHomeTest, DISABLED_FilmCrater) { track = "RaceLevel2", Film(); }
+
+struct RaceOnServerTest : RaceByTouch {};
+TEST_F(RaceOnServerTest, DISABLED_SheFinishesTwice) {
+  for (int round = 0; round < 2; ++round) {
+    Begin(false);
+    ExpectHerToFinish();
+    ann->In([&] { ann->manager->StopClient(); });
+    peers.pop_back();
+    Run(8);
+    isSteering = false, movedAt = jumpedAt = 0;
+  }
+}
+
+struct StandingsTest : RaceByTouch {};
+TEST_F(StandingsTest, RowsFollowThePlaces) {
+  Begin(false);
+  Run(3);
+  ann->In([] {
+    Ref<PlayerData> own = PlayerData::FindById("ann");
+    PlayerProgressUI& list = *GameUI::Inst()->playerProgressUI;
+    auto show = [&](float hers, float his) {
+      *PlayerProgress::List = {{own, hers}, {PlayerData::FindById("0"), his}};
+      if (his > hers) std::ranges::reverse(*PlayerProgress::List);
+      PlayerProgress::OnListUpdated->Raise();
+      return Standings();
+    };
+    EXPECT_EQ(show(0.125f, 0.375f), "1 0 38%; 2 ann 12%; ");
+    EXPECT_EQ(own->Character()->Hero()->GetInChildren<PlayerStatusUI>()->topText->GetTextValue(), "<size=30>#2</size>");
+    EXPECT_EQ(show(0.5f, 0), "1 ann 50%; 2 0 0%; ");
+    list.reverseSorting = true;
+    EXPECT_EQ(show(0.5f, 0), "2 0 0%; 1 ann 50%; ");
+    list.Stop();
+    EXPECT_EQ(Standings(), "");
+    EXPECT_TRUE(list.TryActivate());
+    EXPECT_TRUE(Text(Standings()).Contains(" 0 0%; ")) << "what its row showed last is written again";
+  });
+}
+
+TEST_F(StandingsTest, WhoComesLateSeesEverybody) {
+  host = &Start(AddPeer(track), "");
+  Join("bob");
+  Run(2);
+  Begin(false);
+  EXPECT_EQ(std::ranges::count(ann->In(&Standings), ';'), 3);
+}
+
+}  // namespace
+}  // namespace game
