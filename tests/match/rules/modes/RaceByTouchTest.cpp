@@ -15,6 +15,7 @@
 #include "match/hero/Hero.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
+#include "match/presentation/hud/controls/DigitalButtonExtended.h"
 #include "match/presentation/hud/race/PlayerProgressElementUI.h"
 #include "match/presentation/hud/race/PlayerProgressUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
@@ -68,10 +69,14 @@ struct RaceByTouch : RoofMatch {
     for (double left = seconds; left > 0 && !IsOver(); left -= 0.06) {
       ann->In([&] {
         Ref<NetworkCharacter> own = PlayerData::FindById("ann")->Character();
-        if (own && own->HealthState() == HealthState::Healthy && GameUI::Inst()->gameplayUI->uiControllerElement->IsVisible())
-          RunOn(own->Hero()->LiveBreastPosition());
-        else
-          Steer({}), movedAt = Clock::Now();
+        GameplayUI& hud = *GameUI::Inst()->gameplayUI;
+        const bool isDown = hud.uiReviveElement->IsVisible();
+        if (own && !isDown && hud.uiControllerElement->IsVisible()) return RunOn(own->Hero()->LiveBreastPosition());
+        Steer({});
+        movedAt = Clock::Now();
+        Input::Release(kButton);
+        if (isDown && Clock::Now() > jumpedAt + 0.15)
+          Input::Press(kButton, PlaceOf(*hud.uiReviveElement->GetInChildren<DigitalButtonExtended>()->Get<UiRect>())), jumpedAt = Clock::Now();
       });
       Run(0.06);
     }
@@ -118,7 +123,10 @@ struct RaceByTouch : RoofMatch {
   }
 
   static Vector2 PlaceOf(const char* name) {
-    auto corners = Tools::FindChild<UiRect>(GameUI::Inst().Get(), {name})->WorldCorners();
+    return PlaceOf(*Tools::FindChild<UiRect>(GameUI::Inst().Get(), {name}));
+  }
+  static Vector2 PlaceOf(UiRect& rect) {
+    auto corners = rect.WorldCorners();
     return Vector2((corners[0] + corners[2]) / 2);
   }
   void Steer(Vector3 way) {
@@ -178,6 +186,7 @@ TEST_F(RaceAtHomeTest, SheFinishes) {
   Begin(true);
   ExpectHerToFinish();
 }
+TEST_F(RaceAtHomeTest, DISABLED_Roof) { track = "Rooftop", bots = 5, width = 1280; Begin(true); Run(5); for (int i = 0; i < 6; ++i) Run(2), Save("x"); }  // SCRATCH
 TEST_F(RaceAtHomeTest, DISABLED_FilmLagoon) { Film(); }
 TEST_F(RaceAtHomeTest, DISABLED_FilmCrater) { track = "RaceLevel2", Film(); }
 
