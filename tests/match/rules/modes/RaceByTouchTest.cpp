@@ -24,6 +24,9 @@
 #include "match/rules/modes/race/RaceCheckpoint.h"
 #include "support/PictureWorld.h"
 #include "ui/core/UIElement.h"
+#include "ui/widgets/SpriteContainer.h"  // SCRATCH
+#include "ui/localization/Localization.h"  // SCRATCH
+#include "ui/localization/LocalizationPreset.h"  // SCRATCH
 #include "ui/localization/LocalizedText.h"
 
 namespace game {
@@ -187,19 +190,24 @@ TEST_F(RaceAtHomeTest, SheFinishes) {
   ExpectHerToFinish();
 }
 TEST_F(RaceAtHomeTest, DISABLED_Roof) { track = "Rooftop", bots = 5, width = 1280; Begin(true); Run(5); for (int i = 0; i < 6; ++i) Run(2), Save("x"); }  // SCRATCH
+TEST_F(RaceAtHomeTest, DISABLED_Look) { bots = 5, width = 1280; Begin(true); Run(4); Play(14); ann->In([] { for (const char* id : {"RaceLevel1", "RaceLevel2"}) PictureWorld::Save(std::string("photo-") + id, Resources::Load<SpriteContainer>("Sprites/Arenas")->GetSprite(id)->texture->Pixels()); PlayerData::FindById("0")->SetPlayerName("Wilhelmina von Wumpelstein"); }); for (const char* l : {"en", "ar"}) { ann->In([&] { Localization::Preset()->SetLanguage(l); GameUI::Inst()->playerProgressUI->Stop(); GameUI::Inst()->playerProgressUI->TryActivate(); }); Play(1); Save(std::string("look-") + l); } }  // SCRATCH
 TEST_F(RaceAtHomeTest, DISABLED_FilmLagoon) { Film(); }
 TEST_F(RaceAtHomeTest, DISABLED_FilmCrater) { track = "RaceLevel2", Film(); }
 
 struct RaceOnServerTest : RaceByTouch {};
-TEST_F(RaceOnServerTest, DISABLED_SheFinishesTwice) {
-  for (int round = 0; round < 2; ++round) {
-    Begin(false);
-    ExpectHerToFinish();
-    ann->In([&] { ann->manager->StopClient(); });
-    peers.pop_back();
-    Run(8);
-    isSteering = false, movedAt = jumpedAt = 0;
-  }
+TEST_F(RaceOnServerTest, SheFinishesTwice) {
+  Begin(false);
+  ExpectHerToFinish();
+  ann->In([&] {
+    Steer({});
+    ann->manager->StopClient();
+    Scenes::Load("Empty");
+  });
+  Run(8);
+  Connect(*ann);
+  Run(1.5);
+  host->In([] { EXPECT_FALSE(RaceCheckpoint::FindFinal()->HasPassed(*PlayerData::FindById("ann"))); });
+  ExpectHerToFinish();
 }
 
 struct StandingsTest : RaceByTouch {};

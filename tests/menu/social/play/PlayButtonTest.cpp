@@ -171,6 +171,18 @@ TEST_F(ModesTest, FootballIsPlayedOnAField) {
   Await([] { return BallTransform::HasInstanceCheck() && FootballModeManager::Instance(); });
 }
 
+TEST_F(ModesTest, ARaceBeginsOnATrack) {
+  Arrive(*this);
+  Session().User->Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies = 700;
+  Session().User->Data.RaiseOnUpdated();
+  Tap("Home/Play");
+  for (const char* card : {"Race/Card", "Brawl/Card"}) Tap(card);
+  EXPECT_EQ(Selected(), "race");
+  TapText("Start");
+  Await([] { return SceneData::HasInstanceCheck() && SceneData::Inst()->selectedGameMode == "race"; });
+  EXPECT_TRUE(SceneData::Inst()->Id().StartsWith("RaceLevel"));
+}
+
 TEST_F(ModesTest, DISABLED_Pictures) {
   Arrive(*this);
   SetProgress(430, {"brawl", "chicken", "crown", "race"});
