@@ -1,7 +1,6 @@
 #include "BotMatch.h"
 #include "engine/navigation/NavLink.h"
 #include "engine/physics/Joint.h"
-#include "match/bots/AI_Actions.h"  // SCRATCH
 #include "match/bots/race/AI_RaceBehaviour.h"
 #include "match/bots/race/AI_RaceDoor.h"
 #include "match/bots/race/AI_RaceDoorGroup.h"
@@ -217,27 +216,10 @@ TEST_F(RaceDoorTest, JointsBreakOnlyWhileItIsUnlocked) {
 // Takes minutes: build/test/match_tests --gtest_also_run_disabled_tests --gtest_filter=*RaceSeason*
 void PlaySeason(const Text& track) {
   int finishers = 0;
-  int from = getenv("FROM") ? atoi(getenv("FROM")) : 1, to = getenv("TO") ? atoi(getenv("TO")) : 20;  // SCRATCH
-  for (int seed = from; seed <= to; ++seed) {
+  for (int seed = 1; seed <= 20; ++seed) {
     BotRace race;
     race.duration = 150;
     race.Gun(track, seed, Difficulty(seed % 3));
-    race.host->In([&] {  // SCRATCH
-      auto note = [](const char* what) {
-        return [=](Ref<PlayerData> by, Ref<PlayerData> whom, DamageType, DamageFlags) {
-          Vector3 p = whom->Character()->Hero()->LiveBreastPosition();
-          printf("  %s %s at %.1f %.1f %.1f t %.1f by %s\n", what, whom->PlayerID().Str().c_str(), p.x, p.y, p.z, Clock::Now(), by ? by->PlayerID().Str().c_str() : "-");
-        };
-      };
-      ModeEventsBase::OnPlayerKilled->Add(note("dead"));
-      ModeEventsBase::OnPlayerKnockedOut->Add(note("ko"));
-      PlayerProgress::OnListUpdated->Add([] {
-        for (AI_Controller& bot : *AI_Controller::Spawned) if (bot.hero) {
-          Vector3 p = bot.Movement->Position, d = bot.Movement->Destination;
-          printf("  at %s t %.1f p %.1f %.1f %.1f prog %.3f dest %d %.1f %.1f act %d stuck %.1f path %d well %d\n", bot.player->PlayerID().Str().c_str(), Clock::Now(), p.x, p.y, p.z, PlayerProgress::Get(bot.player)->progress, bot.Movement->HasDestination, d.x, d.z, int(bot.Actions->State), bot.Movement->StuckTimeElapsed(), int(bot.Movement->Agent.Path.navPath.status), bot.IsHealthy());
-        }
-      });
-    });  // SCRATCHEND
     race.PlayUntil(6);
     printf("%2d: %.0f knocked out, %.0f died; in after", seed, race.Sum(&BotMatch::Deeds::knockedOut),
            race.Sum(&BotMatch::Deeds::died));

@@ -24,9 +24,6 @@
 #include "match/rules/modes/race/RaceCheckpoint.h"
 #include "support/PictureWorld.h"
 #include "ui/core/UIElement.h"
-#include "ui/widgets/SpriteContainer.h"  // SCRATCH
-#include "ui/localization/Localization.h"  // SCRATCH
-#include "ui/localization/LocalizationPreset.h"  // SCRATCH
 #include "ui/localization/LocalizedText.h"
 
 namespace game {
@@ -189,8 +186,6 @@ TEST_F(RaceAtHomeTest, SheFinishes) {
   Begin(true);
   ExpectHerToFinish();
 }
-TEST_F(RaceAtHomeTest, DISABLED_Roof) { track = "Rooftop", bots = 5, width = 1280; Begin(true); Run(5); for (int i = 0; i < 6; ++i) Run(2), Save("x"); }  // SCRATCH
-TEST_F(RaceAtHomeTest, DISABLED_Look) { bots = 5, width = 1280; Begin(true); Run(4); Play(14); ann->In([] { for (const char* id : {"RaceLevel1", "RaceLevel2"}) PictureWorld::Save(std::string("photo-") + id, Resources::Load<SpriteContainer>("Sprites/Arenas")->GetSprite(id)->texture->Pixels()); PlayerData::FindById("0")->SetPlayerName("Wilhelmina von Wumpelstein"); }); for (const char* l : {"en", "ar"}) { ann->In([&] { Localization::Preset()->SetLanguage(l); GameUI::Inst()->playerProgressUI->Stop(); GameUI::Inst()->playerProgressUI->TryActivate(); }); Play(1); Save(std::string("look-") + l); } }  // SCRATCH
 TEST_F(RaceAtHomeTest, DISABLED_FilmLagoon) { Film(); }
 TEST_F(RaceAtHomeTest, DISABLED_FilmCrater) { track = "RaceLevel2", Film(); }
 
