@@ -22,14 +22,9 @@ struct BotRace : BotMatch {
   void TestBody() override {}
 
   void Gun(const Text& track, uint64_t seed, Difficulty difficulty) {
-    host = &Start(AddPeer(track), "");
+    mode = "race", arena = track;
+    Begin(seed, difficulty, difficulty);
     host->In([&] {
-      Random::Restart(seed);
-      for (const Ref<AI_RaceDoorGroup>& doors : Scenes::FindAll<AI_RaceDoorGroup>()) doors->Generate();
-      GameplayManager::Inst()->StartDefaultMode();
-      ModeManagerBase::Inst()->FillEmptyPlayerSlotsWithAI();
-      for (AI_Controller& bot : *AI_Controller::Spawned) bot.SetFixedDifficulty(difficulty);
-      Listen();
       RaceModeEvents::OnPlayerReachedCheckpoint->Clear();
       RaceModeEvents::OnPlayerReachedCheckpoint->Add([this](Ref<PlayerData>, Ref<RaceCheckpoint> checkpoint, int) {
         if (checkpoint->isFinalCheckpoint) times.push_back(ModeManagerBase::Inst()->ElapsedSinceStatusChange() - 4);
@@ -108,7 +103,8 @@ TEST_F(RubberBandTest, AheadItDawdles) {
     float own, anns;
     int chance;
     bool runs;
-  } kCases[] = {{20, 10.1f, 0, true}, {20, 9.9f, 0, false}, {20, 19, 100, false}, {20, 21, 100, true}, {5, 44.9f, 0, true}};
+  } kCases[] = {
+      {20, 10.1f, 0, true}, {20, 9.9f, 0, false}, {20, 19, 100, false}, {20, 21, 100, true}, {5, 44.9f, 0, true}};
   for (const auto& [own, anns, chance, runs] : kCases) {
     Decide(own, anns, chance);
     EXPECT_EQ(IsRunning(), runs) << own << " " << anns;

@@ -119,7 +119,8 @@ void GameplayUI::OnCharacterDestroyed(NetworkCharacter* character) {
 }
 
 void GameplayUI::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int) {
-  if (player && player->IsControlledLocally() && checkpoint && checkpoint->isFinalCheckpoint) uiControllerElement->Hide();
+  if (player && player->IsControlledLocally() && checkpoint && checkpoint->isFinalCheckpoint)
+    uiControllerElement->Hide();
 }
 
 void GameplayUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject>, Ref<ChickenArenaBase> chickenBase) {

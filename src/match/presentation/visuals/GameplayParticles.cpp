@@ -134,7 +134,8 @@ void GameplayParticles::OnChickenEnteredBase(Ref<PlayerData> player, Ref<Chicken
     PlayOn(chickenDelivered, chicken->GetTransform()->Position(), chicken->GetTransform());
 }
 
-void GameplayParticles::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int scoreReward) {
+void GameplayParticles::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint,
+                                                  int scoreReward) {
   bool isWorthIt = alwaysPlayCheckpoints || (playCheckpointsOnScored && scoreReward > 0) ||
                    (playCheckpointsOnFinish && checkpoint && checkpoint->isFinalCheckpoint);
   if (!isWorthIt || !player || !player->HasCharacter()) return;

@@ -44,6 +44,11 @@ struct ByTouch : RoofMatch {
       for (const char* id : {"bob", "cat"}) Join(id);
       Run(5);
     }
+    AddAnn(isHosted, width);
+    if (isHosted && bots == 0) Join("bob");
+    Run(5.5);
+  }
+  void AddAnn(bool isHosted, int width) {
     ann = &AddPeer();
     line.Way(ann->world) = way;
     ann->In([&] {
@@ -57,8 +62,6 @@ struct ByTouch : RoofMatch {
       SceneData::Inst()->selectedGameMode = mode;
     });
     if (isHosted) host = &Start(*ann, "ann");
-    if (isHosted && bots == 0) Join("bob");
-    Run(5.5);
   }
 
   bool IsOver() {
@@ -73,8 +76,9 @@ struct ByTouch : RoofMatch {
     }
   }
 
-  static Vector2 PlaceOf(const char* name) {
-    auto corners = Tools::FindChild<UiRect>(GameUI::Inst().Get(), {name})->WorldCorners();
+  static Vector2 PlaceOf(const char* name) { return PlaceOf(*Tools::FindChild<UiRect>(GameUI::Inst().Get(), {name})); }
+  static Vector2 PlaceOf(UiRect& rect) {
+    auto corners = rect.WorldCorners();
     return Vector2((corners[0] + corners[2]) / 2);
   }
   void Steer(Vector3 from, Vector3 to) {

@@ -1,19 +1,11 @@
-#include "engine/canvas/Label.h"
-#include "engine/canvas/UiRect.h"
+#include "ByTouch.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Painter.h"
-#include "engine/graphics/Screen.h"
-#include "engine/graphics/Window.h"
-#include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
-#include "foundation/core/SceneTools.h"
-#include "match/RoofMatch.h"
 #include "match/bots/race/AI_RaceDoor.h"
 #include "match/bots/race/AI_RaceDoorGroup.h"
 #include "match/bots/race/AI_RacePath.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
-#include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
 #include "match/presentation/hud/controls/DigitalButtonExtended.h"
 #include "match/presentation/hud/race/PlayerProgressElementUI.h"
@@ -22,64 +14,41 @@
 #include "match/presentation/hud/status/PlayerStatusUI.h"
 #include "match/rules/modes/race/PlayerProgress.h"
 #include "match/rules/modes/race/RaceCheckpoint.h"
-#include "support/PictureWorld.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/LocalizedText.h"
 
 namespace game {
 namespace {
 
-// Ann runs with two thumbs, by what her own device shows.
-struct RaceByTouch : RoofMatch {
-  static constexpr int kStick = 1, kButton = 2;
-  Text track = "RaceLevel1";
-  int bots = 1, width = 640;
-  Peer *host = nullptr, *ann = nullptr;
-  bool isSteering = false;
-  Vector2 stick;
+struct RaceByTouch : ByTouch {
+  int width = 640;
   Vector3 lastPlace;
   double movedAt = 0, jumpedAt = 0;
   int door = 0;  // that she tries
 
+  RaceByTouch() { mode = "race", arena = "RaceLevel1", bots = 1; }
+
   void Adapt(GameModeSettings& rules) override {
-    rules.MaxPossibleAIPlayers = bots;
-    rules.maxWaitDuration = rules.maxPreperationDuration = 0.1f;
+    ByTouch::Adapt(rules);
+    rules.maxWaitDuration = 0.1f;
   }
 
-  void Begin(bool isHosted) {
-    if (!isHosted && !host) host = &Start(AddPeer(track), "");
-    ann = &AddPeer();
-    ann->In([&] {
-      ASSERT_TRUE(Window::Open({.width = width, .height = width * 9 / 16, .isHidden = true}));
-      Painter::Current->isBlind = true;
-      KeepAcrossScenes(ann->manager->GetObject());
-      LocalPlayerInfo::SetPlayerID("ann");
-      if (!isHosted) return Connect(*ann);
-      Scenes::Load(track);
-      ann->world.Frame();
-    });
-    if (isHosted) host = &Start(*ann, "ann");
+  void Arrive(bool isHosted) {
+    if (!isHosted && !host) host = &Host("");
+    AddAnn(isHosted, width);
     Run(1.5);
   }
 
-  bool IsOver() {
-    return ann->In([] { return ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Finished; });
-  }
-  void Play(double seconds) {
-    for (double left = seconds; left > 0 && !IsOver(); left -= 0.06) {
-      ann->In([&] {
-        Ref<NetworkCharacter> own = PlayerData::FindById("ann")->Character();
-        GameplayUI& hud = *GameUI::Inst()->gameplayUI;
-        const bool isDown = hud.uiReviveElement->IsVisible();
-        if (own && !isDown && hud.uiControllerElement->IsVisible()) return RunOn(own->Hero()->LiveBreastPosition());
-        Steer({});
-        movedAt = Clock::Now();
-        Input::Release(kButton);
-        if (isDown && Clock::Now() > jumpedAt + 0.15)
-          Input::Press(kButton, PlaceOf(*hud.uiReviveElement->GetInChildren<DigitalButtonExtended>()->Get<UiRect>())), jumpedAt = Clock::Now();
-      });
-      Run(0.06);
-    }
+  void Act(NetworkCharacter& own) override {
+    GameplayUI& hud = *GameUI::Inst()->gameplayUI;
+    const bool isDown = hud.uiReviveElement->IsVisible();
+    if (!isDown && hud.uiControllerElement->IsVisible()) return RunOn(own.Hero()->LiveBreastPosition());
+    Push({});
+    movedAt = Clock::Now();
+    Input::Release(kButton);
+    if (!isDown || Clock::Now() < jumpedAt + 0.15) return;
+    Input::Press(kButton, PlaceOf(*hud.uiReviveElement->GetInChildren<DigitalButtonExtended>()->Get<UiRect>()));
+    jumpedAt = Clock::Now();
   }
 
   // She jumps over small gaps and whatever holds her up, and waits at wide ones.
@@ -93,11 +62,11 @@ struct RaceByTouch : RoofMatch {
       return Physics::Ray(place + way * ahead, -Vector3::Up(), 3, Constants::Layers->WALKABLE_SHIFTED);
     };
     const bool isInAir = Clock::Now() < jumpedAt + 0.7, isGap = !isGround(0.6f) && !isGround(0.8f);
-    if (isInAir) return Steer(way);
+    if (isInAir) return Push(way);
     Input::Release(kButton);
     const bool isWide = !isGround(1.1f) && !isGround(1.3f) && !isGround(2.1f);
     if (isWide) movedAt = Clock::Now();
-    Steer(isWide ? Vector3() : way);
+    Push(isWide ? Vector3() : way);
     if (isWide || atDoor || !(isGap || isHeldUp)) return;
     Input::Press(kButton, PlaceOf("Jump"));
     jumpedAt = movedAt = Clock::Now();
@@ -122,29 +91,12 @@ struct RaceByTouch : RoofMatch {
     return {};
   }
 
-  static Vector2 PlaceOf(const char* name) {
-    return PlaceOf(*Tools::FindChild<UiRect>(GameUI::Inst().Get(), {name}));
-  }
-  static Vector2 PlaceOf(UiRect& rect) {
-    auto corners = rect.WorldCorners();
-    return Vector2((corners[0] + corners[2]) / 2);
-  }
-  void Steer(Vector3 way) {
+  void Push(Vector3 way) {
     const bool steers = way != Vector3();
     if (std::exchange(isSteering, steers) != steers)
       steers ? Input::Press(kStick, stick = PlaceOf("Stick")) : Input::Release(kStick);
     way = Euler(0, -Camera::Main()->GetTransform()->EulerAngles().y, 0) * way;
     if (steers) Input::MoveTo(kStick, stick + Vector2(way.x, way.z) * (width / 7.0f));
-  }
-
-  void Save(const std::string& name) {
-    ann->In([] { Painter::Current->isBlind = false; });
-    Frame();
-    ann->In([&] {
-      PictureWorld::Save(track.Str() + "-" + name, Screen::Capture());
-      printf("%s: %d calls, %d triangles\n", name.c_str(), Screen::LastCounts().drawCalls, Screen::LastCounts().triangles);
-      Painter::Current->isBlind = true;
-    });
   }
 
   // From the top: "1 ann 12%; ".
@@ -166,35 +118,37 @@ struct RaceByTouch : RoofMatch {
     ann->In([] { EXPECT_TRUE(GameUI::Inst()->finalResultUI->uiElement->IsVisible()); });
   }
 
-  // build/pictures/RaceLevel*.png
-  void Film() {
+  // build/pictures/race-*.png
+  void FilmRace() {
     bots = 5, width = 1280;
-    Begin(true);
+    Arrive(true);
     Run(2.5);
     for (int i = 10; !IsOver(); ++i) {
-      Save(std::to_string(i));
+      Save(Format("{0}-{1}", arena, i).Str());
       Play(i < 12 ? 0.6 : 2.5);
     }
-    for (const char* name : {"end1", "end2", "end3", "end4"}) Run(name[3] == '4' ? 3 : 0.6), Save(name);
-    printf("%.0f s\n", ann->In([] { return Clock::Now() - 9; }));
+    for (int i = 90; i < 94; ++i) {
+      Run(i < 93 ? 0.6 : 3);
+      Save(Format("{0}-{1}", arena, i).Str());
+    }
   }
 };
 
 struct RaceAtHomeTest : RaceByTouch {};
 TEST_F(RaceAtHomeTest, SheFinishes) {
-  track = "RaceLevel2";
-  Begin(true);
+  arena = "RaceLevel2";
+  Arrive(true);
   ExpectHerToFinish();
 }
-TEST_F(RaceAtHomeTest, DISABLED_FilmLagoon) { Film(); }
-TEST_F(RaceAtHomeTest, DISABLED_FilmCrater) { track = "RaceLevel2", Film(); }
+TEST_F(RaceAtHomeTest, DISABLED_FilmLagoon) { FilmRace(); }
+TEST_F(RaceAtHomeTest, DISABLED_FilmCrater) { arena = "RaceLevel2", FilmRace(); }
 
 struct RaceOnServerTest : RaceByTouch {};
 TEST_F(RaceOnServerTest, SheFinishesTwice) {
-  Begin(false);
+  Arrive(false);
   ExpectHerToFinish();
   ann->In([&] {
-    Steer({});
+    Push({});
     ann->manager->StopClient();
     Scenes::Load("Empty");
   });
@@ -207,7 +161,7 @@ TEST_F(RaceOnServerTest, SheFinishesTwice) {
 
 struct StandingsTest : RaceByTouch {};
 TEST_F(StandingsTest, RowsFollowThePlaces) {
-  Begin(false);
+  Arrive(false);
   Run(3);
   ann->In([] {
     Ref<PlayerData> own = PlayerData::FindById("ann");
@@ -231,10 +185,10 @@ TEST_F(StandingsTest, RowsFollowThePlaces) {
 }
 
 TEST_F(StandingsTest, WhoComesLateSeesEverybody) {
-  host = &Start(AddPeer(track), "");
+  host = &Host("");
   Join("bob");
   Run(2);
-  Begin(false);
+  Arrive(false);
   EXPECT_EQ(std::ranges::count(ann->In(&Standings), ';'), 3);
 }
 

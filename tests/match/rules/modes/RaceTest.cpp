@@ -24,13 +24,14 @@ struct RaceTest : RoofMatch {
   std::string heard;       // there: "bob 1 +3; "
 
   RaceTest() {
-    for (const char* id : kRunners) Join(id);
+    for (const char* id : kRunners) Join(id, id == kRunners[1] ? "h_jaguar" : "h_panda");  // his power makes clones
     client = &peers[1];
     Run(0.5);
     client->In([&] {
-      RaceModeEvents::OnPlayerReachedCheckpoint->Add([this](Ref<PlayerData> who, Ref<RaceCheckpoint> where, int reward) {
-        heard += Format("{0} {1} +{2}; ", who->PlayerID(), where->checkpointId, reward).Str();
-      });
+      RaceModeEvents::OnPlayerReachedCheckpoint->Add(
+          [this](Ref<PlayerData> who, Ref<RaceCheckpoint> where, int reward) {
+            heard += Format("{0} {1} +{2}; ", who->PlayerID(), where->checkpointId, reward).Str();
+          });
     });
   }
   void Begin() {
@@ -70,15 +71,17 @@ TEST_F(RaceTest, CheckpointsRewardTheFirstThreeOnce) {
   Put("dan", 1, 1);
   EXPECT_EQ(heard, "") << "before the start";
   Begin();
-  host.In([] { Player("bob").SetIsIgnored(true), PlayerProgress::List->RemoveAt(PlayerProgress::IndexOf(&Player("bob"))); });
-  Put("bob", 1, 1, -3);  // as a clone
+  Run(0.5);
+  for (Peer* peer : {&host, client}) EXPECT_EQ(peer->In([] { return PlayerProgress::List->Count(); }), 4);
+  Put("bob_0", 1, 1, -3);
   Put("cat", 1, 1, -1.5f);
   Put("cat", 1, 1, -1.5f);
   Put("dan", 1, 1, 1.5f);
   Put("ann", 1, 1, 3);
-  EXPECT_EQ(heard, "bob 1 +0; cat 1 +3; dan 1 +2; ann 1 +1; ");
-  Put("bob", 0, 1);
-  EXPECT_LT(Record(host, "bob")->Score(), 4) << "nothing for its finish";
+  Put("bob", 1, 1);
+  EXPECT_EQ(heard, "bob_0 1 +0; cat 1 +3; dan 1 +2; ann 1 +1; bob 1 +0; ");
+  Put("bob_0", 0, 1);
+  EXPECT_EQ(Record(host, "bob_0")->Score(), 0) << "nothing for a clone's finish";
 }
 
 TEST_F(RaceTest, ScoresFollowTheListUntilTheLastPersonIsIn) {

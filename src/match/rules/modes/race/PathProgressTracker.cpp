@@ -4,6 +4,7 @@
 #include "foundation/core/Tools.h"
 #include "match/hero/Hero.h"
 #include "match/net/NetworkCharacter.h"
+#include "match/powers/clones/CloneController.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/arena/paths/PathBase.h"
@@ -16,8 +17,9 @@ REGISTER(PathProgressTracker);
 
 namespace {
 
-// Who has no entry gets no place, no reward and no finishing score.
-bool IsShadowClone(const PlayerData& player) { return player.IsIgnored(); }
+// By its component: a client hears of a record before it knows that it is ignored. Without an entry a clone gets no
+// place, no reward and no finishing score.
+bool IsClone(const PlayerData& player) { return bool(player.GetInChildren<CloneController>()); }
 
 // Equal ones keep their order, so those beyond the path's end stay as they got there.
 void Sort(List<PlayerProgress>& entries) {
@@ -51,7 +53,7 @@ void PathProgressTracker::OnDestroying() {
 }
 
 void PathProgressTracker::OnPlayerSpawned(PlayerData* player) {
-  if (!IsShadowClone(*player)) PlayerProgress::List->Add({player});
+  if (!IsClone(*player)) PlayerProgress::List->Add({player});
 }
 
 void PathProgressTracker::OnPlayerDestroyed(PlayerData* player) {

@@ -16,7 +16,8 @@ class RaceModeEvents : public ModeEventsBase {
   // With its reward. On clients runner and checkpoint may be unknown.
   static inline PerWorld<Event<Ref<PlayerData>, Ref<RaceCheckpoint>, int>> OnPlayerReachedCheckpoint;
 
-  static void RaisePlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint, int16_t scoreReward);  // host
+  static void RaisePlayerReachedCheckpoint(PlayerData* player, RaceCheckpoint* checkpoint,
+                                           int16_t scoreReward);  // host
 
  private:
   void Reached(uint8_t checkpointId, int16_t scoreReward, uint32_t playerNetId);
