@@ -25,7 +25,7 @@ struct BotMatch : RoofMatch {
     Vector3 place;
   };
 
-  Text arena = "Rooftop", mode = "brawl";
+  Text mode = "brawl";
   double duration = 120;
   Peer* host = nullptr;
   std::map<Text, Deeds> deeds;  // by player
@@ -37,7 +37,7 @@ struct BotMatch : RoofMatch {
   }
 
   void Begin(uint64_t seed, Difficulty blue = Difficulty::Medium, Difficulty red = Difficulty::Medium) {
-    host = &Start(AddPeer(arena), "");
+    host = &Host("");
     host->In([&] {
       Random::Restart(seed);
       SceneData::Inst()->selectedGameMode = mode;
