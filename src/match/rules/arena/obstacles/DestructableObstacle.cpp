@@ -33,10 +33,11 @@ void DestructableObstacle::OnDestroying() {
   shakePositionTween.Kill();
 }
 
-Color DestructableObstacle::Tint() const { return rend->OwnMaterial().GetColor(colorId); }
+Color DestructableObstacle::Tint() const { return rend->Materials().First()->GetColor(colorId); }
 
+// Tiles share their material, and so a draw call, until somebody steps on them.
 void DestructableObstacle::SetTint(Color color) {
-  if (rend) rend->OwnMaterial().SetColor(colorId, color);
+  if (rend && color != Tint()) rend->OwnMaterial().SetColor(colorId, color);
 }
 
 // ---- Breaking
