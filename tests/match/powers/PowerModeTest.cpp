@@ -1,3 +1,4 @@
+#include "engine/physics/Physics.h"
 #include "engine/world/Random.h"
 #include "match/bots/BotMatch.h"
 #include "match/hero/StatusHandler.h"
@@ -18,7 +19,7 @@ struct PowerModeMatch : BotMatch {
     host = &Start(AddPeer(arenaName), "");
     host->In([&] {
       Random::Restart(seed);
-      SceneData::Inst()->selectedGameMode = modeId;
+      SceneData::Inst()->selectedGameMode = mode = modeId;
       GameplayManager::Inst()->StartDefaultMode();
       for (size_t i = 0; i < 6; ++i)
         GameplayManager::Inst()->SpawnAIData(std::to_string(i), "", heroIds[i % heroIds.size()], 0, 0);
@@ -116,6 +117,43 @@ TEST_F(RideModeTest, RidersLineUpForTheKickOff) {
   }
 }
 
+TEST_F(RideModeTest, NoRiderStartsARaceEarly) {
+  Begin("race", "RaceLevel1", riders);
+  StopBots();
+  for (const char* id : {"0", "1", "2"}) {
+    HoldSuper(id);
+    HeroNamed(id).Input->Vertical = 1;
+    host->In([&] { HeroNamed(id).Input->Jump.Set(true); });
+  }
+  Run(2);
+  for (const char* id : {"0", "1", "2"}) {
+    EXPECT_FALSE(HeroNamed(id).Body->PhysicsParent->GetObject()->IsActive()) << id << " still rides";
+    EXPECT_LT(PlaceOf(id).z, 0) << id;
+  }
+}
+
+TEST_F(RideModeTest, AShellPassesOnlyTheDoorsThatGiveWay) {
+  Begin("race", "RaceLevel1", {"h_turtle"});
+  StopBots();
+  int unlocked = 0;
+  for (int door = 0; door < 4; ++door) {
+    const Text id = std::to_string(door);
+    const float x = float(2 * door - 3);
+    Put(id, {x, 0, 11});
+    HoldSuper(id);
+    HeroNamed(id).Input->Vertical = 1;
+    Run(0.5);
+    HeroNamed(id).Input->Vertical = 0;
+    bool givesWay = host->In([&] {
+      RayHit leaf;
+      return Physics::Ray({x + 0.3f, 1, 12}, Vector3::Forward(), 2, {"Mover"}, &leaf) && !leaf.body->IsKinematic();
+    });
+    unlocked += givesWay;
+    EXPECT_EQ(PlaceOf(id).z > 13, givesWay) << door;
+  }
+  EXPECT_TRUE(unlocked > 0 && unlocked < 4);
+}
+
 // ---- All of them
 
 struct ModeCase {
@@ -136,11 +174,13 @@ struct PowerSeason : PowerModeMatch, testing::WithParamInterface<std::tuple<Mode
     }
   }
 
-  void Check(bool isFootball) {
+  void Check() {
     for (Hero& hero : *Hero::Spawned) {
       Vector3 place = hero.Body->Pelvis.Position();
       ASSERT_TRUE(IsFinite(place));
-      if (!isFootball) continue;
+      if (Ref<PlayerData> record = hero.Character()->Data(); mode == "race" && record && record->IsIgnored())
+        ASSERT_EQ(record->Score(), 0);
+      if (mode != "football") continue;
       ASSERT_TRUE(std::abs(place.x) < 16 && std::abs(place.z) < 8 && place.y > -0.5f)
           << hero.Character()->Data()->PlayerID().Str() << " " << hero.HeroId().Str()
           << " has left the field: " << place.x << " " << place.y << " " << place.z;
@@ -156,7 +196,10 @@ TEST_P(PowerSeason, PlaysToItsEnd) {
     for (int i = 0; i < 6; ++i) heroes[size_t(i)] = all[(seed * 6 + i) % all.Count()];
   duration = 70;
   Begin(match.mode, match.arena, heroes, uint64_t(seed));
-  if (seed == 0) Join("ann").In([] { net::NetworkServer::OverrideHeadlessValue(false); });  // somebody looks on
+  if (seed == 0) {  // somebody who looks on takes a bot's place
+    host->In([] { PlayerData::FindById("5")->NetworkDestroy(); });
+    Join("ann").In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+  }
   host->In([&] {
     ModeEventsBase::OnEnergyChanged->Add([this](NetworkCharacter*, uint8_t, int delta) { payments += delta < 0; });
   });
@@ -165,7 +208,7 @@ TEST_P(PowerSeason, PlaysToItsEnd) {
     Frame();
     host->In([&] {
       if (step % 50 == 0) Spur();
-      Check(match.mode == std::string("football"));
+      Check();
     });
   }
   Run(0.2);
@@ -173,11 +216,9 @@ TEST_P(PowerSeason, PlaysToItsEnd) {
   EXPECT_TRUE(host->In([] { return CloneController::Spawned->IsEmpty(); }));
 }
 
-const ModeCase kModes[] = {{"brawl", "CityCrossroad"},
-                           {"crown", "HelipadRooftop"},
-                           {"chicken", "JurassicDesert"},
-                           {"football", "SoccerYard"},
-                           {"football", "GymFootball"}};
+const ModeCase kModes[] = {{"brawl", "CityCrossroad"}, {"crown", "HelipadRooftop"}, {"chicken", "JurassicDesert"},
+                           {"football", "SoccerYard"}, {"football", "GymFootball"}, {"race", "RaceLevel1"},
+                           {"race", "RaceLevel2"}};
 INSTANTIATE_TEST_SUITE_P(DISABLED_Modes, PowerSeason,
                          testing::Combine(testing::ValuesIn(kModes), testing::Range(0, 5)));
 

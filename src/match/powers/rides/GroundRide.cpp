@@ -26,7 +26,7 @@ bool FindWall(Vector3 from, Vector3 way, RayHit& wall) {
   auto meets = [&](LayerMask layers) {
     return Physics::Ray(from + Vector3(0, kHighestStep, 0), way, Length(way) + kFromWalls, layers, &wall);
   };
-  return meets({"Environment", "Mover"}) || (meets({"Dynamic"}) && wall.body && wall.body->IsKinematic());
+  return meets({"Environment"}) || (meets({"Mover", "Dynamic"}) && (!wall.body || wall.body->IsKinematic()));
 }
 
 }  // namespace
