@@ -7,10 +7,10 @@ namespace game {
 
 // A dedicated host in the scene that has all mechanisms. Its heroes are bots without a will of their own.
 struct Works : BotRoof {
-  Works() {
-    host.In([] {
+  explicit Works(const Text& scene = "Works") {
+    host.In([&] {
       Admit();
-      GameplayManager::Inst()->SwitchScene("Works");
+      GameplayManager::Inst()->SwitchScene(scene);
     });
     Frame();
     host.In([] { GameplayManager::Inst()->StartDefaultMode(); });
