@@ -129,7 +129,8 @@ TEST_P(ArenaSeasonTest, DISABLED_TwentyMatches) {
   }
   printf("%d knock-outs, %d of them by traps; %d deaths: %d after a fight, %d after a trap, %d on their feet\n",
          deaths.knockOuts, deaths.byTraps, deaths.All(), deaths.afterFight, deaths.afterTrap, deaths.onFeet);
-  if (auto [arena, mode] = GetParam(); mode == "brawl" && arena != "Rooftop") EXPECT_LT(deaths.onFeet, deaths.All() / 2) << "fists decide more than holes";
+  if (auto [arena, mode] = GetParam(); mode == "brawl" && arena != "Rooftop")
+    EXPECT_LT(deaths.onFeet, deaths.All() / 2) << "fists decide more than holes";
 }
 
 }  // namespace

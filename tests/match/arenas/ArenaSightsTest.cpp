@@ -13,15 +13,15 @@ struct HelipadTest : HomeMatch {
   HelipadTest() : HomeMatch(160, 90, "HelipadRooftop") {}
 };
 
-TEST_F(HelipadTest, LightsStepAndCloudsDrift) {
+TEST_F(HelipadTest, LightsRunAndCloudsDrift) {
   auto offsetOf = [](const char* name) {
-    return Scenes::FindObject(name)->Get<AnimateUVTextureBase>()->Material().GetOffset("_MainTex");
+    return Scenes::FindObject(name)->Get<AnimateUVTextureBase>()->Material().GetTextureOffset("_MainTex");
   };
-  Run(0.3);
-  EXPECT_FLOAT_EQ(offsetOf("Landing Lights").y, -0.25f);
-  const Vector2 clouds = offsetOf("Sea Of Clouds");
-  Run(0.2);
-  EXPECT_FLOAT_EQ(offsetOf("Landing Lights").y, -0.5f);
+  Host();  // they move for clients only
+  Run(0.5);
+  const Vector2 lights = offsetOf("Landing Lights"), clouds = offsetOf("Sea Of Clouds");
+  Run(0.42);
+  EXPECT_NEAR(std::abs(offsetOf("Landing Lights").y - lights.y), 0.5f, 0.01f) << "two lamps of four";
   EXPECT_GT(offsetOf("Sea Of Clouds").x, clouds.x);
 }
 
