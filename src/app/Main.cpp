@@ -33,7 +33,7 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -scene NAME          the scene to start with; with -batchmode the first arena
   -mode ID             plays or hosts match after match of that mode, without the menu
   -join HOST:PORT      plays on that host, without the menu
-  -anyhero             gives a new player his first hero without asking
+  -anyhero             gives a new player a hero without asking, and the whole menu without a guide
   -backend PORT        serves the built-in backend there, and starts a server for each match at the ports above
   -address HOST        with -backend: how players reach this machine; else by its first address on the network
   -country CODE        with -backend: where its new players live, such as DE

@@ -34,6 +34,7 @@
 #include "ui/core/TweenPlayer.h"
 #include "ui/core/UIElement.h"
 #include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UISceneLoader.h"
 
 namespace game {
 
@@ -79,7 +80,8 @@ Routine MenuManager::AwaitBackend() {
 void MenuManager::Open() {
   raycaster->hasInput = true;
   *MenuState::IsOpening = false;
-  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
+  // Who heard that it is ready may have led on at once.
+  if (UILoadingWindow::HasInstanceCheck() && !UISceneLoader::IsLoading()) UILoadingWindow::Inst()->Hide();
 }
 
 void MenuManager::OnDestroying() {

@@ -2,9 +2,10 @@
 
 #include "engine/world/WorldSettings.h"
 #include "match/net/session/GameServerConnector.h"
-#include "menu/heroes/pick/FirstHeroChoice.h"
 #include "menu/shell/MenuManager.h"
 #include "net/NetworkClient.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
 
 namespace game {
 
@@ -21,7 +22,8 @@ void NextMatch::OnMenuReady(bool isReady) {
 }
 
 Routine NextMatch::Play() {
-  co_await Until([] { return FirstHeroChoice::HasHero(); });
+  co_await Until(
+      [] { return std::ranges::any_of(TesselManager::Inst()->Inventory->Heroes, &InventoryHero::IsUnlocked); });
   GameServerConnector& connector = *GameServerConnector::Inst();
   const WorldSettings& settings = *WorldSettings::Current;
   if (!settings.HasArgument("-join")) {

@@ -11,7 +11,7 @@ namespace {
 
 struct FirstHeroTest : MenuTest {
   void SetUp() override {
-    picksFirstHero = true;
+    isGuided = true;
     Launch();
     Await([this] { return bool(Find("LogIn/Guest")); });
     Tap("LogIn/Guest");
@@ -26,7 +26,7 @@ struct FirstHeroTest : MenuTest {
   }
 };
 
-TEST_F(FirstHeroTest, ANewPlayerLightsOneUpAndTakesHimHome) {
+TEST_F(FirstHeroTest, ANewPlayerLightsOneUpAndTakesHim) {
   EXPECT_FALSE(Find("FirstHero/Pick"));
   EXPECT_FALSE(MenuManager::Inst()->menuCamera->IsEnabled());
   Tap("FirstHero/Left");
@@ -40,11 +40,8 @@ TEST_F(FirstHeroTest, ANewPlayerLightsOneUpAndTakesHimHome) {
   Run(0.5);
   Tap("FirstHero/Pick");
   Await([] { return LocalPlayerInfo::GetSelectedCharacter("") == "h_panda"; });
-  Run(1);
   EXPECT_FALSE(PickHeroScene::HasInstanceCheck());
   EXPECT_TRUE(MenuManager::Inst()->menuCamera->IsEnabled());
-  Tap("Home/Heroes");
-  EXPECT_EQ(TextOf("Heroes/Title"), "Heroes 1/19");
 }
 
 TEST_F(FirstHeroTest, ARefusalOffersThemAgain) {

@@ -78,7 +78,7 @@ void MenuPlayer::Launch() {
   World::Use use(m_World);
   std::vector<std::string>& arguments = WorldSettings::Current->arguments;
   arguments.insert(arguments.end(), {"-endpoint", m_Test.Endpoint().Str()});
-  if (!picksFirstHero) arguments.push_back("-anyhero");
+  if (!isGuided) arguments.push_back("-anyhero");
   m_World.Start();
 }
 
@@ -267,11 +267,17 @@ MenuTest::~MenuTest() {
   m_Backend.reset();
 }
 
-MenuPlayer& MenuTest::AddPlayer() {
+MenuPlayer& MenuTest::AddPlayer(const std::filesystem::path& data) {
   World::Use stay(world);  // a new world makes itself the current one
   WorldSettings settings = Settings();
   settings.seed = m_Others.size() + 2;
+  settings.data = data;
   return m_Others.emplace_back(std::make_unique<Other>(*this, settings))->player;
+}
+
+void MenuTest::RemovePlayer(const MenuPlayer& player) {
+  World::Use stay(world);
+  std::erase_if(m_Others, [&](const auto& other) { return &other->player == &player; });
 }
 
 void MenuTest::StopBackend() { m_Backend.reset(); }

@@ -22,7 +22,7 @@ class MenuPlayer {
  public:
   MenuPlayer(MenuTest& test, World& world) : m_Test(test), m_World(world) {}
 
-  bool picksFirstHero = false;  // as a new player does; else he is given one
+  bool isGuided = false;  // through a new player's first steps; else he is given a hero and the whole menu
 
   void Launch();  // the first scene, with the test's backend
   void Enter();   // launches, signs in as a guest and waits at home, with a hero
@@ -68,7 +68,8 @@ class MenuTest : public TestWorld, public MenuPlayer {
   explicit MenuTest(WorldSettings settings = Settings());
   ~MenuTest() override;
 
-  MenuPlayer& AddPlayer();  // he has still to Enter
+  MenuPlayer& AddPlayer(const std::filesystem::path& data = {});  // he has still to Enter
+  void RemovePlayer(const MenuPlayer& player);                    // his game ends; his data folder stays
 
   void Frame();
   void Run(double seconds);

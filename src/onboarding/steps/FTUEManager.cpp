@@ -1,0 +1,93 @@
+#include "onboarding/steps/FTUEManager.h"
+
+#include "engine/graphics/Sprite.h"
+#include "engine/world/WorldSettings.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/shell/NextMatch.h"
+#include "onboarding/steps/FTUEDisableElements.h"
+#include "onboarding/steps/scenarios/FirstHeroScenarios.h"
+#include "online/GameEvents.h"
+#include "telemetry/consent/PrivacyConsent.h"
+#include "ui/core/UIElement.h"
+
+namespace game {
+
+REGISTER(FTUEManager);
+
+namespace {
+
+// Who says on the command line where he wants to be needs no guide. His progress stays as it is.
+bool IsGuideUnwanted() {
+  const WorldSettings& settings = *WorldSettings::Current;
+  std::string scene = settings.ArgumentAfter("-scene");
+  return NextMatch::IsOrdered() || settings.HasArgument("-anyhero") || (!scene.empty() && scene != "Start");
+}
+
+}  // namespace
+
+void FTUEManager::OnCreate() {
+  std::ranges::sort(Scenarios, {}, [](const Ref<FTUEScenario>& scenario) { return scenario->Index(); });
+}
+
+void FTUEManager::OnFirstFrame() {
+  if (Index == FTUE_FINISHED_INDEX && FTUEScenarioPickHero::FirstHero()) return Destroy(GetObject());
+  MenuManager::IsReady->AddListener({this, &FTUEManager::OnMenuReady}, true);
+  if (IsGuideUnwanted()) return;
+  MenuManager::Inst()->navigationManager.arenaElement->onShowKadraEvents.Add(this, &FTUEManager::OnShowArenaElement);
+}
+
+void FTUEManager::OnMenuReady(bool isReady) {
+  if (!isReady) return;
+  if (IsGuideUnwanted()) return GetScenario<FTUEScenarioPickHero>()->TakeAnyHero();
+  // The progress is the device's. At another backend it meets an account that has nothing yet.
+  if (!FTUEScenarioPickHero::FirstHero()) Index.SetValue(Index.DefaultValue);
+  Start(CheckAfterConsent());
+}
+
+Routine FTUEManager::CheckAfterConsent() {
+  while (PrivacyConsent::IsOpened()) co_await NextFrame();
+  Check();
+}
+
+void FTUEManager::OnShowArenaElement() {
+  if (MenuManager::IsReady->Value && !PrivacyConsent::IsOpened()) Check();
+}
+
+// ---- The chain
+
+void FTUEManager::Check() {
+  if (Index == FTUE_FINISHED_INDEX) return Destroy(GetObject());
+  Ref<FTUEScenario> current = ScenarioAt(Index);
+  if (!current) current = Scenarios.First();
+  const int next = FirstUnfinished(current->Index());
+  Index.SetValue(next);
+  if (next != current->Index()) Finish(*current);
+  if (next != FTUE_FINISHED_INDEX) return Begin(ScenarioAt(next));
+  Destroy(GetObject());
+  tutorialScenario->ShowUI();
+}
+
+Ref<FTUEScenario> FTUEManager::ScenarioAt(int index) const {
+  auto found = Scenarios.Find([&](const Ref<FTUEScenario>& scenario) { return scenario->Index() == index; });
+  return found ? *found : nullptr;
+}
+
+int FTUEManager::FirstUnfinished(int from) const {
+  for (const Ref<FTUEScenario>& scenario : Scenarios)
+    if (scenario->Index() >= from && !scenario->IsFinished()) return scenario->Index();
+  return FTUE_FINISHED_INDEX;
+}
+
+void FTUEManager::Finish(FTUEScenario& scenario) {
+  scenario.OnFinish();
+  GameEvents::OnFTUE_StepFinished->RaiseGuarded(scenario.Index(), scenario.GetName());
+  if (debug) Log::Info(Format("FTUE step finished: [{0}] {1}", scenario.Index(), scenario.GetName()));
+}
+
+void FTUEManager::Begin(const Ref<FTUEScenario>& scenario) {
+  if (std::exchange(playing, scenario) == scenario) return;
+  scenario->OnBegin();
+  if (debug) Log::Info(Format("FTUE step begin: [{0}] {1}", scenario->Index(), Text(scenario->Info().name)));
+}
+
+}  // namespace game

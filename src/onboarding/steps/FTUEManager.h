@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/world/Routine.h"
+#include "foundation/core/MonoSingleton.h"
+#include "online/data/FirstSteps.h"
+
+namespace engine {
+class Sprite;
+}
+
+namespace game {
+
+class FTUEDisableElements;
+class FTUEScenario;
+class FTUEScenarioTutorial;
+
+// Leads a new player through the menu, one scenario after the other. Each menu begins the current one anew.
+class FTUEManager : public AutorefSingleton<FTUEManager> {
+  DESCRIBED(FTUEManager, MonoSingleton<FTUEManager>)
+
+ public:
+  static constexpr int FTUE_FINISHED_INDEX = FirstSteps::FTUE_FINISHED_INDEX;
+  static inline const PersistentInt& Index = FirstSteps::Index;
+
+  FIELD(Scenarios, List<Ref<FTUEScenario>>);           // at least one
+  FIELD(tutorialScenario, Ref<FTUEScenarioTutorial>);  // its list holds all that any of them locks
+  FIELD(disableElements, Ref<FTUEDisableElements>);
+  FIELD(tutorialMonologAvatar, Ref<Sprite>);
+  FIELD(debug, bool) = false;
+  FIELD(skipCompleatedSteps, bool) = false;  // trophies count for the tutorial and the first matches
+
+  template <class T>
+  Ref<T> GetScenario() const {
+    for (const auto& scenario : Scenarios)
+      if (T* found = dynamic_cast<T*>(scenario.Get())) return found;
+    return {};
+  }
+
+  void Check();  // whenever a scenario's goal may have been reached; also from within one
+  void OnMenuReady(bool isReady);
+  void OnShowArenaElement();
+
+  void OnCreate() override;
+  void OnFirstFrame() override;
+
+ private:
+  Routine CheckAfterConsent();
+  Ref<FTUEScenario> ScenarioAt(int index) const;
+  int FirstUnfinished(int from) const;
+  void Finish(FTUEScenario& scenario);
+  void Begin(const Ref<FTUEScenario>& scenario);
+
+  Ref<FTUEScenario> playing;
+};
+
+}  // namespace game

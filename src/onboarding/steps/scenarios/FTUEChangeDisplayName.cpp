@@ -1,0 +1,67 @@
+#include "onboarding/steps/scenarios/FTUEChangeDisplayName.h"
+
+#include "engine/input/ScreenKeyboard.h"
+#include "engine/world/Random.h"
+#include "menu/shell/settings/ChangeNameButton.h"
+#include "onboarding/steps/FTUEManager.h"
+#include "onboarding/steps/scenarios/FirstHeroScenarios.h"
+#include "onboarding/tutorial/monolog/TutorialMonolog.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+
+REGISTER(FTUEChangeDisplayName);
+
+namespace {
+
+constexpr double kPatience = 22;  // s
+
+DataContainer<Shared<UserDataModel>>& UserData() { return TesselManager::Inst()->User->Data; }
+
+Ref<InputField> OpenField() {
+  for (const Ref<UIPopup>& popup : {UIPopup::Main(), UIPopup::Dark()})
+    if (popup && popup->IsOpen()) return popup->inputField ? popup->inputField->Get<InputField>() : nullptr;
+  return {};
+}
+
+}  // namespace
+
+bool FTUEChangeDisplayName::IsFinished() const { return UserData().Value && !UserData().Value->displayName.IsEmpty(); }
+
+void FTUEChangeDisplayName::OnBegin() {
+  Callback<> listener{this, &FTUEChangeDisplayName::OnDsiplayNameUpdated};
+  UserData().RemoveListener(listener);
+  UserData().AddListener(listener, false);
+  if (Ref<TutorialMonolog> box = PrepareMonolog(TutorialMonolog::BOTTOM_ID))
+    box->QueueText(whatIsYourName.Value())
+        .AddCallback(&DespawnMonologs)
+        .AddCallback([] { ChangeNameButton::ChangeNameDialog("", whatIsYourName.Value()); })
+        .Play();
+  OnUpdate();
+  StopRoutines();
+  Start(SuggestName());
+}
+
+void FTUEChangeDisplayName::OnUpdate() { manager->tutorialScenario->HideUI(); }
+
+void FTUEChangeDisplayName::OnFinish() {
+  UserData().RemoveListener(Callback<>(this, &FTUEChangeDisplayName::OnDsiplayNameUpdated));
+  manager->tutorialScenario->ShowUI();
+}
+
+void FTUEChangeDisplayName::OnDsiplayNameUpdated() { manager->Check(); }
+
+Routine FTUEChangeDisplayName::SuggestName() {
+  co_await Seconds(kPatience);
+  while (Ref<InputField> field = IsFinished() ? nullptr : OpenField()) {
+    if (!field->HasFocus() && !ScreenKeyboard::IsVisible() && field->GetText().IsEmpty()) {
+      field->SetText(Format("player_{0}", Random::Int(1000, 9999)));
+      break;
+    }
+    co_await NextFrame();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,146 @@
+#include "Newcomer.h"
+
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/world/Clock.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/Teams.h"
+#include "menu/economy/rewards/present/PresentBoxScene.h"
+#include "onboarding/steps/spotlight/UITutorialManager.h"
+#include "onboarding/tutorial/Pupil.h"
+#include "onboarding/tutorial/TutorialManager.h"
+#include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+namespace {
+
+constexpr double kGlance = 0.3;  // s
+constexpr int kMostGlances = 500;
+
+const UITutorialStep* SpotlightStep() {
+  bool isOn = UITutorialManager::HasInstanceCheck() && UITutorialManager::Inst()->IsPlaying();
+  return isOn ? UITutorialManager::Inst()->Step() : nullptr;
+}
+
+bool IsOpen(const Ref<UIPopup>& popup) { return popup && popup->IsOpen(); }
+
+}  // namespace
+
+int Newcomer::Step() {
+  return me->In([] { return FirstSteps::Index.Value(); });
+}
+
+void Newcomer::PlayUntil(const std::function<bool()>& test) {
+  for (int glance = 0; glance < kMostGlances && !HasFatalFailure() && !me->In(test); ++glance) {
+    me->In([this] { Act(); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the sockets are real
+    Run(kGlance);
+  }
+  ASSERT_TRUE(me->In(test)) << "Lost in step " << Step() << " on " << me->CurrentScreen().Str() << " after" << story;
+}
+
+void Newcomer::PlayUntilStep(int index) {
+  PlayUntil([=, this] { return Step() >= index; });
+}
+
+void Newcomer::PlayUntilSpot(const std::string& caption) {
+  PlayUntil([&] { return SpotlightStep() && SpotlightStep()->caption.key == Text("#" + caption); });
+}
+
+void Newcomer::See(const std::string& sight) {
+  if (std::exchange(m_LastSight, sight) == sight) return;
+  story += " " + sight;
+  if (beforeTap) beforeTap(sight);
+}
+
+bool Newcomer::TapIfThere(std::string_view path, const std::string& sight) {
+  if (!me->Find(path)) return false;
+  Run(kGlance);  // it may be coming or going
+  if (me->Find(path)) See(sight);
+  if (me->Find(path)) me->Tap(path);
+  return true;
+}
+
+void Newcomer::Act() {
+  if (TapIfThere("LogIn/Guest", "login")) return;
+  if (UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible()) return;
+  if (AnswerPopUp()) return;
+  if (TutorialManager::HasInstanceCheck()) return PassTutorial();
+  if (TapIfThere("Earnings/Exit", "earnings") || TapIfThere("Result/Continue", "result")) return;
+  if (ModeManagerBase::HasInstance()) return PlayMatch();
+  if (me->Find("Body/Next/Anywhere")) return void(TapIfThere("Body/Next/Hint", "guide"));
+  if (SpotlightStep()) return FollowSpotlight();
+  if (PresentBoxScene::HasInstanceCheck()) return OpenPresent();
+  if (TapIfThere("FirstHero/Pick", "picked") || TapIfThere("FirstHero/Middle", "pick")) return;
+  if (TapIfThere("InviteFriendsOffer/Close", "invite")) return;
+  const std::string screen = me->CurrentScreen().Str();
+  const char* button = screen == "Home"     ? "Bottom/Play"
+                       : screen == "Modes"  ? "Body/Action"
+                       : screen == "Reward" ? "Next"
+                                            : "Head/Back";
+  if (screen != "Search" && !screen.empty()) TapIfThere(screen + "/" + button, screen);
+}
+
+bool Newcomer::AnswerPopUp() {
+  if (IsOpen(UIPopup::Dark())) {
+    Run(kGlance);
+    See("name");
+    me->Type(UIPopup::Dark()->inputField->Name().View(), "Robin");
+    me->TapText("Save");
+    return true;
+  }
+  if (!IsOpen(UIPopup::Main())) return false;
+  Run(kGlance);
+  See("popup");
+  me->TapText(TutorialManager::HasInstanceCheck() ? "Skip" : "Ok");
+  return true;
+}
+
+void Newcomer::FollowSpotlight() {
+  const UITutorialStep& step = *SpotlightStep();
+  const std::string sight = step.caption.key.Str().substr(1);
+  Run(1.2);
+  if (IsOpen(UIPopup::Main())) return;
+  EXPECT_TRUE(me->Shows(step.caption.key.View())) << sight;
+  ASSERT_TRUE(step.position && step.position->IsActiveAndEnabled()) << sight << " points at nothing";
+  EXPECT_LT(Distance(UITutorialManager::Inst()->CirclePosition(), step.position->Position()), 25) << sight;
+  See(sight);
+  me->Tap("Spotlight/Opening");
+}
+
+void Newcomer::PassTutorial() {
+  See("tutorial");
+  if (tutorial == Skipped) {
+    TapIfThere("Front/Skip", "skip");
+  } else if (tutorial == Played && !TutorialManager::IsTutorialFinished) {
+    Pupil pupil(*this);
+    ASSERT_TRUE(pupil.PlayUntil([] { return TutorialManager::IsTutorialFinished.Value(); }, 180));
+    pupil.LetGo();
+  } else if (Clock::SinceSceneLoaded() > 1) {
+    TutorialManager::Inst()->Finish(false);
+  }
+}
+
+void Newcomer::PlayMatch() {
+  ModeManagerBase& match = *ModeManagerBase::Inst();
+  if (match.MatchStatus() != MatchStatus::Active || me->CurrentScreen() != "Hud") return;
+  See(Scenes::ActiveName().Str());
+  for (PlayerData& record : *PlayerData::Created)
+    if (wins ? record.IsControlledLocally() : record.TeamID() != Teams::LocalTeam()) record.SetScore(3);
+  match.FinishMatch();
+}
+
+void Newcomer::OpenPresent() {
+  if (TapIfThere("PresentBoxScene/Select", "revealed")) return;
+  See("present");
+  for (int tap = 0; tap < 8 && !me->Find("PresentBoxScene/Select"); ++tap) {
+    Input::Press(1, Screen::Size() / 2);
+    Run(0.06);
+    Input::Release(1);
+    Run(0.06);
+  }
+}
+
+}  // namespace game

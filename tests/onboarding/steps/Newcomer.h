@@ -1,0 +1,38 @@
+#pragma once
+
+#include "support/menu/MenuTest.h"
+
+namespace game {
+
+// Somebody who has never seen the game: he taps what the screen puts before him, else "Back", and at home "Play".
+// His matches are cut short.
+class Newcomer : public MenuTest {
+ public:
+  Newcomer() { isGuided = true; }
+
+  MenuPlayer* me = this;
+  bool wins = true;
+  enum { CutShort, Played, Skipped } tutorial = CutShort;
+  std::function<void(const std::string& sight)> beforeTap;  // "guide", "spot_claim", or a screen's name
+
+  std::string story;  // what he has read and pressed, and where he has played
+
+  int Step();
+  void PlayUntil(const std::function<bool()>& test);  // fails when the game stands still
+  void PlayUntilStep(int index);
+  void PlayUntilSpot(const std::string& caption);
+
+ private:
+  void Act();
+  bool AnswerPopUp();
+  void FollowSpotlight();
+  void PassTutorial();
+  void PlayMatch();
+  void OpenPresent();
+  bool TapIfThere(std::string_view path, const std::string& sight);
+  void See(const std::string& sight);
+
+  std::string m_LastSight;
+};
+
+}  // namespace game
