@@ -1,4 +1,5 @@
 #include "PhysicsTest.h"
+#include "engine/physics/SprungHingeJoint.h"
 
 namespace engine {
 namespace {
@@ -166,6 +167,28 @@ TEST_F(JointTest, HingesAndWheelsGoRound) {
       EXPECT_NEAR(Distance(c.joint->GetTransform()->DirectionToWorld(c.axis), c.axis), 0, 0.01f);
     }
     EXPECT_NEAR(Dot(body->AngularVelocity(), c.axis), 5, 0.05f) << c.joint->Info().name;
+  }
+}
+
+TEST_F(JointTest, ASprungHingeStopsAtItsLimitsAndSwingsBack) {
+  auto flap = Limb<SprungHingeJoint>(nullptr, {});
+  flap->minAngle = -20;
+  flap->maxAngle = 50;
+  flap->spring = 30;
+  flap->damper = 5;
+  RigidBody* body = flap->GetObject()->Get<RigidBody>().Get();
+  body->maxAngularVelocity = 30;
+  Frame();
+  for (auto [speed, limit] : {std::pair(13.f, 50.f), {-13.f, -20.f}}) {
+    body->SetAngularVelocity({speed, 0, 0});
+    float farthest = 0;
+    for (int i = 0; i < 150; ++i) {
+      Frame();
+      EXPECT_NEAR(flap->Angle(), Turned(flap, {1, 0, 0}), 0.5f);
+      if (std::abs(flap->Angle()) > std::abs(farthest)) farthest = flap->Angle();
+    }
+    EXPECT_NEAR(farthest, limit, 15);  // a step's way beyond it at the most
+    EXPECT_NEAR(flap->Angle(), 0, 1);
   }
 }
 
