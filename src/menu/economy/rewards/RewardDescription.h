@@ -15,6 +15,7 @@ struct RewardDescription {
   Text chestId;                              // that they came from
   bool skipSummary = false;
   bool bonusClaimed = false;
+  bool isOwned = false;  // the inventory has the items already
   Callback<> callback;  // at the end, when the inventory has the items
 
   static RewardDescription Create(List<Shared<TheoreticalItem>> items) { return {.items = std::move(items)}; }

@@ -98,7 +98,7 @@ void RewardManager::OnFinished() {
   Manager()->navigationManager.ShowMainMenu();
   if (m_AlreadyOwned > 0)
     --m_AlreadyOwned;
-  else
+  else if (!Current->isOwned)
     TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(Current->items);
   Tools::SafeInvoke(Current->callback);
   Current = nullptr;
