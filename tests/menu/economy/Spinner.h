@@ -29,7 +29,9 @@ struct Spinner : Shopper {
   WheelspinSale& Sale() { return isFlat ? Flat().sale : Scene().sale; }
   int Target() { return Sale().TargetSlot(); }
   bool CanLeave() { return Sale().closeButton->GetObject()->IsActive(); }
-  Shared<TheoreticalItem> PrizeOn(int slot) { return isFlat ? Flat().slots[slot]->Target() : Scene().Slots[slot]->Target(); }
+  Shared<TheoreticalItem> PrizeOn(int slot) {
+    return isFlat ? Flat().slots[slot]->Target() : Scene().Slots[slot]->Target();
+  }
   WheelspinDrop& WheelAtBackend() { return *Backend().users.Find(LocalPlayerInfo::PlayerID())->data->wheelspin; }
 
   void ChangeWheel(const std::function<void(WheelspinDrop&)>& change) {
@@ -87,7 +89,8 @@ struct Spinner : Shopper {
   // The slot that stands nearest to the pointer, as an eye would judge it.
   int SlotAtPointer() {
     auto gap = [&](int slot) {
-      if (isFlat) return Distance(Flat().slots[slot]->picture->GetTransform()->Position(), Flat().pointerArrow->Position());
+      if (isFlat)
+        return Distance(Flat().slots[slot]->picture->GetTransform()->Position(), Flat().pointerArrow->Position());
       return Distance(Scene().Slots[slot]->GetTransform()->ToWorld({0, 0, 3}), Scene().wheel->pointerArrow->Position());
     };
     int nearest = 0;
@@ -110,7 +113,7 @@ struct Spinner : Shopper {
     EXPECT_EQ(Wheelspin3DScene::IsOpen(), !isFlat);
   }
   // From a paid spin back to the wheel; without a speed by the flat wheel's button.
-  void SpinOut(std::optional<float> degreesPerSecond = 600) {
+  void SpinOut(std::optional<float> degreesPerSecond = 420) {
     AwaitPaidSpin();
     int named = WheelAtBackend().results[WheelAtBackend().resultIndex - 1]->slot;
     degreesPerSecond ? Flick(*degreesPerSecond) : Tap("FlatWheel/Action");

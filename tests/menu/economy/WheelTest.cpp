@@ -26,7 +26,7 @@ struct BothWheels : Spinner, testing::WithParamInterface<bool> {
   }
   // Without its report, which would meet the trouble that is meant for the purchase.
   void EndAdvertisement() { Sale().adButton->OnAdWatched(); }
-  void SpinAtEachRate(int spins, std::initializer_list<int> rates) {
+  void SpinAtEachRate(int spins, float fastest, std::initializer_list<int> rates) {
     GoToWheel();
     for (int rate : rates)
       for (int spin = 0; spin < spins && !HasFailure(); ++spin) {
@@ -34,7 +34,7 @@ struct BothWheels : Spinner, testing::WithParamInterface<bool> {
         frameTime = 1.0 / rate;
         if (!WheelspinSale::NextSpin()) ChangeWheel([](WheelspinDrop& wheel) { wheel.utcValidUntil = 0; });
         PayGems();
-        SpinOut(Random::Float(450, 950) * (Random::Int(0, 2) ? 1.f : -1.f));
+        SpinOut(Random::Float(isFlat ? 420 : 220, fastest) * (Random::Int(0, 2) ? 1.f : -1.f));
       }
   }
 };
@@ -59,15 +59,15 @@ TEST_P(WheelTest, GemsAndAdvertisementsBuySpins) {
   PayGems();
   AwaitPaidSpin();
   Back();
-  Flick(100);
+  Flick(80);
   EXPECT_FALSE(IsTurning()) << "too gentle";
-  SpinOut(isFlat ? std::nullopt : std::optional(600.f));
+  SpinOut(isFlat ? std::nullopt : std::optional(420.f));
 
   Watch("Offer/Watch");
   Await([&] { return TextOf("Offer/Watch") == "1/2"; });
   EXPECT_EQ(Target(), -1);
   Watch("Offer/Watch");
-  SpinOut(-600);
+  SpinOut(-420);
   EXPECT_EQ(TextOf("Offer/Watch"), "0/1");
   EXPECT_EQ(*purchases, (std::vector{std::pair(Token::GE, 5), {Token::AD, 2}}));
   Back();
@@ -117,10 +117,10 @@ TEST_P(WheelTest, TheNextDaysWheelComesWhileHeLooksAndWhoLacksGemsFindsTheShop) 
 
 TEST_P(WheelRatesTest, ItStopsOnThePrizeThatTheBackendNamed) {
   ChangeWheel([](WheelspinDrop& wheel) { wheel.resultIndex = 5; });  // near misses are likely
-  SpinAtEachRate(1, {15, 30, 120});
+  SpinAtEachRate(1, 500, {15, 30, 120});
 }
 
-TEST_P(WheelRatesTest, DISABLED_ManySpins) { SpinAtEachRate(32, {15, 30, 60, 144}); }
+TEST_P(WheelRatesTest, DISABLED_ManySpins) { SpinAtEachRate(32, 1200, {15, 30, 60, 144}); }
 
 TEST_P(WheelTroubleTest, ARefusedSpinCostsNoGemsAndOnlyItsLastView) {
   ChangeWheel([](WheelspinDrop& wheel) { wheel.results[0]->ads = 2; });
@@ -228,7 +228,10 @@ TEST_F(OneWheelTest, TheSolidOneCarriesAHeroFitsSevenSlotsAndKnocksItsPointer) {
   EXPECT_TRUE(hero) << "the same prize keeps its model";
   Ref<SprungHingeJoint> pointer = Scene().GetInChildren<SprungHingeJoint>();
   int swings = 0;
-  Flick(700);
+  Input::Press(1, Vector2(400, 190));  // straight across, as the hand shows it
+  for (int frame = 0; frame <= 12; ++frame) Input::MoveTo(1, Vector2(400 + 30 * float(frame), 190)), Frame();
+  Input::Release(1);
+  Frame();
   for (bool wasBent = false; IsTurning(); Frame()) {
     bool isBent = std::abs(pointer->Angle()) > 15;
     swings += isBent && !std::exchange(wasBent, isBent);

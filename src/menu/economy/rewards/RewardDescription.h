@@ -16,7 +16,7 @@ struct RewardDescription {
   bool skipSummary = false;
   bool bonusClaimed = false;
   bool isOwned = false;  // the inventory has the items already
-  Callback<> callback;  // at the end, when the inventory has the items
+  Callback<> callback;   // at the end, when the inventory has the items
 
   static RewardDescription Create(List<Shared<TheoreticalItem>> items) { return {.items = std::move(items)}; }
   RewardDescription& SetBonus(List<Shared<TheoreticalItem>> bonus) { return bonusItems = std::move(bonus), *this; }

@@ -58,7 +58,8 @@ void Wheelspin3DScene::Refresh() {
   bool hasSlots = !prizes.IsEmpty() && !Slots.IsEmpty();
   sale.Refresh(hasSlots);
   Shared<WheelspinResult> spin = WheelspinSale::NextSpin();
-  if (hasSlots && !sale.IsBusy() && spin && spin->ads > 0) sale.adButton->SetCount(spin->ads).SetPlacementKey("wheelspin");
+  if (hasSlots && !sale.IsBusy() && spin && spin->ads > 0)
+    sale.adButton->SetCount(spin->ads).SetPlacementKey("wheelspin");
 }
 
 void Wheelspin3DScene::SetUp(const WheelspinSale::Prizes& items) {

@@ -93,7 +93,8 @@ void Wheelspin3DSlot::SpawnHero(const Text& heroId) {
 }
 
 void Wheelspin3DSlot::SpawnChest(const Text& chestId) {
-  auto* prefab = chestPrefabs.Find([&](const auto& each) { return Tools::ContainsIgnoreCase(each.resourcePath, chestId); });
+  auto* prefab =
+      chestPrefabs.Find([&](const auto& each) { return Tools::ContainsIgnoreCase(each.resourcePath, chestId); });
   if (!prefab || !prefab->Value()) return Log::Error("Chest prefab is not found " + chestId);
   Ref<Object> chest = Clone(prefab->Value(), GetTransform());
   chest->GetTransform()->SetLocalPosition(spawnPoint);

@@ -55,8 +55,9 @@ float Wheelspin3DWheel::LastTurn() const {
 // ---- The finger
 
 void Wheelspin3DWheel::OnEachFrame() {
-  pointerArrow->SetLocalRotation(initialPointerRotation *
-                                 AngleAxis(std::clamp(pointer->Angle(), pointer->minAngle, pointer->maxAngle), pointer->axis));
+  pointerArrow->SetLocalRotation(
+      initialPointerRotation *
+      AngleAxis(std::clamp(pointer->Angle(), pointer->minAngle, pointer->maxAngle), pointer->axis));
   if (!currentSpin.IsStarted()) UpdateInput();
 }
 

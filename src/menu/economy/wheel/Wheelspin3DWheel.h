@@ -29,7 +29,7 @@ class Wheelspin3DWheel : public MonoModuleBase<Wheelspin3DScene> {
   FIELD(minDelayBetweenSFX, float) = 0.08f;
   FIELD(pointerCollisionSFX, SoundIdentityReference);
   FIELD(clickSfx, SoundIdentityReference);
-  FIELD(pointerArrow, Ref<Transform>);  // what is seen of the pointer, whose body fast spikes knock off its hinge
+  FIELD(pointerArrow, Ref<Transform>);      // what is seen of the pointer, whose body fast spikes knock off its hinge
   FIELD(enableOnReady, List<Ref<Object>>);  // until it is flicked
   FIELD(enableOnPaid, List<Ref<Object>>);   // until its prize is handed over
 

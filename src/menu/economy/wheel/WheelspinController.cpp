@@ -73,7 +73,9 @@ bool WheelspinController::SetUp(const WheelspinSale::Prizes& items) {
   return true;
 }
 
-bool WheelspinController::HasPrize(int index) const { return index >= 0 && index < SlotCount && slots[index]->Target(); }
+bool WheelspinController::HasPrize(int index) const {
+  return index >= 0 && index < SlotCount && slots[index]->Target();
+}
 
 void WheelspinController::OnTargetSlotChanged() {
   spinButton->SetInteractable(sale.IsReadyToSpin() && HasPrize(TargetSlot()) && !currentSpin.IsStarted());

@@ -62,7 +62,7 @@ class WheelspinSale : public Tracked {
   int m_TargetSlot = -1;
   Shared<WheelspinDrop> m_PaidWheel;  // it stays until its prize is shown, though the next day's comes
   bool m_IsShown = false, m_IsPurchasing = false, m_HasStopped = false;
-  bool m_IsPrizeOwned = false;      // the backend's inventory has come since the answer
+  bool m_IsPrizeOwned = false;     // the backend's inventory has come since the answer
   bool m_IsBalanceUnsure = false;  // the price that was taken here may not be the backend's
 };
 
