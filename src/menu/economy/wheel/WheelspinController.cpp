@@ -144,7 +144,7 @@ void WheelspinController::OnPointerDown(const PointerData* data) {
   isPointedDown = true;
   pointerPosition = data->position;
   currentDragDamping = 0;
-  dragStartRotation = Rotation();
+  dragStartRotation = targetRotation = Rotation();
   zRotationOffset = PointerAngle() - Rotation();
 }
 
@@ -171,17 +171,18 @@ void WheelspinController::OnEachFrame() {
   BendPointer(rotation);
 }
 
+// The target counts whole turns: half a turn into a fast flick the short way would lead backwards.
 void WheelspinController::FollowPointer(float rotation) {
-  if (isPointedDown) targetRotation = PointerAngle() - zRotationOffset;
-  float gap = std::abs(WheelStop::ShortTurn(targetRotation - rotation));
-  if (currentDragDamping >= touchDragDamping && gap > 1) {
+  if (isPointedDown) targetRotation = WheelStop::Landing(targetRotation, PointerAngle() - zRotationOffset);
+  float gap = WheelStop::ShortTurn(targetRotation - rotation);
+  if (currentDragDamping >= touchDragDamping && std::abs(gap) > 1) {
     currentDragDamping = 0;
-    dragStartRotation = rotation;
+    dragStartRotation = targetRotation - gap;
   }
-  if (gap <= 0.1f) return;
+  if (std::abs(gap) <= 0.1f) return;
   currentDragDamping += float(Clock::Delta());  // first: a frame without a move would swallow a flick
   float share = touchDragDamping <= 0.01f ? 1 : Evaluate(Ease::OutBack, Clamp01(currentDragDamping / touchDragDamping));
-  SetRotation(dragStartRotation + WheelStop::ShortTurn(targetRotation - dragStartRotation) * share);
+  SetRotation(LerpUnclamped(dragStartRotation, targetRotation, share));
 }
 
 void WheelspinController::MeasureSpeed(float rotation) {
