@@ -1,7 +1,10 @@
 // Whatever players can own, open or choose has a picture and a name. The sheets in build/pictures/ show them all.
 #include "engine/graphics/TextureRecipe.h"
+#include "engine/video/VideoClip.h"
 #include "engine/world/Resources.h"
 #include "models/InventoryItem.h"
+#include "models/SharedCatalog.h"
+#include "models/SuperpowerConfig.h"
 #include "models/ShippedData.h"
 #include "support/PictureWorld.h"
 #include "ui/localization/LocalizationPreset.h"
@@ -85,6 +88,24 @@ TEST_F(CatalogueTest, RoadModesAndIconsHavePictures) {
   for (const Text& mode : Resources::PathsBelow("Modes/"))
     EXPECT_TRUE(pictures->GetSprite(mode.Split('/').back().ToLower()));
   SaveSheets("icons", AllBelow("Sprites/Icons/"));
+}
+
+TEST_F(CatalogueTest, PowersAbilitiesAndEmotesHaveSmallFilms) {
+  List<Text> films = {"Features/missions"};
+  SharedCatalog::Update(ShippedData::Catalog());
+  for (const Text& id : GD::IDs::HERO_IDS) films.Add("Superpowers/" + SuperpowerConfig::Get(id, 0)->id);
+  for (const Text& id : GD::IDs::EMOTE_IDS) films.Add("Emotes/" + id);
+  Value road = Read("TitleData/trophy_road");
+  for (const Value& step : *road["items"].AsArray())
+    if (Text id = step["id"].ToText(); id.StartsWith("ability_")) films.Add(id.Replace("ability_", "Abilities/"));
+  uintmax_t bytes = 0;
+  for (const Text& name : films) {
+    Ref<VideoClip> film = Resources::Load<VideoClip>("Videos/" + name);
+    ASSERT_TRUE(film) << name.Str();
+    EXPECT_GT(film->Length(), 1) << name.Str();
+    bytes += std::filesystem::file_size(film->File());
+  }
+  EXPECT_LT(bytes, 5'000'000u);
 }
 
 TEST_F(CatalogueTest, ArenasAndOffersHavePictures) {

@@ -175,7 +175,10 @@ bool GameServerConnector::HasArena(const Text& modeId) const {
 }
 
 void GameServerConnector::StartLocalMatch(const Text& modeId) {
-  if (LoadArena(modeId, {this, [=, this] { Host(modeId); }})) Haptics::Play(HapticPreset::Success);
+  auto host = [=, this] {
+    if (!net::NetworkServer::IsActive()) Host(modeId);  // the gym does it by itself
+  };
+  if (LoadArena(modeId, {this, host})) Haptics::Play(HapticPreset::Success);
 }
 
 // Its data are those that the game brings along. One that nobody can reach ends.

@@ -50,7 +50,7 @@ void PracticeRoomManager::OnFirstFrame() {
   if (SoundPlayerModule* player = SoundManager::PlayerOfScene())
     for (const Ref<SoundSource>& source : player->sources)
       if (Tools::ContainsIgnoreCase(source->Name(), "music")) source->GetObject()->SetActive(false);
-  if (TesselManager::HasInstanceCheck() && !net::NetworkServer::IsActive())  // "-mode practice" has done it
+  if (TesselManager::HasInstanceCheck())
     GameServerConnector::Inst()->Host(GameModeSettings::ModeId(GameplayMode::Practice));
 }
 
