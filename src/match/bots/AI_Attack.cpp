@@ -113,8 +113,11 @@ void AI_Attack::SetState(AttackState state) {
 }
 
 Routine AI_Attack::Attack() {
+  constexpr double kPatience = 1;  // s, with a target that no way leads to, as one high in the air
+  AI_Movement& movement = *m_Manager->Movement;
   for (; Target; co_await Seconds(0.1)) {
-    m_Manager->Movement->SetFollowTarget(Target->Body->Breast.trans.Get());
+    movement.SetFollowTarget(Target->Body->Breast.trans.Get());
+    if (!movement.Agent.HasPath() && movement.StuckTimeElapsed() > kPatience) break;
     TryAttackTarget(Target->Body->Breast.Position(), true);
   }
   SetState(AttackState::None);

@@ -108,7 +108,9 @@ const Script kScripts[] = {
     {"Superpowers/banana_gun", "h_gorilla", 3.5f, AimAndFire},
     {"Superpowers/balloon_pull", "h_bunny", 3.5f, TapAndWatch, 10},
     {"Superpowers/electric_strike", "h_wolf", 2.5f,
-     [](FightFilms& f) { f.AddHero("cat", 2, {3.4f, 0, 1.2f}, -90, "h_panda"), TapAndWatch(f); }},
+     [](FightFilms& f) {
+       f.AddHero("cat", 2, {3.4f, 0, 1.2f}, -90, "h_panda"), TapAndWatch(f);
+     }},
     {"Superpowers/ice_ball", "h_penguin", 3, [](FightFilms& f) { f.Roll(), f.Tap("Super"), f.Run(1.5), f.Box(5); }},
     {"Superpowers/shrink_ray", "h_axolotl", 3, [](FightFilms& f) { f.Roll(), f.Tap("Super"), f.Run(2), f.Box(4); }},
     {"Superpowers/fire_breathing", "h_dragon", 2, [](FightFilms& f) { f.Roll(), f.Hold("Super", 2.2), f.Run(1.4); }},
@@ -118,39 +120,59 @@ const Script kScripts[] = {
     {"Superpowers/mirror_clone", "h_ginger_cat", 3, HoldAndBox},
     {"Superpowers/shadow_clone", "h_jaguar", 3, TapAndWatch},
     {"Superpowers/jetpack", "h_grumpy_cat", 2.5f,
-     [](FightFilms& f) { f.Roll(), f.Touch("Super", true), f.Run(0.2), f.Walk(kAhead, 0.45), f.Touch("Super", false), f.Run(0.5),
-                             f.Steer(kBack), f.Hold("Super", 0.6), f.Steer({}), f.Run(1.4); }, 13},
+     [](FightFilms& f) {
+       f.Roll(), f.Touch("Super", true), f.Run(0.2), f.Walk(kAhead, 0.45), f.Touch("Super", false), f.Run(0.5),
+           f.Steer(kBack), f.Hold("Super", 0.6), f.Steer({}), f.Run(1.4);
+     },
+     13},
     {"Superpowers/ground_shell", "h_turtle", 2.6f,
-     [](FightFilms& f) { f.Roll(), f.Tap("Super"), f.Run(0.5), f.Walk(kAhead, 0.6), f.Run(0.9), f.Walk(kBack, 0.5), f.Run(0.4),
-                             f.Tap("Super"), f.Run(0.7); }},
+     [](FightFilms& f) {
+       f.Roll(), f.Tap("Super"), f.Run(0.5), f.Walk(kAhead, 0.6), f.Run(0.9), f.Walk(kBack, 0.5), f.Run(0.4),
+           f.Tap("Super"), f.Run(0.7);
+     }},
     {"Superpowers/ground_swim", "h_shark", 2.5f,
-     [](FightFilms& f) { f.Roll(), f.Tap("Super"), f.Run(0.5), f.Walk(kBack, 0.3), f.Run(0.2), f.Walk(kAhead, 0.12),
-                             f.Tap("Jump"), f.Run(0.12), f.Hold("Hit", 0.9), f.Run(1.2); }, 9.5f},
+     [](FightFilms& f) {
+       f.Roll(), f.Tap("Super"), f.Run(0.5), f.Walk(kBack, 0.3), f.Run(0.2), f.Walk(kAhead, 0.12), f.Tap("Jump"),
+           f.Run(0.12), f.Hold("Hit", 0.9), f.Run(1.2);
+     },
+     9.5f},
     {"Superpowers/ufo", "h_alien", 2.5f,
-     [](FightFilms& f) { f.Roll(), f.Tap("Super"), f.Run(0.3), f.Hold("Jump", 0.6), f.Walk(kAhead, 0.25), f.Touch("Lift", true),
-                             f.Run(0.9), f.Walk(kBack, 0.4), f.Run(0.5), f.Touch("Lift", false), f.Run(0.7); }, 12},
+     [](FightFilms& f) {
+       f.Roll(), f.Tap("Super"), f.Run(0.3), f.Hold("Jump", 0.6), f.Walk(kAhead, 0.25), f.Touch("Lift", true),
+           f.Run(0.9), f.Walk(kBack, 0.4), f.Run(0.5), f.Touch("Lift", false), f.Run(0.7);
+     },
+     12},
 
     {"Abilities/power_punch", "h_bulldog", 1.6f,
-     [](FightFilms& f) { f.Learn("power_punch"), f.Roll(), f.Touch("Hit", true), f.Run(1.1), f.Walk(kAhead, 0.25),
-                             f.Touch("Hit", false), f.Run(1.8); }},
+     [](FightFilms& f) {
+       f.Learn("power_punch"), f.Roll(), f.Touch("Hit", true), f.Run(1.1), f.Walk(kAhead, 0.25), f.Touch("Hit", false),
+           f.Run(1.8);
+     }},
     {"Abilities/jump_kick", "h_kangaroo", 3.2f,
-     [](FightFilms& f) { f.Learn("jump_kick"), f.Roll(), f.Steer(kAhead), f.Run(0.3), f.Hold("Jump", 0.25), f.Tap("Hit"), f.Run(0.3),
-                             f.Steer({}), f.Run(1.7); }, 11},
+     [](FightFilms& f) {
+       f.Learn("jump_kick"), f.Roll(), f.Steer(kAhead), f.Run(0.3), f.Hold("Jump", 0.25), f.Tap("Hit"), f.Run(0.3),
+           f.Steer({}), f.Run(1.7);
+     },
+     11},
     {"Abilities/double_jump", "h_bunny", -2.2f,
-     [](FightFilms& f) { f.Learn("double_jump"), f.partner = f.ann, f.Walk(kAhead, 0.9), f.Roll(), f.Steer(kBack), f.Run(0.3), f.Hold("Jump", 0.25), f.Run(0.08),
-                             f.Tap("Jump"), f.Run(0.4), f.Steer({}), f.Run(1.3); }, 10},
+     [](FightFilms& f) {
+       f.Learn("double_jump"), f.partner = f.ann, f.Walk(kAhead, 0.9), f.Roll(), f.Steer(kBack), f.Run(0.3),
+                               f.Hold("Jump", 0.25), f.Run(0.08), f.Tap("Jump"), f.Run(0.4), f.Steer({}), f.Run(1.3);
+     },
+     10},
     {"Abilities/revive_teammates", "h_panda", -6,
-     [](FightFilms& f) { f.Learn("revive_teammates"), f.partner = &f.AddHero("cat", 1, {2.2f, 0, 0}, -90, "h_bunny"),
-                             f.KnockOut(f.partner), f.Run(0.6), f.Roll(), f.Walk(kAhead, 0.4), f.Run(3); }},
+     [](FightFilms& f) {
+       f.Learn("revive_teammates"), f.partner = &f.AddHero("cat", 1, {2.2f, 0, 0}, -90, "h_bunny"),
+                                    f.KnockOut(f.partner), f.Run(0.6), f.Roll(), f.Walk(kAhead, 0.4), f.Run(3);
+     }},
 };
 
 TEST_P(FightFilms, DISABLED_Shoot) {
   Begin(GetParam().heroId, Hosted, GetParam().distance);
   GetParam().play(*this);
 }
-INSTANTIATE_TEST_SUITE_P(Films, FightFilms, testing::ValuesIn(kScripts), [](const auto& film) {
-  return std::filesystem::path(film.param.name).filename().string();
-});
+INSTANTIATE_TEST_SUITE_P(Films, FightFilms, testing::ValuesIn(kScripts),
+                         [](const auto& film) { return std::filesystem::path(film.param.name).filename().string(); });
 
 }  // namespace
 }  // namespace game

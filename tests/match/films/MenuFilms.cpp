@@ -34,12 +34,14 @@ Pose Roll(float t) { return {{}, Vector2(1 - 0.12f * Swell(t)), -360 * t * t * (
 
 // By a word of the emote's id; all others hop.
 const std::pair<Pose (*)(float), List<Text>> kMoods[] = {
-    {Tremble, {"scream", "steam", "symbols", "pouting", "exploding", "grimacing", "vomiting", "weary_cat", "thermometer"}},
+    {Tremble,
+     {"scream", "steam", "symbols", "pouting", "exploding", "grimacing", "vomiting", "weary_cat", "thermometer"}},
     {Throb, {"heart", "kiss", "biceps", "flushed", "open_mouth", "horns"}},
     {Sob, {"crying", "tears", "sad", "weary", "tired", "frowning", "nauseated"}},
     {Roll, {"on_the_floor", "upside_down", "zany"}},
-    {Sway, {"thinking", "sleeping", "shaka", "sunglasses", "eyebrow", "monocle", "rolling_eyes", "smirking", "unamused", "neutral",
-            "shushing", "bandage", "mouth", "mask"}},
+    {Sway,
+     {"thinking", "sleeping", "shaka", "sunglasses", "eyebrow", "monocle", "rolling_eyes", "smirking", "unamused",
+      "neutral", "shushing", "bandage", "mouth", "mask"}},
 };
 
 Pose PoseOf(const Text& emoteId, float t) {

@@ -1,6 +1,5 @@
 #include "HighlightStage.h"
 #include "engine/canvas/Image.h"
-#include "engine/video/VideoWriter.h"
 #include "match/presentation/hud/chat/GameplayChatButtonUI.h"
 #include "match/presentation/hud/chat/GameplayChatController.h"
 #include "match/presentation/hud/chat/PlayerSayBubbleUI.h"
@@ -61,6 +60,7 @@ TEST_F(ChatTest, TwoTapsSayItEverywhereAndThenItRests) {
 }
 
 TEST_F(ChatTest, ABubbleStaysForItsLastMessage) {
+  host.In([] { GameplayChatController::Inst()->preset->videos[0].itemId = "e_unfilmed"; });  // its picture shows
   Say(kHi);
   Run(1);
   Say(kClown);
@@ -80,20 +80,13 @@ TEST_F(ChatTest, ABubbleStaysForItsLastMessage) {
 }
 
 TEST_F(ChatTest, AFilmPlaysOnce) {
-  std::filesystem::path file = testing::TempDir() + "emote" + std::to_string(getpid()) + ".mp4";
-  VideoWriter writer(file, {.width = 160, .height = 160});
-  std::vector<uint8_t> grey(160 * 160 * 4, 128);
-  for (int i = 0; i < 24; ++i) writer.Write(grey, i / 24.0);
-  writer.Finish();
-  host.In([&] { GameplayChatController::Inst()->preset->videos[0].video = VideoClip::Open(file); });
   for (int time = 0; time < 2; ++time) {
     Say(kClown);
-    Run(0.9);
+    Run(1.5);
     EXPECT_TRUE(bob->GetInChildren<VideoPlayer>()->IsPlaying() && !Shows(bob, "Picture"));
     Run(0.5);
     EXPECT_EQ(SizeOver(bob), 0);
   }
-  std::filesystem::remove(file);
 }
 
 TEST_F(ChatTest, EveryEmoteOfTheCatalogueCanBeSaid) {
