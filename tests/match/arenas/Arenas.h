@@ -14,7 +14,6 @@ inline std::vector<std::string> Arenas(const Text& mode = {}) {
   file << std::ifstream("content/TitleData/scene_settings.json").rdbuf();
   const Value arenas = ParseJson(file.str());
   std::vector<std::string> names;
-  if (!arenas.AsArray()) return names;  // listed from another folder
   for (const Value& arena : *arenas.AsArray()) {
     auto isWanted = [&](const Value& id) { return mode.IsEmpty() || id.ToText() == mode; };
     if (std::ranges::any_of(*arena["supportedModes"].AsArray(), isWanted)) names.push_back(arena["id"].ToText().Str());
