@@ -36,7 +36,10 @@ void SprungHingeJoint::OnPhysicsStep() {
   float speed = Dot(body->AngularVelocity() - (connectedBody ? connectedBody->AngularVelocity() : Vector3()), about);
   float drag = damper + step * spring;
   float change = -step * (spring * Angle() * kDegToRad + drag * speed) / (1 + drag * step);
-  if (std::abs(change) > kLeast) body->AddTorque(about * change, ForceMode::VelocityChange);  // else it may sleep
+  if (std::abs(change) <= kLeast) return;  // so it may sleep
+  body->AddTorque(about * change, ForceMode::VelocityChange);
+  // About the hinge, not about its centre of mass.
+  body->Add(Cross(about * change, body->CentreOfMass() - GetTransform()->ToWorld(anchor)), ForceMode::VelocityChange);
 }
 
 }  // namespace engine

@@ -192,6 +192,18 @@ TEST_F(JointTest, ASprungHingeStopsAtItsLimitsAndSwingsBack) {
   }
 }
 
+TEST_F(JointTest, ASprungHingeIsAsStiffWhereverItsWeightLies) {
+  auto flap = Limb<SprungHingeJoint>(nullptr);  // a metre from the hinge
+  flap->spring = 400;
+  flap->damper = 30;
+  RigidBody* body = flap->GetObject()->Get<RigidBody>().Get();
+  body->useGravity = false;
+  Frame();
+  flap->GetTransform()->SetRotation(Euler(40, 0, 0));
+  Run(0.25);
+  EXPECT_NEAR(flap->Angle(), 0, 2);
+}
+
 TEST_F(JointTest, ASpringKeepsTheBallAtAMovingAnchor) {
   Floor();
   RigidBody* ball = Ball({0, 0.3f, 0}, 0.3f);

@@ -239,12 +239,19 @@ TEST_F(OneWheelTest, TheSolidOneCarriesAHeroFitsSevenSlotsAndKnocksItsPointer) {
     swings += isBent && !std::exchange(wasBent, isBent);
     wasBent = isBent;
   }
-  EXPECT_GT(swings, 8);
-  Run(0.25);  // the last spike may just have let it go
+  EXPECT_GT(swings, 4);  // of at least eight spikes, wherever it stops
+  Run(0.25);             // the last spike may just have let it go
   EXPECT_NEAR(pointer->Angle(), 0, 5);
   CollectAndReturn();
   EXPECT_FALSE(hero);
   ExpectTrueBalances();
+}
+
+TEST_F(OneWheelTest, DISABLED_PictureOfTheCard) {
+  isFlat = true;
+  GoToWheel();
+  Back();
+  SaveShapes("wheel-card");
 }
 
 TEST_P(WheelTest, DISABLED_Pictures) {
