@@ -98,10 +98,12 @@ float GridGroup::PreferredSize(Axis axis) const {
 
 void GridGroup::Arrange(Axis axis) {
   int part = int(axis), across = std::max(Count(Axis::X), 1), i = 0;
-  float start = Start(axis, PreferredSize(axis) - padding.Sum(axis));
+  float taken = PreferredSize(axis) - padding.Sum(axis);
+  float more = fillsWidth && axis == Axis::X ? Room(axis) - taken : 0;
+  float start = Start(axis, taken + more), size = std::max(cellSize[part] + more / float(across), 0.0f);
   for (UiRect* member : Members()) {
     int place = axis == Axis::X ? i % across : i / across;
-    Place(*member, axis, start + float(place) * (cellSize[part] + spacing[part]), cellSize[part]);
+    Place(*member, axis, start + float(place) * (size + spacing[part]), size);
     ++i;
   }
 }

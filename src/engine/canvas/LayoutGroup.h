@@ -78,7 +78,8 @@ class GridGroup : public LayoutGroup {
  public:
   FIELD(cellSize, Vector2) = Vector2(100);
   FIELD(spacing, Vector2);
-  FIELD(columns, int) = 0;  // 0: as many as fit
+  FIELD(columns, int) = 0;          // 0: as many as fit
+  FIELD(fillsWidth, bool) = false;  // its columns share all of it
 
   float PreferredSize(Axis axis) const override;
   void Arrange(Axis axis) override;

@@ -17,6 +17,7 @@
 #include "ui/localization/Localization.h"
 #include "ui/localization/PlayerName.h"
 #include "ui/windows/UIPopup.h"
+#include "ui/windows/UISceneLoader.h"
 
 namespace game::Social {
 namespace {
@@ -50,6 +51,8 @@ Callback<tessel::ErrorResponse> ErrorPopup() {
 
 bool IsEnding() { return *SceneCallbacks::IsSceneBeingDestroyed || !TesselManager::HasInstanceCheck(); }
 
+bool IsLeavingMenu() { return IsEnding() || UISceneLoader::IsLoading() || UISceneLoader::IsQuitting(); }
+
 Text CodeOf(const Text& groupId) {
   for (std::string_view prefix : {TeamKind::kPrefix, RoomKind::kPrefix})
     if (groupId.StartsWith(prefix)) return groupId.View().substr(prefix.size());
@@ -69,6 +72,11 @@ void Confirm(const LocalizedKey& question, const Callback<>& onYes, const Locali
 void ConfirmIfInRoom(const Callback<>& joinTeam) {
   bool hasCompany = Rooms().Current && Rooms().Current->Members.Count() > 1;
   hasCompany ? Confirm("#confirm_leave_room_join_team", joinTeam) : joinTeam();
+}
+
+void ConfirmIfInTeam(const Callback<>& joinRoom) {
+  bool leavesMates = Teams().Current && Teams().Current->Members.Count() > 1 && !Teams().IsLeader();
+  leavesMates ? Confirm("#confirm_leave_team_join_room", joinRoom) : joinRoom();
 }
 
 void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callback<bool>& answer) {

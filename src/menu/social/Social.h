@@ -24,12 +24,14 @@ TesselRooms& Rooms();
 tessel::UserGroups& Groups();
 Callback<tessel::ErrorResponse> ErrorPopup();
 
-bool IsEnding();  // the scene or the session, which tells of groups that it leaves: no time to show anything
+bool IsEnding();       // the scene or the session, which tells of groups that it leaves: no time to show anything
+bool IsLeavingMenu();  // that, or another scene is on its way
 Text CodeOf(const Text& groupId);
 
 void Toast(const Text& text);
 void Confirm(const LocalizedKey& question, const Callback<>& onYes, const LocalizedKey& no = "Cancel");
 void ConfirmIfInRoom(const Callback<>& joinTeam);  // asks only who leaves others behind
+void ConfirmIfInTeam(const Callback<>& joinRoom);  // nor a leader, who takes his team along
 
 // An invitation, or the wish to join; {0} is the sender. Who doesn't want to be disturbed isn't asked and never
 // answers.

@@ -118,14 +118,15 @@ void TesselRooms::OnRoomUpdated(const Shared<RoomModel>& room) {
 }
 
 void TesselRooms::Update(const tessel::UpdateRoomSettings& settings,
-                         const Callback<tessel::UpdateRoomResponse>& callback) {
+                         const Callback<tessel::UpdateRoomResponse>& callback, const ErrorCallback& onError) {
   if (!Current) return Log::Error("Not in a room, can't update");
   auto onReply = [=, this](const tessel::UpdateRoomResponse& reply) {
     OnRoomResponse(reply);
     callback(reply);
   };
   Client().Rooms->Update.Execute(
-      {.id = Current->GroupId, .settings = Shared<tessel::UpdateRoomSettings>::Make(settings)}, {this, onReply});
+      {.id = Current->GroupId, .settings = Shared<tessel::UpdateRoomSettings>::Make(settings)}, {this, onReply},
+      onError);
 }
 
 // ---- Between players
@@ -185,10 +186,10 @@ List<Shared<RoomPingValue>> TesselRooms::AveragePings() const {
   return pings;
 }
 
-void TesselRooms::AssignMatch() {
+void TesselRooms::AssignMatch(const ErrorCallback& onError) {
   if (!Current) return Log::Error("Can't assign match, not in a room");
   if (!IsLeader()) return Log::Error("Can't assign match, not the leader");
-  Client().Rooms->AssignMatch.Execute({.id = Current->GroupId, .pingValues = AveragePings()});
+  Client().Rooms->AssignMatch.Execute({.id = Current->GroupId, .pingValues = AveragePings()}, {}, onError);
 }
 
 }  // namespace game

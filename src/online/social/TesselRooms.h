@@ -52,7 +52,8 @@ class TesselRooms : public TesselGroup<RoomKind> {
   Event<Info, tessel::RoomAskSwapSpotsMessage> OnSwapSpotsRequest;
 
   void Create(const tessel::CreateRoomRequest& request, const Callback<tessel::CreateRoomResponse>& callback = {});
-  void Update(const tessel::UpdateRoomSettings& settings, const Callback<tessel::UpdateRoomResponse>& callback = {});
+  void Update(const tessel::UpdateRoomSettings& settings, const Callback<tessel::UpdateRoomResponse>& callback = {},
+              const ErrorCallback& onError = {});
   using TesselGroup::Destroy;                                                                            // the module
   void Destroy(const Callback<tessel::DestroyRoomResponse>& callback);                                   // the room
   void Join(const Text& roomId, const GroupCallback& callback = {}, const ErrorCallback& onError = {});  // or its code
@@ -63,7 +64,7 @@ class TesselRooms : public TesselGroup<RoomKind> {
   void RespondToInvite(const Text& userId, const tessel::RoomInviteMessage& invite, bool accepted);
   void AskToSwapSpots(const Text& memberId);
 
-  void AssignMatch();                                        // the leader asks for a server
+  void AssignMatch(const ErrorCallback& onError = {});       // the leader asks for a server
   List<Shared<tessel::RoomPingValue>> AveragePings() const;  // of the regions that all have measured, nearest first
 
  protected:

@@ -1,5 +1,6 @@
 #include "menu/social/chat/GroupChatMessageUI.h"
 
+#include "backend/protocol/Payloads.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/world/Clock.h"
@@ -91,6 +92,11 @@ void GroupChatMessageUI::Show(ChatMessageType type) {
 void GroupChatMessageUI::VideoLoopCompled() { speechHideTimestamp = Clock::Now() + 0.2; }
 
 // ---- Typing
+
+void GroupChatMessageUI::OnTypingEvent(tessel::TypingEvent event) {
+  constexpr float kLongestTyping = 20;  // s
+  event == tessel::TypingEvent::Started ? StartTyping(kLongestTyping) : StopTyping();
+}
 
 void GroupChatMessageUI::StartTyping(float maxDuration) {
   if (IsVisible() || !GetObject()->IsActiveInHierarchy()) return;

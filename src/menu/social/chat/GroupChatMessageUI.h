@@ -14,6 +14,10 @@ class LocalizedTextMesh;
 class UIElementBase;
 class UIVideoPlayer;
 
+namespace tessel {
+enum class TypingEvent;
+}
+
 // The bubble of a member's view: what he has just said, or that he is typing.
 class GroupChatMessageUI : public Component {
   DESCRIBED(GroupChatMessageUI, Component)
@@ -33,6 +37,7 @@ class GroupChatMessageUI : public Component {
   void SayText(const Text& text);  // as a player wrote it
   void SayEmoji(uint16_t id);
   void SayVideo(uint16_t id);
+  void OnTypingEvent(tessel::TypingEvent event);
   void StartTyping(float maxDuration);
   void StopTyping();
   void Hide();

@@ -35,14 +35,6 @@ Text Hindrance(const tessel::PlayerStatusMessage& status) {
   return status.groupState == GroupState::InRoom ? "Room is full" : "Team is full";
 }
 
-// A leader takes his team along; anybody else leaves it.
-void AskForRoom(const Text& playerId) {
-  Callback<> ask = [playerId] { Social::Rooms().SendJoinRequest(playerId); };
-  const TesselTeams& teams = Social::Teams();
-  bool leavesMates = teams.Current && teams.Current->Members.Count() > 1 && !teams.IsLeader();
-  leavesMates ? Social::Confirm("#confirm_leave_team_join_room", ask) : ask();
-}
-
 }  // namespace
 
 void PotentialTeammateList::OnSceneStart() {
@@ -96,7 +88,7 @@ void PotentialTeammateList::InviteOrJoin(const Text& playerId) {
   GroupState place = state->playerStatus->groupState;
   Social::Toast((place == GroupState::Idle ? inviteSent : requestSent).Value());
   if (place == GroupState::InRoom)
-    AskForRoom(playerId);
+    Social::ConfirmIfInTeam([playerId] { Social::Rooms().SendJoinRequest(playerId); });
   else if (place == GroupState::InTeam)
     Social::ConfirmIfInRoom([playerId] { Social::Teams().SendJoinRequest(playerId); });
   else if (Social::Rooms().Current)

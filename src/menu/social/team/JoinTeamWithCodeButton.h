@@ -1,22 +1,17 @@
 #pragma once
 
-#include "engine/world/Component.h"
-#include "foundation/core/Engine.h"
+#include "menu/social/JoinWithCodeButton.h"
 
 namespace game {
 
-// Beside a button: asks for a team's code, and again until the player is in it or gives up.
-class JoinTeamWithCodeButton : public Component {
-  DESCRIBED(JoinTeamWithCodeButton, Component)
+class JoinTeamWithCodeButton : public JoinWithCodeButton {
+  DESCRIBED(JoinTeamWithCodeButton, JoinWithCodeButton)
 
- public:
-  void OnClick();
-  void JoinWithCode(const Text& code);
-
-  void OnCreate() override;
-
- private:
-  Text inputText;
+ protected:
+  Social::CodeQuestion Question() const override;
+  Shared<tessel::Group> CurrentGroup() const override;
+  void Join(const Text& code, const Callback<Shared<tessel::Group>>& onJoined,
+            const Callback<tessel::ErrorResponse>& onError) override;
 };
 
 }  // namespace game

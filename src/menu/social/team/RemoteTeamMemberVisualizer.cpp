@@ -39,7 +39,7 @@ void RemoteTeamMemberVisualizer::OnLeft(const Shared<tessel::Group>& group) {
 }
 
 void RemoteTeamMemberVisualizer::OnLeaderChanged(const Text& leaderId, const Text& oldLeaderId) {
-  if (IsLeavingMenu()) return;
+  if (Social::IsLeavingMenu()) return;
   TeamMemberVisualizer::OnLeaderChanged(leaderId, oldLeaderId);
   for (const Ref<UIButtonBase>& button : {kickButton, setLeaderButton})
     button->SetInteractable(leaderId == LocalPlayerInfo::PlayerID());
@@ -54,7 +54,7 @@ Text RemoteTeamMemberVisualizer::FindMember() const {
 }
 
 void RemoteTeamMemberVisualizer::Refresh() {
-  if (IsLeavingMenu()) return;
+  if (Social::IsLeavingMenu()) return;
   Text memberId = FindMember();
   if (memberId != m_MemberId) memberOptions->Hide();  // or the wrong one is kicked
   if (Shared<Status> status = Social::Teams().GetMemberStatus(memberId)) {

@@ -14,15 +14,12 @@
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/localization/PlayerName.h"
-#include "ui/windows/UISceneLoader.h"
 
 namespace game {
 
 REGISTER(TeamMemberVisualizer);
 
 namespace {
-
-constexpr float kLongestTyping = 20;  // s
 
 // Another player named them, and they become paths.
 List<Text> KnownSkins(const List<Text>& skinIds) {
@@ -57,10 +54,6 @@ void TeamMemberVisualizer::CheckVisability() {
 
 // ---- The team
 
-bool TeamMemberVisualizer::IsLeavingMenu() {
-  return Social::IsEnding() || UISceneLoader::IsLoading() || UISceneLoader::IsQuitting();
-}
-
 void TeamMemberVisualizer::OnJoined(const Shared<tessel::Group>& group) {
   if (!group) return;
   group->OnLeaderChanged.Add(this, &TeamMemberVisualizer::OnLeaderChanged);
@@ -70,7 +63,7 @@ void TeamMemberVisualizer::OnJoined(const Shared<tessel::Group>& group) {
 void TeamMemberVisualizer::OnLeft(const Shared<tessel::Group>&) { OnLeaderChanged({}, {}); }
 
 void TeamMemberVisualizer::OnLeaderChanged(const Text& leaderId, const Text&) {
-  if (!IsLeavingMenu()) leaderIco->SetActive(!leaderId.IsAbsent() && leaderId == m_MemberId);
+  if (!Social::IsLeavingMenu()) leaderIco->SetActive(!leaderId.IsAbsent() && leaderId == m_MemberId);
 }
 
 void TeamMemberVisualizer::OnChatMessage(const ChatMessage& msg) {
@@ -79,7 +72,7 @@ void TeamMemberVisualizer::OnChatMessage(const ChatMessage& msg) {
 
 void TeamMemberVisualizer::OnTypingEvent(const Text& memberId, tessel::TypingEvent event) {
   if (Social::IsEnding() || memberId.IsAbsent() || memberId != m_MemberId) return;
-  event == tessel::TypingEvent::Started ? chatMessageUI->StartTyping(kLongestTyping) : chatMessageUI->StopTyping();
+  chatMessageUI->OnTypingEvent(event);
 }
 
 // ---- The member

@@ -51,8 +51,6 @@ class TeamMemberVisualizer : public AutorefMono,
   void OnSceneStart() override;
 
  protected:
-  static bool IsLeavingMenu();
-
   virtual void OnJoined(const Shared<tessel::Group>& group);  // at the start also without one
   virtual void OnLeft(const Shared<tessel::Group>& group);
   virtual void OnLeaderChanged(const Text& leaderId, const Text& oldLeaderId);

@@ -1,0 +1,30 @@
+#include "menu/social/JoinWithCodeButton.h"
+
+#include "backend/client/modules/Group.h"
+#include "ui/core/UIButtonBase.h"
+#include "ui/localization/Localization.h"
+
+namespace game {
+
+REGISTER(JoinWithCodeButton);
+
+void JoinWithCodeButton::OnCreate() { Get<UIButtonBase>()->onClickKadraEvent.Add(this, &JoinWithCodeButton::OnClick); }
+
+void JoinWithCodeButton::OnClick() {
+  Question().Ask(inputText, {this, &JoinWithCodeButton::JoinWithCode},
+                 {this, [this](const Text& typed) { inputText = typed; }});
+}
+
+void JoinWithCodeButton::JoinWithCode(const Text& code) {
+  constexpr int kShortest = 3, kLongest = 12;
+  Shared<tessel::Group> current = CurrentGroup();
+  if (current && current->GroupId.FoldCase().Contains(code.FoldCase())) return;
+  inputText = code;
+  if (code.Units() >= kShortest && code.Units() <= kLongest)
+    return Join(code.ToUpper(), {this, [this](const auto&) { OnJoined(); }},
+                {this, [this](const auto&) { OnClick(); }});
+  Social::Toast(Localization::Translate("Invalid Code"));
+  OnClick();
+}
+
+}  // namespace game

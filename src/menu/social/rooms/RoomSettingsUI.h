@@ -1,0 +1,27 @@
+#pragma once
+
+#include "menu/social/rooms/RoomSettingsBaseUI.h"
+
+namespace game {
+
+// The room's settings: all may look, the leader may change them.
+class RoomSettingsUI : public RoomSettingsBaseUI {
+  DESCRIBED(RoomSettingsUI, RoomSettingsBaseUI)
+
+ public:
+  FIELD(saveButton, Ref<UIButtonBase>);
+
+  void OnFirstFrame() override;
+
+ protected:
+  void OnShow() override;
+
+ private:
+  void Visualize();
+  void OnSaveClicked();
+
+  Shared<RoomModel> m_Edited;           // the last record that was changed in advance
+  tessel::UpdateRoomSettings m_Former;  // as the backend sent it
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "backend/local/matches/LocalMatches.h"
+#include "engine/canvas/Label.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/rooms/Host.h"
+#include "models/TitleSettings.h"
+#include "online/data/Title.h"
+#include "online/records/HostedModes.h"
+#include "support/ServerWorld.h"
+
+namespace game {
+namespace {
+
+using RoomMatchTest = Host;
+using RoomStartTest = Host;
+
+// All by taps.
+TEST_F(RoomMatchTest, TwoMeetInTheRoomsMatchAndComeBack) {
+  Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
+  MenuPlayer& kim = Arrive("Kim");
+  OpenList(me);
+  Tap("Column/New");
+  Choose(me, "Mode", 2);
+  Choose(me, "Arena", 1);
+  Tap("Create/Confirm");
+  AwaitRoom(me);
+  OpenList(kim);
+  AwaitPart(kim, "Entry/Join");
+  Run(0.3);
+  kim.Tap("Entry/Join");
+  AwaitRoom(kim);
+  Move(kim, "1_0");
+  AwaitSeat(me, "1_0", "Kim");
+  Tap(Seat("1_1", "Open"));
+  Tap("AddBot");
+  kim.Tap("Room/Chat");
+  kim.Tap("Lines/Write");
+  Write(kim, "Ready when you are");
+  kim.Tap("TypingLine/Send");
+  AwaitText(me, "Ready when you are");
+
+  Text myId = IdOf(me), kimId = IdOf(kim);
+  Tap("Room/Action");
+  for (MenuPlayer* player : {&me, &kim})
+    Await([&] {
+      return player->In([&] {
+        return PlayerData::FindById(myId) && PlayerData::FindById(kimId) &&
+               ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
+      });
+    });
+  EXPECT_NE(PlayerData::FindById(myId)->TeamID(), PlayerData::FindById(kimId)->TeamID());
+  EXPECT_EQ(Scenes::FindAll<PlayerData>().Count(), 3);
+
+  Run(6);  // the introductions
+  static_cast<ServerWorld&>(*Backend().matches->All().back().server).In([] { ModeManagerBase::Inst()->FinishMatch(); });
+  for (MenuPlayer* player : {&me, &kim}) {
+    auto isInMenu = [&] { return player->In([] { return MenuManager::IsReady->Value; }); };
+    AwaitPart(*player, "Result/Continue");
+    Run(1.5);
+    player->Tap("Result/Continue");
+    Await([&] { return player->Find("Earnings/Exit") || isInMenu(); });
+    Run(1.5);
+    if (!isInMenu()) player->Tap("Earnings/Exit");
+    AwaitRoom(*player);
+    AwaitSeat(*player, "1_0", "Kim");
+    Await([&] { return player->TextOf("Room/Action") == "Start"; });
+    EXPECT_EQ(player->TextOf("Match/Name"), "Crown Keeper");
+  }
+  Run(1);
+  Tap("Room/Chat");
+  EXPECT_TRUE(Shows("Ready when you are"));
+  Back();
+  Tap("Room/Action");
+  Await([&] { return kim.In([&] { return bool(PlayerData::FindById(myId)); }); });
+}
+
+TEST_F(RoomStartTest, TheStartNeedsPlayersAndCanBeTriedAgain) {
+  OpenRoom();
+  MenuPlayer& kim = Guest("Kim");
+  kim.Tap("Room/Action");
+  EXPECT_TRUE(kim.Shows("#only_the_room_leader_can_do_this_action"));
+  Tap(Seat("1_1", "Open"));
+  Tap("AddBot");
+  AwaitPart(me, Seat("1_1", "Bot"));
+  Tap("Room/Action");
+  EXPECT_TRUE(Shows("Every team needs at least 1"));
+  Move(kim, "1_0");
+  AwaitSeat(me, "1_0", "Kim");
+  Title::Settings->Room.Value->minPlayers = 3;
+  Tap("Room/Action");
+  EXPECT_TRUE(Shows("The match needs at least 3 players"));
+  Title::Settings->Room.Value->minPlayers = 2;
+
+  // Neither refusal is followed by word of the room.
+  Backend().trouble.delay = 0.5;
+  Backend().groups->StartMatch = [](auto&) { return false; };
+  for (bool isUnheard : {true, false}) {
+    isUnheard ? RefuseNextRequest() : ExpectLine("There is no match server free");
+    Tap("Room/Action");
+    EXPECT_EQ(TextOf("Room/Action"), "Connecting…");
+    Answer(me, "Ok");
+    EXPECT_EQ(TextOf("Room/Action"), "Start");
+  }
+}
+
+TEST_F(RoomStartTest, WhoComesTooLateIsSentBack) {
+  RoomModel& room = Stranger("LATE");
+  OpenList(me);
+  AwaitPart(me, "Entry/Join");
+  room.state = RoomState::InMatch;
+  room.assignedMatch = Shared<RoomAssignedMatch>::Make(RoomAssignedMatch{.endpoint = "127.0.0.1:1", .userIds = {"p0"}});
+  Run(0.3);
+  Tap("Entry/Join");
+  AwaitText(me, "#cant_join_match_started");
+  AwaitText(me, "#rooms_none");
+  EXPECT_FALSE(Social::Rooms().Current);
+}
+
+}  // namespace
+}  // namespace game
