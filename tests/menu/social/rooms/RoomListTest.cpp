@@ -29,6 +29,7 @@ struct RoomListTest : Host {
 };
 using RoomJoinTest = RoomListTest;
 using RoomInvitesTest = Host;
+using RoomWithTeamTest = Host;
 
 TEST_F(RoomListTest, PagesAreKeptForSomeSeconds) {
   Title::Settings->Room.Value->searchResultPerPage = 2;
@@ -169,7 +170,7 @@ TEST_F(RoomInvitesTest, FriendsAreInvitedOrAskToComeIn) {
   }
 }
 
-TEST_F(RoomInvitesTest, OnlyATeamsLeaderTakesOthersAlong) {
+TEST_F(RoomWithTeamTest, OnlyATeamsLeaderTakesOthersAlong) {
   MenuPlayer &kim = Arrive("Kim"), &lou = Arrive("Lou");
   FormTeam({&me, &kim});
   OpenList(lou);

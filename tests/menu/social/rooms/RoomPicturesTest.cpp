@@ -27,9 +27,17 @@ void RoomPicturesTest::KeepAll(const char* language) {
   Befriend(me, Arrive("Lou"));
   SetLanguage(m_Language = language);
   Title::Settings->Room.Value->searchResultPerPage = 5;
+  Run(1);
+  RefuseNextRequest();
   OpenList(me);
+  Answer(me, "Ok");
+  Keep("failed");
+  Tap("Failed/Button");
   AwaitText(me, "#rooms_none");
   Keep("none");
+  Tap("Column/ByCode");
+  Keep("code");
+  Tap("Dark/Close");
   for (const char* code : {"XK42PA", "WWMM88", "B7QZ3D", "HH29LC", "ZZTOP4", "ZZZ999"})
     Stranger(code, "pp-pb-").country = CountryCode::PL;
   RoomModel& other = Stranger("B7QZ3D");
@@ -51,6 +59,9 @@ void RoomPicturesTest::KeepAll(const char* language) {
   Tap("Arena/List/option_0");
   Tap("Create/Confirm");
   AwaitRoom(me);
+  AwaitQuiet(me);
+  Tap("Room/Action");
+  Save(Format("room-alone-{0}", language).Str());
 
   MenuPlayer &kim = Guest("Kim"), &sam = Guest("Samantha the Unbeatable");
   Move(sam, "1_0");
