@@ -6,6 +6,7 @@
 #include "backend/local/accounts/Countries.h"
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/local/matches/ProcessLauncher.h"
+#include "devtools/editor/ObjectScreenshotTaker.h"
 #include "engine/base/Fault.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
@@ -39,6 +40,10 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -country CODE        with -backend: where its new players live, such as DE
   -endpoint HOST:PORT  uses that backend
   -dev                 adds the developers' panels
+  -switches FILE       with -scene and an arena: hosts a match there, with the test switches in that file
+  -watchserver         shows the log and the figures of the match's server
+  -admitdevs           with -batchmode: gives those also to clients on other machines
+  -sprites FILE        saves a PNG of each object that the file names, and ends; no display is needed
   -seed N              the same random numbers in every run
   -link ADDRESS        the link that opened the game
   -games NAME          the device's account with the platform's games services
@@ -106,6 +111,12 @@ int HostMatches(engine::World& world) {
   return hasStarted ? 0 : 1;
 }
 
+int SaveSprites(engine::World& world, const std::string& file) {
+  engine::Window::Open({.isHidden = true});
+  world.Start("Empty");
+  return game::Kesh::EditorTools::ObjectScreenshotTaker::SaveSprites(file) ? 0 : 1;
+}
+
 // A scene of the command line comes without the start's questions.
 void StartWith(engine::World& world, const std::string& scene) {
   if (scene.empty() || scene == "Start") return world.Start();
@@ -138,6 +149,7 @@ int main(int count, char** arguments) {
   engine::World world(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings);
   if (settings.HasArgument("-batchmode")) return HostMatches(world);
+  if (settings.HasArgument("-sprites")) return SaveSprites(world, settings.ArgumentAfter("-sprites"));
 
   std::unique_ptr<game::tessel::LocalBackend> backend;
   if (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend())) return 1;

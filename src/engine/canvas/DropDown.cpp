@@ -71,6 +71,7 @@ void DropDown::OnPointerClick(const PointerData* data) {
     std::optional<Vector2> at = m_Shown[i] ? Canvas::PointOn(*m_Shown[i], data->position) : std::nullopt;
     if (at && m_Shown[i]->LocalRect().Contains(*at)) {
       SetIndex(int(i));
+      OnChosen.RaiseEach(int(i));
       break;
     }
   }

@@ -19,6 +19,7 @@ class DropDown : public Component, public PointerClickHandler {
   FIELD(options, List<Text>);
 
   Event<int> OnChanged;  // by a real change, also by code
+  Event<int> OnChosen;   // by a click on an option, also on the present one
 
   void Clear();
   void Add(Text text);

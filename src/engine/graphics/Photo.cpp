@@ -130,10 +130,16 @@ void Develop(Picture& picture, float outline) {
 bool Photo::CanPaintNow() const { return m_IsPainted || s_Photographer->TakenNow() < kMostInFrame; }
 
 Picture Photo::Paint() const {
+  std::vector<Object*> objects = Window::UseContext() ? BuildSubject(*this) : std::vector<Object*>();
+  Picture picture = Take(objects);
+  for (Object* object : objects) DestroyNow(object);
+  return picture;
+}
+
+Picture Photo::Take(const std::vector<Object*>& objects) const {
   Picture picture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest));
   if (!Window::UseContext()) return picture;
   ++s_Photographer->TakenNow();
-  std::vector<Object*> objects = BuildSubject(*this);
   Object* tripod = ContentBuilder(Name()).BuildTemplate(ParseJson(kCamera));
   // Small pictures need bolder lines than the screen.
   Painter::Studio studio{.sun = tripod->GetInChildren<Light>().Get(), .outlineScale = scene.IsEmpty() ? 2.0f : 1.0f};
@@ -150,7 +156,6 @@ Picture Photo::Paint() const {
     Develop(picture, outline);
   }
   DestroyNow(tripod);
-  for (Object* object : objects) DestroyNow(object);
   return picture;
 }
 

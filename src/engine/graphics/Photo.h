@@ -21,6 +21,7 @@ class Photo : public Texture {
   FIELD(outline, float) = 0.018f;         // around all of it, as a part of the height
 
   bool CanPaintNow() const override;  // a few in each frame, so that a page full of them doesn't stall
+  Picture Take(const std::vector<Object*>& objects) const;  // of these, in the place of its subject
 
  private:
   Picture Paint() const override;

@@ -1,0 +1,13 @@
+#include "devtools/editor/PeculiarLightmapBaker.h"
+
+namespace game::Kesh::EditorTools {
+
+REGISTER(PeculiarLightmapBaker);
+
+void PeculiarLightmapBaker::MoveTargetOnBake::Apply() const { target->SetPosition(target->Position() + deltaPosition); }
+
+void PeculiarLightmapBaker::MoveTargetOnBake::Revert() const {
+  target->SetPosition(target->Position() - deltaPosition);
+}
+
+}  // namespace game::Kesh::EditorTools

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/world/Routine.h"
+#include "foundation/core/AutorefMono.h"
+
+namespace engine {
+class InputField;
+}
+
+namespace game {
+
+class UIAutonomeElement;
+class UIButton;
+
+// A tester's panel, hidden until he taps six times in a row. What he types holds at once.
+class ClientTestTool : public AutorefMono {
+  DESCRIBED(ClientTestTool, AutorefMono)
+
+ public:
+  FIELD(gsConnectInputField, Ref<InputField>);
+  FIELD(tesselEndpointField, Ref<InputField>);
+  FIELD(selectedHeroField, Ref<InputField>);
+  FIELD(localMatchDelay, Ref<InputField>);
+  FIELD(gsConnectButton, Ref<UIButton>);
+  FIELD(hideButton, Ref<UIButton>);
+  FIELD(cleanMemory, Ref<UIButton>);
+  FIELD(adInspector, Ref<UIButton>);
+  FIELD(disabled, bool) = false;
+  FIELD(disableDuringGameplay, bool) = true;  // taps count in menus only
+
+  void Show();
+  void Hide();
+  void ConnectGameServer();
+  void OnTesselEndpointChange(const Text& text);  // for the next connection to the backend
+  void OnSelectedHeroChanged(const Text& text);
+  void OnLocalMatchDelayChanged(const Text& text);  // until the title data come again
+
+  void OnCreate() override;
+
+ private:
+  Routine TrackGestures();
+  bool IsTapped() const;
+
+  Ref<UIAutonomeElement> uiElement;
+};
+
+}  // namespace game
