@@ -13,6 +13,7 @@
 
 namespace game {
 
+REGISTER(ConnectionPreset);
 REGISTER(DeveloperConnectionUI);
 
 using net::NetworkManager, net::PeerType;

@@ -38,6 +38,7 @@ bool ObjectScreenshotTaker::SaveSprites(const Text& file) {
   bool isDone = !taker.targets.IsEmpty();
   if (!isDone) Log::Error(file + " names no targets.");
   for (const Ref<Object>& target : taker.targets) isDone &= Guard(file, [&] { taker.Save(*target); });
+  DestroyNow(tool);
   return isDone;
 }
 

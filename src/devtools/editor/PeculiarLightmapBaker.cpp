@@ -3,6 +3,8 @@
 namespace game::Kesh::EditorTools {
 
 REGISTER(PeculiarLightmapBaker);
+REGISTER(PeculiarLightmapBaker::MoveTargetOnBake);
+REGISTER(PeculiarLightmapBaker::DublicateOnBake);
 
 void PeculiarLightmapBaker::MoveTargetOnBake::Apply() const { target->SetPosition(target->Position() + deltaPosition); }
 

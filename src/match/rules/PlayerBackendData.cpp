@@ -26,6 +26,12 @@ int HighestLevel() {
   return room && room->heroMaxLvl > 0 ? room->heroMaxLvl - 1 : INT_MAX;
 }
 
+// An account that has never seen the menu has no hero yet.
+bool HasOwnData() {
+  return TesselManager::HasInstanceCheck() && TesselManager::Inst()->User->Data.HasValue() &&
+         std::ranges::any_of(TesselManager::Inst()->Inventory->Heroes, &InventoryHero::IsUnlocked);
+}
+
 }  // namespace
 
 Ref<PlayerData> PlayerBackendData::Player() const {
@@ -39,8 +45,7 @@ void PlayerBackendData::Fetch() {
   if (id.IsEmpty()) return Log::Error("Player ID is not assigned.");
   if (GSTesselManager::IsLinked())
     AskBackend();
-  else if (id == LocalPlayerInfo::PlayerID() && TesselManager::HasInstanceCheck() &&
-           TesselManager::Inst()->User->Data.HasValue())
+  else if (id == LocalPlayerInfo::PlayerID() && HasOwnData())
     TakeOwnData();
   else
     TakeDefaults();

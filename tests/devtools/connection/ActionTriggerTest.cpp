@@ -1,3 +1,5 @@
+#include <deque>
+
 #include "devtools/connection/KadraActionTrigger.h"
 #include "engine/base/Json.h"
 #include "net/NetworkManager.h"

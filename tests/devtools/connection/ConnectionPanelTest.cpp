@@ -5,7 +5,6 @@
 #include "engine/world/Clock.h"
 #include "match/net/session/GameNetworkManager.h"
 #include "match/rules/PlayerData.h"
-#include "net/NetworkSettings.h"
 #include "online/LocalPlayerInfo.h"
 #include "support/ServerWorld.h"
 
@@ -29,7 +28,7 @@ TEST_F(ConnectionPanelTest, AnArenaHasNoToolsWithoutTheirFlags) {
   EXPECT_EQ(NetworkManager::Peer(), PeerType::None);
 }
 
-TEST_F(ConnectionPanelTest, HostsStopsAndHostsAgain) {
+TEST_F(ConnectionPanelTest, ServesStopsAndHosts) {
   OpenRooftop({"-dev"});
   Run(0.5);
   EXPECT_EQ(TextOf("Connection/Action"), "Connect");
@@ -38,25 +37,25 @@ TEST_F(ConnectionPanelTest, HostsStopsAndHostsAgain) {
   Save("connection-panel");
   Choose("Connection/Peer", "Server");
   EXPECT_FALSE(Find("Connection/Address") || Find("Connection/Player"));
-  Choose("Connection/Peer", "Host");
-  Choose("Player/Proposals", "p2");
 
   Type("Port/Input", "70000");
   ExpectLine("\"70000\" is no port.");
-  Tap("Connection/Action");
+  TapText("Start");
   EXPECT_EQ(NetworkManager::Peer(), PeerType::None);
-
   Type("Port/Input", "0");
-  for (int match = 0; match < 2; ++match) {
-    Tap("Connection/Action");
-    Await([] { return bool(LocalHero()); });
-    EXPECT_EQ(LocalHero()->Character()->Data()->PlayerID(), "p2");
-    EXPECT_EQ(TextOf("Connection/State"), "Host: active. \nTransport: ENet");
-    EXPECT_FALSE(Find("Connection/Port") || Find("Connection/Player") || Find("Connection/Figures"));
-    TapText("Stop");
-    EXPECT_EQ(NetworkManager::Peer(), PeerType::None);
-    EXPECT_EQ(TextOf("Connection/Action"), "Start");
-  }
+  TapText("Start");
+  EXPECT_EQ(TextOf("Connection/State"), "Server: active. \nTransport: ENet");
+  TapText("Stop");
+
+  Choose("Connection/Peer", "Host");
+  Choose("Player/Proposals", "p2");
+  Tap("Connection/Action");
+  Await([] { return bool(LocalHero()); });
+  EXPECT_EQ(LocalHero()->Character()->Data()->PlayerID(), "p2");
+  EXPECT_EQ(TextOf("Connection/State"), "Host: active. \nTransport: ENet");
+  EXPECT_FALSE(Find("Connection/Port") || Find("Connection/Player") || Find("Connection/Figures"));
+  TapText("Stop");
+  EXPECT_EQ(NetworkManager::Peer(), PeerType::None);
 }
 
 TEST_F(ConnectionPanelTest, TypingNarrowsTheProposals) {
@@ -95,10 +94,10 @@ TEST_F(ConnectionPanelTest, APresetForDevelopersNeedsTheirFlag) {
 struct ServerWatchTest : ConnectionPanelTest {
   void Join(const std::vector<std::string>& flags, const std::string& serversFlag) {
     OpenRooftop(flags);
-    server.emplace(ProcessPlan{.arguments = {"-batchmode", "-scene", "Rooftop", serversFlag}});
-    server->In([] { Resources::Load<net::NetworkSettings>("Network/Settings")->defaultPort = 0; });  // any free one
+    Text port = Endpoint().Split(':').back();  // the backend has it for TCP only
+    server.emplace(ProcessPlan{.arguments = {"-batchmode", "-scene", "Rooftop", "-port", port.Str(), serversFlag}});
     Await([&] { return server->In(&NetworkManager::Peer) == PeerType::Server; });
-    Type("Port/Input", std::to_string(server->In(&NetworkManager::ServerPort)));
+    Type("Port/Input", port);
     TapText("Connect");
     Await([] { return bool(LocalHero()); });
     server->In([] { Log::Warning("The roof leaks."); });

@@ -93,18 +93,15 @@ TEST_F(TestPanelTest, OnlyTypingChangesWhatIsStored) {
 TEST_F(TestPanelTest, ItsButtonsAct) {
   EnterAsDeveloper();
   Open();
+  Tap("TestPanel/Ads");
+  Await([] { return bool(Scenes::FindObject("AdInspector")); });
+  Destroy(Scenes::FindObject("AdInspector"));
+  Frame();
   Tap("TestPanel/Clean");
   Type("Server/Input", "127.0.0.1:9");
   Tap("TestPanel/Connect");
   Await([] { return net::NetworkManager::Peer() == net::PeerType::Client; });
   EXPECT_EQ(net::NetworkManager::ServerPort(), 9);
-}
-
-TEST_F(TestPanelTest, OpensTheAdInspector) {
-  EnterAsDeveloper();
-  Open();
-  Tap("TestPanel/Ads");
-  Await([] { return bool(Scenes::FindObject("AdInspector")); });
 }
 
 TEST_F(TestPanelTest, MatchesOfTheMenuHaveNoTools) {
