@@ -33,7 +33,8 @@ void DestructableObstacle::OnDestroying() {
   shakePositionTween.Kill();
 }
 
-Color DestructableObstacle::Tint() const { return rend->Materials().First()->GetColor(colorId); }
+// A server without a display has ended its renderer.
+Color DestructableObstacle::Tint() const { return rend ? rend->Materials().First()->GetColor(colorId) : fromColor; }
 
 // Tiles share their material, and so a draw call, until somebody steps on them.
 void DestructableObstacle::SetTint(Color color) {
