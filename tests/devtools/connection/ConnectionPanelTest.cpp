@@ -1,3 +1,4 @@
+#include "backend/client/messaging/TcpTransportServer.h"
 #include "devtools/ArenaToolTest.h"
 #include "devtools/connection/DeveloperConnectionUI.h"
 #include "devtools/connection/UIDropdownFilter.h"
