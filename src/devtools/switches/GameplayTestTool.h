@@ -45,7 +45,7 @@ class GameplayTestTool : public Component {
   FIELD(disableMusic, bool) = false;
   FIELD(disableAIControllers, AIFilter) = None;
   FIELD(disableAISkins, AIFilter) = None;
-  FIELD(selectedHero, Text);         // these two become the player's choice, unless they are absent
+  FIELD(selectedHero, Text);  // these two become the player's choice, unless they are absent
   FIELD(selectedSkins, List<Text>);
   FIELD(actionsPanel, Ref<Object>);  // shows where a match is hosted
   FIELD(linesPrefab, Ref<DebugLines>);

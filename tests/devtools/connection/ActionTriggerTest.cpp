@@ -44,7 +44,8 @@ TEST_F(ActionTriggerTest, FiresOnceWhenAllItsConditionsHold) {
 
 TEST_F(ActionTriggerTest, WaitsAndRepeats) {
   const int& late = AddTrigger(R"({ "useDelay": true, "delaySeconds": 1 })");
-  const int& thrice = AddTrigger(R"({ "repeat": true, "repeatIntervalSeconds": 0.6, "repeatCount": 3, "delaySeconds": 9 })");
+  const int& thrice =
+      AddTrigger(R"({ "repeat": true, "repeatIntervalSeconds": 0.6, "repeatCount": 3, "delaySeconds": 9 })");
   const int& lateTwice = AddTrigger(R"({ "repeat": true, "repeatCount": 2, "useDelay": true, "delaySeconds": 1 })");
   Run(0.9);
   EXPECT_EQ((std::vector{late, thrice, lateTwice}), (std::vector{0, 2, 0}));

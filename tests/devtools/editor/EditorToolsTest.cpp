@@ -8,8 +8,10 @@ namespace {
 
 struct SpritesTest : PictureWorld {
   static bool SaveWith(const Text& members) {
-    Files::WriteText("sprites.json", R"({ "children": [{ "name": "Nothing" }], "components": { "ObjectScreenshotTaker": {
-        "width": 200, "height": 100, "saveFolder": ")" + Text(Files::DataFolder().string()) + "/out\", " + members + "} } }");
+    Files::WriteText("sprites.json",
+                     R"({ "children": [{ "name": "Nothing" }], "components": { "ObjectScreenshotTaker": {
+        "width": 200, "height": 100, "saveFolder": ")" +
+                         Text(Files::DataFolder().string()) + "/out\", " + members + "} } }");
     return ObjectScreenshotTaker::SaveSprites((Files::DataFolder() / "sprites.json").string());
   }
   static Picture Saved(const std::string& name) { return DecodePicture(Files::Read("out/" + name + ".png")).value(); }
@@ -24,7 +26,8 @@ TEST_F(SpritesTest, EachTargetIsCutOutUnlessTheSettingsSayOtherwise) {
   EXPECT_EQ(chest.At(chest.width / 2, chest.height / 2).a, 255);
   EXPECT_NE(Saved("c_wooden_sprite").pixels, chest.pixels);
 
-  ASSERT_TRUE(SaveWith(R"("targets": ["res:Prefabs/Chests/c_golden"], "transparentBg": false, "fileNameFormat": "{goName}")"));
+  ASSERT_TRUE(
+      SaveWith(R"("targets": ["res:Prefabs/Chests/c_golden"], "transparentBg": false, "fileNameFormat": "{goName}")"));
   EXPECT_EQ(Saved("c_golden").width, 200);
   EXPECT_EQ(Saved("c_golden").At(0, 0).a, 255);
 }
