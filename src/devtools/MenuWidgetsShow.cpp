@@ -1,4 +1,5 @@
 #include "engine/world/Scenes.h"
+#include "menu/economy/shop/StoreShelfHandler.h"
 #include "menu/shared/dropdown/DropdownIntegerUI.h"
 #include "menu/shared/dropdown/DropdownSceneUI.h"
 #include "menu/shared/items/TheoreticalItemVisualizer.h"
@@ -8,6 +9,7 @@
 #include "menu/shared/scroll/UIScrollRectPullToRefresh.h"
 #include "menu/shell/MenuManager.h"
 #include "online/TesselManager.h"
+#include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "ui/core/UICanvas.h"
 
@@ -34,6 +36,7 @@ class MenuWidgetsShow : public Component {
   FIELD(arenas, Ref<DropdownSceneUI>);
   FIELD(numbers, List<Ref<DropdownIntegerUI>>);
   FIELD(list, Ref<UIScrollRectPullToRefresh>);
+  FIELD(shelf, Ref<StoreSpecialShelfHandler>);
 
   void OnFirstFrame() override { Start(Fill()); }
 
@@ -51,6 +54,7 @@ class MenuWidgetsShow : public Component {
     for (const auto& button : GetAllInChildren<UIWatchAdButton>()) button->SetCallback(&Reward);
     timer->SetTimer(5 * 3600).StartTask();
     FillLists();
+    ShowPacks();
   }
 
   void ShowItems() {
@@ -62,6 +66,13 @@ class MenuWidgetsShow : public Component {
       if (item->itemClass == GD::ItemClass::EMOTE) item->expire = TesselTime::ServerUtc() + 30 * 3'600'000;
       preview->Visualize(item);
     }
+  }
+
+  void ShowPacks() {
+    List<Shared<SpecialStorefrontPack>> packs;
+    if (const Shared<ShopStorefront>& storefront = TesselManager::Inst()->User->ShopStorefront.Value)
+      for (const auto& pack : storefront->specialPacks) packs.Add(pack->item);
+    shelf->UpdateShelf(GD::StoreShelves::SPECIAL_PACK, packs, 0);
   }
 
   void FillLists() {

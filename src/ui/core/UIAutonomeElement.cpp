@@ -17,6 +17,7 @@ void UIAutonomeElement::OnDestroying() {
 }
 
 void UIAutonomeElement::Show() {
+  if (elementGroup) Initialize();  // hidden from the start, it has had no hook to join its group in
   if (!elementGroup)
     OnShow();
   else if (!IsVisible())

@@ -52,6 +52,8 @@ void LocalizedSceneBase::TellCurrent() {
 
 void RegisterSceneTextComponents::OnCreate() {
   for (const Ref<LocalizedText>& text : GetAllInChildren<LocalizedText>()) LocalizedScene::Inst()->Register(text.Get());
+  for (const Ref<LocalizedSprite>& sprite : GetAllInChildren<LocalizedSprite>())
+    LocalizedScene::Inst()->Register(sprite.Get());
   Destroy(this);
 }
 

@@ -52,7 +52,7 @@ class LocalizedMultiScene : public MonoSingletonCreateableDontDestroyOnLoad<Loca
   Tag RequiredTag() const override { return Tag::SceneIndependent; }
 };
 
-// Registers every label below its object with the scene, inactive ones included.
+// Registers every label and localised picture below its object with the scene, inactive ones included.
 class RegisterSceneTextComponents : public Component {
   DESCRIBED(RegisterSceneTextComponents, Component)
 

@@ -10,10 +10,14 @@
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
 #include "match/presentation/camera/AnchoredVirtualCamera.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/presentation/hud/notices/GameplayTextNotificationsUI.h"
+#include "match/presentation/hud/score/UITimerTextWithFilledImage.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
 #include "match/rules/modes/crown/CrownModeEvents.h"
 #include "match/rules/modes/crown/CrownObject.h"
+#include "net/NetworkServer.h"
 #include "ui/localization/LocalizedText.h"
+#include "ui/windows/UINotification.h"
 
 namespace game {
 namespace {
@@ -90,6 +94,30 @@ TEST_F(HighlightTest, TheKillCamIsForThePlayersOwnMoments) {
     CrownModeEvents::OnCrownOwnerChanged->Raise(own, foe, Clone(crown, kMiddle + Vector3::Up(), Quaternion()));
   });
   EXPECT_EQ(Panel(), "Blue");
+}
+
+TEST_F(HighlightTest, WhoFallsStillSeesTheCrown) {
+  Ref<Object> crown, crate;
+  host.In([&] {
+    crown = Clone(Resources::Load<Object>("Prefabs/Modes/Crown/Crown"), kMiddle + Vector3(-4, 1, 0), Quaternion());
+    crate = Clone(Resources::Load<Object>("Prefabs/Props/Crate"), kMiddle + Vector3(4, 1, 0), Quaternion());
+    for (const Ref<Object>& thing : {crown, crate}) net::NetworkServer::Spawn(thing.Get());
+    ann->Status->Kill(DamageInfo::Create({}, DamageType::DeadlyCollider, {}, 1000));
+  });
+  Run(0.3);
+  EXPECT_TRUE(IsSeen(crown->GetInChildren<MeshRenderer>()));
+  EXPECT_FALSE(IsSeen(crate->GetInChildren<MeshRenderer>()));
+}
+
+TEST_F(HighlightTest, TheHourglassFillsUntilTheHeroIsBack) {
+  host.In([] {
+    auto notices = Scenes::Find<GameplayTextNotificationsUI>();
+    notices->hourglassNotification->Show(2);
+    notices->hourglassTimer->Begin(2);
+  });
+  Run(1);
+  EXPECT_NEAR(host.In([] { return Scenes::Find<UITimerTextWithFilledImage>()->filledImage->fillAmount; }), 0.5f, 0.1f);
+  Save("highlight-wait");
 }
 
 TEST_F(HighlightTest, AfterimagesFollowSpeedAndAreUsedAgain) {

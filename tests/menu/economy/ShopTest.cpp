@@ -175,6 +175,18 @@ TEST_F(ShopShelvesTest, ACoolDownEndsBelowSixSeconds) {
   }
 }
 
+TEST_F(ShopShelvesTest, TheButtonOfTheShelfInViewIsMarked) {
+  Tap("Home/Shop");
+  Run(0.5);
+  const std::string jumps[] = {"ToCoins", "ToDaily", "ToGems", "ToChests"};
+  for (const std::string& tapped : jumps) {
+    Tap("Jumps/" + tapped);
+    Run(1.5);
+    for (const std::string& jump : jumps) EXPECT_EQ(bool(Find(jump + "/Mark")), jump == tapped) << tapped << jump;
+  }
+  Save("shop-marked");
+}
+
 TEST_F(ShopShelvesTest, AShelfOfPacksShowsThoseThatItHasCellsFor) {
   auto& shelf = *NewObject("Packs", Shop().scollRect->content->GetObject())->AddComponent<StoreSpecialShelfHandler>();
   shelf.visualizers = {Shop().CreateVisualizer("grid_2", shelf.GetTransform())};

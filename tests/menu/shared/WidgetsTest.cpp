@@ -236,6 +236,16 @@ TEST_F(ListsTest, SmallWidgetsFitAndFollow) {
 
 // ---- Pop-ups
 
+struct PacksTest : WidgetsScene {
+  PacksTest() : WidgetsScene("Packs", true) {}
+};
+
+TEST_F(PacksTest, EachLayoutShowsOneOfTheBackend) {
+  for (const char* cell : {"Shelf/Generic", "Shelf/Horizontal", "Shelf/Grid"}) EXPECT_TRUE(Find(cell)) << cell;
+  Run(1);
+  Save("widgets-packs");
+}
+
 struct ExplainingTest : WidgetsScene {
   ExplainingTest() : WidgetsScene("Prices") {
     std::filesystem::create_directories(file.parent_path());

@@ -1,10 +1,14 @@
 #include "engine/canvas/DropDown.h"
+#include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Slider.h"
 #include "engine/graphics/Painter.h"
+#include "engine/graphics/Particles.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Sprite.h"
 #include "engine/input/Input.h"
+#include "engine/world/Resources.h"
 #include "support/PictureWorld.h"
 #include "ui/core/UIToggle.h"
 #include "ui/localization/Localization.h"
@@ -171,6 +175,38 @@ TEST_P(ListsTest, OpenAndScroll) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Phones, ListsTest, testing::Values(1440, 1920, 2400));
+
+struct MotionsTest : Phone {
+  MotionsTest() : Phone(1920, "Motions", "motions") { Wait(0.5); }
+};
+
+TEST_F(MotionsTest, ACoinFliesIntoThePurse) {
+  Tap("Pay");
+  EXPECT_TRUE(Find("Sparks").Get<ParticleSystem>()->IsPlaying());
+  Show("flight", 0.15);
+  Wait(0.35);
+  EXPECT_LT(Distance(Find("Coin").Position(), Find("Purse").Position()), 1);
+  EXPECT_GT(Find("Purse").LocalScale().x, 1.05f);
+  Wait(0.5);
+  EXPECT_EQ(Find("Coin").Get<Image>()->color.a, 0);
+}
+
+TEST_F(MotionsTest, ASwipeTurnsThePageWhoseCardsTakeTurns) {
+  Input::Press(1, {1800, 500});
+  for (float x = 1800; x > 1400; x -= 80) Input::MoveTo(1, {x, 500}), Wait(0.02);
+  Input::Release(1);
+  Wait(0.5);
+  EXPECT_EQ(Find("Pointer").Parent()->Name(), "ToCards");
+  EXPECT_EQ(Find("Frame").Size().x, 100 + 240 + 100 + 2 * 24 + 50);
+  Show("cards");
+  Ref<Object> offer = Find("Offer").GetObject();
+  Tap("ToHint");
+  EXPECT_FALSE(offer->IsActive());
+  EXPECT_EQ(Find("ToHint/Icon").Get<Image>()->sprite, Resources::Load<Sprite>("Sprites/Icons/check"));
+  Localization::Preset()->SetLanguage("ar");
+  Show("hint");
+  EXPECT_EQ(Find("Onwards").Get<Image>()->sprite, Resources::Load<Sprite>("Sprites/Icons/previous"));
+}
 
 }  // namespace
 }  // namespace game

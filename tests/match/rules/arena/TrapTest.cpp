@@ -38,6 +38,13 @@ TEST_F(TrapTest, ThePullerDragsAHeroToItsWinch) {
   EXPECT_EQ(PlaceOf("Puller/Snare"), puller.startPoint);
 }
 
+TEST_F(TrapTest, AVolumeCallsWhatContentHasWiredToIt) {
+  AI_Controller& bot = Stand("Flag", {0.6f, 0, 0});
+  EXPECT_TRUE(RunUntil([&] { return PlaceOf("Flag/Cloth").y > 2.6f; }, 2));
+  Steer(bot, 1, 0);
+  EXPECT_TRUE(RunUntil([&] { return PlaceOf("Flag/Cloth").y < 0.7f; }, 3));
+}
+
 TEST_F(TrapTest, AGripThatBreaksEndsThePull) {
   auto& puller = The<KinematicObjectPuller>("Puller/Snare");
   AI_Controller& bot = Stand("Puller", {2, 0, 0});

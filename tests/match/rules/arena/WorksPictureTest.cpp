@@ -42,6 +42,7 @@ TEST_F(WorksPictureTest, DISABLED_EveryMechanism) {
   Shoot("zipline", {8, 1, 3}, 19);
   Shoot("lift", {-19, 1, -7});
   Shoot("gate", {-2, 1, -7});
+  Shoot("flag", {1, 1, -11}, 11);
   Shoot("dinosaur", {14, 1, -7});
   Shoot("hammer", {24, 1, -3}, 22);
   Shoot("wind", {-19, 0, -19});
