@@ -45,6 +45,7 @@ TEST_F(BotFootballTest, OneGoesForTheBallOneGuardsAndOneFights) {
   host->In([] {
     std::multiset<std::string> roles;
     for (AI_Controller& bot : *AI_Controller::Spawned) {
+      if (bot.player->IsIgnored()) continue;  // a clone
       auto& mind = static_cast<AI_FootballBehaviour&>(*bot.Behaviour);
       const bool isKeeper =
           FootballModeManager::Instance()->GoalkeeperOf(bot.player->TeamID()) == bot.player->ControllerID();
