@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Thumbs.h"
+#include "devtools/selfplay/Thumbs.h"
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
 #include "match/net/session/GameNetworkManager.h"

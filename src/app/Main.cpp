@@ -7,6 +7,7 @@
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/local/matches/ProcessLauncher.h"
 #include "devtools/editor/ObjectScreenshotTaker.h"
+#include "devtools/selfplay/SoakWatch.h"
 #include "engine/base/Fault.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
@@ -44,6 +45,10 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -watchserver         shows the log and the figures of the match's server
   -admitdevs           with -batchmode: gives those also to clients on other machines
   -sprites FILE        saves a PNG of each object that the file names, and ends; no display is needed
+  -selfplay            the game plays itself, with an account of its own
+  -rounds N            with -selfplay: ends after so many matches, or a standstill; the exit code tells of faults
+  -nowindow            with -selfplay: needs no display, and draws nothing
+  -record              films the camera, a file for each menu and match
   -seed N              the same random numbers in every run
   -link ADDRESS        the link that opened the game
   -games NAME          the device's account with the platform's games services
@@ -55,11 +60,16 @@ constexpr const char* kHelp = R"(A brawl of simulated heroes.
   -after SECONDS       lets that picture wait
 )";
 
-std::filesystem::path DataFolder(const engine::WorldSettings& settings) {
-  if (std::string folder = settings.ArgumentAfter("-data"); !folder.empty()) return folder;
+std::filesystem::path UsualDataFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(data) / "brawl";
   const char* home = std::getenv("HOME");
   return std::filesystem::path(home ? home : ".") / ".local/share/brawl";
+}
+
+// A game that plays itself would rename the player, spend his coins and turn his sound off.
+std::filesystem::path DataFolder(const engine::WorldSettings& settings) {
+  if (std::string folder = settings.ArgumentAfter("-data"); !folder.empty()) return folder;
+  return settings.HasArgument("-selfplay") ? UsualDataFolder() / "selfplay" : UsualDataFolder();
 }
 
 // Beside the program, or above it as in a build folder.
@@ -126,6 +136,13 @@ void StartWith(engine::World& world, const std::string& scene) {
   engine::Scenes::Load(scene);
 }
 
+void OpenWindow(const engine::WorldSettings& settings, bool isHidden) {
+  engine::Window::Settings window{.isHidden = isHidden};
+  std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
+  engine::Window::Open(window);
+  if (!isHidden || settings.HasArgument("-quality")) game::GameTools::QualityGovernor::Start();
+}
+
 // Whether it could be saved.
 bool SavePicture(const std::string& file) {
   engine::Bytes png = engine::Screen::Capture().ToPng();
@@ -154,10 +171,7 @@ int main(int count, char** arguments) {
   std::unique_ptr<game::tessel::LocalBackend> backend;
   if (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend())) return 1;
   std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
-  engine::Window::Settings window{.isHidden = !picture.empty()};
-  std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
-  engine::Window::Open(window);
-  if (picture.empty() || settings.HasArgument("-quality")) game::GameTools::QualityGovernor::Start();
+  if (!settings.HasArgument("-selfplay") || !settings.HasArgument("-nowindow")) OpenWindow(settings, !picture.empty());
   StartWith(world, settings.ArgumentAfter("-scene"));
   bool isDone = picture.empty();
   double due = after.empty() ? 1 : std::atof(after.c_str());
@@ -167,5 +181,5 @@ int main(int count, char** arguments) {
     engine::App::Quit();
   });
   world.Loop();
-  return isDone ? 0 : 1;
+  return isDone && game::SoakWatch::Result->IsPassed() ? 0 : 1;
 }

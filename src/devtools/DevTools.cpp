@@ -11,13 +11,12 @@
 #include "foundation/prefs/SecurePlayerPrefs.h"
 #include "match/rules/SceneData.h"
 #include "net/NetworkManager.h"
+#include "online/TesselManager.h"
 
 namespace game::DevTools {
 namespace {
 
-using namespace engine;
-
-bool Everywhere(const Text&) { return true; }
+bool WithSession(const Text&) { return TesselManager::HasInstanceCheck(); }
 bool InMenu(const Text& scene) { return scene == "MainMenu"; }
 
 const Text kFolder = "Prefabs/Tools/";
@@ -46,9 +45,9 @@ constexpr Tool kTools[] = {
     {"-dev", "Connection", &InChosenArena},
     {"-watchserver", "Connection", &OnServerWithoutPanel},
     {"-switches", "Switches", &InChosenArena, true},
-    {"-selfplay", "SelfPlay", &Everywhere},
+    {"-selfplay", "SelfPlay", &WithSession},
     {"-selfplay", "SelfPlayMenu", &InMenu},
-    {"-record", "Recorder", &Everywhere},
+    {"-record", "Recorder", &WithSession},
 };
 
 PerWorld<std::array<Ref<Object>, std::size(kTools)>> s_Added;

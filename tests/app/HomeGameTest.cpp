@@ -1,4 +1,9 @@
-#include "app/Thumbs.h"
+#include "devtools/selfplay/Finger.h"
+#include "devtools/selfplay/Thumbs.h"
+#include "match/hero/Hero.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/presentation/hud/GameUI.h"
+#include "ui/core/UIElement.h"
 #include "backend/local/LocalBackend.h"
 #include "engine/graphics/Painter.h"
 #include "engine/world/Life.h"
@@ -94,9 +99,9 @@ TEST_F(HomeGameTest, PlaysMatchAfterMatch) {
 
   Run(2);
   EXPECT_FALSE(net::NetworkServer::IsActive());
-  Thumbs::Tap(*GameUI::Inst()->finalResultUI->continueButton->Get<UiRect>());
+  Finger::Tap(*GameUI::Inst()->finalResultUI->continueButton);
   Run(1);
-  Thumbs::Tap(*Scenes::FindAll<RewardResultUI>().First()->exitButton->Get<UiRect>());
+  Finger::Tap(*Scenes::FindAll<RewardResultUI>().First()->exitButton);
   Await([&] { return IsActive() && !result; });
 }
 

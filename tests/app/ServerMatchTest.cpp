@@ -1,5 +1,7 @@
-#include "app/Thumbs.h"
+#include "devtools/selfplay/Thumbs.h"
 #include "match/RoofMatch.h"
+#include "match/presentation/hud/GameUI.h"
+#include "ui/core/UIElement.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 
 namespace game {

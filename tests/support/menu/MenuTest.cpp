@@ -2,6 +2,7 @@
 
 #include "backend/client/modules/CloudRequest.h"
 #include "backend/local/LocalBackend.h"
+#include "devtools/selfplay/Finger.h"
 #include "engine/canvas/CanvasWalk.h"
 #include "engine/canvas/InputField.h"
 #include "engine/graphics/Painter.h"
@@ -13,7 +14,6 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "support/PictureWorld.h"
-#include "ui/core/Clickable.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/Localization.h"
 #include "ui/widgets/UISafeArea.h"
@@ -21,13 +21,11 @@
 namespace game {
 namespace {
 
+using Finger::Hindrance;
+using Finger::Middle;
+
 constexpr int kWidth = 1280, kHeight = 720, kFinger = 1;
 constexpr double kAnswer = 0.2;  // s, until a button's motion has ended
-
-Vector2 Middle(const UiRect& rect) {
-  auto corners = rect.WorldCorners();
-  return Vector2((corners[0] + corners[2]) / 2);
-}
 
 bool Matches(const Transform& place, std::string_view path) {
   List<Text> steps(Text(path).Split('/'));
@@ -36,20 +34,6 @@ bool Matches(const Transform& place, std::string_view path) {
   for (const Transform* above = place.Parent(); above && left > 0; above = above->Parent())
     if (above->Name() == steps[left - 1]) --left;
   return left == 0;
-}
-
-// Who would hear of a click on it.
-Ref<PointerClickHandler> HandlerOf(const Component& component) { return component.GetInParents<PointerClickHandler>(); }
-
-// Why a finger can't press it; null when it can.
-const char* Hindrance(const UiRect& rect) {
-  Vector2 at = Middle(rect);
-  if (at.x < 0 || at.y < 0 || at.x > Screen::Size().x || at.y > Screen::Size().y) return "is off the screen";
-  if (!HandlerOf(rect)) return "is no button";
-  CanvasWalk::Touched top = CanvasWalk::Current->Find(at);
-  if (!top.graphic || HandlerOf(*top.graphic) != HandlerOf(rect)) return "is covered";
-  Ref<Clickable> button = rect.GetInParents<Clickable>();
-  return !top.isInteractable || (button && !button->Interactable()) ? "can't be pressed" : nullptr;
 }
 
 // Of several, the one that a finger would reach.

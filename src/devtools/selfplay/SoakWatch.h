@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/base/Log.h"
+#include "foundation/core/Engine.h"
+
+namespace game {
+
+// Judges a game that plays itself: error lines, a standstill, and what piles up from round to round. A round leads
+// from the menu through a match back to the menu. After those of `-rounds N` it ends the game.
+class SoakWatch : public Component {
+  DESCRIBED(SoakWatch, Component)
+
+ public:
+  struct Verdict {
+    int rounds = 0;
+    int faults = 0;
+    std::vector<std::string> firstFaults;
+
+    bool IsPassed() const;  // no fault, and all the rounds that were asked for
+  };
+  static inline PerWorld<Verdict> Result;
+
+  FIELD(patience, float) = 60;   // seconds without progress
+  FIELD(tolerated, List<Text>);  // parts of error lines that are no faults
+
+  void OnCreate() override;
+  void OnEachFrame() override;
+
+ private:
+  using Counts = std::map<std::string, int>;
+
+  void OnLine(const Text& text, const Text& stack, Log::Kind kind);
+  void OnSceneBuilt();
+  void CompareCounts();
+  void OnStandstill();
+  void End() const;
+
+  Text m_Stage;
+  double m_StageSince = 0;  // real time
+  bool m_HasPlayed = false;
+  Counts m_Highest, m_Records;
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "foundation/core/Engine.h"
+
+namespace game {
+
+class NetworkCharacter;
+
+// A player of flesh and blood, as far as the game can tell: he sees his screen and has two thumbs. He goes after the
+// nearest opponent, strikes him, and lifts whom he finds on the ground.
+class Thumbs {
+ public:
+  void Play();  // once in each frame of his world
+  void LetGo();
+
+ private:
+  void Fight(const NetworkCharacter& own, const NetworkCharacter& target);
+  void Steer(Vector3 place, Vector3 way);
+  void Hold(const char* button, bool isHeld, int finger);
+
+  std::array<bool, 5> m_Held{};
+  int m_Beat = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,211 @@
+#include "backend/local/LocalBackend.h"
+#include "backend/local/matches/LocalMatches.h"
+#include "devtools/selfplay/SelfPlayingClientTestMainMenu.h"
+#include "devtools/selfplay/SoakWatch.h"
+#include "engine/graphics/Painter.h"
+#include "engine/graphics/Window.h"
+#include "engine/world/Resources.h"
+#include "match/net/NetworkPlayer.h"
+#include "match/rules/ModeEventsBase.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerData.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/play/EventsUI.h"
+#include "menu/social/play/SelectGameModeVisualizer.h"
+#include "net/NetworkServer.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/records/HostedModes.h"
+#include "support/ServerWorld.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t kDayMs = 86'400'000;
+
+// The whole game as `-selfplay -rounds N` starts it on a new device, with analytics and advertisements.
+struct Client {
+  Client(const Text& endpoint, int rounds, uint64_t seed) : world(SettingsFor(endpoint, rounds, seed)) {
+    Resources::Load<SelfPlayingClientTestMainMenu>("Prefabs/Tools/SelfPlayMenu")->disableAnalytics = false;
+    ModeEventsBase::OnMatchStatusChange->Add([this](MatchStatus status, MatchStatus) {
+      if (status == MatchStatus::Finished) played.push_back(ToText(ModeManagerBase::Inst()->GameplayMode()).ToLower());
+      if (status == MatchStatus::Finished && !net::NetworkServer::IsActive()) ++onlineMatches;
+    });
+    ModeEventsBase::OnPlayerTookDamage->Add([this](Ref<PlayerData> by, Ref<PlayerData>, auto...) {
+      if (by && by->PlayerID() == LocalPlayerInfo::PlayerID()) ++hits;
+    });
+  }
+
+  static WorldSettings SettingsFor(const Text& endpoint, int rounds, uint64_t seed) {
+    WorldSettings settings = TestWorld::Settings();
+    settings.seed = seed;
+    settings.arguments = {"-endpoint", endpoint.Str(), "-selfplay", "-rounds", std::to_string(rounds)};
+    return settings;
+  }
+  template <class Work>
+  auto In(Work work) {
+    World::Use use(world);
+    return work();
+  }
+
+  std::vector<Text> played;  // modes
+  int onlineMatches = 0, hits = 0;
+  World world;
+};
+
+// The test's own world is the backend's.
+struct SelfPlay : TestWorld {
+
+  ~SelfPlay() override {
+    while (!clients.empty()) clients.pop_back();
+  }
+
+  Client& AddClient(int rounds, uint64_t seed) {
+    World::Use stay(world);
+    return *clients.emplace_back(std::make_unique<Client>(backend.Endpoint(), rounds, seed));
+  }
+  void Shorten(Client& client) {
+    client.In([&] {
+      Resources::Load<SelfPlayingClientTestMainMenu>("Prefabs/Tools/SelfPlayMenu")->startMatchmakingDelay = walk;
+      CutMatches();
+    });
+  }
+  void CutMatches() {
+    ModeEventsBase::OnMatchStatusChange->Add([seconds = match](MatchStatus status, MatchStatus) {
+      if (status == MatchStatus::Active) ModeManagerBase::Inst()->MatchMaxDuration = seconds;
+    });
+  }
+
+  // Until each has ended his game, and has nothing to complain of.
+  void Play() {
+    auto hasEnded = [](const auto& client) { return client->In(&App::IsQuitting); };
+    for (const auto& client : clients) client->world.Start();
+    while (!std::ranges::all_of(clients, hasEnded) && Clock::Real() < limit) {
+      bool isFighting = true;
+      Frame();
+      for (const auto& client : clients) {
+        if (hasEnded(client)) continue;
+        client->world.Frame();
+        isFighting &= client->In(&ModeManagerBase::HasInstanceNoCheck);
+      }
+      if (!isFighting) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the sockets are real
+    }
+    for (const auto& client : clients) {
+      SoakWatch::Verdict verdict = client->In([] { return *SoakWatch::Result; });
+      for (const std::string& fault : verdict.firstFaults) ADD_FAILURE() << fault;
+      EXPECT_TRUE(client->In([&] { return verdict.IsPassed(); })) << verdict.rounds << " rounds";
+    }
+  }
+
+  MinMaxFloat walk{8, 10};
+  double match = 20, limit = 600;  // s
+  tessel::LocalBackend backend{{.country = CountryCode::DE}};  // its players are asked for their consent
+  std::vector<std::unique_ptr<Client>> clients;
+};
+
+// ---- Alone, against bots
+
+struct SelfPlayAlone : SelfPlay {
+  // A round of each. After the first the clocks pass midnight.
+  Client& PlayModes(const std::vector<Text>& modes, uint64_t seed) {
+    Client& client = AddClient(int(modes.size()), seed);
+    Shorten(client);
+    client.In([&] {
+      EXPECT_TRUE(Window::Open({.isHidden = true}));
+      Painter::Current->isBlind = true;
+      Scenes::OnLoaded->Add([&](const Text& scene) {
+        if (scene != "MainMenu") return;
+        if (SoakWatch::Result->rounds == 0) OpenAllModes();
+        if (SoakWatch::Result->rounds == 1) SetClocksBeforeMidnight();
+      });
+      MenuManager::IsReady->OnValueUpdated.Add([&](bool isReady) {
+        if (size_t round = SoakWatch::Result->rounds; isReady && round < modes.size()) Choose(modes[round]);
+      });
+    });
+    Play();
+    EXPECT_EQ(client.played, modes);
+    return client;
+  }
+
+  void OpenAllModes() {
+    auto open = [](UserDataModel& data) { data.playerInfo->trophyRoad->maxRewardClaimedTrophies = 700; };
+    Text id = LocalPlayerInfo::PlayerID();
+    open(*TesselManager::Inst()->User->Data.Value);
+    World::Use use(world);
+    backend.Transact("a head start", [&] {
+      open(*backend.users.Find(id)->data);
+      return true;
+    });
+  }
+  static void Choose(const Text& mode) {
+    for (bool isOn : {true, false})
+      for (const auto& card : MenuManager::Inst()->eventsUI->visualizers)
+        if ((card->gameModeId == mode) == isOn) card->SetSelected(isOn);
+  }
+  void SetClocksBeforeMidnight() {
+    int64_t step = kDayMs - Clock::UtcMs() % kDayMs - 5000;
+    Clock::SetUtc(Clock::UtcMs() + step);
+    World::Use use(world);
+    Clock::SetUtc(Clock::UtcMs() + step);
+  }
+};
+
+// Each is a suite of its own, so that they run side by side.
+using SelfPlayFightTest = SelfPlayAlone;
+using SelfPlayPrizeTest = SelfPlayAlone;
+using SelfPlaySportTest = SelfPlayAlone;
+
+TEST_F(SelfPlayFightTest, BrawlsTwice) { EXPECT_GT(PlayModes({"brawl", "brawl"}, 1).hits, 0); }
+TEST_F(SelfPlayPrizeTest, PlaysCrownAndChicken) { PlayModes({"crown", "chicken"}, 2); }
+TEST_F(SelfPlaySportTest, PlaysFootballAndRaces) { PlayModes({"football", "race"}, 3); }
+
+// --gtest_random_seed picks the season.
+TEST_F(SelfPlayFightTest, DISABLED_Season) {
+  walk = {25, 30};
+  match = 60;
+  limit = 5000;
+  std::vector<Text> modes;
+  for (int i = 0; i < 3; ++i) modes.insert(modes.end(), {"brawl", "race", "crown", "football", "chicken"});
+  PlayModes(modes, GTEST_FLAG_GET(random_seed) + 10);
+}
+
+// ---- Together, without windows, on the servers of a backend in trouble
+
+struct SelfPlayOnlineTest : SelfPlay {
+  struct Launcher : WorldLauncher {
+    explicit Launcher(SelfPlay& test) : test(test) {}
+    std::unique_ptr<Server> Launch(uint16_t port, ProcessPlan plan) override {
+      std::unique_ptr<Server> server = WorldLauncher::Launch(port, std::move(plan));
+      static_cast<ServerWorld&>(*server).In([this] { test.CutMatches(); });
+      return server;
+    }
+    SelfPlay& test;
+  };
+
+  SelfPlayOnlineTest() {
+    backend.matches->Open(std::make_unique<Launcher>(*this), HostedModes(backend.rules.titleData));
+    backend.trouble = {.delay = 0.3, .pushes = 2};
+  }
+
+  void PlayTogether(int rounds, uint64_t seed) {
+    for (int i = 0; i < 2; ++i) Shorten(AddClient(rounds, seed + i));
+    Play();
+  }
+};
+
+TEST_F(SelfPlayOnlineTest, TwoMeetOnAServer) {
+  walk = {3, 4};
+  PlayTogether(2, 4);
+  for (const auto& client : clients) EXPECT_EQ(client->onlineMatches, 2);
+}
+
+TEST_F(SelfPlayOnlineTest, DISABLED_Season) {
+  limit = 5000;
+  backend.trouble.refused = 13;
+  backend.trouble.lost = 29;
+  PlayTogether(8, GTEST_FLAG_GET(random_seed) * 2 + 10);
+}
+
+}  // namespace
+}  // namespace game

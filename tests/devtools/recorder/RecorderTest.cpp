@@ -1,0 +1,102 @@
+#include "devtools/recorder/GameplayVideoRecorder.h"
+#include "devtools/recorder/GameplayVideoUploader.h"
+#include "engine/graphics/Painter.h"
+#include "engine/graphics/Screen.h"
+#include "engine/video/VideoReader.h"
+#include "engine/world/App.h"
+#include "engine/world/Resources.h"
+#include "match/net/session/GameServerConnector.h"
+#include "match/rules/ModeManagerBase.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/remote/RemoteActionsManager.h"
+#include "services/LocalCloudFiles.h"
+#include "support/menu/MenuTest.h"
+
+namespace game {
+namespace {
+
+struct RecorderTest : MenuTest {
+  void EnterRecording() {
+    WorldSettings::Current->arguments.push_back("-record");
+    Enter();
+    recorder = Scenes::Find<GameplayVideoRecorder>();
+    uploader = recorder->Get<GameplayVideoUploader>();
+  }
+  static std::vector<Text> Films(const Files::Path& folder) {
+    std::vector<Text> names;
+    if (!std::filesystem::exists(folder)) return names;
+    for (const Files::Entry& file : Files::List(folder))
+      if (file.name.Contains(".mp4")) names.push_back(file.name);
+    return names;
+  }
+  static Files::Path Cloud() {
+    return Files::DataFolder() / "cloud/gameplay_uploads" / LocalPlayerInfo::PlayerID().Str();
+  }
+  int Logged(std::string_view part) {
+    return int(std::ranges::count_if(lines, [&](const Text& line) { return line.Contains(part); }));
+  }
+
+  Ref<GameplayVideoRecorder> recorder;
+  Ref<GameplayVideoUploader> uploader;
+};
+
+TEST_F(RecorderTest, FilmsAMatchThatPlaysBack) {
+  Screen::SetResolution(650, 370);
+  EnterRecording();
+  uploader->minUploadSizeMb = 0.001f;
+  recorder->sceneSettings.Add({.sceneName = "ROOF"});
+  Await([&] { return recorder->IsRecording(); });  // the menu, of which nothing is drawn
+
+  GameServerConnector::Inst()->localGamePreferedSceneIds = {"Rooftop"};
+  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  Await([&] { return ModeManagerBase::HasInstance() && recorder->IsRecording(); });
+  Painter::Current->isBlind = false;
+  Run(0.5);
+  Painter::Current->isBlind = true;
+  GameServerConnector::Inst()->ExitToMenu();
+  Await([&] { return Logged("Finished uploading") > 0; });
+
+  EXPECT_TRUE(Films(Files::DataFolder()).empty());
+  ASSERT_EQ(Films(Cloud()), std::vector<Text>{"rec_001_Rooftop_Brawl.mp4"});
+  VideoReader film(Cloud() / "rec_001_Rooftop_Brawl.mp4");
+  EXPECT_EQ(std::pair(film.Width(), film.Height()), std::pair(320, 180));
+  std::set<std::vector<uint8_t>> pictures;
+  for (VideoFrame frame; film.Read(frame);) pictures.insert(frame.pixels);
+  EXPECT_GE(pictures.size(), 10);
+}
+
+TEST_F(RecorderTest, UploadsOneAtATimeAndDropsSmallFilms) {
+  EnterRecording();
+  Clock::SetUtc(std::time(nullptr) * int64_t(1000) - 3'600'000);  // to it all files are young
+  for (auto [name, size] : {std::pair("a.mp4", 1), {"b.mp4", 4}, {"c.mp4", 4}, {"notes.txt", 4}})
+    Files::WriteText(name, std::string(size * 1'000'000, 'x'));
+  services::LocalCloudFiles::Current->FailNext(1);
+  uploader->UploadFiles();
+  EXPECT_EQ(Logged("Skip uploading as the size is small: 1 Mb"), 1);
+  EXPECT_EQ(Logged("Start uploading"), 1);
+  Await([&] { return Logged("The service failed.") > 0; });
+  const std::vector<Text> large{"b.mp4", "c.mp4"};
+  EXPECT_EQ(Films(Files::DataFolder()), large);
+
+  Files::WriteText("old.mp4", "x");
+  Clock::SetUtc(Clock::UtcMs() + 7'200'000);
+  uploader->UploadFiles();
+  EXPECT_EQ(Films(Files::DataFolder()), large);
+  Await([&] { return Logged("Finished uploading... (3906 kb)") == 2; });
+  EXPECT_EQ(Films(Cloud()), large);
+  EXPECT_TRUE(Films(Files::DataFolder()).empty());
+}
+
+TEST_F(RecorderTest, ComesOnlyWhenAskedForAndOnlyOnce) {
+  Enter();
+  EXPECT_FALSE(Scenes::Find<GameplayVideoRecorder>(WithInactive));
+  for (int i = 0; i < 2; ++i) Clone(RemoteActionsManager::Inst()->gameplayRecorderPrefab);
+  Run(3);
+  EXPECT_EQ(Logged("Start Recording 640x360"), 1);
+  App::OnFocused->Raise(false);
+  EXPECT_FALSE(Scenes::Find<GameplayVideoRecorder>()->IsRecording());
+  EXPECT_EQ(Scenes::FindAll<GameplayVideoRecorder>().Count(), 1);
+}
+
+}  // namespace
+}  // namespace game
