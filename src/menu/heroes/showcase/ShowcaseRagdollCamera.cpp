@@ -13,6 +13,10 @@ REGISTER(ShowcaseRagdollCamera);
 void ShowcaseRagdollCamera::OnCreate() {
   AutoRefMonoSpawnable::OnCreate();
   cam = Get<Camera>();
+  Input::OnPointer->Add(this, [this](const PointerEvent& event) {  // by the next step a quick tap may have closed it
+    if (event.kind == PointerEvent::Down && event.isPrimary)
+      m_IsOnInterface = bool(CanvasWalk::Current->Find(event.position).graphic);
+  });
   Ref<ShowcaseRagdollVisualizer> own = LocalRagdoll();
   for (ShowcaseRagdollCamera& other : *Spawned)
     if (!own) own = other.LocalRagdoll();
@@ -47,7 +51,6 @@ void ShowcaseRagdollCamera::OnPhysicsStep() {
 void ShowcaseRagdollCamera::OnTouchBegin() {
   touchStartTimestamp = Clock::Now();
   isTouching = true;
-  m_IsOnInterface = bool(CanvasWalk::Current->Find(TouchPosition()).graphic);
   Ray ray = cam->ScreenRay(TouchPosition());
   if (!Physics::Ray(ray.origin, ray.direction, MAX_DISTANCE, Constants::Layers->HERO_SHIFTED, &hit, Triggers::Hit))
     return;
