@@ -53,6 +53,11 @@ bool IsSceneSettled() {
   return !*MenuState::IsOpening && !UISceneLoader::IsLoading() && Scenes::ActiveName() != "Start";
 }
 
+bool IsOnTheWay() {
+  return net::NetworkClient::IsActive() ||
+         (UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible());
+}
+
 // Seconds. A new player hardly waits; the time grows with his matches, slowly at first.
 float LocalMatchDelay(const OtherSettings& settings) {
   if (settings.localFTUEMatchCount < 1) return settings.startLocalMatchDelay;
@@ -85,6 +90,7 @@ void GameServerConnector::OnSceneLoading(const Text& sceneName) {
 
 void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
   if (!ticket || !ticket->assignedMatch) return Log::Error("Endpoint is null");
+  if (*LocalPlayerInfo::TicketID == ticket->id && IsOnTheWay()) return;  // heard twice
   *LocalPlayerInfo::TicketID = ticket->id;
   Connect(ticket->assignedMatch->endpoint);
 }
