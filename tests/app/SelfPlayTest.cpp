@@ -5,10 +5,12 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Window.h"
 #include "engine/world/Resources.h"
-#include "match/net/NetworkPlayer.h"
+#include "engine/input/Input.h"
+#include "match/hero/Hero.h"
+#include "match/net/InputState.h"
+#include "match/net/NetworkCharacter.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
 #include "menu/social/play/SelectGameModeVisualizer.h"
@@ -32,9 +34,14 @@ struct Client {
       if (status == MatchStatus::Finished) played.push_back(ToText(ModeManagerBase::Inst()->GameplayMode()).ToLower());
       if (status == MatchStatus::Finished && !net::NetworkServer::IsActive()) ++onlineMatches;
     });
-    ModeEventsBase::OnPlayerTookDamage->Add([this](Ref<PlayerData> by, Ref<PlayerData>, auto...) {
-      if (by && by->PlayerID() == LocalPlayerInfo::PlayerID()) ++hits;
-    });
+    Frame::OnEnd->Add([this] { steeredFrames += IsSteering(); });
+  }
+
+  static bool IsSteering() {
+    for (const NetworkCharacter& hero : *NetworkCharacter::Spawned)
+      if (hero.IsControlledLocally())
+        return net::NetworkServer::IsActive() ? hero.Hero()->Input->Horizontal != 0 : Input::Primary().isDown;
+    return false;
   }
 
   static WorldSettings SettingsFor(const Text& endpoint, int rounds, uint64_t seed) {
@@ -50,7 +57,7 @@ struct Client {
   }
 
   std::vector<Text> played;  // modes
-  int onlineMatches = 0, hits = 0;
+  int onlineMatches = 0, steeredFrames = 0;
   World world;
 };
 
@@ -95,6 +102,7 @@ struct SelfPlay : TestWorld {
       SoakWatch::Verdict verdict = client->In([] { return *SoakWatch::Result; });
       for (const std::string& fault : verdict.firstFaults) ADD_FAILURE() << fault;
       EXPECT_TRUE(client->In([&] { return verdict.IsPassed(); })) << verdict.rounds << " rounds";
+      EXPECT_GT(client->steeredFrames, 100);
     }
   }
 
@@ -108,7 +116,7 @@ struct SelfPlay : TestWorld {
 
 struct SelfPlayAlone : SelfPlay {
   // A round of each. After the first the clocks pass midnight.
-  Client& PlayModes(const std::vector<Text>& modes, uint64_t seed) {
+  void PlayModes(const std::vector<Text>& modes, uint64_t seed) {
     Client& client = AddClient(int(modes.size()), seed);
     Shorten(client);
     client.In([&] {
@@ -125,7 +133,6 @@ struct SelfPlayAlone : SelfPlay {
     });
     Play();
     EXPECT_EQ(client.played, modes);
-    return client;
   }
 
   void OpenAllModes() {
@@ -156,7 +163,7 @@ using SelfPlayFightTest = SelfPlayAlone;
 using SelfPlayPrizeTest = SelfPlayAlone;
 using SelfPlaySportTest = SelfPlayAlone;
 
-TEST_F(SelfPlayFightTest, BrawlsTwice) { EXPECT_GT(PlayModes({"brawl", "brawl"}, 1).hits, 0); }
+TEST_F(SelfPlayFightTest, BrawlsTwice) { PlayModes({"brawl", "brawl"}, 1); }
 TEST_F(SelfPlayPrizeTest, PlaysCrownAndChicken) { PlayModes({"crown", "chicken"}, 2); }
 TEST_F(SelfPlaySportTest, PlaysFootballAndRaces) { PlayModes({"football", "race"}, 3); }
 
@@ -174,24 +181,42 @@ TEST_F(SelfPlayFightTest, DISABLED_Season) {
 
 struct SelfPlayOnlineTest : SelfPlay {
   struct Launcher : WorldLauncher {
-    explicit Launcher(SelfPlay& test) : test(test) {}
+    explicit Launcher(SelfPlayOnlineTest& test) : test(test) {}
     std::unique_ptr<Server> Launch(uint16_t port, ProcessPlan plan) override {
       std::unique_ptr<Server> server = WorldLauncher::Launch(port, std::move(plan));
-      static_cast<ServerWorld&>(*server).In([this] { test.CutMatches(); });
+      test.Prepare(static_cast<ServerWorld&>(*server));
       return server;
     }
-    SelfPlay& test;
+    SelfPlayOnlineTest& test;
   };
 
   SelfPlayOnlineTest() {
     backend.matches->Open(std::make_unique<Launcher>(*this), HostedModes(backend.rules.titleData));
     backend.trouble = {.delay = 0.3, .pushes = 2};
+    backend.rules.other.startLocalMatchDelay = 40;  // each waits for the other, whatever he buys on his way
+    backend.rules.titleData.Set(GD::TitleDataKey::SETTINGS_OTHER, ToJson(backend.rules.other));
+  }
+
+  void Prepare(ServerWorld& server) {
+    server.In([&] {
+      CutMatches();
+      Log::OnLine->Add([&](const Text& line, const Text&, Log::Kind kind) {
+        auto isIn = [&](const Text& part) { return line.Contains(part); };
+        if (kind == Log::Kind::Error && tolerated.Find(isIn)) server.ExpectLine(line);
+      });
+    });
   }
 
   void PlayTogether(int rounds, uint64_t seed) {
-    for (int i = 0; i < 2; ++i) Shorten(AddClient(rounds, seed + i));
+    for (int i = 0; i < 2; ++i) {
+      Client& client = AddClient(rounds, seed + i);
+      Shorten(client);
+      client.In([&] { Resources::Load<SoakWatch>("Prefabs/Tools/SelfPlay")->tolerated = tolerated; });
+    }
     Play();
   }
+
+  List<Text> tolerated;  // what the trouble itself logs
 };
 
 TEST_F(SelfPlayOnlineTest, TwoMeetOnAServer) {
@@ -202,6 +227,7 @@ TEST_F(SelfPlayOnlineTest, TwoMeetOnAServer) {
 
 TEST_F(SelfPlayOnlineTest, DISABLED_Season) {
   limit = 5000;
+  tolerated = {"Refused, as it was told", "(408)", "[408]"};
   backend.trouble.refused = 13;
   backend.trouble.lost = 29;
   PlayTogether(8, GTEST_FLAG_GET(random_seed) * 2 + 10);

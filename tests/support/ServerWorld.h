@@ -31,6 +31,7 @@ class ServerWorld : public tessel::ServerLauncher::Server, public Tracked {
 
   bool IsRunning() override { return m_World.has_value(); }
   void Kill() override { Close(); }
+  void ExpectLine(std::string_view part) { m_Log->Expect(part); }
   template <class Work>
   std::invoke_result_t<Work> In(Work work) {
     World::Use use(*m_World);

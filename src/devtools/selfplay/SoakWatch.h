@@ -27,8 +27,6 @@ class SoakWatch : public Component {
   void OnEachFrame() override;
 
  private:
-  using Counts = std::map<std::string, int>;
-
   void OnLine(const Text& text, const Text& stack, Log::Kind kind);
   void OnSceneBuilt();
   void CompareCounts();
@@ -38,7 +36,7 @@ class SoakWatch : public Component {
   Text m_Stage;
   double m_StageSince = 0;  // real time
   bool m_HasPlayed = false;
-  Counts m_Highest, m_Records;
+  std::map<std::string, int> m_Highest;  // counts, by what they count
 };
 
 }  // namespace game
