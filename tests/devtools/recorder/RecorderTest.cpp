@@ -67,6 +67,7 @@ TEST_F(RecorderTest, FilmsAMatchThatPlaysBack) {
 
 TEST_F(RecorderTest, UploadsOneAtATimeAndDropsSmallFilms) {
   EnterRecording();
+  uploader->minUploadSizeMb = 3;
   Clock::SetUtc(std::time(nullptr) * int64_t(1000) - 3'600'000);  // to it all files are young
   for (auto [name, size] : {std::pair("a.mp4", 1), {"b.mp4", 4}, {"c.mp4", 4}, {"notes.txt", 4}})
     Files::WriteText(name, std::string(size * 1'000'000, 'x'));
