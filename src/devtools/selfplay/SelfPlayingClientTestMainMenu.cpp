@@ -51,13 +51,9 @@ void End() {
   if (Ref<Service> service = Scenes::Find<Service>()) Destroy(service->GetObject());
 }
 
-// Without the guide nobody would give a new player his hero, and the offers would wait for ever.
 void SkipFirstSteps() {
-  Ref<FTUEManager> guide = Scenes::Find<FTUEManager>();
-  if (!guide) return;
-  guide->GetScenario<FTUEScenarioPickHero>()->TakeAnyHero();
-  DestroyNow(Ref<Component>(guide));
-  FirstSteps::Index.SetValue(FirstSteps::FTUE_FINISHED_INDEX);
+  if (Ref<FTUEManager> guide = Scenes::Find<FTUEManager>()) DestroyNow(Ref<Component>(guide));
+  FirstSteps::Index.SetValue(FirstSteps::FTUE_FINISHED_INDEX);  // or the offers would wait for ever
 }
 
 Ref<UIButton> HomeButton(std::string_view name) {
@@ -125,9 +121,9 @@ void Self::Say(const Text& line) const {
 }
 
 Routine Self::Walk() {
-  co_await Until([] {
-    return MenuManager::IsReady->Value && !UILoadingWindow::Inst()->IsVisible() && FTUEScenarioPickHero::FirstHero();
-  });
+  co_await Until([] { return MenuManager::IsReady->Value && !UILoadingWindow::Inst()->IsVisible(); });
+  if (disableTutorials) Scenes::Find<FTUEScenarioPickHero>()->TakeAnyHero();  // in the guide's place
+  co_await Until([] { return bool(FTUEScenarioPickHero::FirstHero()); });
   co_await Seconds(0.5);
   for (double end = Clock::Now() + startMatchmakingDelay.Random(); Clock::Now() < end;) co_await AnyScenario();
   co_await Matchmake();
