@@ -1,13 +1,12 @@
+#include "backend/local/LocalBackend.h"
 #include "devtools/selfplay/Finger.h"
 #include "devtools/selfplay/Thumbs.h"
-#include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/presentation/hud/GameUI.h"
-#include "ui/core/UIElement.h"
-#include "backend/local/LocalBackend.h"
 #include "engine/graphics/Painter.h"
 #include "engine/world/Life.h"
+#include "match/hero/Hero.h"
+#include "match/net/NetworkCharacter.h"
 #include "match/net/session/GameServerConnector.h"
+#include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
@@ -20,6 +19,7 @@
 #include "support/PictureWorld.h"
 #include "support/WebServer.h"
 #include "ui/core/UIButton.h"
+#include "ui/core/UIElement.h"
 
 namespace game {
 namespace {

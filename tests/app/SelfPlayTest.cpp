@@ -4,8 +4,8 @@
 #include "devtools/selfplay/SoakWatch.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Window.h"
-#include "engine/world/Resources.h"
 #include "engine/input/Input.h"
+#include "engine/world/Resources.h"
 #include "match/hero/Hero.h"
 #include "match/net/InputState.h"
 #include "match/net/NetworkCharacter.h"
@@ -63,7 +63,6 @@ struct Client {
 
 // The test's own world is the backend's.
 struct SelfPlay : TestWorld {
-
   ~SelfPlay() override {
     while (!clients.empty()) clients.pop_back();
   }
@@ -107,7 +106,7 @@ struct SelfPlay : TestWorld {
   }
 
   MinMaxFloat walk{8, 10};
-  double match = 20, limit = 600;  // s
+  double match = 20, limit = 600;                              // s
   tessel::LocalBackend backend{{.country = CountryCode::DE}};  // its players are asked for their consent
   std::vector<std::unique_ptr<Client>> clients;
 };

@@ -1,8 +1,8 @@
 #include "devtools/selfplay/Thumbs.h"
 #include "match/RoofMatch.h"
 #include "match/presentation/hud/GameUI.h"
-#include "ui/core/UIElement.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
+#include "ui/core/UIElement.h"
 
 namespace game {
 namespace {

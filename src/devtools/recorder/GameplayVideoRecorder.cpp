@@ -2,10 +2,10 @@
 
 #include "backend/client/TesselClient.h"
 #include "backend/client/modules/Matchmaker.h"
-#include "engine/world/Clock.h"
 #include "engine/graphics/Camera.h"
 #include "engine/video/VideoRecorder.h"
 #include "engine/world/App.h"
+#include "engine/world/Clock.h"
 #include "foundation/math/MathX.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/rules/GameplayConst.h"

@@ -15,7 +15,7 @@ const char* Hindrance(const UiRect& rect);  // why it can't be pressed, as "is c
 bool Reaches(const Ref<Component>& button);
 
 void Tap(Vector2 point);
-void Tap(const Component& button);    // where it is, whatever lies there
+void Tap(const Component& button);       // where it is, whatever lies there
 Routine Drag(Vector2 from, Vector2 to);  // and rests, so that nothing is flung
 
 }  // namespace game::Finger

@@ -2,11 +2,12 @@
 
 #include "backend/client/modules/Matchmaker.h"
 #include "devtools/selfplay/Walker.h"
-#include "engine/world/Clock.h"
 #include "engine/base/Json.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Random.h"
 #include "foundation/core/Tools.h"
 #include "menu/economy/rewards/RewardManager.h"
+#include "menu/economy/rewards/present/PresentBoxScene.h"
 #include "menu/economy/shop/ShopManager.h"
 #include "menu/economy/shop/StoreShelfHandler.h"
 #include "menu/heroes/HeroDescriptionUI.h"
@@ -67,7 +68,10 @@ Ref<UIPurchaseButton> AnyPriceInShop() {
   const ShopManager& shop = *Menu().shopManager;
   double choice = Random::Unit();
   List<Ref<UIPurchaseButton>> prices;
-  for (const auto& cell : (choice < 0.45 ? shop.dailyItemsShelf : choice < 0.7 ? shop.chestsShelf : shop.coinsShelf)->visualizers)
+  for (const auto& cell : (choice < 0.45  ? shop.dailyItemsShelf
+                           : choice < 0.7 ? shop.chestsShelf
+                                          : shop.coinsShelf)
+                              ->visualizers)
     if (const Ref<UIPurchaseButton>& price = cell->purchaseButon; cell->Target() && price && price->IsClickable())
       if (cell->GetObject()->IsActive() && price->GetObject()->IsActive()) prices.Add(price);
   return Tools::RandomElement(prices);
@@ -96,7 +100,7 @@ Routine TakeReward() {
   Ref<RewardManager> rewards = Menu().rewardManager;
   for (double end = Clock::Now() + 2; !rewards->Current && Clock::Now() < end;) co_await NextFrame();
   for (double end = Clock::Now() + 20; rewards->Current && Clock::Now() < end;) {
-    co_await Seconds(1);
+    co_await Seconds(PresentBoxScene::HasInstanceCheck() ? Walker::kGlance : 1);
     Walker::AnswerInterruption();
   }
 }

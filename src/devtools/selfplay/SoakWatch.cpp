@@ -1,17 +1,18 @@
 #include "devtools/selfplay/SoakWatch.h"
 
-#include "engine/world/Clock.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
 #include "engine/storage/Files.h"
 #include "engine/world/App.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Life.h"
 #include "engine/world/WorldSettings.h"
 #include "match/hero/Hero.h"
 #include "match/rules/GameplayConst.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
+#include "menu/economy/rewards/RewardManager.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/PlayButton.h"
 #include "net/NetworkManager.h"
@@ -29,7 +30,10 @@ int WantedRounds() { return std::atoi(WorldSettings::Current->ArgumentAfter("-ro
 // Where the game is. Any change of it is progress; so is a match's clock.
 Text Stage() {
   Text stage = Scenes::ActiveName();
-  if (MenuManager::IsReady->Value) return stage + (PlayButton::IsSearching() ? ", searching" : ", ready");
+  if (MenuManager::IsReady->Value) {
+    if (MenuManager::Inst()->rewardManager->Current) return stage + ", presenting a reward";
+    return stage + (PlayButton::IsSearching() ? ", searching" : ", ready");
+  }
   Ref<ModeManagerBase> match = ModeManagerBase::HasInstanceNoCheck() ? ModeManagerBase::Inst() : nullptr;
   if (!match) return stage;
   double left = match->MatchTimeLeft();

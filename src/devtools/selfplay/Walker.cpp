@@ -1,11 +1,11 @@
 #include "devtools/selfplay/Walker.h"
 
 #include "devtools/selfplay/Finger.h"
-#include "engine/world/Clock.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/graphics/Screen.h"
+#include "engine/world/Clock.h"
 #include "menu/economy/offers/OfferBase.h"
 #include "menu/economy/result/RateMatchResultUI.h"
 #include "menu/economy/rewards/RewardBonusAnimation.h"
@@ -25,7 +25,6 @@ namespace game::Walker {
 namespace {
 
 constexpr double kPatience = 15;  // s; longer than the menu waits for the backend
-constexpr double kGlance = 0.25;  // s, between two looks at the screen
 constexpr float kInView = 0.3f;   // of a scroll view's size, from its middle
 
 bool TryTap(const Ref<Component>& button) {
@@ -157,9 +156,9 @@ Routine GoHome() {
       patience.Renew();
     else if (patience.IsOver())
       co_return Log::Error("No way leads home. In the middle lies " + WhatLiesAt(Screen::Size() / 2) + ".");
-    else
-      TapAny(Scenes::FindAll<UIBackKey>());
-    co_await RealSeconds(2 * kGlance);
+    else if (TapAny(Scenes::FindAll<UIBackKey>()))
+      co_await RealSeconds(kGlance);  // until its motion has ended
+    co_await RealSeconds(kGlance);
   }
 }
 

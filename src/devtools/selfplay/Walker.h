@@ -6,6 +6,8 @@
 // How a player gets past whatever the game puts in his way: questions, offers, rewards, advertisements.
 namespace game::Walker {
 
+inline constexpr double kGlance = 0.2;  // s between two taps; a present bursts only under quick ones
+
 // Taps away the one that lies on top, or sits it out. False when there is none but the one that holds `wanted`.
 bool AnswerInterruption(const Ref<Component>& wanted = {});
 

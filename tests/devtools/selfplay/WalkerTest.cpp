@@ -10,6 +10,7 @@
 #include "engine/world/Resources.h"
 #include "menu/economy/offers/RateUsOffer.h"
 #include "menu/economy/rewards/RewardManager.h"
+#include "menu/economy/rewards/present/PresentBoxScene.h"
 #include "menu/economy/shop/ShopManager.h"
 #include "menu/economy/shop/StorefrontItemVisualizer.h"
 #include "menu/heroes/Collector.h"
@@ -71,17 +72,20 @@ TEST_F(WalkerTest, UpgradesAHeroOrElseChoosesAnother) {
   EXPECT_EQ(LocalPlayerInfo::GetSelectedCharacter(""), first);
 
   Shared<InventoryHero> last = MenuManager::Inst()->heroManager->List.Last()->Item();
-  Give({{last->id, 1}});
+  RewardDescription::Create({Shared<TheoreticalItem>::Make(last->id, 1)}).Reward();
+  Await(&PresentBoxScene::HasInstanceCheck);
   Do(walker->VisitHeroes());
   EXPECT_EQ(CurrentScreen(), "Home");
   EXPECT_EQ(LocalPlayerInfo::GetSelectedCharacter(""), last->id);
 }
 
-TEST_F(WalkerTest, ScrollsAlongTheShelvesAndTakesWhatHeBuys) {
+using WalkerShopTest = WalkerTest;  // a suite of its own, so that they run side by side
+
+TEST_F(WalkerShopTest, ScrollsAlongTheShelvesAndTakesWhatHeBuys) {
   Give({{"GE", 20'000}, {"CO", 20'000}});
   Set<Text> shelves;
   const ShopManager& shop = *MenuManager::Inst()->shopManager;
-  for (int visit = 0; visit < 20 && shelves.Count() < 3 && !HasFailure(); ++visit) {
+  for (int visit = 0; visit < 60 && shelves.Count() < 3 && !HasFailure(); ++visit) {
     for (const auto& cell : shop.GetAllInChildren<StorefrontItemVisualizer>()) {
       cell->OnPurchaseExecuted.Add([&shelves, shelf = cell->StoreShelf] { shelves.Add(shelf); });
     }
