@@ -1,10 +1,13 @@
 // What single arenas have made of the templates.
+#include "engine/canvas/RawImage.h"
 #include "engine/graphics/Material.h"
 #include "engine/navigation/Navigation.h"
 #include "match/HomeMatch.h"
+#include "match/powers/RideMatch.h"
 #include "match/presentation/decoration/AnimateUVTexture.h"
 #include "match/rules/arena/Works.h"
 #include "match/rules/arena/doors/SlidingDoorController.h"
+#include "match/rules/arena/rides/ZiplineCarriage.h"
 
 namespace game {
 namespace {
@@ -49,6 +52,124 @@ TEST_F(CrossroadTest, BothYardsAreGuarded) {
   host.In([&] { door.Close(); });
   Run(1);
   EXPECT_EQ(HealthOf(crushed), HealthState::Dead);
+}
+
+struct ShipTest : Works {
+  ShipTest() : Works("PirateShip") { NoteDefeats(); }
+};
+
+TEST_F(ShipTest, BothZiplinesLeadToTheIslandAndBack) {
+  The<ZiplineCarriage>("East Zipline/Handle").maxIdleDuration = 60;  // it waits for its turn
+  for (const Text zipline : {"West Zipline", "East Zipline"}) {
+    auto& carriage = The<ZiplineCarriage>(zipline + "/Handle");
+    AI_Controller& bot = Stand(zipline, {0, 0, -2});
+    auto ride = [&] {
+      auto toHandle = [&] { return (carriage.GetTransform()->Position() - At(bot)) * Vector3(1, 0, 1); };
+      EXPECT_TRUE(RunUntil(
+          [&] {
+            Steer(bot, Normalized(toHandle()).x, Normalized(toHandle()).z);
+            return Length(toHandle()) < 0.9f;
+          },
+          2));
+      Steer(bot, 0, 0);
+      host.In([&] { bot.hero->Input->Lift.Set(true); });
+      EXPECT_TRUE(RunUntil([&] { return carriage.State() != ZiplineState::Idle; }, 9));
+      RunUntil([&] { return carriage.State() == ZiplineState::Idle; }, 3);
+      Run(0.3);
+      host.In([&] { bot.hero->Input->Lift.Set(false); });
+      Run(1.5);
+    };
+    Run(2);  // a new hero doesn't aim at once
+    ride();
+    ASSERT_EQ(defeats, "");
+    EXPECT_GT(At(bot).z, 9.5f);
+    ride();
+    ASSERT_EQ(defeats, "");
+    EXPECT_LT(At(bot).z, 6.7f);
+  }
+}
+
+TEST_F(ShipTest, RaftsDrownWhoLingersAndBotsWaitForThem) {
+  Stand("Near Raft");
+  AI_Controller& bot = Stand("Deck", {0, 0, 3});
+  Run(1.5);
+  EXPECT_TRUE(Travels(bot, PlaceOf("Treasure"), 10));
+  EXPECT_TRUE(Travels(bot, {0, 0, 3}, 10));
+  EXPECT_EQ(defeats, "killed 1 by nobody; ");
+}
+
+struct ShipSharkTest : RideMatch {};
+
+TEST_F(ShipSharkTest, SwimsInTheSeaAndDrownsWithoutItsRide) {
+  arena = "PirateShip";
+  Begin("h_shark", Bare, -5);
+  Mount();
+  Drive(1, 0, 0.1);
+  Drive(0, -1, 1.2);
+  EXPECT_NEAR(PlaceOf(ann).y, -0.9, 0.03);
+  EXPECT_LT(PlaceOf(ann).z, -3);
+  Drive(0, 1, 1);
+  EXPECT_NEAR(PlaceOf(ann).y, 0, 0.03) << "aboard again";
+  Drive(0, -1, 1);
+  ASSERT_TRUE(IsRiding(ann));
+  Dismount(1);
+  EXPECT_EQ(host->In([&] { return ann->Status->HealthState(); }), HealthState::Dead);
+}
+
+struct StationTest : Works {
+  StationTest() : Works("SpaceStation") { NoteDefeats(); }
+};
+
+TEST_F(StationTest, HeroesJumpHigherInTheWell) {
+  auto heightOfJump = [&](AI_Controller& bot) {
+    Run(1);
+    host.In([&] { bot.hero->Input->Jump.Press(0.6f); });
+    float highest = 0;
+    RunUntil([&] { return (highest = std::max(highest, At(bot).y)) < 0; }, 4);
+    EXPECT_LT(At(bot).y, 0.5f) << "down again";
+    return highest;
+  };
+  host.In([] { Part("Junk").SetActive(false); });
+  EXPECT_GT(heightOfJump(Stand("Well")), 2 * heightOfJump(Stand("Well", {5, 0, 0})));
+}
+
+TEST_F(StationTest, BotsTakeTheFerriesAndTheLift) {
+  AI_Controller& bot = Stand("Deck", {-5, 0, 1});
+  for (Vector3 goal : {PlaceOf("West Power-Up"), Vector3(-5, 0, 1), PlaceOf("East Power-Up"), Vector3(3, 0, 1),
+                       Vector3(2.6f, 2.5f, 5.8f), Vector3(5, 0, 0)}) {
+    ASSERT_TRUE(Travels(bot, goal, 30)) << ToJson(goal).Str();
+    ASSERT_EQ(defeats, "");
+    host.In([&] { bot.Movement->UnsetDestination(); });
+  }
+}
+
+TEST_F(StationTest, TheShuttleCarriesFromPodToPod) {
+  AI_Controller& bot = Stand("West Power-Up", {1, 0, -0.5f});
+  auto walkWhenTheShuttleIsAt = [&](float x, double seconds) {
+    ASSERT_TRUE(RunUntil([&] { return std::abs(Part("Shuttle/Deck").GetTransform()->Position().x - x) < 0.2f; }, 15));
+    Steer(bot, 1, 0);
+    Run(seconds);
+    Steer(bot, 0, 0);
+  };
+  walkWhenTheShuttleIsAt(-3, 0.9);
+  walkWhenTheShuttleIsAt(3, 1.1);
+  Run(1);
+  ASSERT_EQ(defeats, "");
+  EXPECT_GT(At(bot).x, 4.6f);
+}
+
+TEST_F(StationTest, JunkDriftsOverTheRailingsAndComesBack) {
+  auto& junk = The<RigidBody>("Junk/Satellite 3");
+  auto isBeyond = [&](float x) { return std::abs(junk.GetTransform()->Position().x) > x; };
+  host.In([&] { junk.SetVelocity({6, 0, 0}); });
+  EXPECT_TRUE(RunUntil([&] { return isBeyond(15); }, 3));
+  EXPECT_TRUE(RunUntil([&] { return !isBeyond(8); }, 8));
+}
+
+TEST_F(StationTest, TheBridgesScreensRun) {
+  const float before = The<RawImage>("Bridge/Screen").uv.Min().x;
+  Run(1);
+  EXPECT_NEAR(The<RawImage>("Bridge/Screen").uv.Min().x - before, 0.5, 0.02);
 }
 
 }  // namespace

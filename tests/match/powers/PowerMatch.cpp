@@ -103,14 +103,14 @@ void PowerMatch::Begin(const Text& heroId, Stage stage, float distance, const ch
   m_Stage = stage;
   m_Distance = distance;
   const Text bobsHero = armedOpponent.heroId ? armedOpponent.heroId : "h_wolf";
-  host = &AddPeer(stage == Hosted ? "" : "Rooftop");
+  host = &AddPeer(stage == Hosted ? Text("") : arena);
   if (stage == Hosted)
     (annsPeer = host)->In([&] {  // the window first: who sees nothing has nothing to show
       EXPECT_TRUE(Window::Open({.width = kWidth, .height = kHeight, .isHidden = true}));
       Painter::Current->isBlind = true;
       SecurePlayerPrefs::SetString("selected_character", heroId);
       KeepAcrossScenes(host->manager->GetObject());
-      Scenes::Load("Rooftop");
+      Scenes::Load(arena);
       host->world.Frame();
     });
   Start(*host, stage == Hosted ? "ann" : "");
