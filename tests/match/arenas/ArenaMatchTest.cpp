@@ -4,7 +4,6 @@
 #include "match/bots/AI_WalkPoints.h"
 #include "match/bots/BotMatch.h"
 #include "match/net/NetworkSpawnPoint.h"
-#include "match/rules/arena/rides/PlatformOffMeshLink.h"
 #include "match/rules/modes/chicken/ChickenArenaBase.h"
 
 namespace game {
@@ -51,7 +50,8 @@ struct ArenaMatch : BotMatch {
       Play(kStep);
       for (const auto& [id, own] : deeds)
         if (own.stuck > 3 && told.insert(id).second)
-          ADD_FAILURE() << id.Str() << " is stuck after " << seconds - left << " s at " << ToJson(own.place).Str() << " on his way to " << ToJson(GoalOf(id)).Str();
+          ADD_FAILURE() << id.Str() << " is stuck after " << seconds - left << " s at " << ToJson(own.place).Str()
+                        << " on his way to " << ToJson(GoalOf(id)).Str();
     }
   }
 
@@ -63,14 +63,7 @@ struct ArenaMatch : BotMatch {
   std::map<Text, bool> m_IsDownByTrap;  // those who lie knocked out
 };
 
-bool IsAtADock(Vector3 place) {
-  for (const Ref<Object>& root : Scenes::Roots())
-    for (const Ref<PlatformOffMeshLink>& dock : root->GetAllInChildren<PlatformOffMeshLink>())
-      if (Distance(dock->waitSpot->Position(), place) < 3) return true;
-  return false;
-}
-
-// Bots get from every spawn point to all places that they know, or to a ferry.
+// Bots get from every spawn point to all places that they know.
 void ExpectWays() {
   std::vector<Vector3> goals;
   for (const WalkPoint& point : AI_WalkPoints::Inst()->points) goals.push_back(point.position);
@@ -80,8 +73,7 @@ void ExpectWays() {
     for (Vector3 goal : goals) {
       NavPath path;
       Navigation::FindPath(start.GetTransform()->Position(), goal, -1, path);
-      EXPECT_TRUE(path.status == NavPath::Complete || (path.status == NavPath::Partial && IsAtADock(path.corners.back())))
-          << goal.x << " " << goal.z;
+      EXPECT_EQ(path.status, NavPath::Complete) << goal.x << " " << goal.z;
     }
 }
 

@@ -58,34 +58,28 @@ struct ShipTest : Works {
   ShipTest() : Works("PirateShip") { NoteDefeats(); }
 };
 
-TEST_F(ShipTest, BothZiplinesLeadToTheIslandAndBack) {
-  The<ZiplineCarriage>("East Zipline/Handle").maxIdleDuration = 60;  // it waits for its turn
-  for (const Text zipline : {"West Zipline", "East Zipline"}) {
-    auto& carriage = The<ZiplineCarriage>(zipline + "/Handle");
-    AI_Controller& bot = Stand(zipline, {0, 0, -2});
-    auto ride = [&] {
-      auto toHandle = [&] { return (carriage.GetTransform()->Position() - At(bot)) * Vector3(1, 0, 1); };
-      EXPECT_TRUE(RunUntil(
-          [&] {
-            Steer(bot, Normalized(toHandle()).x, Normalized(toHandle()).z);
-            return Length(toHandle()) < 0.9f;
-          },
-          2));
-      Steer(bot, 0, 0);
-      host.In([&] { bot.hero->Input->Lift.Set(true); });
-      EXPECT_TRUE(RunUntil([&] { return carriage.State() != ZiplineState::Idle; }, 9));
-      RunUntil([&] { return carriage.State() == ZiplineState::Idle; }, 3);
-      Run(0.3);
-      host.In([&] { bot.hero->Input->Lift.Set(false); });
-      Run(1.5);
-    };
-    Run(2);  // a new hero doesn't aim at once
-    ride();
+struct ShipZiplineTest : ShipTest, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Both, ShipZiplineTest, testing::Values("West Zipline", "East Zipline"));
+
+TEST_P(ShipZiplineTest, LeadsToTheIslandAndBack) {
+  auto& carriage = The<ZiplineCarriage>(Text(GetParam()) + "/Handle");
+  AI_Controller& bot = Stand(GetParam(), {0, 0, -2});
+  auto walksUp = [&] {
+    const Vector3 way = (carriage.GetTransform()->Position() - At(bot)) * Vector3(1, 0, 1);
+    Steer(bot, Normalized(way).x, Normalized(way).z);
+    return Length(way) < 0.9f;
+  };
+  Run(2);  // a new hero doesn't aim at once
+  for (float shore : {10.8f, 5.7f}) {
+    ASSERT_TRUE(RunUntil(walksUp, 2));
+    Steer(bot, 0, 0);
+    host.In([&] { bot.hero->Input->Lift.Set(true); });
+    ASSERT_TRUE(RunUntil([&] { return carriage.State() != ZiplineState::Idle; }, 9));
+    Run(carriage.duration + 0.3);
+    host.In([&] { bot.hero->Input->Lift.Set(false); });
+    Run(1.5);
     ASSERT_EQ(defeats, "");
-    EXPECT_GT(At(bot).z, 9.5f);
-    ride();
-    ASSERT_EQ(defeats, "");
-    EXPECT_LT(At(bot).z, 6.7f);
+    EXPECT_NEAR(At(bot).z, shore, 1.2);
   }
 }
 
