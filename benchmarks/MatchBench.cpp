@@ -6,6 +6,7 @@
 
 #include "Bench.h"
 #include "HostedBrawl.h"
+#include "match/hero/Hero.h"
 
 using namespace game;
 
