@@ -13,6 +13,7 @@
 #include "match/rules/GameplayConst.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/PlayerData.h"
+#include "missions/MissionManager.h"
 #include "net/NetworkManager.h"
 #include "net/NetworkServer.h"
 #include "online/GameEvents.h"
@@ -109,6 +110,9 @@ TEST_F(SessionTest, FromTheFirstStartToAReward) {
       [&](const tessel::GrantMatchRewardResponse& response) { inventory.UpdateCurrency(response.currency); });
   Await([&] { return inventory.Coins.Value == coins + 25; });
 
+  Add<MissionManager>();  // what else the menu needs of an account
+  Clone(Resources::Load<Object>("Prefabs/Services/Voice"), session->GetTransform());
+  WorldSettings::Current->arguments.push_back("-anyhero");
   GameServerConnector::Inst()->ExitToMenu();
   EXPECT_FALSE(net::NetworkServer::IsActive());
   Run(0.1);

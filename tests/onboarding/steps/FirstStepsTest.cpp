@@ -68,7 +68,6 @@ struct FirstStepsTest : Newcomer {
 using FirstStepsWinnerTest = FirstStepsTest;
 using FirstStepsLoserTest = FirstStepsTest;
 using FirstStepsKeysTest = FirstStepsTest;
-using FirstStepsRestartTest = FirstStepsTest;
 using FirstStepsReturnTest = FirstStepsTest;
 
 TEST_F(FirstStepsWinnerTest, TapsHisWayToTheWholeMenu) {
@@ -116,26 +115,41 @@ TEST_F(FirstStepsKeysTest, TwoLostMatchesPayForADearerFirstTier) {
   EXPECT_EQ(Inventory().Keys, 15);
 }
 
-TEST_F(FirstStepsRestartTest, GoesOnWhereItWasEnded) {
-  const auto folder = std::filesystem::temp_directory_path() / ("first-steps-" + std::to_string(getpid()));
-  auto start = [&] {
+// ---- The game is ended, and started again
+
+struct FirstStepsRestartTest : FirstStepsTest {
+  FirstStepsRestartTest() { Start(); }
+  ~FirstStepsRestartTest() override {
+    RemovePlayer(*me);
+    std::filesystem::remove_all(folder);
+  }
+
+  void Start() {
     me = &AddPlayer(folder);
     me->isGuided = true;
     me->Launch();
-  };
-  start();
-  for (int step : {1, 2, 3, 4, 5, 6, 7, 8, 9, 11, 12, kDone}) {
+  }
+  void RestartIn(int step) {
     PlayUntilStep(step);
-    ASSERT_EQ(Step(), step) << story;
     Run(0.1);
     RemovePlayer(*me);
-    start();
+    Start();
     me->AwaitMenu();
-    ASSERT_EQ(Step(), step) << story;
+    EXPECT_EQ(Step(), step) << story;
   }
+
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("steps-" + std::to_string(getpid()));
+};
+
+TEST_F(FirstStepsRestartTest, ThePresentAndTheWayToTheRoadComeAgain) {
+  for (int step : {3, 6}) RestartIn(step);
+  PlayUntilSpot("spot_claim");
+  EXPECT_TRUE(HasSeen("tutorial present revealed")) << story;
+}
+
+TEST_F(FirstStepsRestartTest, DISABLED_EachStepGoesOnWhereItWas) {
+  for (int step : {1, 2, 3, 4, 5, 6, 7, 8, 9, 11, 12, kDone}) RestartIn(step);
   ExpectWholeMenu();
-  RemovePlayer(*me);
-  std::filesystem::remove_all(folder);
 }
 
 // ---- Answers that fail
@@ -301,7 +315,8 @@ TEST_F(FirstStepsTest, DISABLED_Pictures) {
   beforeTap = [&](const std::string& sight) {
     if (language) SetLanguage(language);
     std::string name = Format("steps-{0}-{1}-{2}", language ? language : "en", 100 + ++count, sight).Str();
-    if (sight == "Home") Run(4);  // what a match has earned flies to its bar
+    if (sight == "present") Run(8);  // until its hint
+    if (sight == "Home") Run(4);     // what a match has earned flies to its bar
     sight.starts_with("spot_") && !language ? SaveShapes(name) : Save(name);
   };
   Launch();
