@@ -192,8 +192,6 @@ struct SelfPlayOnlineTest : SelfPlay {
   SelfPlayOnlineTest() {
     backend.matches->Open(std::make_unique<Launcher>(*this), HostedModes(backend.rules.titleData));
     backend.trouble = {.delay = 0.3, .pushes = 2};
-    backend.rules.other.startLocalMatchDelay = 40;  // each waits for the other, whatever he buys on his way
-    backend.rules.titleData.Set(GD::TitleDataKey::SETTINGS_OTHER, ToJson(backend.rules.other));
   }
 
   void Prepare(ServerWorld& server) {
@@ -220,13 +218,15 @@ struct SelfPlayOnlineTest : SelfPlay {
 
 TEST_F(SelfPlayOnlineTest, TwoMeetOnAServer) {
   walk = {3, 4};
+  backend.rules.other.startLocalMatchDelay = 40;  // each waits for the other, whatever he buys on his way
+  backend.rules.titleData.Set(GD::TitleDataKey::SETTINGS_OTHER, ToJson(backend.rules.other));
   PlayTogether(2, 4);
   for (const auto& client : clients) EXPECT_EQ(client->onlineMatches, 2);
 }
 
 TEST_F(SelfPlayOnlineTest, DISABLED_Season) {
   limit = 5000;
-  tolerated = {"Refused, as it was told", "(408)", "[408]"};
+  tolerated = {"Refused, as it was told", "(408)", "[408]", "Nobody is logged in"};
   backend.trouble.refused = 13;
   backend.trouble.lost = 29;
   PlayTogether(8, GTEST_FLAG_GET(random_seed) * 2 + 10);

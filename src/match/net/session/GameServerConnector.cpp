@@ -104,6 +104,7 @@ void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket)
 Routine GameServerConnector::Reconnect(Shared<tessel::Ticket> ticket) {
   while (!IsSceneSettled()) co_await NextFrame();
   if (Matchmaker().Ticket() != ticket) co_return;  // the match has ended meanwhile
+  if (net::NetworkClient::IsActive()) co_return;   // only the line to the backend was lost
   GameEvents::OnMatchReconnect->RaiseGuarded();
   Connect(ticket->assignedMatch->endpoint);
 }
