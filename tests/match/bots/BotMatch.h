@@ -22,6 +22,7 @@ struct BotMatch : RoofMatch {
     int knockedOut = 0, revived = 0, died = 0;  // suffered
     double carried = 0, stuck = 0;              // seconds; the longest time that it was stuck
     bool isDown = false;
+    double lastDown = 0;  // game time
     Vector3 place;
   };
 
@@ -96,8 +97,10 @@ struct BotMatch : RoofMatch {
     if (float way = Length(place - own.place); way < 1) own.walked += way;
     own.place = place;
     if (bot.Attack->State() == AI_Attack::AttackState::Kill && bot.Relocate->HoldsTarget()) own.carried += kStep;
-    double free = Clock::Now() - bot.hero->Movement->disableUntil;  // whom a power holds is not stuck
-    if (bot.IsHealthy()) own.stuck = std::max(own.stuck, std::min(bot.Movement->StuckTimeElapsed(), free));
+    if (!bot.IsHealthy()) own.lastDown = Clock::Now();
+    // Whom a power holds is not stuck, nor who was given a goal while he lay knocked out.
+    double free = Clock::Now() - std::max(bot.hero->Movement->disableUntil, own.lastDown);
+    own.stuck = std::max(own.stuck, std::min(bot.Movement->StuckTimeElapsed(), free));
   }
 
   double Sum(auto member) const {
