@@ -5,6 +5,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/hero/rig/SkinElement.h"
+#include "match/powers/FreeProjectile.h"
 #include "match/powers/PowerTools.h"
 #include "match/powers/bananagun/Bananagun.h"
 #include "match/powers/bananagun/BananagunProjectile.h"
@@ -40,23 +41,13 @@ void BananagunFX::OnActiveChanged(bool isActive) {
   TaskMaster::AddDelayed({this, [=, this] { reloadSfx.Play(place); }}, 0.2);
 }
 
-BananagunProjectile& BananagunFX::FreeProjectile() {
-  for (const Ref<BananagunProjectile>& banana : projectiles)
-    if (!banana->GetObject()->IsActive()) return *banana;
-  BananagunProjectile* banana = CloneInactive(projectilePrefab, this);
-  banana->Init(this);
-  SuperCoolEffect::DefineStates(banana->GetObject());
-  projectiles.Add(banana);
-  return *banana;
-}
-
 void BananagunFX::OnShoot(bool useRightHand) {
   Hero* target = Super->ShownTarget();
   if (!target) return;
   const HeroRig& rig = *Super->Hero()->Syncher()->RenderRig;
   Vector3 muzzle = useRightHand ? rig.rightHand->ToWorld(rightProjectileLocalOffset)
                                 : rig.leftHand->ToWorld(leftProjectileLocalOffset);
-  FreeProjectile().Shoot(muzzle, target->Syncher()->RenderRig->head);
+  FreeProjectile(*this, projectiles, projectilePrefab).Shoot(muzzle, target->Syncher()->RenderRig->head);
   const PistolTweens& tweens = useRightHand ? rightTweens : leftTweens;
   tweens.shoot.Restart();
   tweens.bullet.Restart();

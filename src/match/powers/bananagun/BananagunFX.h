@@ -29,7 +29,6 @@ class BananagunFX : public AimedPowerFX {
 
   PistolTweens SetUpPistol(SkinElement& pistol);
   void OnShoot(bool useRightHand);
-  BananagunProjectile& FreeProjectile();
 
   FIELD(projectilePrefab, Ref<BananagunProjectile>);
   FIELD(shootSfx, SoundIdentityReferenceArray);

@@ -12,6 +12,7 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/RagdollState.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/powers/FreeProjectile.h"
 #include "match/powers/PowerTools.h"
 #include "match/powers/turret/TurretGunProjectile.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
@@ -214,19 +215,9 @@ void TurretGunController::ShowShot(BodyOrgan organ) {
   fireFx->Play();
   Restart(fireTweens);
   if (Ref<Transform> bone = organ == BodyOrgan::None ? nullptr : targetHero->Syncher()->RenderRig->GetBodyPart(organ))
-    FreeProjectile().Fire(Muzzle(), bone);
+    FreeProjectile(*this, projectiles, projectilePrefab).Fire(Muzzle(), bone);
   else
-    FreeProjectile().Fire(Muzzle(), aimTurret->Forward());
-}
-
-TurretGunProjectile& TurretGunController::FreeProjectile() {
-  for (const Ref<TurretGunProjectile>& projectile : projectiles)
-    if (!projectile->GetObject()->IsActive()) return *projectile;
-  TurretGunProjectile* projectile = CloneInactive(projectilePrefab, this);
-  projectile->Init(this);
-  SuperCoolEffect::DefineStates(projectile->GetObject());
-  projectiles.Add(projectile);
-  return *projectile;
+    FreeProjectile(*this, projectiles, projectilePrefab).Fire(Muzzle(), aimTurret->Forward());
 }
 
 void TurretGunController::OnProjectileShown(PlayerData* aggressor, List<Ref<Transform>>* shown) {

@@ -58,7 +58,6 @@ class TurretGunController : public PlantedObject<TurretGunController, TurretGun>
   void ScheduleHit(BodyOrgan organ);
   void OnBulletHit(Ref<Hero> victim, BodyPart& bodyPart);
   void ShowShot(BodyOrgan organ);
-  TurretGunProjectile& FreeProjectile();
   void OnProjectileShown(PlayerData* aggressor, List<Ref<Transform>>* shown);
 
   FIELD(bulletStartPoint, Vector3) = {0, 0, 1};  // the muzzle, from aimTurret
