@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "app/CommandLine.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/local/accounts/Countries.h"
 #include "backend/local/matches/LocalMatches.h"
@@ -26,39 +27,6 @@
 #include "ui/settings/QualityGovernor.h"
 
 namespace {
-
-constexpr const char* kHelp = R"(A brawl of simulated heroes.
-
-  -batchmode           hosts matches for others, without display, sound or touch
-  -data FOLDER         where preferences and files are kept
-  -port N              the port on which a host listens; 7777 with -batchmode
-  -scene NAME          the scene to start with; with -batchmode the first arena
-  -mode ID             plays or hosts match after match of that mode, without the menu
-  -join HOST:PORT      plays on that host, without the menu
-  -anyhero             gives a new player a hero without asking, and the whole menu without a guide
-  -backend PORT        serves the built-in backend there, and starts a server for each match at the ports above
-  -address HOST        with -backend: how players reach this machine; else by its first address on the network
-  -country CODE        with -backend: where its new players live, such as DE
-  -endpoint HOST:PORT  uses that backend
-  -dev                 adds the developers' panels
-  -switches FILE       with -scene and an arena: hosts a match there, with the test switches in that file
-  -watchserver         shows the log and the figures of the match's server
-  -admitdevs           with -batchmode: gives those also to clients on other machines
-  -sprites FILE        saves a PNG of each object that the file names, and ends; no display is needed
-  -selfplay            the game plays itself, with an account of its own
-  -rounds N            with -selfplay: ends after so many matches, or a standstill; the exit code tells of faults
-  -nowindow            with -selfplay: needs no display, and draws nothing
-  -record              films the camera, a file for each menu and match
-  -seed N              the same random numbers in every run
-  -link ADDRESS        the link that opened the game
-  -games NAME          the device's account with the platform's games services
-  -social NAME         who is logged in with the social network
-  -allocate JSON       the match for which the fleet's manager chooses this server
-  -quality N           0 is the fastest picture, 2 the finest; it is kept
-  -size WIDTHxHEIGHT   of the window
-  -picture FILE        saves how the game looks after a second, as a PNG, and ends; no display is needed
-  -after SECONDS       lets that picture wait
-)";
 
 std::filesystem::path UsualDataFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(data) / "brawl";
@@ -127,9 +95,10 @@ int SaveSprites(engine::World& world, const std::string& file) {
   return game::Kesh::EditorTools::ObjectScreenshotTaker::SaveSprites(file) ? 0 : 1;
 }
 
-// A scene of the command line comes without the start's questions.
-void StartWith(engine::World& world, const std::string& scene) {
-  if (scene.empty() || scene == "Start") return world.Start();
+// A scene of the command line comes without the start's questions. With a mode it is the arena of the matches.
+void StartGame(engine::World& world, const engine::WorldSettings& settings) {
+  std::string scene = settings.ArgumentAfter("-scene");
+  if (scene.empty() || scene == "Start" || settings.HasArgument("-mode")) return world.Start();
   world.Start("Empty");
   engine::Clone(engine::Resources::Load<engine::Object>("Prefabs/Services/Account"));
   game::LogInDialog::SetLogInMethod();
@@ -146,7 +115,9 @@ void OpenWindow(const engine::WorldSettings& settings, bool isHidden) {
 // Whether it could be saved.
 bool SavePicture(const std::string& file) {
   engine::Bytes png = engine::Screen::Capture().ToPng();
-  return bool(std::ofstream(file, std::ios::binary).write(reinterpret_cast<const char*>(png.begin()), png.Count()));
+  if (std::ofstream(file, std::ios::binary).write(reinterpret_cast<const char*>(png.begin()), png.Count())) return true;
+  engine::Log::Error("The picture can't be saved as " + file + ".");
+  return false;
 }
 
 }  // namespace
@@ -156,7 +127,7 @@ int main(int count, char** arguments) {
   engine::WorldSettings settings;
   settings.arguments.assign(arguments + 1, arguments + count);
   if (settings.HasArgument("-help") || settings.HasArgument("--help")) {
-    std::fputs(kHelp, stdout);
+    std::fputs(game::CommandLine::Help().c_str(), stdout);
     return 0;
   }
   settings.data = DataFolder(settings);
@@ -164,6 +135,10 @@ int main(int count, char** arguments) {
   settings.seed = std::strtoull(settings.ArgumentAfter("-seed").c_str(), nullptr, 10);
 
   engine::World world(settings);
+  if (engine::Text complaint = game::CommandLine::Complaint(settings); !complaint.IsEmpty()) {
+    std::fprintf(stderr, "%s\n", complaint.c_str());
+    return 2;
+  }
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings);
   if (settings.HasArgument("-batchmode")) return HostMatches(world);
   if (settings.HasArgument("-sprites")) return SaveSprites(world, settings.ArgumentAfter("-sprites"));
@@ -172,7 +147,7 @@ int main(int count, char** arguments) {
   if (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend())) return 1;
   std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
   if (!settings.HasArgument("-selfplay") || !settings.HasArgument("-nowindow")) OpenWindow(settings, !picture.empty());
-  StartWith(world, settings.ArgumentAfter("-scene"));
+  StartGame(world, settings);
   bool isDone = picture.empty();
   double due = after.empty() ? 1 : std::atof(after.c_str());
   engine::Frame::OnEnd->Add([&] {

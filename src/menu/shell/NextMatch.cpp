@@ -28,6 +28,7 @@ Routine NextMatch::Play() {
   const WorldSettings& settings = *WorldSettings::Current;
   if (!settings.HasArgument("-join")) {
     std::string mode = settings.ArgumentAfter("-mode");
+    connector.localGamePreferedSceneIds = {settings.ArgumentAfter("-scene")};
     connector.StartLocalMatch(mode.empty() ? modeId : mode);
     co_return;
   }

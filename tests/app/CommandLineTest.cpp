@@ -1,0 +1,76 @@
+#include <sys/wait.h>
+
+#include <fstream>
+#include <regex>
+#include <set>
+
+#include "app/TestedProgram.h"
+#include "engine/storage/Files.h"
+#include "support/TestWorld.h"
+
+namespace game {
+namespace {
+
+using namespace engine;
+
+struct CommandLineTest : TestWorld {
+  struct Ending {
+    int code;
+    std::string output;
+  };
+
+  static Ending RunWith(const std::string& flags) {
+    Text command = Format("timeout 120 '{0}' -data '{1}' {2} 2>&1", TestedProgram().string(),
+                          (Files::DataFolder() / "game").string(), flags);
+    FILE* pipe = popen(command.c_str(), "r");
+    std::string output;
+    for (int letter; (letter = std::fgetc(pipe)) != EOF;) output += char(letter);
+    int status = pclose(pipe);
+    return {WEXITSTATUS(status), output};
+  }
+};
+
+TEST_F(CommandLineTest, WhatIsWrongGetsOneLineAndStartsNothing) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"-fast", "no flag \"-fast\""},
+      {"-mode", "must be followed by ID"},
+      {"-port -dev", "must be followed by N"},
+      {"-backend 70000", "a port from 1 to 65535, not \"70000\""},
+      {"-batchmode -port 77x", "a port from 1 to 65535"},
+      {"-join 127.0.0.1", "a host and its port"},
+      {"-mode chess", "football"},
+      {"-scene Moon", "Rooftop"},
+      {"-mode race -scene Rooftop", "one of RaceLevel1, RaceLevel2"},
+      {"-batchmode -scene MainMenu", "For brawl"},
+      {"-size 1280", "1280x720"},
+      {"-data /proc/none", "a folder that can be written"},
+      {"-rounds 3", "only works with -selfplay"},
+  };
+  for (const auto& [flags, complaint] : cases) {
+    auto [code, output] = RunWith(flags);
+    EXPECT_EQ(code, 2) << flags;
+    EXPECT_EQ(std::ranges::count(output, '\n'), 1) << output;
+    EXPECT_NE(output.find(complaint), output.npos) << output;
+  }
+  EXPECT_FALSE(std::filesystem::exists(Files::DataFolder() / "game/backend"));
+}
+
+// One that it doesn't list would be refused, too.
+TEST_F(CommandLineTest, HelpListsEveryFlagThatTheGameReads) {
+  auto [code, help] = RunWith("--help");
+  EXPECT_EQ(code, 0);
+  const std::regex reading(R"re((?:Argument|ArgumentAfter|isGiven)\("(-[a-z]+)"|\{"(-[a-z]+)", ")re");
+  std::set<std::string> flags;
+  for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
+    std::ifstream source(file.path());
+    for (std::string line; file.is_regular_file() && std::getline(source, line);)
+      if (line.find("\"-") != line.npos)
+        for (std::sregex_iterator use(line.begin(), line.end(), reading), end; use != end; ++use)
+          flags.insert(use->str(1) + use->str(2));
+  }
+  EXPECT_GT(flags.size(), 20u);
+  for (const std::string& flag : flags) EXPECT_NE(help.find("\n  " + flag + " "), help.npos) << flag;
+}
+
+}  // namespace
+}  // namespace game
