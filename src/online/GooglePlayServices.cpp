@@ -17,7 +17,7 @@ void GooglePlayServices::Authenticate(const Callback<bool>& callback) {
   bool isStarted = Guard("the games services' sign-in", [&] {
     GamesServices::Inst().Authenticate([callback](GamesServices::Status status) {
       if (status != GamesServices::Status::Success)
-        Log::Warning(Format("Unable to sign in GooglePlayServices: {0}", EnumText(status)));
+        Log::Info(Format("Unable to sign in GooglePlayServices: {0}", EnumText(status)));
       callback(status == GamesServices::Status::Success);
     });
   });

@@ -11,13 +11,7 @@
 #include "match/net/NetworkCharacter.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
-#include "menu/shell/MenuManager.h"
-#include "menu/social/play/EventsUI.h"
-#include "menu/social/play/SelectGameModeVisualizer.h"
 #include "net/NetworkServer.h"
-#include "online/LocalPlayerInfo.h"
-#include "online/TesselManager.h"
-#include "online/TesselUserData.h"
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
 
@@ -31,7 +25,7 @@ struct Client {
   Client(const Text& endpoint, int rounds, uint64_t seed) : world(SettingsFor(endpoint, rounds, seed)) {
     Resources::Load<SelfPlayingClientTestMainMenu>("Prefabs/Tools/SelfPlayMenu")->disableAnalytics = false;
     ModeEventsBase::OnMatchStatusChange->Add([this](MatchStatus status, MatchStatus) {
-      if (status == MatchStatus::Finished) played.push_back(ToText(ModeManagerBase::Inst()->GameplayMode()).ToLower());
+      if (status == MatchStatus::Finished) played.Add(ToText(ModeManagerBase::Inst()->GameplayMode()).ToLower());
       if (status == MatchStatus::Finished && !net::NetworkServer::IsActive()) ++onlineMatches;
     });
     Frame::OnEnd->Add([this] { steeredFrames += IsSteering(); });
@@ -56,7 +50,7 @@ struct Client {
     return work();
   }
 
-  std::vector<Text> played;  // modes
+  List<Text> played;  // modes
   int onlineMatches = 0, steeredFrames = 0;
   World world;
 };
@@ -115,40 +109,21 @@ struct SelfPlay : TestWorld {
 
 struct SelfPlayAlone : SelfPlay {
   // A round of each. After the first the clocks pass midnight.
-  void PlayModes(const std::vector<Text>& modes, uint64_t seed) {
-    Client& client = AddClient(int(modes.size()), seed);
+  void PlayModes(const List<Text>& modes, uint64_t seed) {
+    Client& client = AddClient(modes.Count(), seed);
     Shorten(client);
     client.In([&] {
       EXPECT_TRUE(Window::Open({.isHidden = true}));
       Painter::Current->isBlind = true;
+      Resources::Load<SelfPlayingClientTestMainMenu>("Prefabs/Tools/SelfPlayMenu")->modes = modes;
       Scenes::OnLoaded->Add([&](const Text& scene) {
-        if (scene != "MainMenu") return;
-        if (SoakWatch::Result->rounds == 0) OpenAllModes();
-        if (SoakWatch::Result->rounds == 1) SetClocksBeforeMidnight();
-      });
-      MenuManager::IsReady->OnValueUpdated.Add([&](bool isReady) {
-        if (size_t round = SoakWatch::Result->rounds; isReady && round < modes.size()) Choose(modes[round]);
+        if (scene == "MainMenu" && SoakWatch::Result->rounds == 1) SetClocksBeforeMidnight();
       });
     });
     Play();
     EXPECT_EQ(client.played, modes);
   }
 
-  void OpenAllModes() {
-    auto open = [](UserDataModel& data) { data.playerInfo->trophyRoad->maxRewardClaimedTrophies = 700; };
-    Text id = LocalPlayerInfo::PlayerID();
-    open(*TesselManager::Inst()->User->Data.Value);
-    World::Use use(world);
-    backend.Transact("a head start", [&] {
-      open(*backend.users.Find(id)->data);
-      return true;
-    });
-  }
-  static void Choose(const Text& mode) {
-    for (bool isOn : {true, false})
-      for (const auto& card : MenuManager::Inst()->eventsUI->visualizers)
-        if ((card->gameModeId == mode) == isOn) card->SetSelected(isOn);
-  }
   void SetClocksBeforeMidnight() {
     int64_t step = kDayMs - Clock::UtcMs() % kDayMs - 5000;
     Clock::SetUtc(Clock::UtcMs() + step);
@@ -171,8 +146,9 @@ TEST_F(SelfPlayFightTest, DISABLED_Season) {
   walk = {25, 30};
   match = 60;
   limit = 5000;
-  std::vector<Text> modes;
-  for (int i = 0; i < 3; ++i) modes.insert(modes.end(), {"brawl", "race", "crown", "football", "chicken"});
+  List<Text> modes;
+  for (int i = 0; i < 3; ++i)
+    for (const char* mode : {"brawl", "race", "crown", "football", "chicken"}) modes.Add(mode);
   PlayModes(modes, GTEST_FLAG_GET(random_seed) + 10);
 }
 
@@ -208,7 +184,10 @@ struct SelfPlayOnlineTest : SelfPlay {
     for (int i = 0; i < 2; ++i) {
       Client& client = AddClient(rounds, seed + i);
       Shorten(client);
-      client.In([&] { Resources::Load<SoakWatch>("Prefabs/Tools/SelfPlay")->tolerated = tolerated; });
+      client.In([&] {
+        WorldSettings::Current->arguments.push_back("-together");
+        Resources::Load<SoakWatch>("Prefabs/Tools/SelfPlay")->tolerated = tolerated;
+      });
     }
     Play();
   }
@@ -218,8 +197,6 @@ struct SelfPlayOnlineTest : SelfPlay {
 
 TEST_F(SelfPlayOnlineTest, TwoMeetOnAServer) {
   walk = {3, 4};
-  backend.rules.other.startLocalMatchDelay = 40;  // each waits for the other, whatever he buys on his way
-  backend.rules.titleData.Set(GD::TitleDataKey::SETTINGS_OTHER, ToJson(backend.rules.other));
   PlayTogether(2, 4);
   for (const auto& client : clients) EXPECT_EQ(client->onlineMatches, 2);
 }

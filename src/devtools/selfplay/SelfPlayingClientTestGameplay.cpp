@@ -3,6 +3,7 @@
 #include "backend/client/TesselClient.h"
 #include "backend/client/modules/Matchmaker.h"
 #include "devtools/DevTools.h"
+#include "devtools/selfplay/Tour.h"
 #include "devtools/selfplay/Walker.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
@@ -171,7 +172,9 @@ void Self::OnMatchStatusChange(MatchStatus status, MatchStatus) {
     Log::Info(Format("{0} {1} {2}, Matchmaking Duration : {3}", net::NetworkServer::IsActive() ? "Local" : "Online",
                      status == MatchStatus::Active ? "Match Started" : "Match Finished",
                      ModeManagerBase::Inst()->GameplayMode(), *AnalyticsTracker::MatchmakingDuration));
-  if (status == MatchStatus::Finished) m_Results.Start(LeaveResults());
+  if (status != MatchStatus::Finished) return;
+  Tour::CountMatch();
+  m_Results.Start(LeaveResults());
 }
 
 // It ends with the scene.

@@ -1,10 +1,12 @@
 #include "devtools/selfplay/SelfPlayingClientTestMainMenu.h"
 
 #include "backend/client/modules/Matchmaker.h"
+#include "devtools/selfplay/Tour.h"
 #include "devtools/selfplay/Walker.h"
 #include "engine/base/Json.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Random.h"
+#include "engine/world/WorldSettings.h"
 #include "foundation/core/Tools.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
@@ -43,6 +45,7 @@ using Self = SelfPlayingClientTestMainMenu;
 using HeroCell = Ref<HeroVisualizerListElement>;
 
 constexpr double kOldestTicket = 60;  // s
+constexpr float kWaitForOthers = 50;  // s; longer than their walk, shorter than a standstill
 
 MenuManager& Menu() { return *MenuManager::Inst(); }
 TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
@@ -81,6 +84,13 @@ List<HeroCell> HeroCells(FunctionRef<bool(const Shared<InventoryHero>&)> fits) {
   List<HeroCell> cells = Menu().heroManager->List;
   cells.RemoveIf([&](const HeroCell& cell) { return !fits(Inventory().Heroes.Find(cell->ItemId())); });
   return cells;
+}
+
+// Together they take whatever the backend picks: one who has missed a match would wait for another mode.
+void PrepareSearch(const List<Text>& modes) {
+  bool isTogether = WorldSettings::Current->HasArgument("-together");
+  if (isTogether) Title::Settings->Other.Value->startLocalMatchDelay = kWaitForOthers;
+  if (!modes.IsEmpty()) isTogether ? Tour::ChooseAll(modes) : Tour::ChooseLeastPlayed(modes);
 }
 
 Routine PressAtHome(Ref<Component> button) {
@@ -185,6 +195,7 @@ Routine Self::Matchmake() {
   while (true) {
     if (hasNoTicket()) {
       co_await PressAtHome(Menu().selectModeButton);
+      PrepareSearch(modes);
       co_await Walker::Press(playButton, hasNoTicket);
     } else if (net::NetworkTime::ElapsedSinceUTC(PlayButton::Matchmaker().Ticket()->timestamp) > kOldestTicket) {
       Log::Info("Ticket is older than 60 seconds, resetting...");

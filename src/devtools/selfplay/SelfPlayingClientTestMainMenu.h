@@ -21,6 +21,7 @@ class SelfPlayingClientTestMainMenu : public AutorefSingleton<SelfPlayingClientT
   FIELD(disableAnalytics, bool) = true;
   FIELD(disableTutorials, bool) = true;
   FIELD(startMatchmakingDelay, MinMaxFloat) = {25, 30};  // seconds
+  FIELD(modes, List<Text>);                              // to take turns; none: those that the menu has chosen
 
   Routine VisitShop();
   Routine VisitHeroes();

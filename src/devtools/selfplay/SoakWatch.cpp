@@ -1,5 +1,9 @@
 #include "devtools/selfplay/SoakWatch.h"
 
+#include <unistd.h>
+
+#include <fstream>
+
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
@@ -49,6 +53,12 @@ std::map<std::string, int> CountAll() {
           {"listeners to lost connections", net::NetworkManager::OnClientDisconnected->Count()}};
 }
 
+int ResidentMb() {
+  int64_t pages = 0;
+  std::ifstream("/proc/self/statm") >> pages >> pages;
+  return int(pages * sysconf(_SC_PAGESIZE) >> 20);
+}
+
 Text SavePicture() {
   if (!Window::IsOpen()) return "Without a window there is no picture.";
   bool wasBlind = std::exchange(Painter::Current->isBlind, false);
@@ -68,12 +78,13 @@ void SoakWatch::OnCreate() {
   Log::OnLine->Add(this, &SoakWatch::OnLine);
   Scenes::OnBuilt->Add(this, &SoakWatch::OnSceneBuilt);
   App::OnQuitting->Add(this, &SoakWatch::End);
-  ModeEventsBase::OnMatchStatusChange->Add(
-      this, [this](MatchStatus status, MatchStatus) { m_HasPlayed |= status == MatchStatus::Finished; });
+  ModeEventsBase::OnMatchStatusChange->Add(this, [this](MatchStatus status, MatchStatus) {
+    if (status == MatchStatus::Finished) m_PlayedArena = Scenes::ActiveName();
+  });
 }
 
 void SoakWatch::OnLine(const Text& text, const Text&, Log::Kind kind) {
-  if (kind == Log::Kind::Info || kind == Log::Kind::Warning) return;
+  if (kind == Log::Kind::Info) return;
   if (tolerated.Find([&](const Text& part) { return text.Contains(part); })) return;
   ++Result->faults;
   if (Result->firstFaults.size() < kMostKept) Result->firstFaults.push_back(text.Str());
@@ -81,14 +92,15 @@ void SoakWatch::OnLine(const Text& text, const Text&, Log::Kind kind) {
 
 // The arena is gone and the menu hasn't begun: whatever differs from the last time has been left behind.
 void SoakWatch::OnSceneBuilt() {
-  if (Scenes::ActiveName() != GameplayConst::Scenes::MainMenu || !std::exchange(m_HasPlayed, false)) return;
+  if (Scenes::ActiveName() != GameplayConst::Scenes::MainMenu || m_PlayedArena.IsEmpty()) return;
   ++Result->rounds;
   CompareCounts();
+  m_PlayedArena = {};
   if (Result->rounds == WantedRounds()) App::Quit();
 }
 
 void SoakWatch::CompareCounts() {
-  Text line = Format("Round {0} is over:", Result->rounds);
+  Text line = Format("Round {0} is over, in {1}: {2} MB,", Result->rounds, m_PlayedArena, ResidentMb());
   for (const auto& [what, count] : CountAll()) {
     line += Format(" {0} {1},", count, what);
     int& highest = m_Highest.try_emplace(what, count).first->second;

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Judges a game that plays itself: error lines, a standstill, and what piles up from round to round. A round leads
-// from the menu through a match back to the menu. After those of `-rounds N` it ends the game.
+// Judges a game that plays itself: warnings, errors, a standstill, and what piles up from round to round. A round
+// leads from the menu through a match back to the menu. After those of `-rounds N` it ends the game.
 class SoakWatch : public Component {
   DESCRIBED(SoakWatch, Component)
 
@@ -21,7 +21,7 @@ class SoakWatch : public Component {
   static inline PerWorld<Verdict> Result;
 
   FIELD(patience, float) = 60;   // seconds without progress
-  FIELD(tolerated, List<Text>);  // parts of error lines that are no faults
+  FIELD(tolerated, List<Text>);  // parts of warnings and errors that are no faults
 
   void OnCreate() override;
   void OnEachFrame() override;
@@ -34,8 +34,8 @@ class SoakWatch : public Component {
   void End() const;
 
   Text m_Stage;
-  double m_StageSince = 0;  // real time
-  bool m_HasPlayed = false;
+  double m_StageSince = 0;               // real time
+  Text m_PlayedArena;                    // from a match's end until the menu
   std::map<std::string, int> m_Highest;  // counts, by what they count
 };
 

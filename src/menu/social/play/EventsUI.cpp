@@ -42,6 +42,11 @@ void EventsUI::OnSceneStart() {
   uiElement->onShowKadraEvents.Add(this, &EventsUI::OnUserDataUpdated);
 }
 
+void EventsUI::OpenAndSelect(Set<Text> modeIds) {
+  OnUserDataUpdated();
+  Select(std::move(modeIds));
+}
+
 // On before off: the group doesn't let the last one go.
 void EventsUI::Select(Set<Text> modeIds) {
   for (bool isOn : {true, false})
@@ -88,9 +93,7 @@ void EventsUI::SortModes() {
 void EventsUI::OnTrophyRoadItemClaimed(const TrophyRoadRewardItem* item) {
   if (!item->id.StartsWith(GD::Prefix::GAME_EVENT)) return;
   Text modeId = item->id.View().substr(GD::Prefix::GAME_EVENT.size());
-  if (!HasArena(modeId)) return;
-  OnUserDataUpdated();
-  Select({modeId});
+  if (HasArena(modeId)) OpenAndSelect({modeId});
 }
 
 }  // namespace game

@@ -25,6 +25,8 @@ class EventsUI : public AutorefMono, public ISceneStartListener {
   FIELD(onToggledSfx, SoundClipAction);
   Event<> OnUpdated;  // the locks or the choice
 
+  void OpenAndSelect(Set<Text> modeIds);  // of those that the road has opened by now
+
   void OnSceneStart() override;
 
  private:
