@@ -1,5 +1,6 @@
 #include "engine/graphics/Photo.h"
 
+#include "engine/base/Post.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Painter.h"
@@ -10,6 +11,7 @@
 #include "engine/world/Clock.h"
 #include "engine/world/ContentBuilder.h"
 #include "engine/world/Resources.h"
+#include "engine/world/Scenes.h"
 
 namespace engine {
 
@@ -19,6 +21,7 @@ namespace {
 
 constexpr int kMostInFrame = 2, kLargest = 2048;
 constexpr float kMargin = 0.03f;  // of the height, outside the outline
+constexpr double kInUse = 5;  // s after it was drawn: who scrolls back finds it still there
 constexpr const char* kCamera = R"({ "components": { "Camera": {} },
   "children": [{ "rotation": [26, 30, 0], "components": { "Light": {} } }] })";
 
@@ -34,16 +37,75 @@ struct Photographer {
 };
 PerWorld<Photographer> s_Photographer;
 
-std::vector<Object*> BuildSubject(const Photo& photo) {
-  std::vector<Object*> objects;
-  if (!photo.scene.IsEmpty()) {
-    Ref<TextAsset> file = Resources::Load<TextAsset>(photo.scene);
-    objects = ContentBuilder(photo.scene).BuildScene(file ? ParseJson(file->text) : Value(), nullptr);
-    if (!photo.subject.AsObject()) return objects;
+// The photos that hold their picture.
+class Album {
+ public:
+  Album() {
+    Scenes::OnLoaded->Add([this](const Text&) { Thin(0); });
   }
-  if (Object* object = ContentBuilder(photo.Name()).BuildTemplate(photo.subject)) objects.push_back(object);
-  return objects;
-}
+
+  void Add(Photo* photo) {
+    m_Pages[photo->Id()] = {photo, photo->width * photo->height, Clock::Real()};
+    Post([this] { Thin(kInUse); });  // between frames, when no draw list holds any
+  }
+  void Remove(const Photo& photo) { m_Pages.erase(photo.Id()); }
+  void MarkShown(const Photo& photo) {
+    if (auto page = m_Pages.find(photo.Id()); page != m_Pages.end()) page->second.shownAt = Clock::Real();
+  }
+
+  int Pixels() const {
+    int sum = 0;
+    for (const auto& [id, page] : m_Pages) sum += page.pixels;
+    return sum;
+  }
+
+ private:
+  struct Page {
+    Ref<Photo> photo;
+    int pixels;
+    double shownAt;
+  };
+
+  void Thin(double sparedSeconds) {
+    while (Pixels() > Photo::kKeptPixels) {
+      auto oldest = std::ranges::min_element(m_Pages, {}, [](const auto& page) { return page.second.shownAt; });
+      if (oldest->second.shownAt > Clock::Real() - sparedSeconds) return;
+      if (Ref<Photo> photo = m_Pages.extract(oldest).mapped().photo) photo->Shrink();
+    }
+  }
+
+  std::map<int, Page> m_Pages;
+};
+PerWorld<Album> s_Album;
+
+// What a photo shows, while it is taken.
+struct Subject {
+  std::vector<Object*> objects;
+  std::vector<Ref<Asset>> assets;  // that have no file of their own
+
+  explicit Subject(const Photo& photo) {
+    if (!photo.scene.IsEmpty()) AddScene(photo.scene);
+    if (photo.scene.IsEmpty() || photo.subject.AsObject()) AddObject(photo);
+  }
+  Subject(const Subject&) = delete;
+  ~Subject() {
+    for (Object* object : objects) DestroyNow(object);
+    for (const Ref<Asset>& asset : assets) Resources::Unload(asset);
+  }
+
+  void AddScene(const Text& path) {
+    Ref<TextAsset> file = Resources::Load<TextAsset>(path);
+    ContentBuilder builder(path);
+    objects = builder.BuildScene(file ? ParseJson(file->text) : Value(), nullptr);
+    assets = builder.Assets();
+  }
+
+  void AddObject(const Photo& photo) {
+    ContentBuilder builder(photo.Name());
+    if (Object* object = builder.BuildTemplate(photo.subject)) objects.push_back(object);
+    assets.insert(assets.end(), builder.Assets().begin(), builder.Assets().end());
+  }
+};
 
 void Furnish(Painter::Studio& studio, const Object& object) {
   if (!object.IsActive()) return;
@@ -130,11 +192,23 @@ void Develop(Picture& picture, float outline) {
 bool Photo::CanPaintNow() const { return m_IsPainted || s_Photographer->TakenNow() < kMostInFrame; }
 
 Picture Photo::Paint() const {
-  std::vector<Object*> objects = Window::UseContext() ? BuildSubject(*this) : std::vector<Object*>();
-  Picture picture = Take(objects);
-  for (Object* object : objects) DestroyNow(object);
-  return picture;
+  s_Album->Add(const_cast<Photo*>(this));
+  return Window::UseContext() ? Take(Subject(*this).objects) : Take({});
 }
+
+uint32_t Photo::GpuName() {
+  s_Album->MarkShown(*this);
+  return Texture::GpuName();
+}
+
+void Photo::Shrink() {
+  s_Album->Remove(*this);
+  m_Raw = {};
+  m_Gpu = {};
+  m_IsPainted = false;
+}
+
+int Photo::PixelsHeld() { return s_Album->Pixels(); }
 
 Picture Photo::Take(const std::vector<Object*>& objects) const {
   Picture picture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest));

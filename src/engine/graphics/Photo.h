@@ -6,7 +6,7 @@
 namespace engine {
 
 // A picture of the meshes of a template or scene, taken when a sprite or raw image first shows it. Nothing of the
-// subject wakes. Without graphics it stays clear.
+// subject wakes. Without graphics it stays clear. Those that were not shown for long are dropped, and taken again.
 //   { "class": "Photo", "width": 256, "height": 256, "subject": { "template": "Prefabs/Props/Crate" } }
 class Photo : public Texture {
   DESCRIBED(Photo, Texture)
@@ -22,6 +22,11 @@ class Photo : public Texture {
 
   bool CanPaintNow() const override;  // a few in each frame, so that a page full of them doesn't stall
   Picture Take(const std::vector<Object*>& objects) const;  // of these, in the place of its subject
+  uint32_t GpuName() override;
+  void Shrink() override;
+
+  static constexpr int kKeptPixels = 2'000'000;  // of those shown last; about 20 MB
+  static int PixelsHeld();
 
  private:
   Picture Paint() const override;

@@ -1,6 +1,7 @@
 #include "engine/graphics/SpriteAtlas.h"
 
 #include "engine/graphics/MadeTexture.h"
+#include "engine/graphics/Photo.h"
 
 namespace engine {
 
@@ -12,7 +13,8 @@ Sprite::Place SpriteAtlas::Find(Texture& texture) {
   int width = texture.width, height = texture.height;
   Sprite::Place own{&texture, {0, 0, 1, 1}};
   if (std::max(width, height) > kLargest || texture.repeat || !texture.smooth) return own;
-  if (typeid(texture) == typeid(MadeTexture) && m_Blank != &texture) return own;  // no place is ever given back
+  bool comesAndGoes = typeid(texture) == typeid(MadeTexture) || typeid(texture) == typeid(Photo);
+  if (comesAndGoes && m_Blank != &texture) return own;  // no place is ever given back
   Entry& entry = m_Entries[texture.Id()];
   if (entry.page) return {entry.page.Get(), entry.uv};
   const Bytes& raw = texture.Raw();

@@ -53,6 +53,7 @@ Asset* ContentBuilder::BuildAsset(const ClassInfo& wanted, const Value& tree) {
   if (!info || !info->make || !tree.AsObject()) throw FormatFault(std::string("this is no ") + wanted.name);
   Asset* asset = Resources::Own(std::unique_ptr<Asset>(static_cast<Asset*>(info->asTracked(info->make()))));
   asset->SetName(m_File.Str().substr(m_File.Str().rfind('/') + 1));
+  m_Assets.push_back(asset);
   FillAsset(*asset, *info, tree);
   asset->OnLoaded();
   return asset;

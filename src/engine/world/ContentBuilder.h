@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/base/Json.h"
+#include "engine/world/Asset.h"
 #include "engine/world/Object.h"
 
 namespace engine {
 
-class Asset;
 class Scene;
 
 // Makes the objects of one content file: first all of them, then their members, so that references find everything.
@@ -20,6 +20,7 @@ class ContentBuilder : private JsonReader::Content {
   // One that has no file of its own; it lasts as long as the world. Without a "class" it is of the wanted one.
   Asset* BuildAsset(const ClassInfo& wanted, const Value& tree);
   void FillAsset(Tracked& asset, const ClassInfo& info, const Value& tree);
+  const std::vector<Ref<Asset>>& Assets() const { return m_Assets; }  // all that it has built so
 
  private:
   struct Filling {
@@ -40,6 +41,7 @@ class ContentBuilder : private JsonReader::Content {
 
   Text m_File;
   std::vector<Object*> m_Roots;
+  std::vector<Ref<Asset>> m_Assets;
   std::vector<Filling> m_Fillings;
   Object* m_At = nullptr;  // whose members are being read
 };

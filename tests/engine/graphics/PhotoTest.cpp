@@ -50,6 +50,29 @@ TEST_F(PhotoTest, ManyComeOneAfterTheOther) {
   EXPECT_TRUE(IsRed(Screen::Capture().At(320, 180)));
 }
 
+TEST_F(PhotoTest, ThoseNotShownForLongAreDroppedAndTakenAgain) {
+  Canvas* canvas = Add<Canvas>();
+  Image *steady = Add<Image>("Steady", canvas), *browsed = Add<Image>("Browsed", canvas);
+  steady->sprite = Sprite::FromTexture(PhotoOfBall());
+  steady->GetRect()->SetAnchoredPosition({300, 0});
+  Frame();
+  static_cast<Photo&>(*steady->sprite->texture).subject = ParseJson("{}");  // taken again, it would be clear
+  std::vector<Ref<Sprite>> sprites;
+  for (int i = 0; i < 4; ++i) {
+    Ref<Texture> photo = PhotoOfBall();
+    photo->width = photo->height = 800;
+    Run(3);
+    browsed->sprite = sprites.emplace_back(Sprite::FromTexture(photo));
+    Frame();
+  }
+  Frame();
+  EXPECT_LE(Photo::PixelsHeld(), Photo::kKeptPixels);
+  browsed->sprite = sprites.front();
+  Frame();
+  EXPECT_TRUE(IsRed(Screen::Capture().At(320, 180)));
+  EXPECT_TRUE(IsRed(Screen::Capture().At(int(steady->GetTransform()->Position().x), 180)));
+}
+
 TEST_F(PhotoTest, ShowsInARawImageAndInAnotherRecipe) {
   Ref<Texture> card = Made(R"({ "width": 64, "height": 64, "layers": [{ "size": [0.5, 0.5] }] })");
   card->layers[0].texture = PhotoOfBall();
