@@ -4,12 +4,14 @@
 #include "engine/world/Resources.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
+#include "menu/shared/items/TheoreticalItemVisualizer.h"
 #include "online/GameEvents.h"
 #include "support/PictureWorld.h"
 #include "telemetry/ads/AdManager.h"
 #include "ui/core/UIElement.h"
 #include "ui/windows/NotificationTagManager.h"
 #include "ui/windows/UIPopup.h"
+#include "ui/windows/UIVideoPlayer.h"
 
 namespace game {
 namespace {
@@ -57,6 +59,13 @@ TEST_F(RewardsTest, ComeInOrderAndCountOnlyAtTheirEnd) {
   Touch();
   EXPECT_EQ(ended, (List<Text>{"coins", "level"}));
   EXPECT_EQ(CurrentScreen(), "Home");
+}
+
+TEST_F(RewardsTest, AnEmoteIsWonAsItsFilm) {
+  Won({{"e_zany_face", 1}}).Reward();
+  Run(1.5);
+  EXPECT_TRUE(Find("Reward/Emote")->Get<TheoreticalEmoteVisualizer>()->videoPlayer->Player()->IsPlaying());
+  Save("reward-emote");
 }
 
 TEST_F(RewardsTest, TwoChestsOpenOnceEachAndBothBonusesAreClaimed) {
