@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kMostInFrame = 2, kLargest = 2048;
 constexpr float kMargin = 0.03f;  // of the height, outside the outline
-constexpr double kInUse = 5;  // s after it was drawn: who scrolls back finds it still there
+constexpr double kInUse = 5;      // s after it was drawn: who scrolls back finds it still there
 constexpr const char* kCamera = R"({ "components": { "Camera": {} },
   "children": [{ "rotation": [26, 30, 0], "components": { "Light": {} } }] })";
 

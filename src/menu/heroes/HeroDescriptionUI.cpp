@@ -54,6 +54,9 @@ void HeroDescriptionUI::OnInitialize() {
   prevButton->onClickKadraEvent.Add(this, &HeroDescriptionUI::OnPrevClicked);
   uiElement->onShowKadraEvents.Add(this, &HeroDescriptionUI::OnShow);
   uiElement->onHideKadraEvents.Add(this, &HeroDescriptionUI::OnHide);
+  Inventory().Heroes.OnUpdated.Add(this, &HeroDescriptionUI::EndWaiting);
+  Inventory().Heroes.OnUpdated.Add(this, &HeroDescriptionUI::Redraw);
+  Inventory().Cards.OnUpdated.Add(this, &HeroDescriptionUI::Redraw);
 }
 
 // ---- What it shows
@@ -80,6 +83,11 @@ void HeroDescriptionUI::Show(const Text& heroId) {
   uiElement->IsVisible() ? OnShow() : uiElement->Show();
 }
 
+// What a lost answer has bought comes with the inventory, while he looks.
+void HeroDescriptionUI::Redraw() {
+  if (uiElement->IsVisible() && Inventory().Heroes.Find(m_HeroId)) Show(m_HeroId);
+}
+
 void HeroDescriptionUI::OfferUpgrade(const InventoryHero& hero) {
   upgradeButton->GetObject()->SetActive(hero.IsUpgradeable());
   if (!hero.IsUpgradeable()) return;
@@ -104,9 +112,17 @@ void HeroDescriptionUI::OnUpgradeClicked() {
   Shared<InventoryHero> hero = Inventory().Heroes.Find(m_HeroId);
   if (!hero->IsUnlocked()) return Unlock(*hero);
   if (HeroVisualizerExtended::HasCardsForUpgrade(*hero)) return Upgrade(*hero);
-  Purchases::RefetchOnError()({});  // the price is gone already
+  Purchases::Refetch();  // the price is gone already
   UIPopup::Notification()->Clear().SetTitle(kOutOfCards).SetCloseTimer(5).Open();
 }
+
+// Until the hero has his level, a second tap would pay the old price again. The result is the request's way back.
+Callback<tessel::ErrorResponse> HeroDescriptionUI::BeginWaiting() {
+  upgradeButton->SetInteractable(false);
+  return Purchases::RefetchOnError({this, &HeroDescriptionUI::EndWaiting});
+}
+
+void HeroDescriptionUI::EndWaiting() { upgradeButton->SetInteractable(true); }
 
 void HeroDescriptionUI::Unlock(const InventoryHero& hero) {
   TesselManager& session = *TesselManager::Inst();
@@ -115,8 +131,7 @@ void HeroDescriptionUI::Unlock(const InventoryHero& hero) {
     Present(id);
     if (!MenuManager::HasInstanceCheck()) GameEvents::OnHeroUnlocked->RaiseGuarded(id);  // else the presentation has
   };
-  session.Client->Inventory->UnlockHero.Execute({.heroId = hero.id}, {&session, onUnlocked},
-                                                Purchases::RefetchOnError());
+  session.Client->Inventory->UnlockHero.Execute({.heroId = hero.id}, {&session, onUnlocked}, BeginWaiting());
 }
 
 void HeroDescriptionUI::Upgrade(const InventoryHero& hero) {
@@ -127,8 +142,7 @@ void HeroDescriptionUI::Upgrade(const InventoryHero& hero) {
     Present(before.id);
     GameEvents::OnHeroUpgraded->RaiseGuarded(before.id, before.lvl + 1);
   };
-  session.Client->Inventory->UpgradeHero.Execute({.heroId = hero.id}, {&session, onUpgraded},
-                                                 Purchases::RefetchOnError());
+  session.Client->Inventory->UpgradeHero.Execute({.heroId = hero.id}, {&session, onUpgraded}, BeginWaiting());
 }
 
 // ---- The other buttons

@@ -13,6 +13,9 @@ class ShowcaseRagdollVisualizer;
 class UIButton;
 class UIElement;
 class UIPurchaseButton;
+namespace tessel {
+struct ErrorResponse;
+}
 
 // One hero: here he is tried, unlocked, upgraded and chosen.
 class HeroDescriptionUI : public MonoModuleBase<MenuManager> {
@@ -49,8 +52,11 @@ class HeroDescriptionUI : public MonoModuleBase<MenuManager> {
  private:
   void OnShow();
   void OnHide();
+  void Redraw();
   void OfferUpgrade(const InventoryHero& hero);
   void OfferUnlock(const InventoryHero& hero);
+  Callback<tessel::ErrorResponse> BeginWaiting();
+  void EndWaiting();
   void Unlock(const InventoryHero& hero);
   void Upgrade(const InventoryHero& hero);
   int IndexInCollection() const;  // -1 when he has no cell

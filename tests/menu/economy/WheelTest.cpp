@@ -247,6 +247,21 @@ TEST_F(OneWheelTest, TheSolidOneCarriesAHeroFitsSevenSlotsAndKnocksItsPointer) {
   ExpectTrueBalances();
 }
 
+TEST_F(OneWheelTest, TheSolidOneFitsSixSlots) {
+  ExpectLine("Invalid items array");  // the flat one takes eight only
+  ChangeWheel([](WheelspinDrop& wheel) {
+    wheel.slots.Resize(6);
+    wheel.results = {Shared<WheelspinResult>::Make(WheelspinResult{.slot = 4, .gems = 5, .ads = 1})};
+  });
+  GoToWheel();
+  Save("wheel-six");
+  ExpectLine("Invalid items array");
+  PayGems();
+  AwaitPaidSpin();
+  Flick(420);
+  AwaitStopOn(4);
+}
+
 TEST_F(OneWheelTest, DISABLED_PictureOfTheCard) {
   isFlat = true;
   GoToWheel();

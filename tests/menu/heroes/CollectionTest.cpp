@@ -9,6 +9,7 @@
 #include "menu/heroes/HeroManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/shared/items/TheoreticalItemVisualizer.h"
+#include "menu/shared/purchase/UIPurchaseButton.h"
 #include "online/GameEvents.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
@@ -112,6 +113,26 @@ TEST_F(CollectionTest, ARefusedUpgradeLeavesTheTrueBalance) {
   EXPECT_EQ(Inventory().Coins, 50);
   Await([&] { return Inventory().Coins == 100; });
   EXPECT_EQ(Level("h_bulldog"), 0);
+  EXPECT_TRUE(Panel().upgradeButton->Interactable());
+}
+
+TEST_F(CollectionTest, AnUpgradeIsPaidOnceWhileItsAnswerIsLate) {
+  Give({{"CO", 1000}, {"card_bulldog", 50}});
+  Open("h_bulldog");
+  Backend().trouble.delay = 3;
+  Buy();
+  Run(1.5);
+  EXPECT_FALSE(Panel().upgradeButton->Interactable());
+  WatchPresentation("h_bulldog", 1);
+  EXPECT_TRUE(Panel().upgradeButton->Interactable());
+}
+
+TEST_F(CollectionTest, ThePanelFollowsTheInventory) {
+  Open("h_bulldog");
+  float firstPrice = Panel().upgradeButton->Price();
+  Give({{"h_bulldog", 1}, {"card_bulldog", 50}});  // as after an upgrade whose answer was lost
+  EXPECT_GT(Panel().upgradeButton->Price(), firstPrice);
+  EXPECT_TRUE(Panel().upgradeButton->IsClickable());
 }
 
 TEST_F(CollectionTest, ATapOnTheHeroAtHomeOpensItUnlessSomethingLiesOverHim) {

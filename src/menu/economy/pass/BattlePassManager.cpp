@@ -341,7 +341,7 @@ void BattlePassManager::OnBoostKeyTokensClicked() {
 
 void BattlePassManager::OnActivateClicked() {
   Shared<StorefrontItem> offer = OfferOfPass();
-  if (!offer) return Purchases::RefetchOnError()({});  // the button has taken the price
+  if (!offer) return Purchases::Refetch();  // the button has taken the price
   Session().Client->Inventory->PurchaseItem.Execute(
       {.storeShelf = GD::StoreShelves::BOOSTER, .storeId = offer->storeId}, &ShopManager::ProcessStorePurchaseResult,
       Claims::Begin(uiElement));

@@ -35,7 +35,7 @@ void RewardManager::OnInitialize() {
 
 void RewardManager::Destroy() {
   Tracker.Destroy();
-  if (Current) Purchases::RefetchOnError()({});  // what he wasn't shown is his all the same
+  if (Current) Purchases::Refetch();  // what he wasn't shown is his all the same
 }
 
 bool RewardManager::IsNewHero(const TheoreticalItem& item) {

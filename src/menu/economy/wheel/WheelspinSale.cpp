@@ -158,7 +158,7 @@ void WheelspinSale::Reward(const Callback<>& leave, const Callback<>& onRewarded
 void WheelspinSale::Present(const Shared<TheoreticalItem>& prize, const Callback<>& back) const {
   Callback<> then = [back, isUnsure = m_IsBalanceUnsure] {
     back();
-    if (isUnsure) Purchases::RefetchOnError()({});
+    if (isUnsure) Purchases::Refetch();
   };
   if (prize->itemClass != GD::ItemClass::CHEST) {
     RewardDescription reward = RewardDescription::Create({prize});

@@ -1,5 +1,6 @@
 #include "menu/heroes/pick/PickHeroScene.h"
 
+#include "menu/economy/rewards/studio/Studio.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/heroes/views/HeroVisualizer.h"
 #include "menu/heroes/views/SuperpowerFilm.h"
@@ -67,11 +68,9 @@ void PickHeroScene::Activate(int index) {
 void PickHeroScene::SetVisibility(bool visible) {
   GetObject()->SetActive(visible);
   m_Camera->SetEnabled(visible);
+  Studio::ShowMenu(!visible);
   if (!MenuManager::HasInstanceCheck()) return;
-  MenuManager& menu = *MenuManager::Inst();
-  menu.menuCamera->SetEnabled(!visible);
-  menu.raycaster->SetEnabled(!visible);
-  UIElement& home = *menu.navigationManager.arenaElement;
+  UIElement& home = *MenuManager::Inst()->navigationManager.arenaElement;
   visible ? home.Hide() : home.Show();
 }
 

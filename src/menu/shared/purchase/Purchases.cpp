@@ -10,15 +10,25 @@
 
 namespace game {
 
+namespace {
+
+void RefetchFrom(const Ref<TesselManager>& session) {
+  if (!session || !session->Client->Client->Connected()) return;
+  if (session->Auth->State.Value != TesselAuth::AuthState::Authenticated) return;
+  tessel::CombinedDataParams wanted;
+  wanted.userData = wanted.userInventory = true;
+  session->User->FetchCombinedData(wanted);
+}
+
+}  // namespace
+
 Callback<tessel::ErrorResponse> Purchases::RefetchOnError(Callback<> onFailed) {
   return [onFailed, session = TesselManager::Inst()](const tessel::ErrorResponse&) {
     Tools::SafeInvoke(onFailed);
-    if (!session || !session->Client->Client->Connected()) return;
-    if (session->Auth->State.Value != TesselAuth::AuthState::Authenticated) return;
-    tessel::CombinedDataParams wanted;
-    wanted.userData = wanted.userInventory = true;
-    session->User->FetchCombinedData(wanted);
+    RefetchFrom(session);
   };
 }
+
+void Purchases::Refetch() { RefetchFrom(TesselManager::Inst()); }
 
 }  // namespace game

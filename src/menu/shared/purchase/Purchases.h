@@ -16,6 +16,7 @@ namespace Purchases {
 // brings them. `onFailed` runs at once, for what the screen itself has to take back.
 //   inventory.UpgradeHero.Execute({.heroId = id}, {this, &Panel::OnUpgraded}, Purchases::RefetchOnError());
 Callback<tessel::ErrorResponse> RefetchOnError(Callback<> onFailed = {});
+void Refetch();  // the same at once, where no request has failed
 
 }  // namespace Purchases
 

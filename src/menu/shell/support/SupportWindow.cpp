@@ -6,6 +6,7 @@
 #include "foundation/core/Tools.h"
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/offers/OfferManager.h"
+#include "menu/economy/result/RateMatchResultUI.h"
 #include "menu/shell/MenuManager.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
@@ -25,8 +26,6 @@ REGISTER(SupportWindow);
 namespace {
 
 constexpr int kShortestMessage = 3, kLongestMessage = 1500, kLongestEmail = 200;
-
-const PersistentFloat kLastRating{"last_match_player_rating", -1};
 
 void Toast(const LocalizedKey& text) { UIPopup::Toast()->Clear().SetTitle(text).Open(); }
 
@@ -81,9 +80,10 @@ void SupportWindow::Send(const Text& section, const Text& email, const Text& mes
 
 void SupportWindow::OnMenuReady(bool ready) {
   if (!ready) return;
-  if (Title::Settings->Other.Value->askForFeedbackMatchRating.InRange(kLastRating))
+  const PersistentFloat& rating = RateMatchResultUI::LastMatchRating;
+  if (Title::Settings->Other.Value->askForFeedbackMatchRating.InRange(rating))
     TaskMaster::AddFrameDelayed({this, &SupportWindow::AskForFeedback}, 2);
-  kLastRating.SetValue(kLastRating.DefaultValue);
+  rating.SetValue(rating.DefaultValue);
 }
 
 void SupportWindow::AskForFeedback() {
