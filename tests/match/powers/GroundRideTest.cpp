@@ -182,6 +182,19 @@ TEST_F(GroundSwimTest, BitesTheNearestOpponentFromTheAir) {
   EXPECT_GT(LossOf(bob), loss);
 }
 
+TEST_F(GroundSwimTest, BitesWhoStandsBeforeAWallButNotWhoStandsBehindIt) {
+  Dive(-4);
+  for (auto [x, isBitten] : {std::pair(-3.4f, false), {-4.5f, true}}) {
+    Ref<Object> wall =
+        host->In([&] { return HeroStage::AddGround(kMiddle + Vector3(x, 8, 0), {0.1f, 8, 12})->GetObject(); });
+    LeapAndBite();
+    Run(1.2);
+    EXPECT_EQ(LossOf(bob) > 0, isBitten) << x;
+    EXPECT_NEAR(PlaceOf(ann).y, 0, 0.02) << "back in the floor";
+    host->In([&] { DestroyNow(wall); });
+  }
+}
+
 TEST_F(GroundSwimTest, LandsWhenItsVictimIsGone) {
   Dive(-5);
   LeapAndBite();

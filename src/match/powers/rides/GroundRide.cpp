@@ -21,12 +21,15 @@ constexpr float kHighestStep = 1;
 constexpr float kCatchUp = 1.3f;  // of the top speed
 constexpr float kFromWalls = 0.4f;
 
-// What is too high to get onto and gives no way: scenery, gates, locked doors. Loose things are passed through.
-bool FindWall(Vector3 from, Vector3 way, RayHit& wall) {
-  auto meets = [&](LayerMask layers) {
-    return Physics::Ray(from + Vector3(0, kHighestStep, 0), way, Length(way) + kFromWalls, layers, &wall);
-  };
+// What gives no way: scenery, gates, locked doors. Loose things are passed through.
+bool MeetsWall(Vector3 from, Vector3 direction, float length, RayHit& wall) {
+  auto meets = [&](LayerMask layers) { return Physics::Ray(from, direction, length, layers, &wall); };
   return meets({"Environment"}) || (meets({"Mover", "Dynamic"}) && (!wall.body || wall.body->IsKinematic()));
+}
+
+// Of those that are too high to get onto.
+bool FindWall(Vector3 from, Vector3 way, RayHit& wall) {
+  return MeetsWall(from + Vector3(0, kHighestStep, 0), way, Length(way) + kFromWalls, wall);
 }
 
 }  // namespace
@@ -98,6 +101,11 @@ Vector3 GroundRide::ShortOfWalls(Vector3 goal) const {
   way -= away * Dot(way, away);
   if (FindWall(targetPosition, way, wall)) way = {};  // a corner
   return {targetPosition.x + way.x, goal.y, targetPosition.z + way.z};
+}
+
+bool GroundRide::IsBehindWall(Vector3 point) const {
+  RayHit wall;
+  return MeetsWall(targetPosition, point - targetPosition, Distance(targetPosition, point), wall);
 }
 
 void GroundRide::HeadFor(Vector3 point) {

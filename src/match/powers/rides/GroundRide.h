@@ -38,6 +38,7 @@ class GroundRide : public Ride {
   bool IsStickPushed() const;
   bool ProbeAhead(float& speed, RayHit& ground);  // one frame further, gathering speed
   Vector3 ShortOfWalls(Vector3 goal) const;       // from `targetPosition`; it slides along them
+  bool IsBehindWall(Vector3 point) const;         // seen from `targetPosition`
   void HeadFor(Vector3 point);
   void MoveToTarget();
   void Strike(game::Hero& victim, float attackMultiplier);

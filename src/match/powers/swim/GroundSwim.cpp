@@ -147,7 +147,7 @@ Routine GroundSwim::Attack(Ref<game::Hero> victim) {
     PlaceBody(targetPosition, targetRotation);
     if (t < 1) co_await NextFrame();
   }
-  if (victim) Bite(*victim, direction);
+  if (victim && !IsBehindWall(head)) Bite(*victim, direction);
   co_await Seconds(kPauseAfterBite);
 
   nextAttackTime = Clock::Now() + Props.minAttackInterval;
