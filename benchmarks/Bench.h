@@ -21,6 +21,7 @@ void Ratio(const std::string& what, double allowed, const std::function<void()>&
            const std::function<void()>& yardstick);
 void Count(const std::string& what, double allowed, double count);  // of something that isn't time
 
-long Allocations();  // of this program so far
+long Allocations();      // of this program so far
+double ThreadSeconds();  // of the processor: waiting for a turn on it doesn't count
 
 }  // namespace bench

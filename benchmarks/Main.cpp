@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <ctime>
 #include <new>
 #include <vector>
 
@@ -51,6 +52,12 @@ bool Enter(const char* name, void (*run)()) {
 }
 
 long Allocations() { return s_Allocations; }
+
+double ThreadSeconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
 
 // The two take turns, so that a machine that slows down slows both; the median of the pairs counts.
 void Ratio(const std::string& what, double allowed, const std::function<void()>& work,

@@ -1,54 +1,99 @@
 #include <LinearMath/btQuickprof.h>
 
-#include <algorithm>
-#include <chrono>
 #include <cstring>
+#include <set>
 
 #include "Bench.h"
-#include "HostedBrawl.h"
+#include "HostedMatch.h"
+#include "devtools/selfplay/Finger.h"
+#include "engine/canvas/UiRect.h"
+#include "engine/input/Input.h"
+#include "foundation/core/SceneTools.h"
 #include "match/hero/Hero.h"
+#include "match/hero/StatusHandler.h"
+#include "match/net/NetworkCharacter.h"
+#include "match/presentation/hud/GameUI.h"
+#include "match/rules/ModeEventsBase.h"
+#include "models/GD.h"
 
 using namespace game;
 
 namespace {
 
-constexpr int kFrames = 1000;
+constexpr int kFrames = 1500, kFramesPerCharge = 300;
 constexpr uint16_t kPort = 17'453;
-
-using Real = std::chrono::steady_clock;
 
 // What Bullet's steps take, by the zones that it tells of.
 int s_Depth = 0;
-Real::time_point s_Entered;
-Real::duration s_Steps{};
+double s_Entered = 0, s_Steps = 0;
 void Enter(const char* zone) {
   if (s_Depth > 0 || std::strcmp(zone, "internalSingleStepSimulation") == 0) ++s_Depth;
-  if (s_Depth == 1) s_Entered = Real::now();
+  if (s_Depth == 1) s_Entered = bench::ThreadSeconds();
 }
 void Leave() {
-  if (s_Depth > 0 && --s_Depth == 0) s_Steps += Real::now() - s_Entered;
+  if (s_Depth > 0 && --s_Depth == 0) s_Steps += bench::ThreadSeconds() - s_Entered;
+}
+
+// A player's third thumb: down for three seconds of each six.
+void PlaySuper(int frame) {
+  constexpr int kFinger = 9;
+  if (frame % kFramesPerCharge == 10 && GameUI::HasInstanceCheck())
+    Input::Press(kFinger, Finger::Middle(*Tools::FindChild<UiRect>(GameUI::Inst().Get(), {"Super"})));
+  if (frame % kFramesPerCharge == 160) Input::Release(kFinger);
+}
+
+struct Costs {
+  double frames = 0, steps = 0;  // seconds
+  std::set<Text> users;          // the heroes who paid for their powers
+};
+
+// Half a minute in which everybody is given far more energy than he could earn.
+Costs Measure(const HostedMatch::Cast& cast) {
+  Costs costs;
+  HostedMatch match(kPort, cast);
+  World::Use use(match.host);
+  ModeEventsBase::OnEnergyChanged->Add([&](NetworkCharacter* character, uint8_t, int delta) {
+    if (delta < 0) costs.users.insert(character->Hero()->HeroId());
+  });
+  s_Steps = 0;
+  for (int frame = 0; frame < kFrames; ++frame) {
+    if (frame % kFramesPerCharge == 0)
+      for (Hero& hero : *Hero::Spawned) hero.Status->SetEnergy(100);
+    match.ForEachClient([&] { PlaySuper(frame); });
+    const double stepsBefore = s_Steps;
+    match.PlayClients();
+    s_Steps = stepsBefore;  // clients step their worlds, too
+    const double start = bench::ThreadSeconds();
+    match.host.Frame();
+    costs.frames += bench::ThreadSeconds() - start;
+  }
+  costs.steps = s_Steps;
+  if (!HostedMatch::IsActive()) bench::Count("matches that ended early", 0, 1);
+  return costs;
 }
 
 }  // namespace
 
+// In each mode a full server, and one where bots stand in for all but one player. The heroes take turns.
 BENCH(match) {
-  HostedBrawl brawl(kPort);
-  World::Use use(brawl.host);
-  auto play = [&] {
-    brawl.PlayClients();
-    s_Steps = {};
-    auto start = Real::now();
-    brawl.host.Frame();
-    return std::chrono::duration<double>(Real::now() - start) / s_Steps;
-  };
+  const std::pair<const char*, const char*> kModes[] = {{"brawl", "Rooftop"},
+                                                        {"crown", "PirateShip"},
+                                                        {"chicken", "CityCrossroad"},
+                                                        {"race", "RaceLevel1"},
+                                                        {"football", "SoccerYard"}};
   btSetCustomEnterProfileZoneFunc(Enter);
   btSetCustomLeaveProfileZoneFunc(Leave);
-  std::vector<double> ratios;
-  while (ratios.size() < kFrames && HostedBrawl::IsActive()) {
-    double ratio = play();
-    if (Hero::Spawned->Count() == HostedBrawl::kClients + 1) ratios.push_back(ratio);  // nobody is out just now
-  }
-  bench::Count("frames in which they don't all fight", 0, kFrames - double(ratios.size()));
-  std::nth_element(ratios.begin(), ratios.begin() + kFrames / 2, ratios.end());
-  bench::Count("the host's whole frame, to Bullet's step in it", 2, ratios[kFrames / 2]);
+  const List<Text>& heroes = GD::IDs::HERO_IDS;
+  std::set<Text> users;
+  int turn = 0;
+  for (auto [mode, arena] : kModes)
+    for (int players : {5, 1}) {
+      HostedMatch::Cast cast{mode, arena, {}, {}};
+      for (int i = 0; i < 6; ++i) (i < players ? cast.players : cast.bots).push_back(heroes[turn++ % heroes.Count()]);
+      Costs costs = Measure(cast);
+      bench::Count(Format("{0}, {1} of 6 are bots: the host's frames to Bullet's steps", mode, 6 - players).Str(), 1.5,
+                   costs.frames / costs.steps);
+      users.merge(costs.users);
+    }
+  bench::Count("powers that nobody used", 0, heroes.Count() - int(users.size()));
 }

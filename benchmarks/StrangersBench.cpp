@@ -1,11 +1,9 @@
-#include <ctime>
 #include <numeric>
 
 #include "Bench.h"
-#include "HostedBrawl.h"
+#include "HostedMatch.h"
 #include "match/net/Stranger.h"
 #include "net/EnetTransport.h"
-#include "online/records/GameModeSettings.h"
 
 using namespace game;
 
@@ -14,20 +12,8 @@ namespace {
 constexpr int kFrames = 500;
 constexpr uint16_t kPort = 17'455;
 
-// Of the processor: single frames count here, and waiting for a turn on it is not their fault.
-double ThreadSeconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
-
 class Siege {
  public:
-  Siege() {
-    World::Use use(m_Brawl.host);
-    ModeManagerBase::Inst()->Settings()->causesToFinish = GameFinishCause::None;
-  }
-
   // What each of the host's frames takes. A stranger who was ended comes back at once.
   std::vector<double> Play(int frames, const Stranger::Attack* attack = nullptr) {
     World::Use use(m_Outside);
@@ -38,20 +24,21 @@ class Siege {
       if (stranger) stranger->Play();
       m_Outside.Frame();
       m_Brawl.PlayClients();
-      double start = ThreadSeconds();
+      double start = bench::ThreadSeconds();
       m_Brawl.host.Frame();
-      costs.push_back(ThreadSeconds() - start);
+      costs.push_back(bench::ThreadSeconds() - start);
     }
     return costs;
   }
   int LostPlayers() {
     World::Use use(m_Brawl.host);
-    return HostedBrawl::kClients - (HostedBrawl::IsActive() ? net::NetworkServer::Connections().Count() : 0);
+    return int(m_Cast.players.size()) - (HostedMatch::IsActive() ? net::NetworkServer::Connections().Count() : 0);
   }
 
  private:
-  HostedBrawl m_Brawl{kPort};
-  World m_Outside{HostedBrawl::Settings()};
+  const HostedMatch::Cast m_Cast;
+  HostedMatch m_Brawl{kPort, m_Cast};
+  World m_Outside{HostedMatch::Settings()};
 };
 
 double Sum(const std::vector<double>& costs) { return std::accumulate(costs.begin(), costs.end(), 0.0); }
