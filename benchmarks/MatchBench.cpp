@@ -20,7 +20,7 @@ using namespace game;
 
 namespace {
 
-constexpr int kFrames = 1500, kFramesPerCharge = 300;
+constexpr int kFrames = 3000, kFramesPerCharge = 300;
 constexpr uint16_t kPort = 17'453;
 
 // What Bullet's steps take, by the zones that it tells of.
@@ -47,7 +47,7 @@ struct Costs {
   std::set<Text> users;          // the heroes who paid for their powers
 };
 
-// Half a minute in which everybody is given far more energy than he could earn.
+// A minute in which everybody is given far more energy than he could earn.
 Costs Measure(const HostedMatch::Cast& cast) {
   Costs costs;
   HostedMatch match(kPort, cast);

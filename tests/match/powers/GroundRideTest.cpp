@@ -185,8 +185,9 @@ TEST_F(GroundSwimTest, BitesTheNearestOpponentFromTheAir) {
 TEST_F(GroundSwimTest, BitesWhoStandsBeforeAWallButNotWhoStandsBehindIt) {
   Dive(-4);
   for (auto [x, isBitten] : {std::pair(-3.4f, false), {-4.5f, true}}) {
-    Ref<Object> wall =
-        host->In([&] { return HeroStage::AddGround(kMiddle + Vector3(x, 8, 0), {0.1f, 8, 12})->GetObject(); });
+    Ref<Object> wall = host->In([&] {
+      return HeroStage::AddGround(kMiddle + Vector3(x, 8, 0), {0.1f, 8, 12})->GetObject();
+    });
     LeapAndBite();
     Run(1.2);
     EXPECT_EQ(LossOf(bob) > 0, isBitten) << x;
