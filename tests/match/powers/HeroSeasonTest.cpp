@@ -62,7 +62,7 @@ struct HeroMatch : BotMatch {
 
 // The parameter is the seed.
 struct HeroSeasonTest : testing::TestWithParam<int> {
-  static constexpr int kMatchesEach = 60;
+  static constexpr int kMatchesEach = 120;
 
   struct Tally {
     int matches = 0, uses = 0;
@@ -106,10 +106,10 @@ struct HeroSeasonTest : testing::TestWithParam<int> {
     fflush(stdout);
   }
 };
-INSTANTIATE_TEST_SUITE_P(Seeds, HeroSeasonTest, testing::Range(0, 20));
+INSTANTIATE_TEST_SUITE_P(Seeds, HeroSeasonTest, testing::Range(0, 4));
 
-// Takes ten minutes: build/play/match_tests --gtest_also_run_disabled_tests --gtest_filter=*HeroSeason*/0
-// Chance alone moves a hero's share by 0.07 in one season: add several up before you change his numbers.
+// Takes half an hour: build/play/match_tests --gtest_also_run_disabled_tests --gtest_filter=*HeroSeason*/0
+// Chance alone moves a hero's share by 0.05 in one season: add several up before you change his numbers.
 TEST_P(HeroSeasonTest, DISABLED_NobodyWinsMoreThanTwoOfThree) {
   for (int matches = 0; matches < GD::IDs::HERO_IDS.Count() * kMatchesEach / 6; matches += 2) {
     LineUp lineUp = Draw();
