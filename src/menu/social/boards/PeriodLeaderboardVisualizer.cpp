@@ -1,5 +1,6 @@
 #include "menu/social/boards/PeriodLeaderboardVisualizer.h"
 
+#include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Leaderboards.h"
 #include "backend/client/modules/UserInventory.h"
 #include "engine/canvas/LayoutGroup.h"
@@ -7,6 +8,7 @@
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/shared/widgets/TimeVisualizer.h"
+#include "menu/shared/purchase/Purchases.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/boards/DailyLeaderboardLabel.h"
 #include "menu/social/boards/LeaderboardClient.h"
@@ -45,6 +47,7 @@ void PeriodLeaderboardVisualizer::OnSceneStart() {
   prevToggle->onStateChanged.Add(this, [this](ToggleState state) { OnPeriodChosen(state == ToggleState::On); });
   uiElement->onShowKadraEvents.Add(this, &PeriodLeaderboardVisualizer::CheckReadyToClaimRewards);
   timeVisualizer->OnStopped.Add(this, &PeriodLeaderboardVisualizer::CheckReadyToClaimRewards);
+  TesselManager::Inst()->User->Data.OnUpdated.Add(this, &PeriodLeaderboardVisualizer::CheckReadyToClaimRewards);
 }
 
 void PeriodLeaderboardVisualizer::OnSceneReady() {
@@ -81,7 +84,7 @@ void PeriodLeaderboardVisualizer::OnPlayerEntryUpdated() {
 }
 
 void PeriodLeaderboardVisualizer::TaskInvoke() {
-  if (!TesselManager::HasInstanceCheck()) return;
+  if (!TesselManager::HasInstanceCheck() || !TesselManager::Inst()->Client->Auth->IsLoggedIn()) return;
   bool hasEnded = LatestEntry && LatestEntry->nextResetUTC < TesselTime::ServerUtc();
   if (hasEnded || !LatestEntry || !PrevEntry) FetchPlayerEntries();
   if (hasEnded) Fetch(true);
@@ -145,14 +148,14 @@ void PeriodLeaderboardVisualizer::Claim(Operation& operation) {
   auto onReply = [=, this](const typename Operation::TResponse& reply) {
     OnClaimed(reply.claimedItems, reply.playerInfo, *rank, percentage);
   };
-  auto onError = [this](const tessel::ErrorResponse&) {
+  auto onFailed = [this] {
     m_IsClaiming = false;
     MenuManager::Inst()->navigationManager.ShowMainMenu();  // the board would offer it again at once
   };
   m_IsClaiming = true;
   MenuManager::Inst()->navigationManager.ShowProcessing(kLongestClaim);
   operation.Execute({.version = PrevEntry->version, .topRank = *rank, .topPercentage = percentage}, {this, onReply},
-                    {this, onError});
+                    Purchases::RefetchOnError({this, onFailed}));  // it may have been paid
 }
 
 void PeriodLeaderboardVisualizer::OnClaimed(const List<Shared<TheoreticalItem>>& items,

@@ -1,4 +1,7 @@
+#include "backend/client/TesselClient.h"
+#include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Leaderboards.h"
+#include "backend/client/modules/UserInventory.h"
 #include "backend/local/LocalBackend.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/ScrollView.h"
@@ -129,6 +132,40 @@ TEST_F(BoardPrizesTest, YesterdaysPrizeIsClaimedOnce) {
   EXPECT_EQ(TextOf("Own/Rank"), "1");
   EXPECT_TRUE(Boards().EntrySpawned.First()->rewardImage->sprite);
   EXPECT_FALSE(Boards().EntrySpawned.Last()->rewardImage->sprite);
+}
+
+// As after an answer that came too late: the backend has paid, and the game doesn't know.
+TEST_F(BoardPrizesTest, APrizeThatWasPaidUnheardIsOfferedNoMore) {
+  Enter();
+  Post("global:mvp", 5'000);
+  Await([] { return Boards().mvpTop->LatestEntry.has_value(); });
+  Clock::SetUtc(Boards().mvpTop->LatestEntry->nextResetUTC + 1'000);
+  auto dot = [] { return NotificationTagManager::GetValue(NotificationTag::Leaderboard_MVP_Reward); };
+  Await([&] { return dot() == 1; });
+  Open("Home/Boards");
+  Open("Tabs/MVP");
+  ASSERT_TRUE(Shows("You have a reward to claim."));
+
+  bool isPaid = false;
+  Session().Client->Inventory->ClaimMVPLeaderboardReward.Execute(
+      {.version = Boards().mvpTop->PrevEntry->version},
+      [&](const tessel::ClaimMVPLeaderboardRewardResponse& reply) { isPaid = !reply.claimedItems.IsEmpty(); });
+  Await([&] { return isPaid; });
+  ExpectLine("There is no reward");
+  Run(0.3);
+  TapText("Ok");
+  Await([&] { return dot() == 0; });
+  Await([] { return bool(MenuManager::Inst()->rewardManager->Current); });  // his chest has come with the inventory
+}
+
+TEST_F(BoardsTest, NothingIsAskedWhileSignedOut) {
+  Enter();
+  Await([] { return Boards().dailyTop->LatestEntry && Boards().dailyTop->PrevEntry; });
+  StopBackend();
+  Await([&] { return !Session().Client->Auth->IsLoggedIn(); });
+  Boards().dailyTop->LatestEntry.reset();
+  Boards().dailyTop->TaskInvoke();
+  Run(Session().Client->RequestTimeout + 1);  // a request would end as an error line
 }
 
 TEST_F(BoardsTest, PagesFriendsAndFailures) {
