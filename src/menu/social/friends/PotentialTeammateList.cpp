@@ -35,6 +35,12 @@ Text Hindrance(const tessel::PlayerStatusMessage& status) {
   return status.groupState == GroupState::InRoom ? "Room is full" : "Team is full";
 }
 
+template <class Groups>
+void AskToJoin(Groups& groups, const Text& playerId) {
+  Social::Toast(PotentialTeammateList::requestSent.Value());
+  groups.SendJoinRequest(playerId);
+}
+
 }  // namespace
 
 void PotentialTeammateList::OnSceneStart() {
@@ -86,15 +92,10 @@ void PotentialTeammateList::InviteOrJoin(const Text& playerId) {
   if (!state || !state->playerStatus) return;
   if (Text why = Hindrance(*state->playerStatus); !why.IsAbsent()) return Log::Error(why);
   GroupState place = state->playerStatus->groupState;
-  Social::Toast((place == GroupState::Idle ? inviteSent : requestSent).Value());
-  if (place == GroupState::InRoom)
-    Social::ConfirmIfInTeam([playerId] { Social::Rooms().SendJoinRequest(playerId); });
-  else if (place == GroupState::InTeam)
-    Social::ConfirmIfInRoom([playerId] { Social::Teams().SendJoinRequest(playerId); });
-  else if (Social::Rooms().Current)
-    Social::Rooms().SendInvite(playerId, false);
-  else
-    Social::Teams().SendInvite(playerId);
+  if (place == GroupState::InRoom) return Social::ConfirmIfInTeam([playerId] { AskToJoin(Social::Rooms(), playerId); });
+  if (place == GroupState::InTeam) return Social::ConfirmIfInRoom([playerId] { AskToJoin(Social::Teams(), playerId); });
+  Social::Toast(inviteSent.Value());
+  Social::Rooms().Current ? Social::Rooms().SendInvite(playerId, false) : Social::Teams().SendInvite(playerId);
 }
 
 void PotentialTeammateList::OnInviteClicked() { MenuManager::Inst()->freindAddUI->ShowInviteFirends(); }

@@ -7,6 +7,7 @@
 #include "menu/social/rooms/RoomScreens.h"
 #include "models/TitleSettings.h"
 #include "online/data/Title.h"
+#include "ui/core/Clickable.h"
 
 namespace game {
 namespace {
@@ -168,6 +169,77 @@ TEST_F(RoomInvitesTest, FriendsAreInvitedOrAskToComeIn) {
     accepts ? TapText("Accept") : Back();
     accepts ? AwaitRoom(kim) : AwaitText(kim, "declined your invite");
   }
+}
+
+TEST_F(RoomInvitesTest, WhoWantsQuietIsNotAskedAndNeverAnswers) {
+  MenuPlayer& kim = Arrive("Kim");
+  Befriend(me, kim);
+  int come = 0, answered = 0;
+  Social::Rooms().OnInvite.Add([&](const auto&...) { ++come; });
+  Social::Rooms().OnJoinRequest.Add([&](const auto&...) { ++come; });
+  kim.Session().Rooms->OnInviteResponse.Add([&](const auto&...) { ++answered; });
+  kim.Session().Rooms->OnJoinResponse.Add([&](const auto&...) { ++answered; });
+  Tap("Home/Team");
+  Tap("Quiet/Toggle");
+  Back();
+
+  OpenList(kim);
+  Create(kim);
+  kim.Tap(Seat("1_0", "Open"));
+  Text id = IdOf(me);
+  Await([&] { return kim.TextOf(id + "/State") == "do not disturb"; });
+  EXPECT_FALSE(kim.Find(id + "/Ask")->Get<Clickable>()->Interactable());
+  kim.In([&] { Social::Rooms().SendInvite(id, false); });
+  Await([&] { return come == 1; });
+  EXPECT_FALSE(Find("Main/Window"));
+
+  OpenRoom();
+  kim.In([&] { Social::Rooms().SendJoinRequest(id); });
+  Await([&] { return come == 2; });
+  Run(0.5);
+  EXPECT_FALSE(Find("Main/Window"));
+  EXPECT_EQ(answered, 0);
+}
+
+TEST_F(RoomWithTeamTest, AMateIsAskedBeforeHeJoinsAFriendsRoom) {
+  MenuPlayer &kim = Arrive("Kim"), &lou = Arrive("Lou");
+  Befriend(kim, lou);
+  FormTeam({&me, &kim});
+  OpenList(lou);
+  Create(lou);
+  int requests = 0;
+  lou.Session().Rooms->OnJoinRequest.Add([&](const auto&...) { ++requests; });
+  kim.Tap("Home/Team");
+  Await([&] { return kim.TextOf(IdOf(lou) + "/State") == "in a room (1/6)"; });
+  for (const char* answer : {"Cancel", "Yes"}) {
+    kim.Tap(IdOf(lou) + "/Ask");
+    EXPECT_TRUE(kim.Shows("#confirm_leave_team_join_room"));
+    EXPECT_FALSE(kim.Shows("Request Sent")) << "not before he has agreed";
+    Answer(kim, answer);
+    Run(0.3);
+  }
+  EXPECT_TRUE(kim.Shows("Request Sent"));
+  Answer(lou, "Accept");
+  AwaitRoom(kim);
+  Await([&] { return TeamSize(me) == 1 && TeamSize(kim) == 0; });
+  EXPECT_EQ(requests, 1);
+  EXPECT_FALSE(RoomOf(me)) << "only a leader takes others along";
+}
+
+TEST_F(RoomWithTeamTest, AMateIsAskedBeforeHeOpensARoom) {
+  MenuPlayer& kim = Arrive("Kim");
+  OpenList(kim);  // no way leads there for a mate
+  FormTeam({&me, &kim});
+  kim.Tap("Column/New");
+  for (const char* answer : {"Cancel", "Yes"}) {
+    EXPECT_EQ(TeamSize(kim), 2);
+    kim.Tap("Create/Confirm");
+    EXPECT_TRUE(kim.Shows("#confirm_leave_team_join_room"));
+    Answer(kim, answer);
+    Run(0.3);
+  }
+  AwaitRoom(kim);
+  Await([&] { return TeamSize(me) == 1 && TeamSize(kim) == 0; });
 }
 
 TEST_F(RoomWithTeamTest, OnlyATeamsLeaderTakesOthersAlong) {

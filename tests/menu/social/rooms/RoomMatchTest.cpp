@@ -12,68 +12,108 @@
 namespace game {
 namespace {
 
-using RoomMatchTest = Host;
+struct RoomMatchTest : Host {
+  // Robin's room, with Kim on the other side and a bot beside her. The options are those of the lists.
+  MenuPlayer& Gather(int modeOption, int arenaOption) {
+    Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
+    MenuPlayer& kim = Arrive("Kim");
+    OpenList(me);
+    Tap("Column/New");
+    Choose(me, "Mode", modeOption);
+    Choose(me, "Arena", arenaOption);
+    Tap("Create/Confirm");
+    AwaitRoom(me);
+    OpenList(kim);
+    AwaitPart(kim, "Entry/Join");
+    Run(0.3);
+    kim.Tap("Entry/Join");
+    AwaitRoom(kim);
+    Move(kim, "1_0");
+    AwaitSeat(me, "1_0", "Kim");
+    Tap(Seat("1_1", "Open"));
+    Tap("AddBot");
+    AwaitPart(me, Seat("1_1", "Bot"));
+    return kim;
+  }
+
+  void StartMatch(MenuPlayer& kim) {
+    Text myId = IdOf(me), kimId = IdOf(kim);
+    Tap("Room/Action");
+    for (MenuPlayer* player : {&me, &kim})
+      Await([&] {
+        return player->In([&] {
+          return PlayerData::FindById(myId) && PlayerData::FindById(kimId) &&
+                 ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
+        });
+      });
+  }
+
+  void FinishAndComeBack(MenuPlayer& kim, const Text& modeName) {
+    Run(6);  // the introductions
+    static_cast<ServerWorld&>(*Backend().matches->All().back().server).In([] { ModeManagerBase::Inst()->FinishMatch(); });
+    for (MenuPlayer* player : {&me, &kim}) {
+      auto isInMenu = [&] { return player->In([] { return MenuManager::IsReady->Value; }); };
+      AwaitPart(*player, "Result/Continue");
+      Run(1.5);
+      player->Tap("Result/Continue");
+      Await([&] { return player->Find("Earnings/Exit") || isInMenu(); });
+      Run(1.5);
+      if (!isInMenu()) player->Tap("Earnings/Exit");
+      AwaitRoom(*player);
+      AwaitSeat(*player, "1_0", "Kim");
+      Await([&] { return player->TextOf("Room/Action") == "Start"; });
+      EXPECT_EQ(player->TextOf("Match/Name"), modeName);
+    }
+  }
+
+  void PlayThrough(int modeOption, GameplayMode mode) {
+    MenuPlayer& kim = Gather(modeOption, 0);
+    Text arena = RoomOf(me)->scene, modeName = TextOf("Match/Name");
+    StartMatch(kim);
+    EXPECT_EQ(ModeManagerBase::Inst()->GameplayMode(), mode);
+    EXPECT_EQ(Scenes::ActiveName(), arena);
+    ExpectSidesAsSeated(kim);
+    FinishAndComeBack(kim, modeName);
+  }
+
+  void ExpectSidesAsSeated(MenuPlayer& kim) {
+    uint8_t mine = PlayerData::FindById(IdOf(me))->TeamID(), hers = PlayerData::FindById(IdOf(kim))->TeamID();
+    EXPECT_NE(mine, hers);
+    EXPECT_EQ(Scenes::FindAll<PlayerData>().Count(), 3);
+    for (const Ref<PlayerData>& record : Scenes::FindAll<PlayerData>())
+      EXPECT_EQ(record->TeamID(), record->IsControlledLocally() ? mine : hers);
+  }
+};
+
+// Each is a suite of its own, so that they run side by side.
+using RoomFootballTest = RoomMatchTest;
+using RoomRaceTest = RoomMatchTest;
 using RoomStartTest = Host;
 
 // All by taps.
 TEST_F(RoomMatchTest, TwoMeetInTheRoomsMatchAndComeBack) {
-  Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
-  MenuPlayer& kim = Arrive("Kim");
-  OpenList(me);
-  Tap("Column/New");
-  Choose(me, "Mode", 2);
-  Choose(me, "Arena", 1);
-  Tap("Create/Confirm");
-  AwaitRoom(me);
-  OpenList(kim);
-  AwaitPart(kim, "Entry/Join");
-  Run(0.3);
-  kim.Tap("Entry/Join");
-  AwaitRoom(kim);
-  Move(kim, "1_0");
-  AwaitSeat(me, "1_0", "Kim");
-  Tap(Seat("1_1", "Open"));
-  Tap("AddBot");
+  MenuPlayer& kim = Gather(2, 1);
   kim.Tap("Room/Chat");
   kim.Tap("Lines/Write");
   Write(kim, "Ready when you are");
   kim.Tap("TypingLine/Send");
   AwaitText(me, "Ready when you are");
 
-  Text myId = IdOf(me), kimId = IdOf(kim);
-  Tap("Room/Action");
-  for (MenuPlayer* player : {&me, &kim})
-    Await([&] {
-      return player->In([&] {
-        return PlayerData::FindById(myId) && PlayerData::FindById(kimId) &&
-               ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
-      });
-    });
-  EXPECT_NE(PlayerData::FindById(myId)->TeamID(), PlayerData::FindById(kimId)->TeamID());
-  EXPECT_EQ(Scenes::FindAll<PlayerData>().Count(), 3);
-
-  Run(6);  // the introductions
-  static_cast<ServerWorld&>(*Backend().matches->All().back().server).In([] { ModeManagerBase::Inst()->FinishMatch(); });
-  for (MenuPlayer* player : {&me, &kim}) {
-    auto isInMenu = [&] { return player->In([] { return MenuManager::IsReady->Value; }); };
-    AwaitPart(*player, "Result/Continue");
-    Run(1.5);
-    player->Tap("Result/Continue");
-    Await([&] { return player->Find("Earnings/Exit") || isInMenu(); });
-    Run(1.5);
-    if (!isInMenu()) player->Tap("Earnings/Exit");
-    AwaitRoom(*player);
-    AwaitSeat(*player, "1_0", "Kim");
-    Await([&] { return player->TextOf("Room/Action") == "Start"; });
-    EXPECT_EQ(player->TextOf("Match/Name"), "Crown Keeper");
-  }
+  StartMatch(kim);
+  ExpectSidesAsSeated(kim);
+  FinishAndComeBack(kim, "Crown Keeper");
   Run(1);
   Tap("Room/Chat");
   EXPECT_TRUE(Shows("Ready when you are"));
   Back();
   Tap("Room/Action");
-  Await([&] { return kim.In([&] { return bool(PlayerData::FindById(myId)); }); });
+  Await([&] { return kim.In([id = IdOf(me)] { return bool(PlayerData::FindById(id)); }); });
 }
+
+TEST_F(RoomMatchTest, DISABLED_Brawl) { PlayThrough(1, GameplayMode::Brawl); }
+TEST_F(RoomMatchTest, DISABLED_Chicken) { PlayThrough(3, GameplayMode::Chicken); }
+TEST_F(RoomFootballTest, IsPlayedAsSeated) { PlayThrough(4, GameplayMode::Football); }
+TEST_F(RoomRaceTest, IsPlayedAsSeated) { PlayThrough(5, GameplayMode::Race); }
 
 TEST_F(RoomStartTest, TheStartNeedsPlayersAndCanBeTriedAgain) {
   OpenRoom();
