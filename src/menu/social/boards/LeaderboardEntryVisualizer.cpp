@@ -29,7 +29,7 @@ void ShowSprite(Image& image, const Ref<Sprite>& sprite) {
 
 void LeaderboardEntryVisualizer::Visualize(const Shared<tessel::LeaderboardEntry>& entry,
                                            FormattedNumber& scoreFormat) {
-  if (!entry) return Hide();
+  if (!entry) return ResetUI();
   Entry = entry;
   GetObject()->SetActive(true);
   ShowRank();
@@ -42,7 +42,7 @@ void LeaderboardEntryVisualizer::Visualize(const Shared<tessel::LeaderboardEntry
                                                                           : defaultColor;
 }
 
-void LeaderboardEntryVisualizer::Hide() {
+void LeaderboardEntryVisualizer::ResetUI() {
   Entry = {};
   CurrentAvatar = {};
   GetObject()->SetActive(false);
@@ -69,7 +69,7 @@ void LeaderboardEntryVisualizer::ShowDescription() {
     country = read(GD::Leaderboards::DESCR_COUNTRY_CODE);
   });
   SetAvatar(avatar);
-  flagImage->SetFlag(country.Size() == kCountryLetters ? country : Text());
+  SetCountry(country);
   playerName->SetTextValue(PlayerName::Shown(name));
 }
 
@@ -85,6 +85,10 @@ void LeaderboardEntryVisualizer::SetAvatar(const Text& avatar) {
   else
     client.DownloadAvatar(avatar);
   avatarImage->sprite = sprite ? sprite : manager.defaultAvatar;
+}
+
+void LeaderboardEntryVisualizer::SetCountry(const Text& isoCode) {
+  flagImage->SetFlag(isoCode.Size() == kCountryLetters ? isoCode : Text());
 }
 
 void LeaderboardEntryVisualizer::SetReward(const Text& rewardId) {

@@ -41,8 +41,9 @@ class LeaderboardEntryVisualizer : public AutorefMono {
   Text CurrentAvatar;  // a picture's id, or an address
 
   void Visualize(const Shared<tessel::LeaderboardEntry>& entry, FormattedNumber& scoreFormat);
-  void Hide();
+  void ResetUI();  // and hides it
   void SetAvatar(const Text& avatar);
+  void SetCountry(const Text& isoCode);
   void SetReward(const Text& rewardId);
 
  private:

@@ -57,7 +57,7 @@ void LeaderboardManager::OnInitialize() {
   defaultPlayerEntry = Shared<tessel::LeaderboardEntry>::Make();
   uiElement->onShowKadraEvents.Add(this, &LeaderboardManager::OnShow);
   uiElement->onHideKadraEvents.Add(this, [this] { friendsOnlyToggle->SetState(false); });
-  friendsOnlyToggle->onStateChanged.Add(this, [this](ToggleState) { FetchAgain(); });
+  friendsOnlyToggle->onStateChanged.Add(this, &LeaderboardManager::OnFriendsOnlyStateChange);
   histogramButton->onClickKadraEvent.Add(this, [this] { histogram->Visualize(); });
   paginationPrevButton->onClickKadraEvent.Add(this, [this] { Current->OnPaginationPrev(); });
   paginationNextButton->onClickKadraEvent.Add(this, [this] { Current->OnPaginationNext(); });
@@ -160,7 +160,7 @@ void LeaderboardManager::ShowRows(const tessel::GetLeaderboardResponse& reply) {
 }
 
 void LeaderboardManager::HideRows() {
-  for (const Ref<LeaderboardEntryVisualizer>& row : std::exchange(EntrySpawned, {})) row->Hide();
+  for (const Ref<LeaderboardEntryVisualizer>& row : std::exchange(EntrySpawned, {})) row->ResetUI();
   paginationNextButton->GetTransform()->Parent()->GetObject()->SetActive(false);
 }
 
@@ -179,7 +179,7 @@ void LeaderboardManager::SetLoadingAnimation(bool active) {
   enableOnFailure->GetObject()->SetActive(false);
   if (!active) return;
   HideRows();
-  localPlayerEntry->Hide();
+  localPlayerEntry->ResetUI();
 }
 
 void LeaderboardManager::ShowFailure(LeaderboardVisualizer* view) {

@@ -24,6 +24,7 @@ class SpriteContainer;
 class UIButton;
 class UIElement;
 class UIToggle;
+enum class ToggleState;
 
 namespace tessel {
 struct GetLeaderboardResponse;
@@ -76,6 +77,7 @@ class LeaderboardManager : public MonoModuleBase<MenuManager> {
   void OnTesselReady(bool isReady);
   void OnMenuReady(bool isReady);
   void OnShow();
+  void OnFriendsOnlyStateChange(ToggleState) { FetchAgain(); }
   void UpdateDefaultEntry();
   void PostDescription();
   void ShowRows(const tessel::GetLeaderboardResponse& reply);

@@ -26,9 +26,11 @@ constexpr float kHeaderGap = 10, kPlainTop = 50;
 
 void LeaderboardVisualizer::OnSceneStart() {
   toggle->toggleGroup->Register(toggle.Get());  // its screen is still hidden
-  toggle->onStateChanged.Add(this, [this](ToggleState state) {
-    if (!m_IsSwitching) SetVisibility(state == ToggleState::On, false);
-  });
+  toggle->onStateChanged.Add(this, &LeaderboardVisualizer::OnToggleStateChanged);
+}
+
+void LeaderboardVisualizer::OnToggleStateChanged(ToggleState state) {
+  if (!m_IsSwitching) SetVisibility(state == ToggleState::On, false);
 }
 
 void LeaderboardVisualizer::SetVisibility(bool visible, bool discardCache) {

@@ -17,6 +17,7 @@ namespace game {
 class FlagIsoImage;
 class UIElementBase;
 class UIToggle;
+enum class ToggleState;
 
 // One tab of the leaderboards: it fetches a page of its board, which the LeaderboardManager draws. Ranks begin at 0.
 class LeaderboardVisualizer : public AutorefMono, public ISceneStartListener {
@@ -67,6 +68,7 @@ class LeaderboardVisualizer : public AutorefMono, public ISceneStartListener {
 
  private:
   tessel::GetLeaderboardRequest PageRequest() const;
+  void OnToggleStateChanged(ToggleState state);
   void Request(bool discardCache);
 
   bool m_IsSwitching = false;

@@ -60,6 +60,10 @@ void EventsUI::OnGroupValueChanged() {
       SelectedGameEvents->Add(mode->gameModeId);
     else
       SelectedGameEvents->Remove(mode->gameModeId);
+  OnSelectedGameEventsUpdated();
+}
+
+void EventsUI::OnSelectedGameEventsUpdated() {
   PlayButton::MyStatus().SetSelectedModeIds(*SelectedGameEvents);
   PlayButton::Teams().PublishMyStatus();
 }

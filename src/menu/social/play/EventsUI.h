@@ -32,6 +32,7 @@ class EventsUI : public AutorefMono, public ISceneStartListener {
  private:
   void Select(Set<Text> modeIds);
   void OnGroupValueChanged();
+  static void OnSelectedGameEventsUpdated();
   void OnUserDataUpdated();
   void SortModes();
   void OnTrophyRoadItemClaimed(const TrophyRoadRewardItem* item);

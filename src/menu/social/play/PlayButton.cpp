@@ -83,7 +83,7 @@ void PlayButton::OnSceneStart() {
   Matchmaker().OnTicketAssigned.Add(this, [this](const auto&) { Refresh(); });
   Matchmaker().OnTicketUnassigned.Add(this, [this](const auto&) { OnTicketUnassigned(); });
   Teams().OnCurrentLeaderChanged.Add(this, &PlayButton::OnLeaderChanged);
-  Teams().OnLeft.Add(this, [this](const auto&) { Reset(); });
+  Teams().OnLeft.Add(this, &PlayButton::OnTeamLeft);
   Refresh();
 }
 

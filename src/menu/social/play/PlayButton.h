@@ -18,6 +18,7 @@ class UIButton;
 class UITimerText;
 
 namespace tessel {
+class Group;
 class Matchmaker;
 struct SearchFields;
 struct TeamMemberStatusMessage;
@@ -75,6 +76,7 @@ class PlayButton : public AutorefMono, public ISceneStartListener {
   void Reset();
   void RefreshTimer();
   void OnTicketUnassigned();
+  void OnTeamLeft(const Shared<tessel::Group>&) { Reset(); }
   void OnLeaderChanged(const Text& leader, const Text& oldLeader);
 };
 

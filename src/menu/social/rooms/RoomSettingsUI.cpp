@@ -35,7 +35,7 @@ void RoomSettingsUI::OnFirstFrame() {
   RoomSettingsBaseUI::OnFirstFrame();
   saveButton->onClickKadraEvent.Add(this, &RoomSettingsUI::OnSaveClicked);
   Rooms().Room.OnUpdated.Add(this, &RoomSettingsUI::Visualize);
-  Rooms().OnCurrentLeaderChanged.Add(this, [this](const Text&, const Text&) { Visualize(); });
+  Rooms().OnCurrentLeaderChanged.Add(this, &RoomSettingsUI::OnRoomsLeaderChanged);
 }
 
 void RoomSettingsUI::OnShow() {

@@ -18,6 +18,7 @@ class RoomSettingsUI : public RoomSettingsBaseUI {
 
  private:
   void Visualize();
+  void OnRoomsLeaderChanged(const Text&, const Text&) { Visualize(); }
   void OnSaveClicked();
 
   Shared<RoomModel> m_Edited;           // the last record that was changed in advance
