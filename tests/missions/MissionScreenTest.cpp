@@ -84,6 +84,19 @@ TEST_F(MissionScreenTest, ListsTheFurthestFirstAndLeadsToThem) {
   EXPECT_EQ(CurrentScreen(), "Shop");
 }
 
+TEST_F(MissionScreenTest, AFilmExplainsWhatIsAsked) {
+  Open({R"({"tracker": "knock_out_x_opponents_using_ability", "target": 5, "sprite": "power",
+            "video": "Videos/Abilities/power_punch", "rewards": [{"id": "KE", "amount": 30}]})",
+        R"({"tracker": "claim_free_daily_item", "target": 1, "sprite": "SHOP_ICO", "rewards": [{"id": "KE", "amount": 5}]})",
+        kLockedMode});
+  Save("missions-info");
+  EXPECT_FALSE(Find("claim_free_daily_item/Info"));
+  Tap("knock_out_x_opponents_using_ability/Info");
+  Run(0.6);
+  EXPECT_TRUE(Find("Stage/Film"));
+  Save("missions-film");
+}
+
 TEST_F(MissionScreenTest, ANewDayBringsNewOnes) {
   Open({kBegun});
   Back();
@@ -142,6 +155,8 @@ TEST_F(MissionOfferTest, RerollsAreFreeThenPaidThenSpentAndTheLastDrawCounts) {
   EXPECT_FALSE(Find("play_x_matches/Swap"));
   Tap("deal_x_damage/Swap");
   Tap("Reroll/Free");
+  Back();
+  EXPECT_TRUE(Find("Reroll/Dice")) << "nothing closes it during a roll";
   Run(1.2);
   Save("missions-reroll");
   Watch("Reroll/Watch");

@@ -21,7 +21,6 @@ REGISTER(MissionRerollUI);
 
 void MissionRerollUI::OnInitialize() {
   uiElement->onHideKadraEvents.Add(this, &MissionRerollUI::OnHide);
-  canvasGroup = uiElement->Get<CanvasGroup>();
   gemsButton->SetCurrency(Currency::GE).SetCallback({this, &MissionRerollUI::GemsReroll});
   adButton->SetCallback({this, &MissionRerollUI::AdReroll});
   freeButton->onClickKadraEvent.Add(this, &MissionRerollUI::FreeReroll);
@@ -89,7 +88,7 @@ void MissionRerollUI::ShowResult(bool isShown) {
   rerollAnimation->GetObject()->SetActive(!isShown);
 }
 
-void MissionRerollUI::SetInteractable(bool value) { canvasGroup->interactable = value; }
+void MissionRerollUI::SetInteractable(bool value) { canvasGroup->interactable = canvasGroup->blocksTouches = value; }
 
 void MissionRerollUI::OnHide() {
   Shared<tessel::Mission> result = std::exchange(rerollResult, nullptr);

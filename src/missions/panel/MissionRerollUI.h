@@ -30,6 +30,7 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
 
  public:
   FIELD(uiElement, Ref<UIElementBase>);
+  FIELD(canvasGroup, Ref<CanvasGroup>);  // of the box: during a roll taps fall through it, onto the shade
   FIELD(rerollsText, Ref<LocalizedText>);
   FIELD(fromMission, Ref<MissionVisualizer>);
   FIELD(toMission, Ref<MissionVisualizer>);
@@ -59,7 +60,6 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
   void OnHide();
 
   const PersistentObject<RerollHistory> rerollHistory{"m_rerolls", {}};
-  Ref<CanvasGroup> canvasGroup;
   Shared<tessel::Mission> current, rerollResult;
 };
 

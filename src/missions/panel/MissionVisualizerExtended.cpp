@@ -91,7 +91,7 @@ void MissionVisualizerExtended::OnInfoClicked() {
   film.resourcePath = Mission()->video;
   UIVideoDescriptionPopUp& popup = *UIVideoDescriptionPopUp::Main();
   popup.Clear();
-  popup.SetVideo(film).AddCloseButtons().Open();
+  popup.SetDescription(descriptionText->GetTextValue()).SetVideo(film).AddCloseButtons().Open();
 }
 
 }  // namespace game
