@@ -81,12 +81,6 @@ uint8_t SmallestTeam() {
   return smallest;
 }
 
-Text FreePlayerId() {
-  int number = PlayerData::Spawned->Count();
-  while (PlayerData::FindById(std::to_string(number), true)) ++number;
-  return std::to_string(number);
-}
-
 }  // namespace
 
 Text GameplayTestTool::SelectedHero() { return LocalPlayerInfo::GetSelectedCharacter(""); }
@@ -254,7 +248,7 @@ void GameplayTestTool::OnSpawned(PlayerData* record) {
 void GameplayTestTool::SpawnAI() {
   uint8_t team = SmallestTeam();  // first: in a running match it joins one by itself
   Ref<PlayerData> record =
-      GameplayManager::Inst()->SpawnAIData(FreePlayerId(), {}, Tools::RandomElement(GD::IDs::HERO_IDS), 1, 10);
+      GameplayManager::Inst()->SpawnAIData(GameplayManager::FreePlayerId(), {}, Tools::RandomElement(GD::IDs::HERO_IDS), 1, 10);
   if (!record) return;
   if (team != Team::UNSET) record->SetTeamID(team);
   Ref<AI_Controller> bot = record->Get<AI_Controller>();

@@ -183,6 +183,12 @@ Ref<PlayerData> GameplayManager::SpawnAIData(const Text& playerId, const Text& t
   return record;
 }
 
+Text GameplayManager::FreePlayerId() {
+  int number = PlayerData::Spawned->Count();
+  while (PlayerData::FindById(std::to_string(number), true)) ++number;
+  return std::to_string(number);
+}
+
 // ---- The end
 
 void GameplayManager::EndMatch() {

@@ -31,6 +31,7 @@ class GameplayManager : public NetworkBehaviour {
   // A bot's; or the one that has the id already. It gets ready, and so may start the match, before clients know it.
   Ref<PlayerData> SpawnAIData(const Text& playerId, const Text& ticketId, const Text& heroId, int fakeLvl,
                               int fakeTrophies, const Callback<PlayerData*>& initialize = {});
+  static Text FreePlayerId();  // for a bot
   void EndMatch();             // it is over and everybody goes
   void KillServer();           // likewise, and a dedicated server loads its arena anew for the next one
   bool EndFinishedMatch();     // for the only player who is there. True: he is asked again, in the new arena

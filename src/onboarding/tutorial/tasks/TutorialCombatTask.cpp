@@ -38,12 +38,6 @@ bool NeedsNormalSpeed() {
   return !IsHealthy(LocalRecord()) || SuperCoolEffect::IsPlayingNow() || (UIPopup::Main() && UIPopup::Main()->IsOpen());
 }
 
-Text FreePlayerId() {
-  int number = PlayerData::Spawned->Count();
-  while (PlayerData::FindById(std::to_string(number), true)) ++number;
-  return std::to_string(number);
-}
-
 }  // namespace
 
 void TutorialCombatTask::OnCreate() {
@@ -118,7 +112,7 @@ void TutorialCombatTask::SpawnEnemies() {
 void TutorialCombatTask::SpawnEnemy() {
   auto addBrain = [](PlayerData* record) { record->GetObject()->AddComponent<AI_Controller>(); };
   Ref<PlayerData> record =
-      GameplayManager::Inst()->SpawnAIData(FreePlayerId(), {}, aiHeroIds.Drop(), 0, 10, {this, addBrain});
+      GameplayManager::Inst()->SpawnAIData(GameplayManager::FreePlayerId(), {}, aiHeroIds.Drop(), 0, 10, {this, addBrain});
   record->SetTeamID(Team::RED);
   record->ragdollActions.Remove(Text(GD::RagdollActions::ACTION_REVIVE_TEAMMATES));
   Weaken(*record);
