@@ -85,10 +85,11 @@ TEST_F(MissionScreenTest, ListsTheFurthestFirstAndLeadsToThem) {
 }
 
 TEST_F(MissionScreenTest, AFilmExplainsWhatIsAsked) {
-  Open({R"({"tracker": "knock_out_x_opponents_using_ability", "target": 5, "sprite": "power",
+  Open(
+      {R"({"tracker": "knock_out_x_opponents_using_ability", "target": 5, "sprite": "power",
             "video": "Videos/Abilities/power_punch", "rewards": [{"id": "KE", "amount": 30}]})",
-        R"({"tracker": "claim_free_daily_item", "target": 1, "sprite": "SHOP_ICO", "rewards": [{"id": "KE", "amount": 5}]})",
-        kLockedMode});
+       R"({"tracker": "claim_free_daily_item", "target": 1, "sprite": "SHOP_ICO", "rewards": [{"id": "KE", "amount": 5}]})",
+       kLockedMode});
   Save("missions-info");
   EXPECT_FALSE(Find("claim_free_daily_item/Info"));
   Tap("knock_out_x_opponents_using_ability/Info");

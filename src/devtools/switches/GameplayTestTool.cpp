@@ -247,8 +247,8 @@ void GameplayTestTool::OnSpawned(PlayerData* record) {
 
 void GameplayTestTool::SpawnAI() {
   uint8_t team = SmallestTeam();  // first: in a running match it joins one by itself
-  Ref<PlayerData> record =
-      GameplayManager::Inst()->SpawnAIData(GameplayManager::FreePlayerId(), {}, Tools::RandomElement(GD::IDs::HERO_IDS), 1, 10);
+  Ref<PlayerData> record = GameplayManager::Inst()->SpawnAIData(GameplayManager::FreePlayerId(), {},
+                                                                Tools::RandomElement(GD::IDs::HERO_IDS), 1, 10);
   if (!record) return;
   if (team != Team::UNSET) record->SetTeamID(team);
   Ref<AI_Controller> bot = record->Get<AI_Controller>();

@@ -1,6 +1,7 @@
 #include "telemetry/links/FirebaseDynamicLinks.h"
 
 #include "engine/world/Device.h"
+#include "engine/world/WorldSettings.h"
 #include "foundation/prefs/PlayerPrefsExtension.h"
 #include "services/Links.h"
 
@@ -35,7 +36,7 @@ void FirebaseDynamicLinks::OnAwake() {
 
 void FirebaseDynamicLinks::CreateLink(const Callback<Text>& callback, bool shorten, const Parameters& urlParams) {
   Text longLink = CreateLongLink(urlParams);
-  if (shorten) return ShortenDynamicLink(longLink, callback);
+  if (shorten && !WorldSettings::Current->HasArgument("-dev")) return ShortenDynamicLink(longLink, callback);
   Log::Info("Dynamic link created: " + longLink);
   callback(longLink);
 }

@@ -27,7 +27,7 @@ class FirebaseDynamicLinks : public MonoDontDestroySingleton<FirebaseDynamicLink
   FIELD(webAddress, Text);  // the game's, with "/" at its end
   FIELD(TagParams, SocialTags);
 
-  // The long one comes at once, and in place of a short one that can't be had.
+  // The long one comes at once, and in place of a short one that can't be had. Developers get no other.
   void CreateLink(const Callback<Text>& callback, bool shorten, const Parameters& urlParams);
   List<std::pair<Text, Parameters>> GetLinksWithParameter(const Text& param) const;  // without one: all
   void RemoveLinks(const List<Text>& links);

@@ -59,6 +59,14 @@ TEST_F(SwitchesTest, TheExampleSetsUpItsMatch) {
   EXPECT_FALSE(Scenes::FindObject("Music")->Get<AudioSource>()->IsEnabled());
 }
 
+TEST_F(SwitchesTest, ItsTriggerFiresOnceTheMatchIsHosted) {
+  Open(R"({ "components": { "GameplayTestTool": { "selectedGameMode": "Modes/Brawl", "skipTeamIntro": true },
+      "KadraActionTrigger": { "useDelay": true, "delaySeconds": 3, "target": [["/Switches", "FinishMatch"]] } } })");
+  EXPECT_NE(Match().MatchStatus(), MatchStatus::Finished);
+  Run(4);
+  EXPECT_EQ(Match().MatchStatus(), MatchStatus::Finished);
+}
+
 TEST_F(SwitchesTest, ItsButtonsActOnTheMatch) {
   OpenWith(R"("skipTeamIntro": true, "maxPossiblePlayersPerTeam": 1, "disableAIControllers": "All",
       "extraRagdollActions": ["jump_kick", "jump_kick"])");

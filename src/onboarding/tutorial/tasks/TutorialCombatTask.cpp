@@ -111,8 +111,8 @@ void TutorialCombatTask::SpawnEnemies() {
 // The mode's template for bots has no brain. A record forgets its team as it is initialised, so that comes after.
 void TutorialCombatTask::SpawnEnemy() {
   auto addBrain = [](PlayerData* record) { record->GetObject()->AddComponent<AI_Controller>(); };
-  Ref<PlayerData> record =
-      GameplayManager::Inst()->SpawnAIData(GameplayManager::FreePlayerId(), {}, aiHeroIds.Drop(), 0, 10, {this, addBrain});
+  Ref<PlayerData> record = GameplayManager::Inst()->SpawnAIData(GameplayManager::FreePlayerId(), {}, aiHeroIds.Drop(),
+                                                                0, 10, {this, addBrain});
   record->SetTeamID(Team::RED);
   record->ragdollActions.Remove(Text(GD::RagdollActions::ACTION_REVIVE_TEAMMATES));
   Weaken(*record);

@@ -50,7 +50,9 @@ struct RoomMatchTest : Host {
 
   void FinishAndComeBack(MenuPlayer& kim, const Text& modeName) {
     Run(6);  // the introductions
-    static_cast<ServerWorld&>(*Backend().matches->All().back().server).In([] { ModeManagerBase::Inst()->FinishMatch(); });
+    static_cast<ServerWorld&>(*Backend().matches->All().back().server).In([] {
+      ModeManagerBase::Inst()->FinishMatch();
+    });
     for (MenuPlayer* player : {&me, &kim}) {
       auto isInMenu = [&] { return player->In([] { return MenuManager::IsReady->Value; }); };
       AwaitPart(*player, "Result/Continue");
