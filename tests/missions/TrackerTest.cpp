@@ -91,7 +91,7 @@ struct Play {
     crown.SetOwner(HeroOf(wearer));
   }
 
-  void Ball(FootballEventType type, Player by) { FootballModeEvents::OnFootbalEvent->Raise(type, by.Get()); }
+  void Ball(FootballEventType type, Player by) { FootballModeEvents::OnFootbalEvent->Raise(type, by); }
   void Pass(Player to) {
     Ball(FootballEventType::Shoot, own);
     FootballModeEvents::OnBallOwnerChanged->Raise(nullptr, to);

@@ -16,7 +16,7 @@ struct FootballMatch : BotMatch {
     mode = "football", arena = field, duration = 180;
     Begin(seed, blue, red);
     host->In([&] {
-      FootballModeEvents::OnFootbalEvent->Add([this](FootballEventType type, PlayerData*) { ++counts[type]; });
+      FootballModeEvents::OnFootbalEvent->Add([this](FootballEventType type, Ref<PlayerData>) { ++counts[type]; });
       FootballModeEvents::OnBallOwnerChanged->Add(
           [this](Ref<PlayerData>, Ref<PlayerData> owner) { possessions += bool(owner); });
       BallControllerEvents::OnEvent->Add([this](BallController* ball, const IFootballEventRecord* record) {

@@ -105,8 +105,7 @@ TEST_F(HealTowerTest, WhoJoinsLaterSeesItInItsSidesColour) {
   Begin("h_shaman", Watched);
   Plant();
   Run(1.5);
-  Peer& late = Join("cat");
-  late.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+  Peer& late = JoinLate(1);
   Run(1);
   for (Peer* peer : {bobsPeer, &late}) {
     Ref<HealTowerController> tower = Tower(*peer);
@@ -115,6 +114,7 @@ TEST_F(HealTowerTest, WhoJoinsLaterSeesItInItsSidesColour) {
     EXPECT_EQ(tower->GetInChildren<LocalizedText>()->GetTextValue(), "1");
   }
   EXPECT_FALSE(Tower(*bobsPeer)->UseBlueColor);
+  EXPECT_TRUE(Tower(late)->UseBlueColor);
 }
 
 TEST_F(HealTowerTest, DISABLED_Film) {

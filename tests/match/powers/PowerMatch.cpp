@@ -164,6 +164,14 @@ Hero& PowerMatch::AddHero(const Text& playerId, uint8_t team, Vector3 place, flo
   return hero;
 }
 
+PowerMatch::Peer& PowerMatch::JoinLate(uint8_t team) {
+  Peer& late = AddPlayer("cat", "h_wolf", true);
+  EXPECT_TRUE(RunUntil([&] { return Record(late, "cat") && Record(late, "cat")->IsReady(); }, 1));
+  host->In([&] { PlayerData::FindById("cat")->SetTeamID(team); });
+  Run(0.2);
+  return late;
+}
+
 void PowerMatch::AddWall(Vector3 place, Vector3 size) {
   host->In([&] { HeroStage::AddGround(kMiddle + place + Vector3(0, size.y / 2, 0), size); });
 }
@@ -337,6 +345,26 @@ TEST_P(EveryPower, IsSeenByBothClientsOfADedicatedHost) {
   EXPECT_FALSE(ShowsOn(*annsPeer) || ShowsOn(*bobsPeer));
   UseByTouch();
   EXPECT_TRUE(RunUntil([&] { return ShowsOn(*annsPeer) && ShowsOn(*bobsPeer); }, 2));
+}
+
+TEST_P(EveryPower, LeavesNothingBehindForWhoJoinsMeanwhile) {
+  Begin(Watched);
+  const PowerCase& power = GetParam();
+  Set(ann->Input->Super, true);
+  Run(0.1);
+  Set(ann->Input->Super, IsHeld());
+  Peer& late = JoinLate(2);
+  Run(power.lasts);
+  Set(ann->Input->Super, false);
+  for (double left = power.lingers; left > 0; left -= 0.2) {
+    Revive(bob);
+    Run(0.2);
+  }
+  EXPECT_EQ(ShowsOn(late), ShowsOn(*bobsPeer));
+  for (const Ref<Hero>& hero : {ann, bob}) {
+    auto traces = [&](Peer& peer) { return peer.In([own = On(peer, hero)] { return TracesOn(*own); }); };
+    EXPECT_EQ(traces(late), traces(*bobsPeer));
+  }
 }
 
 TEST_P(EveryPower, LeavesNothingBehindWhateverBefallsItsUser) {

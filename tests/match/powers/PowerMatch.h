@@ -32,6 +32,7 @@ struct PowerMatch : RoofMatch {
   void Begin(const Text& heroId, Stage stage = Bare, float distance = 3, const char* properties = nullptr);
   // Of a player, or else of a new bot that stands still. It is ready afterwards. `place` counts from kMiddle.
   Hero& AddHero(const Text& playerId, uint8_t team, Vector3 place, float turn = 0, const Text& heroId = "h_wolf");
+  Peer& JoinLate(uint8_t team);               // cat, who sees all and has no hero
   void AddWall(Vector3 place, Vector3 size);  // on the host; its middle counts from kMiddle
   void Respawn();                             // fresh heroes for ann and bob
 

@@ -102,6 +102,22 @@ TEST_F(TurretGunTest, CountsUntilItHasFoldedAndIsThenPlantedAgain) {
   EXPECT_EQ(turret->State(), TurretState::Starting);
 }
 
+TEST_F(TurretGunTest, WhoJoinsLateSeesItAimAndFoldInHisSidesColour) {
+  Begin("h_racoon", Watched, 3.5f, R"({"maxLifetime": 3, "projectileHitImpulseForce": 0})");
+  Press(ann->Input->Super);
+  Run(1);
+  Peer& late = JoinLate(1);
+  Run(1);
+  EXPECT_TRUE(Turret(late)->aimTurret->GetObject()->IsActiveInHierarchy());
+  EXPECT_TRUE(Turret(late)->UseBlueColor);
+  EXPECT_LT(AngleTo(late, bob), 15);
+  ASSERT_TRUE(RunUntil([&] { return Turret(*host)->State() == TurretState::Disabling; }, 2));
+  Run(0.2);
+  EXPECT_EQ(Turret(late)->State(), TurretState::Disabling);
+  Run(0.6);
+  EXPECT_EQ(Turret(late)->State(), TurretState::Idle);
+}
+
 TEST_F(TurretGunTest, AShotAtAnUnknownOrganIsAMiss) {
   Begin("h_racoon", Watched);
   Press(ann->Input->Super);

@@ -60,7 +60,7 @@ TEST_F(IndicatorTest, AGoalFreezesBallAndScorerInTheKillCam) {
     Ref<Renderer> goal = Scenes::FindObject("Vent")->GetInChildren<Renderer>();
     Listener post = SuperCoolEffect::OnGoalShown->Add(
         [&](Vector3, SuperCoolEffect::Parents* shown) { shown->Add(goal->GetTransform()); });
-    FootballModeEvents::OnFootbalEvent->Raise(FootballEventType::Goal, bob->Character()->Data().Get());
+    FootballModeEvents::OnFootbalEvent->Raise(FootballEventType::Goal, bob->Character()->Data());
     SuperCoolEffect::OnGoalShown->Remove(post);
     EXPECT_TRUE(ball->Get<SlowMotionEffect>()->InSlowMo() && ball->GetInChildren<Renderer>()->IsEnabled());
     EXPECT_TRUE(goal->IsEnabled());

@@ -88,7 +88,6 @@ void HeroPhysicsScaler::CreateScaledBody(float scale) {
 }
 
 bool HeroPhysicsScaler::IsItSafeToScale(float scale, Vector3& pelvisPosition) const {
-  constexpr float kStanding = 0.57f;  // a body made deeper would stay in the floor
   scale = KeyOf(scale);
   const Transform& pelvis = *m_Hero->Body->Pelvis.trans;
   pelvisPosition = pelvis.Position();
@@ -97,7 +96,7 @@ bool HeroPhysicsScaler::IsItSafeToScale(float scale, Vector3& pelvisPosition) co
   RayHit ground;
   Vector3 above = pelvisPosition + Vector3(0, 0.05f, 0);  // in a ride the pelvis lies on the ground
   if (Physics::Ray(above, -Vector3::Up(), 10, level, &ground))
-    pelvisPosition.y = std::max(pelvisPosition.y, ground.point.y + kStanding * scale);
+    pelvisPosition.y = std::max(pelvisPosition.y, ground.point.y + RigPreset::kStandingHeight * scale);
   Collider* found[1];
   Vector3 top = pelvis.Position() + pelvis.Up() * 0.95f * scale;
   return Physics::OverlapCapsule(pelvisPosition, top, 0.23f * scale, level, found) == 0;
@@ -114,11 +113,8 @@ void HeroPhysicsScaler::ScaleBody(float scale, Vector3 pelvisPosition) {
 
   body->Pelvis.trans->SetPose(pelvisPosition, old->Pelvis.trans->Rotation());
   rigPreset->Apply(*body);
-  for (const BodyParts* each : {body.get(), old.get()})
-    for (BodyPart* part : each->All) {
-      part->rigid->SetVelocity({});
-      part->rigid->SetAngularVelocity({});
-    }
+  Still(*body);
+  Still(*old);
   m_Hero->Body = body;
   body->PhysicsParent->GetObject()->SetActive(isSimulated);
   for (const Ref<BodyPartController>& part : body->Controllers) part->OnHeroMovementModulesChanged();
@@ -132,6 +128,13 @@ void HeroPhysicsScaler::ForEachBody(game::Hero& hero, const std::function<void(B
   Ref<HeroPhysicsScaler> scaler = hero.GetInChildren<HeroPhysicsScaler>();
   if (!scaler) return visit(*hero.Body);
   for (const auto& [scale, body] : scaler->ScaledBodies) visit(*body);
+}
+
+void HeroPhysicsScaler::Still(const BodyParts& body) {
+  for (BodyPart* part : body.All) {
+    part->rigid->SetVelocity({});
+    part->rigid->SetAngularVelocity({});
+  }
 }
 
 void HeroPhysicsScaler::LetGo(game::Hero& hero) {

@@ -25,8 +25,9 @@ class HeroPhysicsScaler : public AutoRefMonoSpawnable<HeroPhysicsScaler> {
   bool IsItSafeToScale(float scale, Vector3& pelvisPosition) const;  // and where the pelvis belongs then
   void ScaleBody(float scale, Vector3 pelvisPosition);               // to one that was made
 
-  static void LetGo(
-      game::Hero& hero);  // of what it holds, of those who hold it, and of what it was about to strike with
+  // Of what it holds, of those who hold it, and of what it was about to strike with.
+  static void LetGo(game::Hero& hero);
+  static void Still(const BodyParts& body);                                                 // no part moves or turns
   static void ForEachBody(game::Hero& hero, const std::function<void(BodyParts&)>& visit);  // of every size that it has
 
   void OnCreate() override {}  // it is registered with its hero

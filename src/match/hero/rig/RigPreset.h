@@ -23,6 +23,9 @@ struct RelativeTransform {
 // The rest pose of a hero's body around its pelvis; the feet belong to the knees.
 class RigPreset {
  public:
+  static constexpr float kPelvisHeight = 0.56f;    // above the feet
+  static constexpr float kStandingHeight = 0.57f;  // for a pelvis above ground: a body put deeper would stay in it
+
   static inline PerWorld<Map<Text, std::shared_ptr<RigPreset>>> CachedPresets;  // by hero id, for the whole run
   static std::shared_ptr<RigPreset> Get(const Text& heroId);
 

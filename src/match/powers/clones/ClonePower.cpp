@@ -8,6 +8,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/rig/HeroPhysicsScaler.h"
+#include "match/hero/rig/RigPreset.h"
 #include "match/net/InputState.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/powers/EnergyConsumer.h"
@@ -120,7 +121,7 @@ bool ClonePower::Spawn() {
   const BodyParts& body = *Hero()->Body;
   std::optional<Vector3> offset = FindFreeOffset();
   Vector3 pelvis = body.Pelvis.Position() + offset.value_or(Vector3());
-  pelvis.y += kPelvisHeight * (1 - body.scale);  // a shrunk hero's copy has the usual size
+  pelvis.y += RigPreset::kPelvisHeight * (1 - body.scale);  // a shrunk hero's copy has the usual size
 
   game::Hero& clone = SpawnCharacter(*controller->Data, pelvis);
   SetBodyPartSettings(clone, pelvis);
@@ -130,7 +131,7 @@ bool ClonePower::Spawn() {
 }
 
 Hero& ClonePower::SpawnCharacter(PlayerData& record, Vector3 pelvis) const {
-  Vector3 feet = pelvis - Vector3(0, kPelvisHeight, 0), ahead = Hero()->Movement->control->direction;
+  Vector3 feet = pelvis - Vector3(0, RigPreset::kPelvisHeight, 0), ahead = Hero()->Movement->control->direction;
   NetworkCharacter* character =
       CloneInactive(record.Backend()->CharacterPrefab(), feet, Look(Vector3(ahead.x, 0, ahead.z)));
   character->SetControllerID(record.ControllerID());

@@ -24,8 +24,6 @@ class ClonePower : public Superpower {
   void OnEachFrame() override;
 
  protected:
-  static constexpr float kPelvisHeight = 0.56f;  // of who stands
-
   void GetReady();  // once `Props` are read
 
   virtual std::unique_ptr<AI_BehaviourBase> MakeBehaviour() const = 0;

@@ -7,6 +7,7 @@
 #include "foundation/time/TaskMaster.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/StatusHandler.h"
+#include "match/hero/rig/HeroPhysicsScaler.h"
 #include "match/hero/rig/HeroRig.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/powers/PowerTools.h"
@@ -92,10 +93,7 @@ void ElectricStrikeTargetController::OnStateChanged() {
 }
 
 void ElectricStrikeTargetController::Stunt() {
-  for (BodyPart* part : Hero->Body->All) {
-    part->rigid->SetVelocity({});
-    part->rigid->SetAngularVelocity({});
-  }
+  HeroPhysicsScaler::Still(*Hero->Body);
   if (Clock::Steps() % 10 == 0) InfectionCheck();
 }
 

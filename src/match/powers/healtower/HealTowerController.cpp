@@ -56,11 +56,9 @@ void HealTowerController::OnCreate() {
 }
 
 void HealTowerController::OnFirstFrame() {
+  PlantedObject::OnFirstFrame();
   if (NetworkServer::IsHeadless()) return;
-  ShowSide(healthSliderBlue, healthSliderRed);
   FitWave();
-  for (const Ref<Renderer>& ruby : rubyRenderers)
-    ruby->SetMaterials({UseBlueColor ? blueRubyMaterial : redRubyMaterial});
   Material& wood = towerMeshRenderer->OwnMaterial();
   damageEmissionTween =
       Tweens::Sequence(this).Append(GlowTo(wood, Color::White())).Interval(0.15f).Append(GlowTo(wood, Color::Black()));
@@ -174,6 +172,12 @@ void HealTowerController::SetSolid(bool isSolid) {
 }
 
 // ---- What each peer shows
+
+void HealTowerController::ShowSide() {
+  PaintBar(UseBlueColor ? healthSliderBlue : healthSliderRed);
+  for (const Ref<Renderer>& ruby : rubyRenderers)
+    ruby->SetMaterials({UseBlueColor ? blueRubyMaterial : redRubyMaterial});
+}
 
 void HealTowerController::FitWave() {
   waveParticleFX->GetTransform()->SetLocalScale(Vector3(Props.maxRadius / 10 * 2));

@@ -43,6 +43,7 @@ class HealTowerController : public PlantedObject<HealTowerController, HealTower>
   void OnIsActiveChanged();
   void OnHealthChanged();
   void SetSolid(bool isSolid);
+  void ShowSide() override;
   void FitWave();
   Routine WaitAndDisable();
 

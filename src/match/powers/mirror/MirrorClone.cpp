@@ -7,6 +7,7 @@
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/hero/rig/RigPreset.h"
 #include "match/presentation/Players.h"
 #include "match/presentation/camera/CameraTarget.h"
 
@@ -38,7 +39,7 @@ std::optional<Vector3> MirrorClone::FindFreeOffset() const {
   const LayerMask solid{"Dynamic", "Environment"};
   const BodyParts& body = *Hero()->Body;
   const auto& bones = Hero()->Syncher()->Bones;
-  const Vector3 feet = body.Pelvis.Position() - Vector3(0, kPelvisHeight * body.scale, 0);
+  const Vector3 feet = body.Pelvis.Position() - Vector3(0, RigPreset::kPelvisHeight * body.scale, 0);
   Collider* sphereOverlap[1];
   for (Vector3 step : trySpawnPoints) {
     Vector3 point = bones[HeroRig::Pelvis]->ToWorld(step);

@@ -6,8 +6,10 @@
 #include "match/hero/StatusHandler.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/powers/Superpower.h"
+#include "match/presentation/visuals/LocalTeamColorManager.h"
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
+#include "models/SuperpowerConfig.h"
 #include "ui/core/TweenPlayer.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
@@ -38,32 +40,46 @@ class PlantedObject : public NetworkObject<T> {
     levelText = healthSlider->GetInChildren<LocalizedText>();
   }
 
+  void OnFirstFrame() override {
+    if (net::NetworkServer::IsHeadless()) return;
+    RefreshSide();
+    // Who joins late learns his own team after all else.
+    LocalTeamColorManager::OnRefresh->Add(this, [this](bool) { RefreshSide(); });
+  }
+
  protected:
+  virtual void ShowSide() = 0;  // by `UseBlueColor`
+
   static void Restart(const List<Ref<TweenPlayer>>& tweens) {
     for (const Ref<TweenPlayer>& tween : tweens) tween->Restart();
   }
 
   void StandAt(Vector3 position, Quaternion rotation) {
     this->GetTransform()->SetPose(position, rotation);
-    if (Ref<Power> power = Manager()) Props = power->Props;
     ReadOwner();
   }
 
-  void ShowSide(Color barBlue, Color barRed) {  // who has joined late saw no planting
-    ReadOwner();
-    UseBlueColor = Teams::LocalTeam() == friendlyTeamId;
-    healthSlider->fill->Get<Image>()->color = UseBlueColor ? barBlue : barRed;
-  }
+  void PaintBar(Color color) { healthSlider->fill->Get<Image>()->color = color; }
 
   uint8_t friendlyTeamId = 0;
   Ref<Transform> childTransform;
   Ref<Slider> healthSlider;  // none where nobody looks
 
  private:
+  void RefreshSide() {
+    ReadOwner();  // who has joined late saw no planting
+    UseBlueColor = Teams::LocalTeam() == friendlyTeamId;
+    ShowSide();
+  }
+
   void ReadOwner() {
     Ref<PlayerData> owner = Owner();
     if (!owner) return;
     friendlyTeamId = owner->TeamID();
+    if (Ref<Power> power = Manager())
+      Props = power->Props;
+    else if (Shared<SuperpowerConfig> config = SuperpowerConfig::Get(owner->HeroId(), owner->Level()))
+      Props = config->Deserialize("properties", Props);
     if (levelText) levelText->SetTextValue(LocalizationOrder::FixOrder(owner->Level() + 1));  // players count from 1
   }
 

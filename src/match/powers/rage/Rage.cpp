@@ -38,17 +38,18 @@ void Rage::OnSpawned(game::Hero* hero) {
 
 void Rage::OnEachFrame() {
   if (!IsReady) return;
-  if (Hero()->IsActive()) {
-    if (Hero()->Input->Super.WentDown() && EnergyConsumer->CanConsume() && !heroRage->InRage()) {
-      EnergyConsumer->Consume();
-      RpcApply.Everywhere(heroRage->NetId(), false, Props.duration);
-    }
-    if (Clock::Frames() % 8 == 0) Spread();
+  if (Hero()->IsActive() && Hero()->Input->Super.WentDown() && EnergyConsumer->CanConsume() && !heroRage->InRage()) {
+    EnergyConsumer->Consume();
+    RpcApply.Everywhere(heroRage->NetId(), false, Props.duration);
   }
   if (!IsHeadless && rageSphereFx->IsPlaying()) {
     Transform& sphere = *rageFx->GetTransform();
     sphere.SetPosition(Lerp(sphere.Position(), heroRage->Position(), Clock::Share(0.35f)));
   }
+}
+
+void Rage::OnPhysicsStep() {
+  if (IsReady && Hero()->IsActive() && Clock::Steps() % 8 == 0) Spread();
 }
 
 void Rage::Spread() {

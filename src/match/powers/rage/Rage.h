@@ -24,6 +24,7 @@ class Rage : public Superpower {
 
   void OnCreate() override;
   void OnEachFrame() override;
+  void OnPhysicsStep() override;
 
  protected:
   Routine StartUp() override;

@@ -6,6 +6,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/movement/Movement.h"
+#include "match/hero/rig/RigPreset.h"
 #include "match/net/NetworkCharacter.h"
 #include "match/powers/EnergyConsumer.h"
 #include "match/rules/PlayerData.h"
@@ -16,7 +17,6 @@ REGISTER(GroundRide);
 
 namespace {
 
-constexpr float kStandingHeight = 0.57f;  // of the pelvis
 constexpr float kHighestStep = 1;
 constexpr float kCatchUp = 1.3f;  // of the top speed
 constexpr float kFromWalls = 0.4f;
@@ -44,7 +44,7 @@ void GroundRide::OnDestroying() {
   if (Hero()) AimDriver::RemoveFromIgnored(Hero().Get());
 }
 
-float GroundRide::ExitHeight() const { return kStandingHeight * Hero()->Body->scale; }
+float GroundRide::ExitHeight() const { return RigPreset::kStandingHeight * Hero()->Body->scale; }
 
 LayerMask GroundRide::GroundLayers() const { return Constants::Layers->ENVIRONMENT_SHIFTED; }
 

@@ -34,7 +34,7 @@ void Ride::TakeBody(bool disableEnergyCollection) {
   hero.Body->PhysicsParent->GetObject()->SetActive(false);
   hero.Targeting->SetTarget(nullptr);
   HoldActionsOff(0.3);
-  StillBody();
+  HeroPhysicsScaler::Still(*hero.Body);
   placedPosition = exitPosition = hero.Body->Pelvis.Position();
 }
 
@@ -49,7 +49,7 @@ void Ride::GiveBodyBack() {
   BodyParts& body = *Hero()->Body;
   body.Pelvis.trans->SetPose(exitPosition, Look(Heading()));
   rigPreset->Apply(body);
-  StillBody();
+  HeroPhysicsScaler::Still(body);
   body.PhysicsParent->GetObject()->SetActive(true);
   Hero()->Status->collectEnergy = true;
 }
@@ -65,13 +65,6 @@ void Ride::HoldActionsOff(double seconds) {
 Vector3 Ride::Heading() const {
   Vector3 way = Hero()->Movement->control->direction;
   return Normalized(Vector3(way.x, 0, way.z));
-}
-
-void Ride::StillBody() {
-  for (BodyPart* part : Hero()->Body->All) {
-    part->rigid->SetVelocity({});
-    part->rigid->SetAngularVelocity({});
-  }
 }
 
 bool Ride::HasRoomAt(Vector3 pelvis) const {

@@ -26,7 +26,6 @@ class Ride : public Superpower {
   virtual float ExitHeight() const = 0;  // the body comes back so far above the carried pelvis
 
  private:
-  void StillBody();
   bool HasRoomAt(Vector3 pelvis) const;
 
   std::shared_ptr<RigPreset> rigPreset;

@@ -16,12 +16,13 @@
 #include "match/powers/PowerTools.h"
 #include "match/powers/turret/TurretGunProjectile.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "net/NetworkTime.h"
 
 namespace game {
 
 REGISTER(TurretGunController);
 
-using net::NetworkServer;
+using net::NetworkServer, net::NetworkTime;
 
 namespace {
 
@@ -50,15 +51,20 @@ void TurretGunController::OnCreate() {
 }
 
 void TurretGunController::OnFirstFrame() {
-  if (NetworkServer::IsHeadless()) return;
-  ShowSide(healthSliderBlue, healthSliderRed);
+  PlantedObject::OnFirstFrame();
+  if (!IsBusy() && NetworkTime::Time() < foldedTime) CatchUp();
+  if (!NetworkServer::IsHeadless())
+    SuperCoolEffect::OnProjectileShown->Add(this, &TurretGunController::OnProjectileShown);
+}
+
+void TurretGunController::ShowSide() {
+  PaintBar(UseBlueColor ? healthSliderBlue : healthSliderRed);
   for (const Ref<MeshRenderer>& part : {gunMeshRenderer, platformMeshRenderer}) {
     List<Ref<Material>> materials = part->Materials();
     materials[0] = UseBlueColor ? gunBlueMaterial : gunRedMaterial;  // the paint; the others are its metal
     part->SetMaterials(materials);
   }
   radiusSpriteParent->GetInChildren<SpriteRenderer>()->color = UseBlueColor ? radiusSpriteBlue : radiusSpriteRed;
-  SuperCoolEffect::OnProjectileShown->Add(this, &TurretGunController::OnProjectileShown);
 }
 
 // ---- Its time
@@ -71,10 +77,18 @@ void TurretGunController::Begin(Vector3 place, Quaternion rotation) {
   activeTime = startTime + STARTING_DURATION;
   disableTime = activeTime + Props.maxLifetime;
   idleTime = disableTime + DISABLE_DURATION;
+  if (NetworkServer::IsActive()) foldedTime = NetworkTime::Time() + (idleTime - startTime);
   if (NetworkServer::IsHeadless()) return;
   radiusSpriteParent->SetRotation({});
   radiusSpriteParent->SetLocalScale(Vector3(Props.maxRadius));
   healthSlider->SetValue(1);
+}
+
+// It was planted before this peer came.
+void TurretGunController::CatchUp() {
+  Begin(GetTransform()->Position(), GetTransform()->Rotation());
+  const double missed = (idleTime - startTime) - (foldedTime - NetworkTime::Time());
+  for (double* time : {&startTime, &activeTime, &disableTime, &idleTime}) *time -= missed;
 }
 
 void TurretGunController::OnEachFrame() {
@@ -115,6 +129,7 @@ void TurretGunController::OnActive() {
       if (targetHero) RpcFire.Everywhere(IndexOf(OrganInLineOfFire()));
     }
   }
+  if (!lookAtTarget) UpdateLookAtTarget();  // its hero may not have been ready here when it was chosen
   if (lookAtTarget) TurnGun();
   if (healthSlider) healthSlider->SetValue(1 - Clamp01(float((now - startTime) / (idleTime - startTime))));
 }

@@ -40,6 +40,8 @@ class TurretGunController : public PlantedObject<TurretGunController, TurretGun>
 
  private:
   void Begin(Vector3 place, Quaternion rotation);
+  void CatchUp();
+  void ShowSide() override;
   void SetState(TurretState value);
   void OnStateChanged();
   void OnActive();
@@ -81,6 +83,7 @@ class TurretGunController : public PlantedObject<TurretGunController, TurretGun>
   RandomDrop<BodyOrgan> randomBodyPart;
   SyncVar<uint32_t> targetHeroId{this};  // of a character; 0: none
   SyncVar<uint8_t> targetHeroBodyPartIndex{this};
+  SyncVar<double> foldedTime{this};  // network time; for who joins late
   TrackValueChange<uint32_t> onTargetHeroIdChanged;
   TrackValueChange<uint8_t> onTargetHeroBodyPartChanged;
 

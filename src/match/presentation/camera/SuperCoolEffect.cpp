@@ -220,7 +220,7 @@ void SuperCoolEffect::OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData>
   positiveSwooshSfx.PlayRandom(crown->GetTransform()->Position());
 }
 
-void SuperCoolEffect::OnFootbalEvent(FootballEventType type, PlayerData* scorer) {
+void SuperCoolEffect::OnFootbalEvent(FootballEventType type, Ref<PlayerData> scorer) {
   if (isPlaying || type != FootballEventType::Goal) return;
   if (!scorer) return Log::Error("Goal scorer is not found");
   Parents shown{RootOf(LocalRecord()), RootOf(scorer)};

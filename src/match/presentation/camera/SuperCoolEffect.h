@@ -67,7 +67,7 @@ class SuperCoolEffect : public MonoSingleton<SuperCoolEffect> {
   void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
   void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
   void OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData> former, CrownObject* crown);
-  void OnFootbalEvent(FootballEventType type, PlayerData* scorer);
+  void OnFootbalEvent(FootballEventType type, Ref<PlayerData> scorer);
 
   FIELD(effectCanvas, Ref<Canvas>);
   FIELD(speedLines, Ref<ParticleSystem>);

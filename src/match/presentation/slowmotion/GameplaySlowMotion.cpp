@@ -110,7 +110,7 @@ void GameplaySlowMotion::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerDat
   }
 }
 
-void GameplaySlowMotion::OnFootbalEvent(FootballEventType type, PlayerData* player) {
+void GameplaySlowMotion::OnFootbalEvent(FootballEventType type, Ref<PlayerData> player) {
   Ref<SlowMotionEffect> ball = BallTransform::HasInstanceCheck() ? BallTransform::Inst()->SlowMotion() : nullptr;
   if (!ball) return;
   if (type == FootballEventType::Goal) {

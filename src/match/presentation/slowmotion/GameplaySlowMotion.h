@@ -33,7 +33,7 @@ class GameplaySlowMotion : public MonoSingleton<GameplaySlowMotion> {
  private:
   void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
   void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
-  void OnFootbalEvent(FootballEventType type, PlayerData* player);
+  void OnFootbalEvent(FootballEventType type, Ref<PlayerData> player);
 
   FIELD(footballGoalInterceptSlowMotion, SlowMotionSettings) = {Ease::OutCubic, 0, 0.1f, Ease::InExpo, 0.1f, 0};
   FIELD(footballGoalScoredSlowMotion, SlowMotionSettings) = {Ease::OutCubic, 0, 0.2f, Ease::InExpo, 0.5f, 0};

@@ -197,7 +197,7 @@ void GameplaySfxManager::OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerDa
   if (owner && owner->IsControlledLocally()) crowdCheering.PlayRandom();
 }
 
-void GameplaySfxManager::OnFootbalEvent(FootballEventType type, PlayerData* player) {
+void GameplaySfxManager::OnFootbalEvent(FootballEventType type, Ref<PlayerData> player) {
   if (type != FootballEventType::Goal) {
     if (BallTransform::HasInstanceCheck()) footballKick.PlayRandom(BallTransform::Inst()->GetTransform()->Position());
     return;

@@ -143,7 +143,7 @@ void GameplayParticles::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<Ra
   PlayOn(checkpointReached, RigOf(character).breast->Position(), character.GetTransform());
 }
 
-void GameplayParticles::OnFootbalEvent(FootballEventType type, PlayerData* player) {
+void GameplayParticles::OnFootbalEvent(FootballEventType type, Ref<PlayerData> player) {
   if (type == FootballEventType::Goal || !player || !player->HasCharacter() || !BallTransform::HasInstanceCheck())
     return;
   if (ParticlePool* pool = GetParticlePool(blueBallKick, redBallKick, player->TeamID()))

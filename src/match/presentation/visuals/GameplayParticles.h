@@ -42,7 +42,7 @@ class GameplayParticles : public MonoSingleton<GameplayParticles> {
   void OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData> former, CrownObject* crown);
   void OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> base);
   void OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int scoreReward);
-  void OnFootbalEvent(FootballEventType type, PlayerData* player);
+  void OnFootbalEvent(FootballEventType type, Ref<PlayerData> player);
 
   FIELD(crownOwnerChanged, ParticlePool);
   FIELD(chickenDelivered, ParticlePool);

@@ -91,7 +91,7 @@ TEST_F(CrownTest, ALostCrownIsGoneEverywhereAndAnotherComes) {
   host->In([] { Place().SetPosition({0, 1, 0}); });
   KnockOut("ann");
   expectCrowns(0, "dropped into it");
-  EXPECT_TRUE(heard.starts_with("-<")) << heard;  // clients hear of its end, not of the drop before it
+  EXPECT_EQ(heard, "-<ann ");
 
   host->In([] {
     NetworkCrownSpawner::Inst()->initialInterval = 0.1f;

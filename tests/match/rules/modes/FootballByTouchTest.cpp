@@ -123,7 +123,7 @@ struct FootballFilmTest : FootballByTouch {
         ModeManagerBase::Inst()->SpawnCharacters();
       }
       FootballModeEvents::OnFootbalEvent->Add(
-          [&](FootballEventType type, PlayerData*) { due = type == FootballEventType::Goal ? 24 : 3; });
+          [&](FootballEventType type, Ref<PlayerData>) { due = type == FootballEventType::Goal ? 24 : 3; });
     });
     for (int i = 0; i < 900 && taken < 60 && !IsOver(); ++i) {
       Play(0.1);

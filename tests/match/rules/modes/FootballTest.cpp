@@ -39,7 +39,7 @@ struct Football : Duel {
     arena = "SoccerYard";
     Begin("football");
     client->In([&] {
-      FootballModeEvents::OnFootbalEvent->Add([this](FootballEventType type, PlayerData* player) {
+      FootballModeEvents::OnFootbalEvent->Add([this](FootballEventType type, Ref<PlayerData> player) {
         heard.push_back(std::string(EnumText(type)) + " " + (player ? player->PlayerID().Str() : ""));
       });
     });

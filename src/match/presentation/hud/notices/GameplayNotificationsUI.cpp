@@ -43,7 +43,7 @@ void GameplayNotificationsUI::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<Play
 }
 
 void GameplayNotificationsUI::OnCrownOwnerChanged(Ref<PlayerData> newOwner, Ref<PlayerData>, CrownObject*) {
-  if (Shows(GameplayNotification::CrownTaken)) ShowDeed(newOwner.Get(), SpriteConst::CROWN_ICO);
+  if (Shows(GameplayNotification::CrownTaken)) ShowDeed(newOwner, SpriteConst::CROWN_ICO);
 }
 
 void GameplayNotificationsUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject>,
@@ -55,7 +55,7 @@ void GameplayNotificationsUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<C
   if (isTold) ShowBasic(*player, SpriteConst::CHICKEN_ICO);
 }
 
-void GameplayNotificationsUI::OnFootbalEvent(FootballEventType type, PlayerData* player) {
+void GameplayNotificationsUI::OnFootbalEvent(FootballEventType type, Ref<PlayerData> player) {
   if (type == FootballEventType::Goal && Shows(GameplayNotification::FootballScored))
     ShowDeed(player, SpriteConst::FOOTBALL_ICO);
 }
@@ -80,7 +80,7 @@ void GameplayNotificationsUI::ShowDefeat(Ref<PlayerData> aggressor, Ref<PlayerDa
   }
 }
 
-void GameplayNotificationsUI::ShowDeed(const PlayerData* player, std::string_view icon) {
+void GameplayNotificationsUI::ShowDeed(const Ref<PlayerData>& player, std::string_view icon) {
   if (player && !player->IsControlledLocally() && friendlyTeams.Contains(player->TeamID())) ShowBasic(*player, icon);
 }
 

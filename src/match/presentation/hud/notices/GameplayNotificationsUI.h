@@ -34,10 +34,10 @@ class GameplayNotificationsUI : public AutorefMono {
   void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
   void OnCrownOwnerChanged(Ref<PlayerData> newOwner, Ref<PlayerData> oldOwner, CrownObject* crown);
   void OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> chickenBase);
-  void OnFootbalEvent(FootballEventType type, PlayerData* player);
+  void OnFootbalEvent(FootballEventType type, Ref<PlayerData> player);
 
   void ShowDefeat(Ref<PlayerData> aggressor, Ref<PlayerData> victim, std::string_view icon);
-  void ShowDeed(const PlayerData* player, std::string_view icon);
+  void ShowDeed(const Ref<PlayerData>& player, std::string_view icon);
   void ShowBasic(const PlayerData& player, std::string_view icon);
   UINotification& NextOf(const List<Ref<UINotification>>& notes);
 };

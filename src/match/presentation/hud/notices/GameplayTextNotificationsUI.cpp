@@ -166,7 +166,7 @@ void GameplayTextNotificationsUI::ShowScoredNotification(const Text& text, float
     ShowOnTop(text, duration);
 }
 
-void GameplayTextNotificationsUI::OnFootbalEvent(FootballEventType type, PlayerData* player) {
+void GameplayTextNotificationsUI::OnFootbalEvent(FootballEventType type, Ref<PlayerData> player) {
   if (type != FootballEventType::GoalInterception || !player || !player->IsControlledLocally()) return;
   if (topTextNotification->Element()->IsVisible()) {
     topTextNotification->Schedule().SetLabelText(GoalSaveKey.Value()).SetDuration(1.5f);

@@ -50,7 +50,7 @@ class GameplayTextNotificationsUI : public UIModule<GameplayUI> {
   void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);
   void OnLocalPlayerScored(float gain);
   void OnTargetScoreCoundownChange(double deadline);
-  void OnFootbalEvent(FootballEventType type, PlayerData* player);
+  void OnFootbalEvent(FootballEventType type, Ref<PlayerData> player);
   void OnCharacterDestroyed(NetworkCharacter* character);
   void ShowOnTop(const Text& text, float duration = -1);
   bool IsShowingScore() const;

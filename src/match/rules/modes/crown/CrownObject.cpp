@@ -40,7 +40,8 @@ void CrownObject::OnCreate() {
 void CrownObject::OnDestroying() {
   NetworkObject::OnDestroying();
   Container->Remove(this);
-  CrownModeEvents::RaiseOnCrownOwnerChanged(0, PrevOwnerId, this);
+  // It may end on a head; and where it is dropped into a pit, clients hear only of its end.
+  CrownModeEvents::RaiseOnCrownOwnerChanged(0, m_ownerId != 0 ? m_ownerId.Get() : PrevOwnerId, this);
 }
 
 // ---- Whose it is

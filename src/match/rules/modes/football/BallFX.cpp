@@ -35,7 +35,7 @@ void BallFX::OnEachFrame() {
   if (Clock::Delta() > 0) velocity = way / Clock::Delta();
 }
 
-void BallFX::OnFootbalEvent(FootballEventType type, PlayerData*) {
+void BallFX::OnFootbalEvent(FootballEventType type, Ref<PlayerData>) {
   using enum FootballEventType;
   if (type == Pass || type == Shoot || type == Strike) trail->isEmitting = true;
   if (type == Goal || type == GoalInterception) trail->isEmitting = false;

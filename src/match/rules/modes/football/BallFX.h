@@ -29,7 +29,7 @@ class BallFX : public Component {
   void OnTriggerBegin(Collider& other) override;
 
  private:
-  void OnFootbalEvent(FootballEventType type, PlayerData* player);
+  void OnFootbalEvent(FootballEventType type, Ref<PlayerData> player);
   void OnBallOwnerChanged(Ref<PlayerData> previous, Ref<PlayerData> owner);
   static void ShakeCrossbar(Transform* crossbar);
 

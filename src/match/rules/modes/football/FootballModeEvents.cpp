@@ -34,12 +34,12 @@ void FootballModeEvents::RaiseOnBallHitCrossbar(Ref<BallController> ball, Ref<Lo
 // A host who plays hears the call himself.
 void FootballModeEvents::RaiseOnFootballEvent(FootballEventType type, Ref<PlayerData> player) {
   if (!net::NetworkServer::IsActive()) return Log::Error("RaiseOnFootballEvent can be called on the server only");
-  if (!net::NetworkClient::IsActive()) OnFootbalEvent->RaiseGuarded(type, player.Get());
+  if (!net::NetworkClient::IsActive()) OnFootbalEvent->RaiseGuarded(type, player);
   RpcOnFootballEvent(type, player ? player->NetId() : 0);
 }
 
 void FootballModeEvents::Hear(FootballEventType type, uint32_t playerNetId) {
-  OnFootbalEvent->RaiseGuarded(type, PlayerData::Find(playerNetId).Get());
+  OnFootbalEvent->RaiseGuarded(type, PlayerData::Find(playerNetId));
 }
 
 }  // namespace game

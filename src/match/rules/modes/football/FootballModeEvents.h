@@ -17,7 +17,7 @@ class FootballModeEvents : public ModeEventsBase {
   static Ref<FootballModeEvents> Instance();  // an error line when there is none
   static bool HasInstance();
 
-  static inline PerWorld<Event<FootballEventType, PlayerData*>> OnFootbalEvent;
+  static inline PerWorld<Event<FootballEventType, Ref<PlayerData>>> OnFootbalEvent;              // by whom
   static inline PerWorld<Event<int, Ref<PlayerData>, Ref<PlayerData>>> OnGoalkeeperChanged;      // team, former, new
   static inline PerWorld<Event<Ref<BallController>, Ref<LocalTeamGoalpost>>> OnBallHitCrossbar;  // the ball: host only
   static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>>>

@@ -55,18 +55,14 @@ Ref<PlayerData> NearestAttacker(const Goalpost& goal) {
 
 // Upright and at rest, with its feet there.
 void Place(Hero& hero, Vector3 position, Quaternion rotation) {
-  constexpr float kPelvisHeight = 0.56f;
   BodyParts& body = *hero.Body;
   HeroPhysicsScaler::LetGo(hero);
   Ref<Object> root = body.PhysicsParent->GetObject();
   const bool isSimulated = root->IsActive();  // not while a power stands in for the body
   root->SetActive(false);
-  body.Pelvis.trans->SetPose(position + Vector3(0, kPelvisHeight * body.scale, 0), rotation);
+  body.Pelvis.trans->SetPose(position + Vector3(0, RigPreset::kPelvisHeight * body.scale, 0), rotation);
   RigPreset::Get(hero.HeroId())->Apply(body);
-  for (BodyPart* part : body.All) {
-    part->rigid->SetVelocity({});
-    part->rigid->SetAngularVelocity({});
-  }
+  HeroPhysicsScaler::Still(body);
   root->SetActive(isSimulated);
   hero.Movement->control->Reset();
   hero.Syncher()->SendPose();
