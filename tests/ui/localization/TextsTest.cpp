@@ -39,10 +39,11 @@ std::string Arguments(const std::string& rest) {
 // In code: what stands where a LocalizedKey is made or a text is looked up, and every "#name" that is no colour.
 // In content: what labels and the catalogue name.
 Strings NamedKeys() {
-  static const std::regex kMade(R"((LocalizedKey\b[>)\s\w]*=|LocalizedKey\s*[({]|Translate\(|Localized\()\s*([^;]*);)");
+  static const std::regex kMade(
+      R"((LocalizedKey\b[>)\s\w]*=|LocalizedKey\s*[({]|Translate\(|->SetKey\(|Localized\()\s*([^;]*);)");
   static const std::regex kText(R"re("([^"\n]*)")re");
   static const std::regex kSigned(R"re("(#(?![0-9A-Fa-f]{3,8}")\w+)")re");
-  static const std::regex kStored(R"re("(m_dictKey|localized\w*|key|goText|matchOverText)": *"([^"\n]*)")re");
+  static const std::regex kStored(R"re("(m_dictKey|localized\w*|key|textKey|goText|matchOverText)": *"([^"\n]*)")re");
   Strings keys;
   ReadAll("src", [&](const std::string& code) {
     Collect(code, kSigned, [&](const std::smatch& match) { keys.insert(match[1]); });
@@ -50,7 +51,8 @@ Strings NamedKeys() {
       Collect(Arguments(match[2]), kText, [&](const std::smatch& text) { keys.insert(text[1]); });
     });
   });
-  for (const char* folder : {"content/Prefabs", "content/Scenes", "content/Catalogue", "content/TitleData"})
+  for (const char* folder :
+       {"content/Prefabs", "content/Scenes", "content/Catalogue", "content/TitleData", "content/Match"})
     ReadAll(folder, [&](const std::string& file) {
       Collect(file, kStored, [&](const std::smatch& match) { keys.insert(match[2]); });
     });
