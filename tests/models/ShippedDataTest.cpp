@@ -181,7 +181,8 @@ TEST_F(ShippedDataTest, SettingsHaveNoStrangers) {
   for (const SceneSettings& scene : Title<List<SceneSettings>>(GD::TitleDataKey::SCENE_SETTINGS))
     for (const Text& id : scene.supportedModes)
       EXPECT_TRUE(modes.Find([&](const GameModeSettings& mode) { return mode.Id() == id; })) << id.Str();
-  EXPECT_EQ(Title<ServerSettings>(GD::TitleDataKey::SERVER_SETTINGS).aiSettings.Count(), modes.Count());
+  EXPECT_EQ(Title<ServerSettings>(GD::TitleDataKey::SERVER_SETTINGS).aiSettings.Count(), modes.Count() - 1)
+      << "all but practice, which the arenas bring along";
 }
 
 // A player who wins every other match, claims what he reaches and gets the average out of each chest.
