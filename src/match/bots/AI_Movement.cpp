@@ -6,6 +6,8 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
+#include "match/hero/movement/Movement.h"
+#include "match/hero/movement/WalkAction.h"
 #include "match/net/InputState.h"
 
 namespace game {
@@ -67,6 +69,7 @@ void AI_Movement::Anchor() {
 void AI_Movement::OnUpdate() {
   Position = Bot().Body->AnchorSphere.Position();
   Agent.SetPosition(Position);
+  WriggleIfHanging();
   if (m_FollowTarget) StartMovement(m_FollowTarget->Position());
   bool endsShort = Agent.Path.navPath.status == engine::NavPath::Partial && Clock::Now() - lastAgentRecalculate > 1.5;
   if (!Agent.IsOnNavMesh() || (HasDestination && !Agent.HasPath()) || StuckTimeElapsed() > 2 || endsShort) Anchor();
@@ -86,6 +89,17 @@ void AI_Movement::OnUpdate() {
     nextJumpCheck = Clock::Now() + (jumps ? 1 : 0.05);
   }
   Head(way);
+}
+
+// Over a railing, with no ground under its feet, it can neither walk nor jump. Headbutts throw it off.
+void AI_Movement::WriggleIfHanging() {
+  constexpr double kLongerThanAFall = 1.5, kPause = 0.5;
+  const game::Movement& body = *Bot().Movement;
+  if (body.ragdoll->State() != HeroState::Fall || Clock::Now() < body.walking->onGroundChangeTime + kLongerThanAFall ||
+      Length(Bot().Body->Pelvis.rigid->Velocity()) > 1 || Clock::Now() < m_NextWriggle)
+    return;
+  m_NextWriggle = Clock::Now() + kPause;
+  Bot().Input->Dive.Press(0.1f);
 }
 
 void AI_Movement::Head(Vector3 way) {

@@ -31,11 +31,12 @@ class AI_Movement : public AI_Module {
   void StartMovement(Vector3 destination);
   void AgentRecalculate();
   void Anchor();  // the way anew, from where it really is
+  void WriggleIfHanging();
   bool IsAbyssAhead(Vector3 way) const;
   bool IsObstacleAhead(Vector3 way) const;
 
   Ref<Transform> m_FollowTarget;
-  double destinitionSetTimestamp = 0, nextJumpCheck = 0, lastAgentRecalculate = 0;
+  double destinitionSetTimestamp = 0, nextJumpCheck = 0, lastAgentRecalculate = 0, m_NextWriggle = 0;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "BotRoof.h"
 #include "match/bots/AI_ActionTrigger.h"
 #include "match/bots/AI_VolumeTrigger.h"
+#include "match/hero/movement/Movement.h"
 
 namespace game {
 namespace {
@@ -60,6 +61,20 @@ TEST_F(BotWayTest, ComeDownFromWallsAndVents) {
   }
   for (AI_Controller* bot : bots)
     EXPECT_TRUE(RunUntil([&] { return !bot->Movement->HasDestination; }, 6)) << At(*bot).x << " " << At(*bot).z;
+}
+
+TEST_F(BotWayTest, NoneHangsOverTheWallForLong) {
+  std::vector<AI_Controller*> bots;
+  for (float x : {-4, -1, 2}) bots.push_back(&AddBot(Format("{0}", bots.size()), {x, 0.6f, -7.05f}, 1));
+  Run(1);
+  auto hangs = [](AI_Controller* bot) {
+    return bot->IsHealthy() && bot->hero->Movement->ragdoll->State() == HeroState::Fall && At(*bot).y > -0.5f;
+  };
+  ASSERT_TRUE(host.In([&] { return std::ranges::any_of(bots, hangs); }));
+  host.In([&] {
+    for (AI_Controller* bot : bots) bot->Movement->SetDestination({At(*bot).x, 0, -3});
+  });
+  EXPECT_TRUE(RunUntil([&] { return std::ranges::none_of(bots, hangs); }, 4));
 }
 
 TEST_F(BotWayTest, FollowsSomebody) {
