@@ -1,6 +1,7 @@
 #include "BotMatch.h"
 #include "engine/navigation/NavLink.h"
 #include "engine/physics/Joint.h"
+#include "engine/physics/Physics.h"
 #include "match/bots/race/AI_RaceBehaviour.h"
 #include "match/bots/race/AI_RaceDoor.h"
 #include "match/bots/race/AI_RaceDoorGroup.h"
@@ -57,6 +58,25 @@ TEST_F(BotCraterTest, OneGetsThere) {
   Gun("RaceLevel2", 1, Difficulty::Hard);
   PlayUntil(1);
   EXPECT_FALSE(times.empty());
+}
+
+// A jetpack would cross the water in the bends.
+struct TrackTest : RoofMatch, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Both, TrackTest, testing::Values("RaceLevel1", "RaceLevel2"));
+
+TEST_P(TrackTest, NoFlightSavesMuchOfIt) {
+  Start(AddPeer(GetParam()), "").In([] {
+    const PathBase& course = *PathProgressTracker::Inst()->Path();
+    auto above = [&](float distance) { return course.GetPositionAtDistance(distance) + Vector3(0, 10, 0); };
+    float mostSaved = 0;
+    for (float from = 0; from < course.Length(); from += 2)
+      for (float to = from + 2; to < course.Length(); to += 2) {
+        const Vector3 flight = above(to) - above(from);
+        if (!Physics::Ray(above(from), flight, Length(flight), LayerMask::Everything()))
+          mostSaved = std::max(mostSaved, to - from - Length(flight));
+      }
+    EXPECT_LT(mostSaved, course.Length() / 8);
+  });
 }
 
 // ---- Keeping near people
