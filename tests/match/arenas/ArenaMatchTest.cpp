@@ -124,7 +124,10 @@ TEST_P(ArenaSeasonTest, DISABLED_TwentyMatches) {
     SCOPED_TRACE(seed);
     ArenaMatch game;
     std::tie(game.arena, game.mode) = GetParam();
-    game.Begin(seed, kPairs[seed % 5][0], kPairs[seed % 5][1]);
+    if (game.mode == "brawl")
+      game.Begin(seed, kPairs[seed % 5][0], kPairs[seed % 5][1]);
+    else  // only hard bots go after a crown's wearer or raid a pen: fixed sides would tell nothing of a real match
+      game.Begin(seed, std::nullopt, std::nullopt);
     game.Count(deaths);
     game.PlayWithoutSticking(game.duration + 20);
     EXPECT_FALSE(game.IsActive());

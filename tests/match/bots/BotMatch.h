@@ -37,7 +37,9 @@ struct BotMatch : RoofMatch {
     rules.MaxDuration = duration;
   }
 
-  void Begin(uint64_t seed, Difficulty blue = Difficulty::Medium, Difficulty red = Difficulty::Medium) {
+  // A side without a difficulty is left to the directors, as in a player's match.
+  void Begin(uint64_t seed, std::optional<Difficulty> blue = Difficulty::Medium,
+             std::optional<Difficulty> red = Difficulty::Medium) {
     host = &Host("");
     host->In([&] {
       Random::Restart(seed);
@@ -45,7 +47,7 @@ struct BotMatch : RoofMatch {
       GameplayManager::Inst()->StartDefaultMode();
       ModeManagerBase::Inst()->FillEmptyPlayerSlotsWithAI();
       for (AI_Controller& bot : *AI_Controller::Spawned)
-        bot.SetFixedDifficulty(bot.player->TeamID() == Team::BLUE ? blue : red);
+        if (auto fixed = bot.player->TeamID() == Team::BLUE ? blue : red) bot.SetFixedDifficulty(*fixed);
       Listen();
     });
   }
