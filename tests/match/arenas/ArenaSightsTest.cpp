@@ -80,6 +80,8 @@ TEST_P(ShipZiplineTest, LeadsToTheIslandAndBack) {
     Run(1.5);
     ASSERT_EQ(defeats, "");
     EXPECT_NEAR(At(bot).z, shore, 1.2);
+    Steer(bot, At(bot).x < 0 ? 1 : -1, 0);  // a few steps off: he reaches only for what is before him
+    Run(0.7);
   }
 }
 
