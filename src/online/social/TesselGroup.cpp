@@ -110,12 +110,21 @@ void TesselGroup<Kind>::ForEachEvent(Group& group, Work work) {
 template <class Kind>
 void TesselGroup<Kind>::OnGroupAdded(const Shared<Group>& group) {
   if (!group->GroupId.StartsWith(Kind::kPrefix)) return;
+  if (Shared<Group> former = Current) {  // both were asked for before either answer came
+    TesselGroup::OnGroupRemoved(former);
+    RequestLeave(former->GroupId, {});
+  }
   Current = group;
   ForEachEvent(*group, [this](auto& event, auto method) { event.Add(this, method); });
-  group->Messages.AddListener<typename Kind::ChatText>(this, &TesselGroup::OnChatText);
-  group->Messages.AddListener<typename Kind::ChatEmoji>(this, &TesselGroup::OnChatEmoji);
-  group->Messages.AddListener<typename Kind::ChatVideo>(this, &TesselGroup::OnChatVideo);
-  group->Messages.AddListener<typename Kind::ChatTyping>(this, &TesselGroup::OnChatTyping);
+  auto hear = [&]<class Message>(void (TesselGroup::*method)(const Text&, const Message&)) {
+    group->Messages.AddListener<Message>(this, [=, this, id = group->GroupId](const Text& sender, const Message& line) {
+      if (Current && Current->GroupId == id) (this->*method)(sender, line);
+    });
+  };
+  hear(&TesselGroup::OnChatText);
+  hear(&TesselGroup::OnChatEmoji);
+  hear(&TesselGroup::OnChatVideo);
+  hear(&TesselGroup::OnChatTyping);
 
   OnJoined.RaiseGuarded(group);
   OnCurrentLeaderChanged.RaiseGuarded(group->Leader, nullptr);
@@ -125,11 +134,10 @@ void TesselGroup<Kind>::OnGroupAdded(const Shared<Group>& group) {
   Client().Groups->FetchGroupMessages(group->GroupId, 0, -1, {}, {this, onError});
 }
 
-// The registry passes no more chat to a group that it has dropped.
 template <class Kind>
 void TesselGroup<Kind>::OnGroupRemoved(const Shared<Group>& group) {
-  if (!group->GroupId.StartsWith(Kind::kPrefix)) return;
-  if (Current == group) Current = nullptr;
+  if (Current != group) return;
+  Current = nullptr;
   ForEachEvent(*group, [this](auto& event, auto method) { event.Remove(this, method); });
   Forget();
   OnLeft.RaiseGuarded(group);

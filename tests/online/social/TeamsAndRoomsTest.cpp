@@ -131,7 +131,26 @@ TEST_F(TeamsTest, JoiningWaitsForTheLeavingAndRefusalsChangeNothing) {
   lou->Teams->Join("NOWHERE", done, [this](const auto&) { story += "failed"; });
   Settle();
   EXPECT_EQ(story, "out T:in T:done done out T:failed");
-  EXPECT_TRUE(Toast(lou).EndsWith("DoesNotExist")) << Toast(lou).Str();
+  EXPECT_TRUE(Toast(lou).EndsWith(". DoesNotExist")) << Toast(lou).Str();
+}
+
+TEST_F(TeamsTest, WhoAcceptsTwoInvitationsAtOnceEndsInTheLaterTeamOnly) {
+  FormTeam({&kim});
+  FormTeam({&max});
+  Listen(*lou->Teams);
+  Text first = kim->Teams->Current->GroupId, second = max->Teams->Current->GroupId;
+  kim->Client->Groups->PushToGroup(first, tessel::TeamChatTextMessage{.text = "Ours"},
+                                   tessel::GroupMessageOptions::None);
+  Settle();
+  lou->Teams->RespondToInvite(kim.id, first, true);
+  lou->Teams->RespondToInvite(max.id, second, true);
+  Settle();
+  Settle();
+  EXPECT_EQ(story, "in T:out T:in T:");
+  EXPECT_FALSE(kim->Teams->HasMember(lou.id));
+  EXPECT_TRUE(lou->Teams->HasMember(max.id));
+  EXPECT_TRUE(lou->Teams->GetMemberStatus(max.id) && !lou->Teams->GetMemberStatus(kim.id));
+  EXPECT_TRUE(lou->Teams->ChatMessages.IsEmpty());
 }
 
 TEST_F(TeamsTest, StatusesTravelWhenTheyChange) {
@@ -213,6 +232,15 @@ TEST_F(RoomsTest, TwoInvitationsToOneRoomLeadThereOnce) {
   for (OnlinePlayer* sender : {&kim, &max}) lou->Rooms->RespondToInvite(sender->id, invite, true);
   Settle();
   EXPECT_TRUE(kim->Rooms->HasMember(lou.id));
+}
+
+TEST_F(RoomsTest, MakingTwoAtOnceLeavesOne) {
+  CreateRoom(kim);
+  CreateRoom(kim);
+  Settle();
+  Settle();
+  ASSERT_EQ(Backend().groups->all.size(), 1u);
+  EXPECT_EQ(kim->Rooms->Room.Value->id, Backend().groups->all.begin()->first);
 }
 
 TEST_F(RoomsTest, WhoLosesHisSeatLeavesAndLateWordBringsNothingBack) {

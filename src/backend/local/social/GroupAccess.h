@@ -16,12 +16,13 @@ struct GroupCall {
   LocalBackend& backend;
 };
 
-inline ErrorResponse NoSuchGroup() {
-  return ToResponse(GroupErrorCode::DoesNotExist, "There is no such team or room.");
-}
-inline ErrorResponse NoSuchMember() { return ToResponse(GroupErrorCode::MemberDoesNotExist, "It has no such member."); }
-inline ErrorResponse TooManyGroups() { return ToResponse(GroupErrorCode::LimitReached, "Leave a group first."); }
-inline ErrorResponse NoPlace() { return ToResponse(GroupErrorCode::MemberLimitReached, "There is no place free."); }
+// A game shows the code's name right behind the words.
+inline ErrorResponse Refusal(GroupErrorCode code, const Text& why) { return ToResponse(code, why + " "); }
+
+inline ErrorResponse NoSuchGroup() { return Refusal(GroupErrorCode::DoesNotExist, "There is no such team or room."); }
+inline ErrorResponse NoSuchMember() { return Refusal(GroupErrorCode::MemberDoesNotExist, "It has no such member."); }
+inline ErrorResponse TooManyGroups() { return Refusal(GroupErrorCode::LimitReached, "Leave a group first."); }
+inline ErrorResponse NoPlace() { return Refusal(GroupErrorCode::MemberLimitReached, "There is no place free."); }
 
 AnyAnswer AnswerMember(LocalBackend& backend, LocalSession& session, LocalGroup* group, Access access,
                        FunctionRef<AnyAnswer(const GroupCall&)> answer);
