@@ -79,17 +79,18 @@ struct PaperLauncher : ServerLauncher {
   };
 
   explicit PaperLauncher(std::deque<Launched>& all) : all(all) {}
-  int MostServers() const override { return 2; }
+  int MostServers() const override { return mostServers; }
   bool IsFree(uint16_t) const override { return true; }
   std::unique_ptr<Server> Launch(uint16_t, ProcessPlan plan) override {
     all.emplace_back().plan = std::move(plan);
     return std::make_unique<Paper>(all.back());
   }
   std::deque<Launched>& all;
+  int mostServers = 2;
 };
 
 struct MatchServersTest : CrowdWorld {
-  MatchServersTest() { backend->matches->Open(std::make_unique<PaperLauncher>(servers), kModes); }
+  MatchServersTest() { backend->matches->Open(std::unique_ptr<ServerLauncher>(launcher), kModes); }
 
   void Wait(double seconds) { BackendWorld::Wait(seconds, {&ann, &bob, &cleo, &stranger}); }
   static Text Search(Game& who) { return who.Get(CreateTicketRequest{.searchFields = Wanting({"brawl"})}).result->id; }
@@ -118,6 +119,7 @@ struct MatchServersTest : CrowdWorld {
   const RoomModel& Room(const Text& id) { return *backend->groups->FindRoom(id)->room; }
 
   std::deque<Launched> servers;
+  PaperLauncher* launcher = new PaperLauncher(servers);  // the backend's
 };
 
 TEST_F(MatchServersTest, OnlyItsOwnChildLogsInAndOnlyOnce) {
@@ -209,6 +211,21 @@ TEST_F(MatchServersTest, WhenAllAreBusyTicketsWaitAndRoomsAreRefused) {
   Wait(0.1);
   ASSERT_EQ(servers.size(), 3u);
   EXPECT_EQ(servers[2].Allocation().users, (List<Text>{ann.Id(), bob.Id()}));
+}
+
+TEST_F(MatchServersTest, OneLeaderDoesNotTakeAllServers) {
+  launcher->mostServers = 8;
+  Text id = CreateRoom(ann);
+  for (int match = 0; match < 3; ++match) {
+    ann.Get(AssignRoomMatchRequest{.id = id});
+    LogIn(servers.back()).Report(AllocationState::Allocated);
+    SetIdle(id);
+  }
+  EXPECT_EQ(ann.ErrorOf(AssignRoomMatchRequest{.id = id}), int(ErrorCode::Locked));
+  bob.Get(AssignRoomMatchRequest{.id = CreateRoom(bob)});
+  servers[0].Report(AllocationState::Shutdown);
+  ann.Get(AssignRoomMatchRequest{.id = id});
+  EXPECT_EQ(servers.size(), 5u);
 }
 
 TEST_F(MatchServersTest, ARoomsWordsNeverReachTheCommandLine) {

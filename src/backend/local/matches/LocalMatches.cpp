@@ -27,6 +27,13 @@ ProcessPlan PlanOf(const LocalMatch& match, const services::FleetAllocation& all
                           {"CLUSTER_DISABLED", std::nullopt}}};
 }
 
+// A leader may start anew while his room's last match runs, but not until all servers are his.
+bool KeepsServersBusy(const auto& matches, const Text& userId) {
+  constexpr int kMostOfPlayer = 3;
+  auto isHis = [&](const LocalMatch& match) { return match.state != State::Ending && match.userIds.Contains(userId); };
+  return std::ranges::count_if(matches, isHis) >= kMostOfPlayer;
+}
+
 void Enter(LocalMatch& match, State state) {
   match.state = state;
   match.since = Time::time();
@@ -101,7 +108,7 @@ bool LocalMatches::StartForTickets() {
 bool LocalMatches::StartForRoom(const LocalGroup& group) {
   RoomModel room = *group.room;
   auto mode = std::ranges::find(m_Modes, room.mode, &HostedMode::id);
-  if (mode == m_Modes.end()) return false;
+  if (mode == m_Modes.end() || KeepsServersBusy(m_All, group.leaderId)) return false;
   if (!mode->scenes.Contains(room.scene)) room.scene = Tools::RandomElement(mode->scenes);
   services::FleetAllocation allocation{.mode = room.mode, .scene = room.scene, .room = ParseJson(ToJson(room))};
   for (const auto& [userId, status] : group.members) allocation.users.Add(userId);
