@@ -1,5 +1,7 @@
 #include "backend/client/modules/Group.h"
+#include "backend/protocol/Statuses.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "engine/canvas/UiRect.h"
 #include "engine/world/Device.h"
 #include "engine/world/Resources.h"
@@ -49,7 +51,7 @@ TEST_F(VoiceViewsTest, MatesSeeWhoSpeaksAndMuteByTaps) {
   Enter();
   lou.Enter();
   Session().User->PostDisplayName("Kim");
-  lou.In([&] { lou.Session().User->PostDisplayName("<b>Lou"); });
+  lou.In([&] { lou.Session().Teams->MyStatus->SetPlayerName("<b>Lou,\nwhose name never ends"); });
   Text louId = lou.In(&LocalPlayerInfo::PlayerID);
   VivoxMemberUI &own = Place("TeamMember", LocalPlayerInfo::PlayerID(), -150), &mate = Place("TeamMember", louId, -50),
                 &ownSeat = Place("RoomMember", LocalPlayerInfo::PlayerID(), 50),
@@ -82,7 +84,7 @@ TEST_F(VoiceViewsTest, MatesSeeWhoSpeaksAndMuteByTaps) {
 
   Tap("Mutes/Open");
   Run(0.3);
-  TapText("<b>Lou");
+  TapText(Label::Harmless("<b>Lou, whose name never "));
   Run(0.3);
   EXPECT_FALSE(Find("Mutes/Window"));
   EXPECT_TRUE(ShowsIcon(mate, "microphone_off") && ShowsIcon(seat, "speaker_off"));

@@ -12,6 +12,7 @@
 #include "online/voice/VivoxMute.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/localization/LocalizedText.h"
+#include "ui/localization/PlayerName.h"
 
 namespace game {
 
@@ -35,7 +36,8 @@ void VivuxMuteUserButton::Refresh() {
     voiceIco->sprite = isMuted ? voiceMuteIco : voiceActiveIco;
   voiceIco->color = isLocal ? localPlayerColor : defaultColor;
   if (!displayName) return;
-  if (displayName->GetTextValue().IsEmpty()) displayName->SetTextValue(GetDisplayName());
+  if (Text name = GetDisplayName(); !name.IsEmpty() && displayName->GetTextValue().IsEmpty())
+    displayName->SetTextValue(PlayerName::Shown(name));
   displayName->SetTextColor(voiceIco->color);
 }
 
