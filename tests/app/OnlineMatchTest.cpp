@@ -98,6 +98,30 @@ TEST_F(OnlineRoomTest, MeetsItsBotsUnderItsLevelCap) {
   AwaitServersOwnEnd();
 }
 
+TEST_F(OnlineRoomTest, WhoLosesOnlyTheBackendFightsOnAndIsPaidOnce) {
+  OnlinePlayer& kim = AddPlayer("Kim");
+  FormRoom({&kim});
+  Backend().groups->all.begin()->second.room->groups[1]->members[0]->Set("m.bot");
+  kim->Rooms->AssignMatch();
+  Await([&] { return IsFighting(kim); });
+  kim.DropLine();
+  Await([&] { return !kim->Rooms->Room.Value; });
+  Await([&] { return bool(kim->Rooms->Room.Value); });
+  ASSERT_TRUE(IsFighting(kim));
+
+  const int coins = Coins(kim);
+  PlayerReward reward{.playerId = kim.id, .coins = 1};
+  kim.In([&] {
+    MatchResultMessage result;
+    result.rewards = {reward, reward};
+    for (int i = 0; i < 2; ++i)
+      GameUI::Inst()->finalResultUI->OnClientReceive(*net::NetworkClient::Connection(), result);
+  });
+  Await([&] { return Coins(kim) > coins; });
+  Run(1);
+  EXPECT_EQ(Coins(kim), coins + 1);
+}
+
 TEST_F(OnlineRoomTest, NobodyWaitsForEverForAnOpponentWhoStaysAway) {
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
   lou.In([] { DestroyNow(Ref<Component>(GameServerConnector::Inst())); });

@@ -33,7 +33,7 @@ using tessel::SessionState;
 
 namespace {
 
-constexpr int kMostResponses = 1'000;  // anybody can send them
+constexpr int kMostRequests = 100, kMostResponses = 1'000;  // anybody can send them
 
 }  // namespace
 
@@ -244,7 +244,7 @@ tessel::GameState TesselFriends::PresentGameState() const {
   if (const Shared<tessel::Ticket>& ticket = Client().Matchmaker->Ticket())
     return ticket->assignedMatch ? Brawling : Matchmaking;
   bool isInMenu = Tools::ContainsIgnoreCase(Scenes::ActiveName(), "menu");
-  return isInMenu && !IsStartingLocalMatch && !UISceneLoader::IsLoading() ? InMenu : Brawling;
+  return isInMenu && !tryingToStartALocalMatch && !UISceneLoader::IsLoading() ? InMenu : Brawling;
 }
 
 void TesselFriends::UpdateStatusGameState() {
@@ -279,6 +279,7 @@ void TesselFriends::OnFriendRequestMessageReceived(const Info& info, const Frien
   if (Requests.Contains(info)) return;  // each log-in brings it again
   if (Tools::Exists(Requests, [&](const auto& held) { return held.key.userId == info.userId; }))
     return Client().DirectMessages->RemoveInboxMessage(info.userId, info.msgId);
+  if (Requests.Count() >= kMostRequests) return;  // it waits in the inbox for another log-in
   Requests.Add(info, Shared<FriendRequestMessage>::Make(msg));
   OnFriendRequestMessage.RaiseGuarded(info, msg);
 }

@@ -4,6 +4,7 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Statuses.h"
+#include "match/net/session/GameServerConnector.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselFriends.h"
@@ -67,6 +68,7 @@ TEST_F(FriendsTest, FriendsSeeWhatTheOtherDoesUntilTheyPart) {
   Await([&] { return seen->session == SessionState::LoggedIn && !seen->playerStatus->doNotDisturb; });
 
   Reconnect(kim);
+  lou.In([] { DestroyNow(Ref<Component>(GameServerConnector::Inst())); });  // or bots would end his search
   lou->Client->Matchmaker->CreateTicket({Shared<tessel::UserProfile>::Make(tessel::UserProfile{.userId = lou.id})},
                                         Shared<tessel::SearchFields>::Make());
   Settle();
@@ -109,6 +111,13 @@ TEST_F(FriendsTest, OneRequestOfEachSenderWaitsUntilItIsAnswered) {
   EXPECT_EQ(heldAfterRestart(), 0);
   EXPECT_EQ(kim->Friends->Responses.Count(), 1);
   EXPECT_TRUE(kim->Friends->Profiles.IsEmpty());
+}
+
+TEST_F(FriendsTest, ACrowdsRequestsAreNotAllHeld) {
+  for (int i = 0; i < 150; ++i)
+    lou->Client->DirectMessages->Inbox.TryInvokeHandler(tessel::DirectMessageInfo{ToText(i), 1},
+                                                        tessel::FriendRequestMessage());
+  EXPECT_EQ(lou->Friends->Requests.Count(), 100);
 }
 
 TEST_F(FriendsTest, AnAnswerNobodyRemembersAskingForCountsIfTheBackendAgrees) {

@@ -58,6 +58,10 @@ bool IsOnTheWay() {
          (UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible());
 }
 
+bool IsConnectedTo(const Text& endpoint) {
+  return endpoint == Format("{0}:{1}", net::NetworkManager::ServerAddress(), net::NetworkManager::ServerPort());
+}
+
 // Seconds. A new player hardly waits; the time grows with his matches, slowly at first.
 float LocalMatchDelay(const OtherSettings& settings) {
   if (settings.localFTUEMatchCount < 1) return settings.startLocalMatchDelay;
@@ -143,15 +147,15 @@ Text GameServerConnector::PickLocalMode() const {
 // Only a ticket that is gone can't get a match as well.
 void GameServerConnector::CancelForLocalMatch(const Text& ticketId, const Text& modeId) {
   auto onAnswer = [=, this](const tessel::CancelTicketResponse& response) {
-    TesselManager::Inst()->Friends->IsStartingLocalMatch = false;
+    TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
     if (response.canceled) StartLocalMatch(modeId);
     TesselManager::Inst()->Friends->UpdateStatusGameState();
   };
   auto onError = [this](const tessel::ErrorResponse&) {
-    TesselManager::Inst()->Friends->IsStartingLocalMatch = false;
+    TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
     ArmLocalMatch();
   };
-  TesselManager::Inst()->Friends->IsStartingLocalMatch = true;
+  TesselManager::Inst()->Friends->tryingToStartALocalMatch = true;
   Matchmaker().CancelTicket(ticketId, {this, onAnswer}, {this, onError});
 }
 
@@ -172,6 +176,7 @@ void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
 
 Routine GameServerConnector::JoinRoomMatch(Text endpoint) {
   while (!IsSceneSettled()) co_await NextFrame();
+  if (IsConnectedTo(endpoint)) co_return;  // only the line to the backend was lost
   if (m_WasRoomInMatch) Connect(endpoint);
 }
 

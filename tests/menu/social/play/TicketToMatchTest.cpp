@@ -48,9 +48,9 @@ TEST_F(TicketToMatchTest, TheWaitForOthersGrowsWithTheMatchesPlayed) {
     MatchEventsHistory::MatchesFinished.SetValue(matches);
     Search().isTaken = true;  // so that it can't be cancelled
     double start = Clock::Real();
-    Await([&] { return Session().Friends->IsStartingLocalMatch; });
+    Await([&] { return Session().Friends->tryingToStartALocalMatch; });
     EXPECT_NEAR(Clock::Real() - start, delay, 0.05);
-    Await([&] { return !Session().Friends->IsStartingLocalMatch; });
+    Await([&] { return !Session().Friends->tryingToStartALocalMatch; });
     EXPECT_FALSE(UISceneLoader::IsLoading());
     Backend().tickets->End(Backend().tickets->all.back());
     Await([&] { return !Matchmaker().Ticket(); });
@@ -68,7 +68,7 @@ TEST_F(TicketToMatchTest, AMatchThatComesInTimeIsJoinedAndKept) {
   Await(IsJoining);
   EXPECT_EQ(*LocalPlayerInfo::TicketID, held.ticket->id);
   for (double end = Clock::Real() + 3; Clock::Real() < end; Frame())
-    ASSERT_FALSE(Session().Friends->IsStartingLocalMatch);
+    ASSERT_FALSE(Session().Friends->tryingToStartALocalMatch);
 }
 
 TEST_F(TicketToMatchTest, ARunningMatchIsJoinedAgainOnceTheMenuStands) {

@@ -65,7 +65,8 @@ void FinalResultUI::ShowTeams(const MatchResultMessage& message) {
     bool isBest = message.mvpBonus.playerId == reward.playerId, isBlue = record->TeamID() == local;
     if (record->IsControlledLocally()) {
       *lastReward = isBest ? reward.Add(message.mvpBonus) : reward;
-      GrantMatchReward(**lastReward, record->HeroId());
+      Ref<net::Connection> host = net::NetworkClient::Connection();
+      if (std::exchange(m_RewardedBy, host) != host) GrantMatchReward(**lastReward, record->HeroId());
       (isBlue ? blueResultText : redResultText)->SetKey(OutcomeKey(message, *record));
     }
     if (!isBlue && record->TeamID() != other) continue;

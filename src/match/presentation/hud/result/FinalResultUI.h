@@ -64,6 +64,7 @@ class FinalResultUI : public UIModule<GameUI>, public IClientListener<MatchResul
   void OnContinue();
 
   float inclinationValue = 0;
+  Ref<net::Connection> m_RewardedBy;  // once, however often a host tells it: a reward uses up keys and takes trophies
 };
 
 }  // namespace game
