@@ -10,7 +10,7 @@ struct ButtonKey {
   Key key;
 };
 constexpr ButtonKey kButtons[] = {
-    {"jump", Key::Space}, {"hit", Key('j')}, {"lift", Key('k')}, {"dive", Key('l')}, {"super", Key('i')}};
+    {"jump", Key::Space}, {"hit", Key('j')}, {"lift", Key('k')}, {"dive", Key('l')}};
 
 // The keys at the ends of a stick's axes.
 struct StickKeys {

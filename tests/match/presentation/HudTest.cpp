@@ -158,6 +158,11 @@ TEST_F(HudTest, ThePowersButtonBehavesAsThePowerWants) {
     adapt(Kind::Toggle, false);
     EXPECT_TRUE(tap());
     EXPECT_FALSE(tap());
+    for (bool isOn : {true, false}) {
+      Input::OnKey->Raise(Key('i'), true);
+      Input::OnKey->Raise(Key('i'), false);
+      EXPECT_EQ(button.IsPressed(), isOn) << "by its key";
+    }
     adapt(Kind::Toggle, true);
     EXPECT_TRUE(tap());
     EXPECT_TRUE(tap()) << "locked";

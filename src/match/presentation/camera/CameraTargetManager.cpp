@@ -3,6 +3,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkCharacter.h"
+#include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/rules/SceneData.h"
 #include "online/records/SceneSettings.h"
 
@@ -49,7 +50,8 @@ void CameraTargetManager::OnFirstFrame() {
 void CameraTargetManager::OnLateFrame() {
   if (!virtualCamera || !Group()) return;
   Vector3 centre = group->GetTransform()->Position();
-  Vector3 inside = Least(Most(centre, boundingBox.min), boundingBox.max);
+  // The kill cam is close, and shows no arena: from inside, it would miss whoever goes over an edge.
+  Vector3 inside = SuperCoolEffect::IsPlayingNow() ? centre : Least(Most(centre, boundingBox.min), boundingBox.max);
   idleTrans->SetPosition(inside);
   virtualCamera->Follow = inside == centre ? group->GetTransform() : idleTrans.Get();
 }

@@ -4,7 +4,7 @@
 #include "engine/graphics/Sprite.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/intro/ModeIntroUI.h"
-#include "onboarding/tutorial/KeyHint.h"
+#include "match/presentation/hud/controls/KeyHint.h"
 #include "onboarding/tutorial/monolog/TutorialMonolog.h"
 #include "onboarding/tutorial/monolog/TutorialMonologManager.h"
 #include "ui/core/UIElement.h"

@@ -17,6 +17,16 @@ using SuperButtonType = SuperpowerUIConfig::SuperButtonType;
 void DigitalSuperpowerButton::OnCreate() {
   onPressed.Add(this, &DigitalSuperpowerButton::OnPressed);
   onReleased.Add(this, &DigitalSuperpowerButton::UpdateColors);
+  Input::OnKey->Add(this, &DigitalSuperpowerButton::OnKey);
+}
+
+// Its key is a thumb on it: so that toggles too, and a power can let go of it.
+void DigitalSuperpowerButton::OnKey(Key key, bool isDown) {
+  if (key != Key('i') || !IsActiveAndEnabled()) return;
+  if (!isDown)
+    OnPointerUp(nullptr);
+  else if (!Input::IsTyping())
+    OnPointerDown(nullptr);
 }
 
 void DigitalSuperpowerButton::OnPressed() {

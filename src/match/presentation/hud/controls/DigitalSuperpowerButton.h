@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/Input.h"
 #include "match/presentation/hud/controls/DigitalButtonExtended.h"
 #include "ui/sound/SoundIdentityReference.h"
 
@@ -39,6 +40,8 @@ class DigitalSuperpowerButton : public DigitalButtonExtended {
 
  private:
   static constexpr double kNever = std::numeric_limits<double>::max();
+
+  void OnKey(Key key, bool isDown);
 
   double hideReadyUIElementTime = kNever;
   bool isReady = true;  // as last shown

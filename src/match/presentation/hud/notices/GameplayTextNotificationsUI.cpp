@@ -69,6 +69,7 @@ Text GameplayTextNotificationsUI::SetTeamColor(const Text& text, uint8_t teamId)
 // ---- How far the match is
 
 void GameplayTextNotificationsUI::OnMatchStatusChange(MatchStatus status, MatchStatus) {
+  if (status == MatchStatus::Finished) hourglassNotification->Hide();  // nobody comes back now
   bool isWaiting = status == MatchStatus::WaitingForPlayers;
   if (isWaiting || status == MatchStatus::Preparation) {
     if (isWaiting && ModeManagerBase::Inst()->GameplayMode() == GameplayMode::Practice) return;
@@ -106,7 +107,8 @@ void GameplayTextNotificationsUI::OnTeamScoreChange(Team*, float, float) {
   const LocalizedKey& color = LocalTeamColorManager::IsBlue(leader) ? blue : red;
   Text word = LocalizationOrder::FixOrder(color.Value().ToUpper());
   Text text = Format(XIsLeading.Value(), SetTeamColor(word, leader));
-  if (IsShowingScore())  // which brought the lead
+  // The score that brought the lead is read first. But the crown's comes each second, for as long as it is worn.
+  if (IsShowingScore() && ModeManagerBase::Inst()->GameplayMode() != GameplayMode::Crown)
     topTextNotification->Schedule().SetLabelText(text).SetDuration(2);
   else
     ShowOnTop(text, 2);

@@ -1,4 +1,4 @@
-#include "onboarding/tutorial/KeyHint.h"
+#include "match/presentation/hud/controls/KeyHint.h"
 
 #include "engine/base/Format.h"
 #include "engine/input/TouchScreen.h"
