@@ -63,7 +63,7 @@ TEST_P(TapRateTest, NoTapIsLost) {
   host.In([&] {
     NetworkCharacter* character = SpawnHero("ann");
     character->SetControllerEnabled(true);
-    const DigitalState& button = character->Hero()->Input->Super;
+    const DigitalState& button = character->Hero()->Input->Dive;
     engine::Frame::OnEnd->Add([&] { seen += button.WentDown(); });
   });
   Run(0.5);
@@ -73,9 +73,9 @@ TEST_P(TapRateTest, NoTapIsLost) {
   };
   for (int tap = 0; tap < 40; ++tap) {  // five a second
     double held = tap % 5 * 0.03;
-    host.In([] { Input::PressKey(Key('i')); });
+    host.In([] { Input::PressKey(Key('l')); });
     wait(held);
-    host.In([] { Input::ReleaseKey(Key('i')); });
+    host.In([] { Input::ReleaseKey(Key('l')); });
     wait(0.2 - held);
   }
   wait(0.5);

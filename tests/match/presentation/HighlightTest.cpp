@@ -112,10 +112,8 @@ TEST_F(HighlightTest, WhoFallsStillSeesTheCrown) {
 
 TEST_F(HighlightTest, TheKillCamFollowsWhoFallsOffTheRoof) {
   Ref<Hero> faller = ann;
-  host.In([&] {
-    for (BodyPart* part : ann->Body->All) part->rigid->SetPosition(part->Position() - Vector3(13.5f, 0, 0));
-  });
-  for (int i = 0; i < 100 && !IsPlaying(); ++i) Run(kStep);
+  Fling(ann, {0, 9, -3});  // over the front wall
+  for (int i = 0; i < 200 && !IsPlaying(); ++i) Run(kStep);
   Run(0.7);
   ASSERT_TRUE(IsPlaying() && faller);
   host.In([&] {

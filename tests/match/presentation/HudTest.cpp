@@ -153,6 +153,8 @@ TEST_F(HudTest, ThePowersButtonBehavesAsThePowerWants) {
       return button.IsPressed();
     };
 
+    adapt(Kind::Toggle, false);
+    EXPECT_FALSE(VirtualInput::IsPressed("super")) << "nobody has touched it";
     adapt(Kind::Button, false);
     EXPECT_FALSE(tap());
     adapt(Kind::Toggle, false);

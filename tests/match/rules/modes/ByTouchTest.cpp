@@ -1,8 +1,11 @@
 #include "ByTouch.h"
 
+#include "match/presentation/hud/notices/GameplayTextNotificationsUI.h"
 #include "match/rules/modes/chicken/ChickenArenaBase.h"
 #include "match/rules/modes/chicken/ChickenObject.h"
 #include "match/rules/modes/crown/CrownObject.h"
+#include "ui/localization/LocalizedText.h"
+#include "ui/windows/UINotification.h"
 
 namespace game {
 namespace {
@@ -19,6 +22,17 @@ struct CrownByTouchTest : ByTouch {
 };
 TEST_F(CrownByTouchTest, SheWinsAtHome) { ExpectHerToWin(true); }
 TEST_F(CrownByTouchTest, SheJoinsLateAndWins) { ExpectHerToWin(false); }
+TEST_F(CrownByTouchTest, SheIsToldOfHerLeadWhileSheWearsIt) {
+  goal = 0;
+  Begin(true);
+  ann->In([] { PlayerData::FindById("bob")->SetScore(4.5f); });
+  for (int i = 0; i < 300 && Record(*ann, "ann")->Score() < 5; ++i) Play(0.1);
+  Play(0.3);
+  ann->In([] {
+    Text banner = Scenes::Find<GameplayTextNotificationsUI>()->topTextNotification->labels[0]->GetTextValue();
+    EXPECT_TRUE(banner.Contains("is leading")) << banner.Str();
+  });
+}
 TEST_F(CrownByTouchTest, DISABLED_OverAHatAndBeyondTheEdge) {
   goal = 0;
   Begin(true, 1280);

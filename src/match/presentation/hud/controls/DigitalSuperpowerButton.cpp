@@ -56,7 +56,9 @@ void DigitalSuperpowerButton::UpdateInitialState(Superpower* super) {
   isToggle = config->buttonType == SuperButtonType::Toggle;
   if (!isToggle || !GetObject()->IsActiveInHierarchy()) return;
   Press();
-  if (!config->initialState) ForceRelease();
+  if (config->initialState) return;
+  ForceRelease();
+  VirtualButton->LastPressedFrame = -1;  // that was no tap, which would switch the power on for a moment
 }
 
 void DigitalSuperpowerButton::UpdateState(Superpower* super) {

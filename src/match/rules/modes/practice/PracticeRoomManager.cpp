@@ -50,8 +50,13 @@ void PracticeRoomManager::OnFirstFrame() {
   if (SoundPlayerModule* player = SoundManager::PlayerOfScene())
     for (const Ref<SoundSource>& source : player->sources)
       if (Tools::ContainsIgnoreCase(source->Name(), "music")) source->GetObject()->SetActive(false);
-  if (TesselManager::HasInstanceCheck())
-    GameServerConnector::Inst()->Host(GameModeSettings::ModeId(GameplayMode::Practice));
+  if (TesselManager::HasInstanceCheck()) Start(Host());
+}
+
+// As the first scene it comes before the catalogue, without which the dummies have no health.
+Routine PracticeRoomManager::Host() {
+  while (!TesselManager::Inst()->IsReady.Value) co_await NextFrame();
+  GameServerConnector::Inst()->Host(GameModeSettings::ModeId(GameplayMode::Practice));
 }
 
 void PracticeRoomManager::OnGameplayModeChanged(GameplayMode) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/world/Routine.h"
 #include "foundation/core/MonoSingleton.h"
 #include "online/records/MatchTypes.h"
 
@@ -33,6 +34,7 @@ class PracticeRoomManager : public AutorefSingleton<PracticeRoomManager> {
   void OnFirstFrame() override;
 
  private:
+  Routine Host();
   void OnGameplayModeChanged(GameplayMode mode);
   void OnRecordSpawned(PlayerData* record);
   void OnCharacterSpawned(NetworkCharacter* character);
