@@ -5,6 +5,7 @@
 #include "match/presentation/camera/CameraTarget.h"
 #include "match/presentation/camera/CameraTargetManager.h"
 #include "match/presentation/camera/LocalPlayerCameraAnchor.h"
+#include "match/presentation/camera/SuperCoolEffect.h"
 
 namespace game {
 namespace {
@@ -130,6 +131,18 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
   });
   Run(0.1);
   EXPECT_NEAR(host.In(centre), 4, 0.01f);
+}
+
+TEST_F(MatchCameraTest, TheKillCamFollowsWhoFallsOffTheRoof) {
+  Hero& hero = AddHero("ann", 1, {-13, 0, 0}, 0);
+  for (int i = 0; i < 200 && !host.In(SuperCoolEffect::IsPlayingNow); ++i) Run(kStep);
+  Run(0.6);
+  host.In([&] {
+    ASSERT_TRUE(SuperCoolEffect::IsPlayingNow());
+    Vector3 place = Camera::Main()->WorldToScreen(hero.BreastPosition());
+    EXPECT_NEAR(place.x, 160, 70);
+    EXPECT_NEAR(place.y, 90, 70);
+  });
 }
 
 TEST_F(MatchCameraTest, FindsTheArenasOwnZones) {

@@ -2,7 +2,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
-#include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/input/VirtualInput.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
@@ -108,19 +107,6 @@ TEST_F(HighlightTest, WhoFallsStillSeesTheCrown) {
   Run(0.3);
   EXPECT_TRUE(IsSeen(crown->GetInChildren<MeshRenderer>()));
   EXPECT_FALSE(IsSeen(crate->GetInChildren<MeshRenderer>()));
-}
-
-TEST_F(HighlightTest, TheKillCamFollowsWhoFallsOffTheRoof) {
-  Ref<Hero> faller = ann;
-  Fling(ann, {0, 9, -3});  // over the front wall
-  for (int i = 0; i < 200 && !IsPlaying(); ++i) Run(kStep);
-  Run(0.7);
-  ASSERT_TRUE(IsPlaying() && faller);
-  host.In([&] {
-    Vector3 seen = Camera::MainOrAny()->WorldToScreen(ann->BreastPosition());
-    EXPECT_NEAR(seen.x, 640, 300);
-    EXPECT_NEAR(seen.y, 360, 300);
-  });
 }
 
 TEST_F(HighlightTest, TheHourglassFillsUntilTheHeroIsBack) {

@@ -16,6 +16,7 @@
 #include "match/rules/Teams.h"
 #include "match/rules/modes/practice/PracticeModeManager.h"
 #include "models/GD.h"
+#include "models/SharedCatalog.h"
 #include "online/TesselManager.h"
 #include "online/records/GameModeSettings.h"
 #include "ui/core/UIButton.h"
@@ -55,7 +56,7 @@ void PracticeRoomManager::OnFirstFrame() {
 
 // As the first scene it comes before the catalogue, without which the dummies have no health.
 Routine PracticeRoomManager::Host() {
-  while (!TesselManager::Inst()->IsReady.Value) co_await NextFrame();
+  while (!*SharedCatalog::IsFetched) co_await NextFrame();
   GameServerConnector::Inst()->Host(GameModeSettings::ModeId(GameplayMode::Practice));
 }
 
