@@ -9,8 +9,7 @@ struct ButtonKey {
   const char* button;
   Key key;
 };
-constexpr ButtonKey kButtons[] = {
-    {"jump", Key::Space}, {"hit", Key('j')}, {"lift", Key('k')}, {"dive", Key('l')}};
+constexpr ButtonKey kButtons[] = {{"jump", Key::Space}, {"hit", Key('j')}, {"lift", Key('k')}, {"dive", Key('l')}};
 
 // The keys at the ends of a stick's axes.
 struct StickKeys {

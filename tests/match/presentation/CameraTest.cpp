@@ -134,6 +134,7 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
 }
 
 TEST_F(MatchCameraTest, TheKillCamFollowsWhoFallsOffTheRoof) {
+  Run(0.5);
   Hero& hero = AddHero("ann", 1, {-13, 0, 0}, 0);
   for (int i = 0; i < 200 && !host.In(SuperCoolEffect::IsPlayingNow); ++i) Run(kStep);
   Run(0.6);
