@@ -1,5 +1,7 @@
 #include "onboarding/tutorial/TutorialManager.h"
 
+#include "backend/client/TesselClient.h"
+#include "backend/client/modules/Authentication.h"
 #include "engine/world/Clock.h"
 #include "match/hero/Hero.h"
 #include "match/net/NetworkCharacter.h"
@@ -34,6 +36,12 @@ void TutorialManager::OnCreate() {
 void TutorialManager::OnFirstFrame() {
   if (TesselManager::HasInstanceCheck())
     GameServerConnector::Inst()->Host(GameModeSettings::ModeId(GameplayMode::Practice));
+  Start(AnnounceStart());
+}
+
+// The backend is told, too. Opened from the command line, the scene stands before anybody has signed in.
+Routine TutorialManager::AnnounceStart() {
+  while (TesselManager::HasInstanceCheck() && !TesselManager::Inst()->Client->Auth->IsLoggedIn()) co_await NextFrame();
   GameEvents::OnTutorialStarted->RaiseGuarded();
 }
 

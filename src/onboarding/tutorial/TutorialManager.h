@@ -30,6 +30,7 @@ class TutorialManager : public MonoSingleton<TutorialManager> {
   void OnDestroying() override;
 
  private:
+  Routine AnnounceStart();
   void OnGameplayModeChanged(GameplayMode);
   void OnSpawned(Hero* hero);
   void StopLessons();

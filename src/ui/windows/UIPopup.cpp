@@ -12,6 +12,18 @@ namespace game {
 REGISTER(UIPopupWindow);
 REGISTER(UIPopup);
 
+namespace {
+
+// Among several answers the Enter key chooses none.
+void PressOnlyAnswer(const List<Ref<Component>>& parts) {
+  List<Ref<UIPopupButton>> answers;
+  for (const Ref<Component>& part : parts)
+    if (Ref<UIPopupButton> answer = part->Get<UIPopupButton>()) answers.Add(answer);
+  if (answers.Count() == 1) answers.First()->Press();
+}
+
+}  // namespace
+
 void UIPopupWindow::OnCreate() {
   if (popUpType == PopUpType::Window) {
     All().windows.Add(this);
@@ -28,6 +40,8 @@ void UIPopupWindow::OnCreate() {
     button->onClickKadraEvent.Add(this, &UIPopupWindow::OnCloseClicked);
     button->GetObject()->SetActive(false);
   }
+  if (Ref<InputField> field = inputField ? inputField->Get<InputField>() : Ref<InputField>())
+    field->OnEntered.Add(this, [this](const Text&) { PressOnlyAnswer(spawnedObjects); });
 }
 
 void UIPopupWindow::OnDestroying() {

@@ -87,6 +87,24 @@ TEST_F(RewardsTest, TwoChestsOpenOnceEachAndBothBonusesAreClaimed) {
   EXPECT_TRUE(MenuManager::Inst()->menuCamera->IsEnabled());
 }
 
+TEST_F(RewardsTest, TheSummaryOfTheBestChestStaysBetweenTitleAndBonus) {
+  Give({{"GE", 50}, {"c_golden", 1}});
+  OpenUpToBonus();
+  Tap("ChestBonus/Buy");
+  TapUntil([&] { return bool(Find("RewardSummary/Bonus")); });
+  Run(8);
+  const auto room = Find("RewardSummary/Items")->WorldCorners();
+  int cells = 0;
+  for (const auto& cell : Find("RewardSummary/Items")->Children()) {
+    if (!cell->GetObject()->IsActiveInHierarchy()) continue;
+    ++cells;
+    const auto corners = cell->Get<UiRect>()->WorldCorners();
+    EXPECT_GE(corners[0].y, room[0].y - 1);
+    EXPECT_LE(corners[1].y, room[1].y + 1);
+  }
+  EXPECT_GT(cells, 12);
+}
+
 TEST_F(RewardsTest, ARefusedBonusIsOfferedAgainAndNothingCountsTwice) {
   Give({{"GE", 50}, {"c_cardboard", 1}});
   OpenUpToBonus();

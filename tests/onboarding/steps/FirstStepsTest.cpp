@@ -84,6 +84,7 @@ TEST_F(FirstStepsWinnerTest, TapsHisWayToTheWholeMenu) {
   EXPECT_EQ(AtBackend().data->displayName, "Robin");
   EXPECT_EQ(Inventory().Heroes.Find("h_panda")->lvl, 1);
   EXPECT_FALSE(HasSeen("popup")) << story;
+  EXPECT_TRUE(HasSeen("way_back Road") && HasSeen("way_back Hero way_back Heroes")) << story;
   for (const char* arena : {"spot_start HelipadRooftop", "Modes Rooftop", "Modes JurassicDesert"})
     EXPECT_TRUE(HasSeen(std::string(arena) + " result earnings")) << story;
   ExpectWholeMenu();

@@ -80,6 +80,7 @@ void Newcomer::Act() {
                        : screen == "Modes"  ? "Body/Action"
                        : screen == "Reward" ? "Next"
                                             : "Head/Back";
+  if (std::string_view(button) == "Head/Back" && me->Find(screen + "/WayBack")) See("way_back");
   if (screen != "Search" && !screen.empty()) TapIfThere(screen + "/" + button, screen);
 }
 

@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Resources.h"
 #include "support/TestWorld.h"
@@ -108,6 +109,10 @@ TEST_F(PopupTest, TypedTextComesOneFrameAfterTheClick) {
   popup->OnCloseClicked();
   Run(0.1);
   EXPECT_EQ(std::pair(clicked, closed), std::pair(Text(), Text("XK42")));
+  ask();
+  Input::PressKey(Key::Enter);
+  Run(0.5);
+  EXPECT_EQ(clicked, "XK42") << "the Enter key gives the only answer";
 }
 
 // A screen may hide it with an animation; who asks meanwhile has his question kept.
