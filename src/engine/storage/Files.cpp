@@ -10,6 +10,20 @@
 #include "engine/world/WorldSettings.h"
 
 namespace engine {
+namespace {
+
+constexpr std::string_view kAside = ".new-";
+
+// Of writes that a kill cut short. Another program may be busy with a young one.
+void RemoveLeftovers(const Files::Path& folder) {
+  auto old = std::filesystem::file_time_type::clock::now() - std::chrono::minutes(1);
+  std::error_code error, ignored;
+  for (std::filesystem::directory_iterator at(folder, error), end; !error && at != end; at.increment(error))
+    if (at->path().filename().string().starts_with(kAside) && at->last_write_time(ignored) < old)
+      std::filesystem::remove(at->path(), ignored);
+}
+
+}  // namespace
 
 // A world's data folder. Its worker jobs hold it too: they may outlive the world.
 struct Files::Root {
@@ -33,6 +47,7 @@ struct Files::Root {
       return folder;
     }
     std::filesystem::create_directories(m_Given);
+    RemoveLeftovers(m_Given);
     return std::filesystem::absolute(m_Given);
   }
 
@@ -48,8 +63,6 @@ struct WorldRoot {
 };
 PerWorld<WorldRoot> s_World;
 thread_local std::shared_ptr<Files::Root> t_Root;
-
-constexpr std::string_view kAside = ".new-";
 
 [[noreturn]] void Fail(const Files::Path& path, int error = errno) {
   throw FileFault(path.string() + ": " + std::strerror(error));

@@ -3,7 +3,6 @@
 #include "engine/base/Json.h"
 #include "engine/storage/Files.h"
 #include "engine/world/App.h"
-#include "engine/world/Clock.h"
 #include "engine/world/Frame.h"
 #include "engine/world/WorldSettings.h"
 
@@ -11,7 +10,6 @@ namespace engine {
 namespace {
 
 constexpr const char* kFile = "preferences.json";
-constexpr double kDelay = 0.5;  // many changes come together
 
 // Each value is an int32_t, a float or a present Text.
 class Store : public Tracked {
@@ -49,14 +47,14 @@ class Store : public Tracked {
   }
 
   void Save() {
-    m_Due.reset();  // what fails is tried again with the next change
+    m_IsDue = false;  // what fails is tried again with the next change
     if (m_IsChanged && m_IsKept)
       m_IsChanged = !Guard("saving the preferences", [&] { Files::WriteText(kFile, ToJson(m_Values)); });
   }
 
  private:
   void SaveWhenDue() {
-    if (m_Due && Clock::Real() >= *m_Due) Save();
+    if (m_IsDue) Save();
   }
   void Read() {
     try {
@@ -75,15 +73,12 @@ class Store : public Tracked {
       std::filesystem::rename(Files::DataFolder() / kFile, Files::DataFolder() / "preferences.damaged.json", ignored);
     }
   }
-  void OnChange() {
-    m_IsChanged = true;
-    if (!m_Due) m_Due = Clock::Real() + kDelay;
-  }
+  void OnChange() { m_IsChanged = m_IsDue = true; }
 
   const bool m_IsKept;
   Value::Object m_Values = Value::Object::Empty();
   bool m_IsChanged = false;
-  std::optional<double> m_Due;
+  bool m_IsDue = false;
 };
 PerWorld<Store> s_Store;
 

@@ -87,5 +87,17 @@ TEST(Files, HoldTheOldOrTheNewStateAfterAKill) {
   EXPECT_EQ(Files::List("").size(), 1u);
 }
 
+TEST(Files, WhatAKillLeftAsideGoesWithALaterStart) {
+  World world(TestWorld::Settings());
+  WorldSettings again = TestWorld::Settings();
+  again.data = Files::DataFolder();
+  for (const char* name : {".new-old", ".new-young", "kept"}) Files::WriteText(name, "");
+  for (const char* name : {".new-old", "kept"})
+    last_write_time(again.data / name, last_write_time(again.data / name) - std::chrono::hours(1));
+  World later(again);
+  EXPECT_FALSE(exists(Files::DataFolder() / ".new-old"));
+  EXPECT_TRUE(exists(again.data / ".new-young") && exists(again.data / "kept"));
+}
+
 }  // namespace
 }  // namespace engine

@@ -58,9 +58,8 @@ TEST_F(PreferencesTest, OutliveTheWorld) {
 TEST_F(PreferencesTest, ReachTheDiskInTime) {
   World world(settings);
   Preferences::SetInt("a", 1);
-  world.Frame();
   EXPECT_EQ(OnDisk(), "");
-  world.Run(0.9);
+  world.Frame();
   EXPECT_EQ(OnDisk(), R"({"a":1})");
   Preferences::SetInt("a", 2);
   Preferences::Save();
