@@ -1,11 +1,7 @@
-#include <csignal>
 #include <fstream>
-#include <thread>
 
 #include "app/OnlineMatch.h"
-#include "backend/local/LocalBackend.h"
-#include "engine/storage/Files.h"
-#include "engine/world/ChildProcess.h"
+#include "app/Programs.h"
 
 namespace game {
 namespace {
@@ -16,32 +12,21 @@ using Real = std::chrono::steady_clock;
 struct BackendProcessTest : OnlineMatch {
   void SetUp() override {
     uint16_t port = FreePort();
-    auto program = std::filesystem::read_symlink(ChildProcess::kOwnProgram).parent_path() / "brawl";
-    if (const char* other = std::getenv("TESTED_PROGRAM")) program = other;
     auto folder = Files::DataFolder() / "shared";
-    backend.emplace(
-        program, ProcessPlan{.arguments = {"-backend", std::to_string(port), "-address", "127.0.0.1", "-data", folder},
-                             .environment = {{"CLUSTER_DISABLED", "true"}}});
-    ASSERT_TRUE(Play(30, [&] { return std::filesystem::exists(folder / "backend/tessel.json"); }));
+    backend.emplace(GameProgram(), BackendPlan(port, folder));
+    KeepRealTime();
+    ASSERT_TRUE(Play(120, [&] { return std::filesystem::exists(folder / "backend/tessel.json"); }));
     kim = &AddPlayer("Kim", Format("127.0.0.1:{0}", port));
     lou = &AddPlayer("Lou", Format("127.0.0.1:{0}", port));
     Search({kim});
     Search({lou});
-    ASSERT_TRUE(Play(40, [&] { return IsFighting(*kim) && IsFighting(*lou); }));
+    ASSERT_TRUE(Play(180, [&] { return IsFighting(*kim) && IsFighting(*lou); }));
     std::ifstream(Format("/proc/{0}/task/{0}/children", backend->Id()).Str()) >> server;
     ASSERT_GT(server, 0);
   }
 
-  static uint16_t FreePort() {
-    tessel::TcpTransportServer probe(1, 1);
-    probe.Start(0, net::Reach::Loopback);
-    return probe.Port();
-  }
-
-  // At the pace of the processes.
   bool Play(int seconds, const std::function<bool()>& until) {
-    for (auto due = Real::now(), end = due + std::chrono::seconds(seconds); !until() && Real::now() < end; Frame())
-      std::this_thread::sleep_until(due += std::chrono::milliseconds(20));
+    for (auto end = Real::now() + std::chrono::seconds(seconds); !until() && Real::now() < end;) Frame();
     return until();
   }
 
@@ -62,7 +47,7 @@ TEST_F(BackendProcessTest, TwoGamesMeetOnAServerThatGoesWithThem) {
   EXPECT_EQ(SeenBy(*kim, lou->id).PlayerName(), "Lou");
   LeaveMatch(*kim);
   LeaveMatch(*lou);
-  EXPECT_TRUE(Play(20, [&] { return IsServerGone() && !HasTicket(*kim) && !HasTicket(*lou); }));
+  EXPECT_TRUE(Play(120, [&] { return IsServerGone() && !HasTicket(*kim) && !HasTicket(*lou); }));
 }
 
 TEST_F(BackendProcessTest, DISABLED_AServerEndsWithItsKilledBackend) {

@@ -14,6 +14,7 @@
 #include "net/NetworkServer.h"
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
+#include "support/Sockets.h"
 
 namespace game {
 namespace {
@@ -83,6 +84,7 @@ struct SelfPlay : TestWorld {
     for (const auto& client : clients) client->world.Start();
     while (!std::ranges::all_of(clients, hasEnded) && Clock::Real() < limit) {
       bool isFighting = true;
+      AwaitSockets();
       Frame();
       for (const auto& client : clients) {
         if (hasEnded(client)) continue;

@@ -1,4 +1,5 @@
 #include <enet/enet.h>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -18,24 +19,25 @@ namespace net {
 namespace {
 
 using Real = std::chrono::steady_clock;
-using std::chrono::duration;
+using Frames = std::array<std::atomic<int>, 3>;  // of each process
 
-// Seconds since the processes began, which all of them share.
+// Seconds of frames.
 constexpr double kCut = 4, kHealed = 10, kEnd = 11, kOver = 12.5;
 
-// One process of the match, in real time.
+// One process of the match. It keeps real time, but waits for the others when a busy machine holds them up.
 class Process {
  public:
-  explicit Process(Real::time_point start) : m_Start(start) {
-    s_Now = [start] { return duration<double>(Real::now() - start).count(); };
+  Process(Frames& frames, int index) : m_Frames(frames), m_Own(frames[size_t(index)]) {
     manager = NewObject("Network")->AddComponent<NetworkManager>();
   }
   void RunUntil(double end) {
-    while (s_Now() < end) {
+    for (; (s_Now = m_Own * kStep) < end; ++m_Own) {
       world.Frame();
       ENetHost* host = static_cast<EnetTransport&>(*manager->sett->transport).Host();
       if (host) host->intercept = &Drop;
-      std::this_thread::sleep_until(m_Next += std::chrono::milliseconds(20));
+      std::this_thread::sleep_until(m_Next = std::max(m_Next + std::chrono::milliseconds(20), Real::now()));
+      while (std::ranges::any_of(m_Frames, [this](int frames) { return frames < m_Own; }))
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
   }
 
@@ -48,18 +50,16 @@ class Process {
     settings.content = "tests/net/content";
     return settings;
   }
-  static int Drop(ENetHost*, ENetEvent*) {
-    double now = s_Now();
-    return (now > kCut && now < kHealed) || ++s_Datagrams % 5 == 0;
-  }
+  static int Drop(ENetHost*, ENetEvent*) { return (s_Now > kCut && s_Now < kHealed) || ++s_Datagrams % 5 == 0; }
 
-  static inline std::function<double()> s_Now;
+  static inline double s_Now = 0;
   static inline int s_Datagrams = 0;
-  Real::time_point m_Start, m_Next = Real::now();
+  const Frames& m_Frames;
+  std::atomic<int>& m_Own;
+  Real::time_point m_Next = Real::now();
 };
 
-int Host(Real::time_point start, uint16_t port) {
-  Process process(start);
+int Host(Process process, uint16_t port) {
   process.manager->StartServer(port);
   auto fighter = Clone(Resources::Load<Fighter>("Prefabs/Net/Fighter"));
   NetworkServer::Spawn(fighter->GetObject());
@@ -74,8 +74,7 @@ int Host(Real::time_point start, uint16_t port) {
   return 0;
 }
 
-int Client(Real::time_point start, uint16_t port) {
-  Process process(start);
+int Client(Process process, uint16_t port) {
   process.manager->StartClient("127.0.0.1", port);
   auto score = [] {
     NetworkIdentity* identity = NetworkIdentity::Find(1);
@@ -93,7 +92,7 @@ int Client(Real::time_point start, uint16_t port) {
 
 TEST(Enet, HostsAreFoundByTheirNames) {
   World host(TestWorld::Settings());
-  auto port = uint16_t(40'000 + getpid() % 20'000);
+  auto port = uint16_t(20'000 + getpid() % 12'000);
   NewObject("Network")->AddComponent<NetworkManager>()->StartServer(port);
   World client(TestWorld::Settings());
   auto manager = NewObject("Network")->AddComponent<NetworkManager>();
@@ -125,17 +124,20 @@ TEST(Enet, OnlyAHostForOthersIsOpenToTheNetwork) {
 }
 
 TEST(Enet, ProcessesAgreeSoonAfterAnOutage) {
-  auto start = Real::now();
-  auto port = uint16_t(20'000 + getpid() % 20'000);
+  void* shared = mmap(nullptr, sizeof(Frames), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  Frames& frames = *new (shared) Frames{};
+  auto port = uint16_t(20'000 + getpid() % 12'000);  // below those that the system hands out
   std::vector<pid_t> children;
   for (int i = 0; i < 3; ++i) {
     pid_t child = fork();
-    if (child == 0) _exit(i == 0 ? Host(start, port) : Client(start, port));
+    if (child == 0) _exit(i == 0 ? Host({frames, i}, port) : Client({frames, i}, port));
     children.push_back(child);
   }
-  for (pid_t child : children) {
+  for (int left = 3; left > 0; --left) {
     int status = -1;
-    waitpid(child, &status, 0);
+    auto ended = std::ranges::find(children, wait(&status));
+    ASSERT_NE(ended, children.end());
+    frames[size_t(ended - children.begin())] = INT_MAX;  // nobody waits for it any more
     EXPECT_TRUE(WIFEXITED(status));
     EXPECT_EQ(WEXITSTATUS(status), 0);
   }

@@ -26,7 +26,9 @@ constexpr size_t kFirstPart = 16 * 1024;
 
 bool RunAside(std::function<void()> work) {
   try {
-    std::thread(std::move(work)).detach();
+    std::thread thread(std::move(work));
+    pthread_setname_np(thread.native_handle(), "tcp");
+    thread.detach();
     return true;
   } catch (const std::system_error&) { return false; }
 }

@@ -15,6 +15,7 @@
 #include "backend/protocol/Statuses.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
+#include "support/Sockets.h"
 
 namespace game::tessel {
 
@@ -38,6 +39,7 @@ bool Game::Until(const std::function<bool()>& test) {
     if (i % 50 == 49) World::Current().Frame();
     Frame::OnReceive->Raise();
     std::this_thread::sleep_for(std::chrono::microseconds(100));
+    AwaitSockets();
     client.Update();
   }
   return true;

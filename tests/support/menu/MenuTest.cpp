@@ -14,6 +14,7 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "support/PictureWorld.h"
+#include "support/Sockets.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/Localization.h"
 #include "ui/widgets/UISafeArea.h"
@@ -270,6 +271,7 @@ void MenuTest::StartBackend() {
 }
 
 void MenuTest::Frame() {
+  AwaitSockets();
   In([this] { world.Frame(); });
   for (const auto& other : m_Others) other->player.In([&] { other->world.Frame(); });
 }

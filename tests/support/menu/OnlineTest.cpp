@@ -15,6 +15,7 @@
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
+#include "support/Sockets.h"
 
 namespace game {
 
@@ -78,6 +79,11 @@ OnlinePlayer& OnlineTest::AddPlayer(const Text& name, const Text& endpoint) {
 // ---- Time
 
 void OnlineTest::Frame() {
+  if (m_Due) {
+    m_Due = std::max(*m_Due + std::chrono::milliseconds(20), std::chrono::steady_clock::now());
+    std::this_thread::sleep_until(*m_Due);
+  }
+  AwaitSockets();
   World::Use use(world);
   world.Frame();
   for (const auto& player : m_Players)

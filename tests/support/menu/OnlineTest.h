@@ -68,7 +68,8 @@ class OnlineTest : public TestWorld {
   OnlinePlayer& AddPlayer(const Text& name, const Text& endpoint = {});  // of another backend
   tessel::LocalBackend& Backend() { return *m_Backend; }
 
-  void Frame();  // for all
+  void KeepRealTime() { m_Due = std::chrono::steady_clock::now(); }  // for a backend in another process
+  void Frame();                                                      // for all
   void Run(double seconds);
   void Await(const std::function<bool()>& test);  // fails when it doesn't come
   void Settle();                                  // until all that is under way, and what follows from it, has arrived
@@ -82,6 +83,7 @@ class OnlineTest : public TestWorld {
  private:
   std::unique_ptr<tessel::LocalBackend> m_Backend;
   std::vector<std::unique_ptr<OnlinePlayer>> m_Players;
+  std::optional<std::chrono::steady_clock::time_point> m_Due;  // of the next frame
 };
 
 }  // namespace game
