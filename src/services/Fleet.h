@@ -18,6 +18,10 @@ struct FleetAllocation {
   FIELD(room, engine::Value);  // a custom room
   FIELD(tickets, List<Text>);  // ids
   FIELD(users, List<Text>);    // ids
+
+  // By player: what he alone knows as his ticket's id. That is the true id, this mark and a secret.
+  static constexpr const char* kPassMark = "/";
+  FIELD(passes, engine::Map<Text, Text>);
 };
 
 // The manager of the dedicated match servers, as one of them sees it.

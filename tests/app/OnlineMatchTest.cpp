@@ -10,6 +10,7 @@
 #include "match/net/session/GSTesselManager.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
+#include "net/NetworkClient.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselUserData.h"
 #include "online/ping/PingRegionManager.h"
@@ -152,6 +153,36 @@ TEST_F(OnlineTroubleTest, APlayerComesBackAndTheServerEndsWithTheLastOne) {
   LeaveMatch(lou);
   AwaitServersOwnEnd();
   Await([&] { return !HasTicket(kim) && !HasTicket(lou); });
+}
+
+using OnlineImpostorTest = OnlineMatchTest;
+
+TEST_F(OnlineImpostorTest, NobodyTakesThePlaceOfAPlayerWhoIsAway) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  FormTeam({&kim, &lou});
+  Search({&kim, &lou});
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  ASSERT_FALSE(HasFailure());
+  Shared<tessel::Ticket> mates = lou->Client->Matchmaker->Ticket();
+  Text replicated = SeenBy(lou, kim.id).TicketID(), own = kim->Client->Matchmaker->Ticket()->id;
+  LeaveMatch(kim);
+  Run(0.5);
+
+  auto joinAsKim = [&](const Text& ticketId) {
+    OnlinePlayer& max = AddPlayer("Max");
+    max.In([&] {
+      LocalPlayerInfo::SetPlayerID(kim.id);
+      *LocalPlayerInfo::TicketID = ticketId;
+      GameServerConnector::Inst()->Connect(mates->assignedMatch->endpoint);
+    });
+    Await([&] { return max.In(&net::NetworkClient::IsActive); });
+    Await([&] { return IsFighting(max) || !max.In(&net::NetworkClient::IsActive); });
+    max.isAsleep = true;
+    return IsFighting(max);
+  };
+  EXPECT_FALSE(joinAsKim(replicated));
+  EXPECT_FALSE(joinAsKim(mates->id));
+  EXPECT_TRUE(joinAsKim(own));
 }
 
 TEST_F(OnlineTroubleTest, AServerEndsWhenNobodyComesOrItsLinkIsLost) {

@@ -58,12 +58,12 @@ ChildProcess::~ChildProcess() {
 }
 
 bool ChildProcess::IsRunning() {
-  if (m_Id != 0 && waitpid(m_Id, nullptr, WNOHANG) != 0) m_Id = 0;
+  if (m_Id != 0 && waitpid(m_Id, &m_Status, WNOHANG) != 0) m_Id = 0;
   return m_Id != 0;
 }
 
 void ChildProcess::Kill() {
-  if (IsRunning()) kill(m_Id, SIGKILL);
+  if (IsRunning()) m_IsKilled = kill(m_Id, SIGKILL) == 0;
 }
 
 }  // namespace engine

@@ -23,10 +23,12 @@ class ChildProcess {
 
   int Id() const { return m_Id; }  // the system's; 0 once it is known to have ended
   bool IsRunning();
-  void Kill();  // doesn't wait
+  void Kill();                                                               // doesn't wait
+  bool HasFailed() { return !IsRunning() && m_Status != 0 && !m_IsKilled; }  // ended by itself, and not well
 
  private:
-  int m_Id = 0;
+  int m_Id = 0, m_Status = 0;
+  bool m_IsKilled = false;
 };
 
 }  // namespace engine

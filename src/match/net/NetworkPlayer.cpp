@@ -45,8 +45,13 @@ bool IsExpected(const Text& playerID, const Text& ticketId) {
   const services::Fleet& fleet = services::Fleet::Inst();
   if (fleet.GetState() != services::Fleet::State::Allocated) return !GSTesselManager::IsLinked();
   const services::FleetAllocation& match = fleet.Allocation();
-  return match.users.Contains(playerID) && (match.tickets.IsEmpty() || match.tickets.Contains(ticketId));
+  if (!match.users.Contains(playerID)) return false;
+  if (const Text* pass = match.passes.Find(playerID)) return ticketId == *pass;
+  return match.tickets.IsEmpty() || match.tickets.Contains(ticketId);
 }
+
+// All peers hear of his ticket.
+Text WithoutSecret(const Text& ticketId) { return ticketId.Split(*services::FleetAllocation::kPassMark)[0]; }
 
 // Of the ids that a client sent, those that exist, each once.
 List<Text> KnownIds(const Text& json, const List<Text>& known) {
@@ -95,9 +100,9 @@ void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId,
       return ServerKickOut();
   if (GameplayManager::Inst()->EndFinishedMatch()) return;
   m_PlayerID = playerID;
-  GameplayManager::Inst()->SpawnPlayerData(this, ticketId, GD::IDs::HERO_IDS.Contains(heroId) ? heroId : "",
-                                           KnownIds(selectedSkinsJson, GD::IDs::SKIN_IDS()),
-                                           KnownIds(selectedRagdollActionsJson, GD::RagdollActions::ALL));
+  GameplayManager::Inst()->SpawnPlayerData(
+      this, WithoutSecret(ticketId), GD::IDs::HERO_IDS.Contains(heroId) ? heroId : "",
+      KnownIds(selectedSkinsJson, GD::IDs::SKIN_IDS()), KnownIds(selectedRagdollActionsJson, GD::RagdollActions::ALL));
 }
 
 // After a while without a word from him it is the same player, who lost his connection.

@@ -56,7 +56,7 @@ TEST_F(MatcherTest, LinesUpWhoHasWaitedLongest) {
 // A server whose part the test plays.
 struct Launched {
   ProcessPlan plan;
-  bool isRunning = true;
+  bool isRunning = true, hasDied = false;
   Game link;
 
   services::FleetAllocation Allocation() const {
@@ -74,6 +74,7 @@ struct PaperLauncher : ServerLauncher {
   struct Paper : Server {
     explicit Paper(Launched& launched) : launched(launched) {}
     bool IsRunning() override { return launched.isRunning; }
+    bool HasDied() override { return launched.hasDied; }
     void Kill() override { launched.isRunning = false; }
     Launched& launched;
   };
@@ -175,7 +176,7 @@ TEST_F(MatchServersTest, WhoHasGoneIsNotMatched) {
 
 TEST_F(MatchServersTest, NobodyIsLeftWithAServerThatFails) {
   const std::function<void(Launched&)> failures[] = {
-      [](Launched& server) { server.isRunning = false; }, [&](Launched&) { Wait(10); },
+      [](Launched& server) { server.isRunning = false; }, [&](Launched&) { Wait(60); },
       [&](Launched& server) {
         LogIn(server).Report(AllocationState::Allocated);
         server.link.client.Client->Disconnect();
@@ -194,8 +195,24 @@ TEST_F(MatchServersTest, NobodyIsLeftWithAServerThatFails) {
 
   Text id = CreateRoom(ann);
   ann.Get(AssignRoomMatchRequest{.id = id});
-  Wait(10.1);
+  Wait(60.1);
   EXPECT_EQ(Room(id).state, RoomState::Idle);
+}
+
+// Its end may be seen before its last words are read.
+TEST_F(MatchServersTest, ASlowStartAndAnOrderlyEndAreNoFailures) {
+  for (bool hasDied : {false, true}) {
+    Launched& server = Match(ann, bob);
+    Wait(20);
+    LogIn(server).Report(AllocationState::Allocated);
+    EXPECT_TRUE(TicketOf(ann)->assignedMatch);
+    server.isRunning = false;
+    server.hasDied = hasDied;
+    Wait(0.1);
+    EXPECT_FALSE(TicketOf(ann));
+    EXPECT_EQ(std::ranges::count_if(lines, [](const Text& line) { return line.Contains("The match server at"); }),
+              hasDied);
+  }
 }
 
 TEST_F(MatchServersTest, WhenAllAreBusyTicketsWaitAndRoomsAreRefused) {

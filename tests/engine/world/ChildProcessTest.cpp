@@ -26,6 +26,15 @@ TEST_F(ChildProcessTest, GetsItsArgumentsAndEnvironmentAsTheyAre) {
   EXPECT_EQ(Files::ReadText("seen"), "a b; $(exit) *|kept|x=\"y\"|gone|");
 }
 
+TEST_F(ChildProcessTest, HasFailedOnlyWhenItEndsBadlyByItself) {
+  for (std::string script : {"exit 0", "exit 1", "kill -9 $$", "exec sleep 100"}) {
+    ChildProcess child("/bin/sh", {.arguments = {"-c", script}});
+    if (script == "exec sleep 100") child.Kill();
+    AwaitEnd(child);
+    EXPECT_EQ(child.HasFailed(), script == "exit 1" || script == "kill -9 $$") << script;
+  }
+}
+
 TEST_F(ChildProcessTest, LeavesNothingBehind) {
   int id;
   {

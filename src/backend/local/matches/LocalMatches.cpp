@@ -15,7 +15,8 @@ namespace {
 using State = LocalMatch::State;
 
 // In seconds.
-constexpr double kLongestStart = 10, kLongestEnd = 3, kPauseAfterFailure = 1;
+constexpr double kLongestStart = 60;  // only for one that hangs: a busy machine is slow, and a death is seen at once
+constexpr double kLongestEnd = 3, kPauseAfterFailure = 1;
 constexpr float kLongestLoneSearch = 12;
 
 ProcessPlan PlanOf(const LocalMatch& match, const services::FleetAllocation& allocation, uint16_t backendPort) {
@@ -59,8 +60,15 @@ void LocalMatches::Open(std::unique_ptr<ServerLauncher> launcher, std::vector<Ho
 }
 
 void LocalMatches::Update() {
-  for (LocalMatch& match : m_All) Watch(match);
-  m_All.remove_if([](const LocalMatch& match) { return match.state == State::Ending && !match.server->IsRunning(); });
+  for (auto match = m_All.begin(); match != m_All.end();) {
+    if (match->server->IsRunning()) {
+      Watch(*match++);
+      continue;
+    }
+    if (match->server->HasDied()) Log::Warning(Format("The match server at port {0} has died.", match->port));
+    End(*match);
+    match = m_All.erase(match);
+  }
   while (Time::time() >= m_NextTry && StartForTickets()) {}
   TellOfRefusedRooms();
 }
@@ -73,13 +81,9 @@ void LocalMatches::TellOfRefusedRooms() {
 
 void LocalMatches::Watch(LocalMatch& match) {
   double elapsed = Time::ElapsedSince(match.since);
-  if (match.state == State::Ending) {
-    if (elapsed > kLongestEnd) match.server->Kill();
-    return;
-  }
-  bool isLate = match.state == State::Starting && elapsed > kLongestStart;
-  if (!isLate && match.server->IsRunning()) return;
-  Log::Warning(Format("The match server at port {0} {1}.", match.port, isLate ? "didn't get ready" : "has died"));
+  if (match.state == State::Ending && elapsed > kLongestEnd) match.server->Kill();
+  if (match.state != State::Starting || elapsed <= kLongestStart) return;
+  Log::Warning(Format("The match server at port {0} didn't get ready.", match.port));
   match.server->Kill();
   End(match);
 }
@@ -95,9 +99,14 @@ bool LocalMatches::StartForTickets() {
   if (!lineup) return false;
 
   services::FleetAllocation allocation{.mode = lineup->mode->id, .scene = Tools::RandomElement(lineup->mode->scenes)};
-  for (const LocalTicket* held : lineup->tickets) {
+  for (LocalTicket* held : lineup->tickets) {
     allocation.tickets.Add(held->ticket->id);
-    for (const Shared<UserProfile>& user : held->ticket->users) allocation.users.Add(user->userId);
+    for (const Shared<UserProfile>& user : held->ticket->users) {
+      Text pass = held->ticket->id + services::FleetAllocation::kPassMark + SecretKey();
+      allocation.users.Add(user->userId);
+      allocation.passes.Set(user->userId, pass);
+      held->passes.Set(user->userId, pass);
+    }
   }
   if (!Launch(allocation)) return false;
   for (LocalTicket* held : lineup->tickets) held->isTaken = true;

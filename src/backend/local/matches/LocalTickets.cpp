@@ -16,6 +16,12 @@ bool LocalTicket::Holds(const Text& userId) const {
   return ticket->users.Find([&](const Shared<UserProfile>& user) { return user->userId == userId; });
 }
 
+Shared<Ticket> LocalTicket::SeenBy(const Text& userId) const {
+  auto seen = Shared<Ticket>::Make(*ticket);
+  if (const Text* pass = passes.Find(userId); pass && ticket->assignedMatch) seen->id = *pass;
+  return seen;
+}
+
 LocalTickets::LocalTickets(LocalBackend& backend) : m_Backend(backend) {
   backend.OnUpdate.Add(this, [this] {
     EndWaiting([](const LocalTicket& held) { return held.ticket->timestamp + kLongestSearch < Time::UtcNow(); });
@@ -50,13 +56,13 @@ LocalTicket& LocalTickets::Add(LocalTicket wanted) {
 void LocalTickets::Assign(LocalTicket& held, const Text& endpoint) {
   held.ticket->assignedMatch = Shared<AssignedMatch>::Make(AssignedMatch{.endpoint = endpoint});
   for (const Shared<UserProfile>& user : held.ticket->users)
-    m_Backend.sessions.Push(user->userId, MatchCreatedMessage{.ticket = held.ticket});
+    m_Backend.sessions.Push(user->userId, MatchCreatedMessage{.ticket = held.SeenBy(user->userId)});
 }
 
 void LocalTickets::Release(LocalTicket& held, const List<Text>& userIds) {
   for (const Text& id : userIds) {
     if (!held.Holds(id)) continue;
-    m_Backend.sessions.Push(id, TicketUnassignedMessage{.ticket = held.ticket});
+    m_Backend.sessions.Push(id, TicketUnassignedMessage{.ticket = held.SeenBy(id)});
     held.ticket->users.RemoveIf([&](const Shared<UserProfile>& user) { return user->userId == id; });
   }
   if (held.ticket->users.IsEmpty()) End(held);
@@ -64,7 +70,7 @@ void LocalTickets::Release(LocalTicket& held, const List<Text>& userIds) {
 
 void LocalTickets::End(LocalTicket& held) {
   for (const Shared<UserProfile>& user : held.ticket->users)
-    m_Backend.sessions.Push(user->userId, TicketUnassignedMessage{.ticket = held.ticket});
+    m_Backend.sessions.Push(user->userId, TicketUnassignedMessage{.ticket = held.SeenBy(user->userId)});
   all.remove_if([ended = &held](const LocalTicket& other) { return &other == ended; });
 }
 

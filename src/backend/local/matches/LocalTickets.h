@@ -13,10 +13,12 @@ class LocalBackend;
 struct LocalTicket {
   Shared<Ticket> ticket;
   Text makerId;
-  Text teamId;           // absent for a player alone
-  bool isTaken = false;  // for a match: it can't be cancelled any more, and doesn't run out
+  Text teamId;             // absent for a player alone
+  bool isTaken = false;    // for a match: it can't be cancelled any more, and doesn't run out
+  Map<Text, Text> passes;  // by player: with it his match's server knows him
 
   bool Holds(const Text& userId) const;
+  Shared<Ticket> SeenBy(const Text& userId) const;  // once it has a match, his pass is its id
 };
 
 // Who searches for a match. A player is on one ticket at most, and hears of all that others do to it.

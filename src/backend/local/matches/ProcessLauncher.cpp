@@ -23,6 +23,7 @@ class ServerProcess : public ServerLauncher::Server {
   }
 
   bool IsRunning() override { return m_Process->IsRunning(); }
+  bool HasDied() override { return m_Process->HasFailed(); }
   void Kill() override { m_Process->Kill(); }
 
  private:

@@ -13,6 +13,7 @@ class ServerLauncher {
    public:
     virtual ~Server() = default;  // ends it
     virtual bool IsRunning() = 0;
+    virtual bool HasDied() { return false; }  // neither by its own will nor by `Kill`
     virtual void Kill() = 0;
   };
 

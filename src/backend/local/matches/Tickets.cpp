@@ -37,12 +37,12 @@ Answer<CreateTicketRequest> Create(LocalBackend& backend, LocalSession& session,
 
 Answer<FetchTicketRequest> Fetch(LocalBackend& backend, LocalSession& session, const FetchTicketRequest&) {
   const LocalTicket* held = backend.tickets->FindOf(session.userId);
-  return FetchTicketResponse{.ticket = held ? held->ticket : nullptr};
+  return FetchTicketResponse{.ticket = held ? held->SeenBy(session.userId) : nullptr};
 }
 
 LocalTicket* FindOwn(LocalBackend& backend, const LocalSession& session, const Text& ticketId) {
   LocalTicket* held = backend.tickets->FindOf(session.userId);
-  return held && held->ticket->id == ticketId ? held : nullptr;
+  return held && (held->ticket->id == ticketId || held->SeenBy(session.userId)->id == ticketId) ? held : nullptr;
 }
 
 Answer<CancelTicketRequest> Cancel(LocalBackend& backend, LocalSession& session, const CancelTicketRequest& request) {
