@@ -92,6 +92,7 @@ void RoomActionsUI::ReturnToRoom() {
 void RoomActionsUI::OnRoomJoined(const Shared<tessel::Group>& group) {
   if (Social::IsEnding()) return;
   Social::Toast(Localization::Translate(Rooms().IsLeader() ? "Room Created" : "You joined the room"));
+  m_IsTurningBack = false;
   Manager()->uiElement->Show();
   ShowIsInRoom(true);
   for (const auto& label : roomCodeText)
@@ -124,7 +125,8 @@ void RoomActionsUI::OnRoomUpdated(const Shared<RoomModel>& room) {
   if (Social::IsEnding() || UISceneLoader::IsQuitting()) return;
   if (room && StartedWithoutPlayer(*room)) {
     Social::Toast(Localization::Translate("#cant_join_match_started"));
-    auto leave = [] {
+    auto leave = [this] {
+      if (!Rooms().Current || std::exchange(m_IsTurningBack, true)) return;  // a second request would only fail
       Rooms().Leave();
       MenuManager::Inst()->roomListUI->CleanCache();
     };

@@ -44,6 +44,8 @@ class RoomActionsUI : public MonoModuleBase<RoomUI> {
   void OnLeaveRoomClicked();
   void OnCopyRoomIdClicked();
   void OnStartMatchClicked();
+
+  bool m_IsTurningBack = false;  // from a room whose match has begun without him
 };
 
 }  // namespace game
