@@ -8,6 +8,7 @@
 #include "engine/world/Object.h"
 #include "missions/MissionExtensions.h"
 #include "missions/trackers/MissionTrackTable.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/data/Title.h"
@@ -38,6 +39,7 @@ void MissionManager::OnAwake() {
     return manager && manager->Containers.Contains(key) ? manager->Containers[key]->collection->missions.Count() : 0;
   };
   if (!TesselManager::HasInstanceCheck()) return;
+  Backend().Auth->OnLoggedOut.Add(this, &MissionManager::OnLoggedOut);
   Title::Missions->AddListener({this, &MissionManager::OnBucketsUpdated}, true);
   TesselManager::Inst()->IsReady.AddListener({this, &MissionManager::OnTesselReady}, true);
 }
@@ -77,7 +79,10 @@ void MissionManager::Retrieve(const List<Text>& saveKeys) {
   Map<Text, Bytes> whenAsked;
   for (const auto& [key, container] : Containers) whenAsked.Set(key, container->Serialize());
   auto onAnswer = [this, whenAsked](const tessel::LoadCloudSaveResponse& answer) { OnLoaded(answer.data, whenAsked); };
-  Backend().CloudSave->Load({.keys = OrAllKeys(saveKeys)}, {this, onAnswer});
+  auto onError = [=, this](const tessel::ErrorResponse&) {
+    Errands::WhenSignedIn({this, [=, this] { Retrieve(saveKeys); }}, Errands::kPause);
+  };
+  Backend().CloudSave->Load({.keys = OrAllKeys(saveKeys)}, {this, onAnswer}, {this, onError});
 }
 
 // Each log-in loads anew, also after an outage: what is newer here than the answer stays.
@@ -100,10 +105,25 @@ void MissionManager::Save(const List<Text>& saveKeys) {
   List<Text> keys = OrAllKeys(saveKeys);
   keys.RemoveIf([this](const Text& key) { return !Containers.Contains(key); });
   if (keys.IsEmpty()) return Log::Error("Save Data length == 0");
+  if (!Backend().Auth->IsLoggedIn()) return OnSaveFailed(keys);
   tessel::CloudSaveRequest request;
-  for (const Text& key : keys) request.data.Set(key, Containers[key]->savedVersion = Containers[key]->Serialize());
-  auto onError = [this, keys](const tessel::ErrorResponse&) { OnSaveFailed(keys); };
-  Backend().CloudSave->Save(std::move(request), {}, {this, onError});
+  for (const Text& key : keys) {
+    request.data.Set(key, Containers[key]->savedVersion = Containers[key]->Serialize());
+    m_Saving.Add(key);
+  }
+  auto onAnswer = [this, keys](const tessel::Response&) {
+    for (const Text& key : keys) m_Saving.Remove(key);
+  };
+  auto onError = [=, this](const tessel::ErrorResponse& error) {
+    onAnswer(error);
+    OnSaveFailed(keys);
+  };
+  Backend().CloudSave->Save(std::move(request), {this, onAnswer}, {this, onError});
+}
+
+// The next log-in comes before their time-out, and must not bring back what they replaced.
+void MissionManager::OnLoggedOut() {
+  if (!m_Saving.IsEmpty()) OnSaveFailed(m_Saving);
 }
 
 void MissionManager::SaveModified() {

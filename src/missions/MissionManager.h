@@ -19,7 +19,6 @@ class MissionManager : public MonoDontDestroySingleton<MissionManager> {
 
   Map<Text, Shared<MissionContainer>> Containers;  // daily, weekly; without missions until the backend has answered
   List<Shared<ITrackMission>> Trackers;
-  Set<int> Claiming;  // missions whose reward has been asked for
 
   bool Active() const { return active; }  // without it nothing counts
   void SetActive(bool value);
@@ -47,6 +46,7 @@ class MissionManager : public MonoDontDestroySingleton<MissionManager> {
   void OnCollectionUpdated(const Shared<tessel::MissionCollection>& collection);
   void OnActiveChanged();
   void OnLoaded(const Map<Text, Bytes>& saved, const Map<Text, Bytes>& whenAsked);
+  void OnLoggedOut();
   void OnSaveFailed(const List<Text>& saveKeys);
   void SaveWithin(double seconds);
   void DropIdleTrackers();
@@ -54,6 +54,7 @@ class MissionManager : public MonoDontDestroySingleton<MissionManager> {
 
   bool active = true;
   double nextSaveTime = 0;                // game time
+  List<Text> m_Saving;                    // a key for each save that waits for its answer
   List<Shared<ITrackMission>> m_Dropped;  // until the next frame: one of them may be reporting its last step
 };
 

@@ -21,6 +21,14 @@ const char* NameOf(int code) {
   return EnumNames_(static_cast<const Code*>(nullptr)).NameOf(code);
 }
 
+// The backend's words are for whoever helps the player; the title is for him.
+void Show(int code, const Text& text, const LocalizedKey& buttonTextKey, const Callback<>& onClick) {
+  Ref<UIPopup> popup = UIPopup::Main();
+  if (!popup || popup->IsOpen()) return;
+  popup->Clear().SetTitle(code == int(ErrorCode::RequestTimeout) ? LoKeys::TimeOut : LoKeys::Error);
+  popup->AddTextValue(text).AddButton(buttonTextKey, onClick).Open();
+}
+
 }  // namespace
 
 void TesselError::OnInitialize() {
@@ -38,16 +46,11 @@ void TesselError::ErrorPopup(const ErrorResponse& error, const LocalizedKey& but
   if (!name) name = NameOf<GroupErrorCode>(error.code);
   Text text = Format("[{0}] Error: {1}<br>{2}", error.code, Text(name), error.message);
   Log::Error(text);
-  Show(text, buttonTextKey, onClick);
+  Show(error.code, text, buttonTextKey, onClick);
 }
 
 void TesselError::ErrorPopup(const ErrorMessage& error, const LocalizedKey& buttonTextKey, const Callback<>& onClick) {
-  Show(error.ToText(), buttonTextKey, onClick);
-}
-
-void TesselError::Show(const Text& text, const LocalizedKey& buttonTextKey, const Callback<>& onClick) {
-  Ref<UIPopup> popup = UIPopup::Main();
-  if (popup && !popup->IsOpen()) popup->Clear().AddTextValue(text).AddButton(buttonTextKey, onClick).Open();
+  Show(error.code, error.ToText(), buttonTextKey, onClick);
 }
 
 }  // namespace game

@@ -22,9 +22,6 @@ class TesselError : public ModuleBase<TesselManager> {
 
  protected:
   void OnInitialize() override;
-
- private:
-  static void Show(const Text& text, const LocalizedKey& buttonTextKey, const Callback<>& onClick);
 };
 
 }  // namespace game

@@ -91,6 +91,19 @@ TEST_F(LogInTest, FailsInOrder) {
   EXPECT_EQ(told, "disconnected failed error408 failed error408 ");
 }
 
+TEST_F(LogInTest, OneThatWasLostDoesNotEndALaterOne) {
+  client.Client->Disconnect();
+  ASSERT_TRUE(UntilTold("disconnected "));
+  LogIn();
+  Pass(10);
+  Connect();
+  LogIn();
+  ASSERT_TRUE(UntilTold("disconnected in:u1 callback response "));
+  Pass(7);
+  EXPECT_EQ(told, "disconnected in:u1 callback response failed ");
+  EXPECT_TRUE(client.Auth->IsLoggedIn());
+}
+
 TEST_F(LogInTest, WithoutAccountIsNone) {
   hasAccount = false;
   ExpectLine("The log-in brought no account.");

@@ -64,6 +64,24 @@ TEST_F(MissionManagerTest, FailedUploadIsRepeated) {
   EXPECT_EQ(ProgressAfterRestart(kim), 1);
 }
 
+TEST_F(MissionManagerTest, RefusedDownloadIsRepeated) {
+  OnlinePlayer& kim = Begin();
+  AddFriend(kim, "A");
+  kim.In([] { MissionManager::Inst()->SaveModified(); });
+  Settle();
+  kim.Quit();
+  Backend().sessions.OnArrived.Add([this](const Text&) { Backend().trouble.refused = 1; });
+  kim.In([&] {
+    Log::OnLine->Add([&](const Text& line, const Text&, Log::Kind kind) {
+      if (kind == Log::Kind::Error && line.Contains("Refused")) kim.ExpectLine("Refused");
+    });
+  });
+  kim.Launch();
+  Run(1);
+  Backend().trouble.refused = 0;
+  Await([&] { return kim.In([] { return !Of("daily_missions").collection->missions.IsEmpty() && Progress() == 1; }); });
+}
+
 TEST_F(MissionManagerTest, DayAndWeekEndAtLocalMidnight) {
   Begin().In([] {
     constexpr int64_t kHour = 3'600'000;

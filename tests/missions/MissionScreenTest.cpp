@@ -1,3 +1,4 @@
+#include "backend/client/messaging/NetworkClient.h"
 #include "menu/economy/Shopper.h"
 #include "menu/shared/widgets/UICollectItemsParticleFX.h"
 #include "missions/MissionManager.h"
@@ -112,9 +113,8 @@ TEST_F(MissionClaimTest, KeysComeAtOnceAndOtherRewardsArePresented) {
   const int claimed = Find("play_x_matches")->Get<MissionVisualizer>()->Mission()->id;
   Tap("play_x_matches/Go");
   EXPECT_EQ(CurrentScreen(), "Missions");
-  Await([] { return Daily().Count() == 2; });
+  Await([&] { return Inventory().Keys == 20; });
   EXPECT_EQ(Daily()[0]->id, 3 - claimed) << "the other one of its kind stays";
-  EXPECT_EQ(Inventory().Keys, 20);
   Run(0.3);
   EXPECT_GT(MenuManager::Inst()->missionsUI->battlePassParticles->UnderWay(), 0);
   Save("missions-keys");
@@ -132,6 +132,7 @@ TEST_F(MissionClaimTest, ARefusedOneComesBackAndALateOneCountsOnce) {
   RefuseNextRequest();
   Tap("upgrade_hero/Go");
   Await([&] { return bool(Find("upgrade_hero")); });
+  Run(0.5);
   Backend().trouble = {.delay = 1};
   TapText("Ok");
 
@@ -143,6 +144,46 @@ TEST_F(MissionClaimTest, ARefusedOneComesBackAndALateOneCountsOnce) {
   Run(3);
   EXPECT_EQ(AtBackend().currency["KE"], 20);
   EXPECT_EQ(Inventory().Keys, 20);
+}
+
+using MissionOutageTest = MissionScreenTest;
+
+TEST_F(MissionOutageTest, WithoutAnAnswerItComesBackOnlyIfItWasNotPaid) {
+  Open({kDone});
+  Backend().sessions.OnGone.Add([this](const Text&) { Backend().trouble = {}; });
+  for (bool isPaid : {false, true}) {
+    Run(1);
+    Backend().trouble = {.delay = isPaid ? 0.0 : 1, .lost = isPaid};
+    Tap("play_x_matches/Go");
+    if (!isPaid) Session().Client->Client->Disconnect();
+    ExpectLine("[408]");
+    Await([&] { return Shows("RequestTimeout"); });
+    Run(1);
+    if (isPaid) Save("missions-time-out");
+    TapText("Ok");
+    EXPECT_EQ(Daily().Count(), isPaid ? 0 : 1);
+    EXPECT_EQ(Inventory().Keys, isPaid ? 20 : 0);
+  }
+  MissionManager::Inst()->Retrieve();
+  Run(1);
+  EXPECT_TRUE(Daily().IsEmpty());
+}
+
+TEST_F(MissionOutageTest, ARerollOfAMissionThatHasGoneCostsNothing) {
+  Give({{"GE", 100}});
+  Title::Settings->Ads.Value->freeMissionRerollsPerDay = 0;
+  const int gems = Inventory().Gems;
+  for (bool isDrawn : {false, true}) {
+    Open({kLockedHero});
+    Tap("win_x_matches/Swap");
+    if (!isDrawn) Day().Generate();
+    Pay("Reroll/Buy");
+    Run(1.2);
+    if (isDrawn) Day().Generate(), Back();
+    Back();
+    Run(0.5);
+    EXPECT_EQ(Inventory().Gems, gems);
+  }
 }
 
 TEST_F(MissionOfferTest, RerollsAreFreeThenPaidThenSpentAndTheLastDrawCounts) {

@@ -11,6 +11,7 @@
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shell/MenuManager.h"
 #include "models/ShopStorefront.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
@@ -112,7 +113,7 @@ void HeroDescriptionUI::OnUpgradeClicked() {
   Shared<InventoryHero> hero = Inventory().Heroes.Find(m_HeroId);
   if (!hero->IsUnlocked()) return Unlock(*hero);
   if (HeroVisualizerExtended::HasCardsForUpgrade(*hero)) return Upgrade(*hero);
-  Purchases::Refetch();  // the price is gone already
+  Errands::Refetch();  // the price is gone already
   UIPopup::Notification()->Clear().SetTitle(kOutOfCards).SetCloseTimer(5).Open();
 }
 

@@ -8,6 +8,7 @@
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
 #include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "ui/core/UIElement.h"
@@ -59,7 +60,11 @@ void MissionRerollUI::UpdateButtons() {
 
 void MissionRerollUI::Reroll(int RerollHistory::*count, const Text& kind) {
   Shared<MissionContainer> container = current ? MissionManager::Inst()->FindContainer(current->id) : nullptr;
-  if (!container) return uiElement->Hide();
+  if (!container) {  // new missions have come meanwhile
+    GiveBack(kind);
+    return uiElement->Hide();
+  }
+  m_Paid.Add(kind);
   RerollHistory history = rerollHistory;
   ++(history.*count);
   rerollHistory.SetValue(history);
@@ -67,6 +72,16 @@ void MissionRerollUI::Reroll(int RerollHistory::*count, const Text& kind) {
   if (!uiElement->IsVisible()) uiElement->Show();
   Start(RerollCoroutine());
   GameEvents::OnMissionReroll->RaiseGuarded(container->SaveKey, kind, current->tracker);
+}
+
+// An advertisement can't be unseen: it is worth a free draw.
+void MissionRerollUI::GiveBack(const Text& kind) {
+  if (kind == "GE")
+    return void(TesselManager::Inst()->Inventory->ModifyCurrencyLocally(Currency::GE,
+                                                                        Title::Settings->Ads.Value->adToGemsRate));
+  RerollHistory history = rerollHistory;
+  if (kind == "AD") history.free = std::max(history.free - 1, 0);
+  rerollHistory.SetValue(history);
 }
 
 Routine MissionRerollUI::RerollCoroutine() {
@@ -92,9 +107,13 @@ void MissionRerollUI::SetInteractable(bool value) { canvasGroup->interactable = 
 
 void MissionRerollUI::OnHide() {
   Shared<tessel::Mission> result = std::exchange(rerollResult, nullptr);
+  List<Text> paid = std::exchange(m_Paid, {});
   if (!result || !MissionManager::HasInstanceCheck() || !TesselManager::HasInstanceCheck()) return;
   Shared<MissionContainer> container = MissionManager::Inst()->FindContainer(current->id);
-  if (!container) return;
+  if (!container) {
+    for (const Text& kind : paid) GiveBack(kind);
+    return;
+  }
   for (Shared<tessel::Mission>& mission : container->collection->missions)
     if (mission->id == current->id) mission = result;
   current = result;

@@ -54,6 +54,7 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
 
  private:
   void Reroll(int RerollHistory::*count, const Text& kind);
+  void GiveBack(const Text& kind);
   Routine RerollCoroutine();
   void ShowResult(bool isShown);
   void SetInteractable(bool value);
@@ -61,6 +62,7 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
 
   const PersistentObject<RerollHistory> rerollHistory{"m_rerolls", {}};
   Shared<tessel::Mission> current, rerollResult;
+  List<Text> m_Paid;  // the kinds of the draws since it opened
 };
 
 }  // namespace game

@@ -4,7 +4,6 @@
 #include "engine/canvas/Canvas.h"
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardDescription.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/scroll/ScrollRectTween.h"
 #include "menu/shared/widgets/TimeVisualizer.h"
 #include "menu/shared/widgets/UICollectItemsParticleFX.h"
@@ -16,6 +15,7 @@
 #include "missions/trackers/TrackMission.h"
 #include "models/TitleSettings.h"
 #include "models/TrophyRoad.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -35,10 +35,31 @@ using MissionExtensions::IsFinished;
 namespace {
 
 int CountFinished(const Text& saveKey) {
-  MissionManager& manager = *MissionManager::Inst();
-  return int(std::ranges::count_if(manager.Containers[saveKey]->collection->missions, [&](const auto& mission) {
-    return IsFinished(*mission) && !manager.Claiming.Contains(mission->id);
-  }));
+  return int(std::ranges::count_if(MissionManager::Inst()->Containers[saveKey]->collection->missions,
+                                   [](const auto& mission) { return IsFinished(*mission); }));
+}
+
+List<int> AmountsOf(const List<Shared<TheoreticalItem>>& items) {
+  List<int> amounts;
+  for (const Shared<TheoreticalItem>& item : items)
+    amounts.Add(TesselManager::Inst()->Inventory->GetItemAmount(item->id));
+  return amounts;
+}
+
+// A mission comes back when it was not paid. Without an answer only the inventory can tell that.
+Callback<tessel::ErrorResponse> PutBackUnpaid(Shared<MissionContainer> container, Shared<tessel::Mission> mission,
+                                              const List<Shared<TheoreticalItem>>& rewards) {
+  auto putBack = [=] {
+    if (!container->Find(mission->id)) container->collection->missions.Add(mission);
+    container->Commit();
+  };
+  auto putBackIfNothingCame = [=, before = AmountsOf(rewards)] {
+    if (AmountsOf(rewards) == before) putBack();
+  };
+  return {MissionManager::Inst().Get(), [=](const tessel::ErrorResponse& error) {
+            Errands::MayHaveArrived(error) ? Errands::Refetch({MissionManager::Inst().Get(), putBackIfNothingCame})
+                                           : putBack();
+          }};
 }
 
 }  // namespace
@@ -127,7 +148,6 @@ void MissionsUI::CreateCards(MissionContainer& container) {
                     [](const auto& mission) { return MissionExtensions::ProgressNormalized(*mission); });
   List<Ref<MissionVisualizerExtended>> impossible;
   for (const Shared<tessel::Mission>& mission : missions) {
-    if (MissionManager::Inst()->Claiming.Contains(mission->id)) continue;
     MissionVisualizerExtended& card = *visualizerPool->Pop();
     card.GetTransform()->MoveToLast();
     card.Visualize(mission);
@@ -160,11 +180,12 @@ void MissionsUI::GoClicked(const MissionVisualizer& card) {
     Log::Error(Format("Unable to find Mission Tracker {0}", id));
 }
 
-// The mission is only hidden until the backend has answered, and the answer counts after the menu's end, too.
+// The answer counts after the menu's end, too.
 void MissionsUI::Claim(Shared<tessel::Mission> mission, Vector3 keysFrom) {
   MissionManager& manager = *MissionManager::Inst();
   Shared<MissionContainer> container = manager.FindContainer(mission->id);
-  if (!container || !manager.Claiming.Add(mission->id)) return;
+  if (!container) return;
+  if (!Errands::IsSignedIn()) return UIPopup::Notification()->Clear().SetTitle(LoKeys::NetworkError).Open();
   tessel::ClaimMissionRewardRequest request{.trackerId = mission->tracker, .rewards = Fresh};
   for (const Shared<tessel::MissionReward>& reward : mission->rewards)
     request.rewards.Add(Shared<TheoreticalItem>::Make(reward->ToItem()));
@@ -176,24 +197,22 @@ void MissionsUI::Claim(Shared<tessel::Mission> mission, Vector3 keysFrom) {
     TaskMaster::AddFrameDelayed({this, fly}, 3);
   else
     Manager()->navigationManager.ShowProcessing(10);
-  container->RaiseOnUpdated();
 
-  auto onAnswer = [=, &manager, panel = Ref(this)](const tessel::ClaimMissionRewardResponse& response) {
-    manager.Claiming.Remove(mission->id);
-    container->collection->missions.RemoveIf([&](const auto& each) { return each->id == mission->id; });
-    container->Commit();
+  auto onAnswer = [=, panel = Ref(this)](const tessel::ClaimMissionRewardResponse& response) {
     if (flies || !panel) TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(response.claimedItems);
     if (panel) panel->OnClaimed(response.claimedItems, flies);
     if (!response.claimedItems.IsEmpty())
       GameEvents::OnMissionRewardClaimed->RaiseGuarded(container->SaveKey, mission->tracker);
   };
-  auto putBack = [=, &manager, panel = Ref(this)] {
-    manager.Claiming.Remove(mission->id);
-    container->RaiseOnUpdated();
+  auto onError = [panel = Ref(this),
+                  putBack = PutBackUnpaid(container, mission, request.rewards)](const tessel::ErrorResponse& error) {
+    putBack(error);
     if (panel && panel->Manager()->navigationManager.processingPanel->IsVisible()) panel->uiElement->Show();
   };
   TesselManager::Inst()->Client->Inventory->ClaimMissionReward.Execute(std::move(request), {&manager, onAnswer},
-                                                                       Purchases::RefetchOnError({&manager, putBack}));
+                                                                       {&manager, onError});
+  container->collection->missions.RemoveIf([&](const auto& each) { return each->id == mission->id; });
+  container->Commit();
 }
 
 void MissionsUI::OnClaimed(const List<Shared<TheoreticalItem>>& items, bool haveFlown) {

@@ -46,8 +46,7 @@ TEST_F(FirstHeroTest, ANewPlayerLightsOneUpAndTakesHim) {
 
 TEST_F(FirstHeroTest, ARefusalOffersThemAgain) {
   Backend().trouble.refused = 1;
-  ExpectLine("Error");  // the choice
-  ExpectLine("Error");  // and the question what he has now
+  ExpectLine("Error");
   Tap("FirstHero/Right");
   Tap("FirstHero/Pick");
   AwaitStage();

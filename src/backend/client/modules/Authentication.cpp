@@ -31,6 +31,8 @@ void Authentication::HandleLogInResponse(const LogInResponse& response, const Ca
 }
 
 void Authentication::HandleLogInError(const ErrorResponse& error, const Callback<ErrorResponse>& errorCallback) {
+  // It was lost with its connection, and a later one has got through.
+  if (IsLoggedIn() && error.code == int(ErrorCode::RequestTimeout)) return errorCallback(error);
   SetIsLoggedIn(false);
   m_IsRequesting = false;
   Logger::ErrorFormat("Authentication error : {0}", error);

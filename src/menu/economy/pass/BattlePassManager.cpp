@@ -15,6 +15,7 @@
 #include "menu/shell/MenuManager.h"
 #include "models/BattlePassTires.h"
 #include "models/TitleSettings.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -341,7 +342,7 @@ void BattlePassManager::OnBoostKeyTokensClicked() {
 
 void BattlePassManager::OnActivateClicked() {
   Shared<StorefrontItem> offer = OfferOfPass();
-  if (!offer) return Purchases::Refetch();  // the button has taken the price
+  if (!offer) return Errands::Refetch();  // the button has taken the price
   Session().Client->Inventory->PurchaseItem.Execute(
       {.storeShelf = GD::StoreShelves::BOOSTER, .storeId = offer->storeId}, &ShopManager::ProcessStorePurchaseResult,
       Claims::Begin(uiElement));

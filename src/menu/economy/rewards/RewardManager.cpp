@@ -8,6 +8,7 @@
 #include "menu/economy/rewards/RewardStages.h"
 #include "menu/shared/purchase/Purchases.h"
 #include "menu/shell/MenuManager.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
@@ -35,7 +36,7 @@ void RewardManager::OnInitialize() {
 
 void RewardManager::Destroy() {
   Tracker.Destroy();
-  if (Current) Purchases::Refetch();  // what he wasn't shown is his all the same
+  if (Current) Errands::Refetch();  // what he wasn't shown is his all the same
 }
 
 bool RewardManager::IsNewHero(const TheoreticalItem& item) {

@@ -10,6 +10,7 @@
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "menu/shell/MenuManager.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -158,7 +159,7 @@ void WheelspinSale::Reward(const Callback<>& leave, const Callback<>& onRewarded
 void WheelspinSale::Present(const Shared<TheoreticalItem>& prize, const Callback<>& back) const {
   Callback<> then = [back, isUnsure = m_IsBalanceUnsure] {
     back();
-    if (isUnsure) Purchases::Refetch();
+    if (isUnsure) Errands::Refetch();
   };
   if (prize->itemClass != GD::ItemClass::CHEST) {
     RewardDescription reward = RewardDescription::Create({prize});

@@ -9,6 +9,7 @@
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/rules/PlayerData.h"
 #include "menu/social/boards/LeaderboardUtility.h"
+#include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -24,8 +25,23 @@ constexpr const char* kMain = "main";
 constexpr double kAvatarTime = 10;  // s
 constexpr int kAvatarBytes = 1 << 20, kAvatarSide = 1'024;
 
-void Post(const Text& type, const Text& name, int score) {
-  LeaderboardClient::Backend().PostLeaderboardScore(type, name, LocalPlayerInfo::PlayerID(), float(score));
+// Some boards add up, so a score that may have arrived is not sent again.
+void Post(const Text& type, const Text& name, int score, double wait = 0) {
+  auto onError = [=](const tessel::ErrorResponse& error) {
+    if (Errands::IsRefusedForNow(error)) Post(type, name, score, Errands::kPause);
+  };
+  auto post = [=] {
+    LeaderboardClient::Backend().PostLeaderboardScore(type, name, LocalPlayerInfo::PlayerID(), float(score), {},
+                                                      onError);
+  };
+  Errands::WhenSignedIn(post, wait);
+}
+
+// Until he is signed in again there is nobody to ask.
+bool CanAsk(const Callback<tessel::ErrorResponse>& errorCallback) {
+  if (Errands::IsSignedIn()) return true;
+  errorCallback(tessel::ToResponse(tessel::ErrorCode::Unauthorized));
+  return false;
 }
 
 uint32_t HashOf(const Text& text) { return uint32_t(std::hash<std::string_view>()(text.View())); }
@@ -122,7 +138,7 @@ void LeaderboardClient::GetLeaderboard(float maxAgeSeconds, const tessel::GetLea
                                        const Callback<tessel::GetLeaderboardResponse>& callback,
                                        const Callback<tessel::ErrorResponse>& errorCallback) {
   uint32_t key = KeyOf(request);
-  if (!TryAnswer(key, maxAgeSeconds, callback))
+  if (!TryAnswer(key, maxAgeSeconds, callback) && CanAsk(errorCallback))
     Backend().GetLeaderboard(request, Caching(key, callback), errorCallback);
 }
 
@@ -131,7 +147,7 @@ void LeaderboardClient::GetLeaderboardHistogram(float maxAgeSeconds,
                                                 const Callback<tessel::GetLeaderboardHistogramResponse>& callback,
                                                 const Callback<tessel::ErrorResponse>& errorCallback) {
   uint32_t key = KeyOf(request);
-  if (!TryAnswer(key, maxAgeSeconds, callback))
+  if (!TryAnswer(key, maxAgeSeconds, callback) && CanAsk(errorCallback))
     Backend().GetLeaderboardHistogram(request, Caching(key, callback), errorCallback);
 }
 

@@ -70,6 +70,7 @@ void PeriodLeaderboardVisualizer::OnPeriodChosen(bool isPrevious) {
 // ---- The player's own standing
 
 void PeriodLeaderboardVisualizer::FetchPlayerEntries() {
+  if (!TesselManager::Inst()->Client->Auth->IsLoggedIn()) return;  // the next tick asks again
   for (int version : {kPrevious, kPresent})
     LeaderboardClient::Backend().GetLeaderboard(OwnEntryRequest(version),
                                                 {this, [=, this](const Reply& reply) {

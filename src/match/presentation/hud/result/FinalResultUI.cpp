@@ -1,6 +1,6 @@
 #include "match/presentation/hud/result/FinalResultUI.h"
 
-#include "backend/client/modules/UserInventory.h"
+#include "backend/protocol/Economy.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/UiRect.h"
 #include "engine/motion/Tween.h"
@@ -13,9 +13,7 @@
 #include "match/rules/PlayerData.h"
 #include "match/rules/Teams.h"
 #include "online/GameEvents.h"
-#include "online/TesselManager.h"
-#include "online/TesselUserData.h"
-#include "online/TesselUserInventory.h"
+#include "online/OwedRewards.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -83,27 +81,13 @@ const LocalizedKey& FinalResultUI::OutcomeKey(const MatchResultMessage& result, 
   return result.IsDraw() ? drawKey : GameplayUtility::IsWinner(result, record) ? victoryKey : defeatKey;
 }
 
-// The answer counts whatever the player looks at by then.
 void FinalResultUI::GrantMatchReward(const PlayerReward& reward, const Text& heroId) {
-  if (!TesselManager::HasInstanceCheck()) return;
-  Ref<TesselManager> session = TesselManager::Inst();
-  auto take = [session](const tessel::GrantMatchRewardResponse& response) {
-    if (session->User->Data.Value) session->User->Data.Value->playerInfo = response.playerInfo;
-    session->User->Data.RaiseOnUpdated();
-    TesselUserInventory& inventory = *session->Inventory;
-    inventory.UpdateCurrency(response.currency);
-    if (auto doubler = inventory.Boosters.Find(Text(GD::Boosters::KEY_DOUBLER_BOOSTER)))
-      doubler->count = response.keyBoosterCount;
-    inventory.Boosters.RaiseOnUpdated();
-    if (auto hero = inventory.Heroes.Find(response.heroId)) hero->trophy = response.trophies;
-    inventory.Heroes.RaiseOnUpdated();
-  };
-  session->Client->Inventory->GrantMatchReward.Execute({.heroId = heroId,
-                                                        .trophies = reward.trophies,
-                                                        .rewardKeys = reward.keys,
-                                                        .rewardCoins = reward.coins,
-                                                        .rewardGems = reward.gems},
-                                                       {session.Get(), take});
+  if (!OwedRewards::HasInstanceCheck()) return;
+  OwedRewards::Inst()->Add({.heroId = heroId,
+                            .trophies = reward.trophies,
+                            .rewardKeys = reward.keys,
+                            .rewardCoins = reward.coins,
+                            .rewardGems = reward.gems});
 }
 
 // ---- The screen
