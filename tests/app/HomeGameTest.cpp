@@ -29,14 +29,12 @@ struct HomeGameTest : PictureWorld {
   HomeGameTest() : PictureWorld(1280, 720) {
     net::NetworkServer::OverrideHeadlessValue(false);
     std::vector<std::string>& arguments = WorldSettings::Current->arguments;
-    arguments.insert(arguments.end(), {"-endpoint", backend.Endpoint().Str(), "-mode", "brawl"});
+    arguments.insert(arguments.end(), {"-endpoint", backend.Endpoint().Str(), "-mode", "brawl", "-scene", "Rooftop"});
     world.Start();
     session = TesselManager::Inst();
-    AskForTheRoof();
   }
   ~HomeGameTest() override { world.Close(); }
 
-  static void AskForTheRoof() { GameServerConnector::Inst()->localGamePreferedSceneIds = {"Rooftop"}; }
   static bool IsActive() {
     return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
   }
@@ -123,7 +121,6 @@ TEST_F(HomeGameTest, LeavesNothingBehind) {
                    net::NetworkManager::OnClientDisconnected->Count()};
     if (round == 0) first = now;
     for (size_t i = 0; i < now.size(); ++i) EXPECT_LE(now[i], first[i]) << i;  // some wait only in the first match
-    AskForTheRoof();
     GameServerConnector::Inst()->ExitToMenu();
     Await([&] { return !result; });
   }
