@@ -69,6 +69,19 @@ TEST_P(EveryGroundRide, SlidesAlongWallsGatesAndLockedDoorsButNeverThrough) {
   }
 }
 
+TEST_P(EveryGroundRide, StopsAtARaisedLift) {
+  host->In([&] {
+    Object* column = HeroStage::AddGround(kMiddle + Vector3(2, 3, 0), {1, 2.9f, 12})->GetObject();
+    column->SetLayer(Layers::Index("Mover"));
+    RigidBody* body = column->AddComponent<RigidBody>();
+    body->mass = Resources::Load<RigidBody>("Prefabs/Arena/Parts/Body")->mass;
+    body->useGravity = false;
+  });
+  Mount();
+  Drive(1, 0, 0.7);
+  EXPECT_NEAR(PlaceOf(ann).x, 1.1, 0.3);
+}
+
 TEST_P(EveryGroundRide, CostsMoreRightAfterLeavingIt) {
   for (auto [pause, price] : {std::pair(0.06, 0.0f), {-0.06, GetParam().reentryPrice}}) {
     Mount();

@@ -20,11 +20,13 @@ namespace {
 constexpr float kHighestStep = 1;
 constexpr float kCatchUp = 1.3f;  // of the top speed
 constexpr float kFromWalls = 0.4f;
+constexpr float kMachineMass = 10000;  // kg: lifts and gates are driven as bodies that no hero can move
 
 // What gives no way: scenery, gates, locked doors. Loose things are passed through.
 bool MeetsWall(Vector3 from, Vector3 direction, float length, RayHit& wall) {
   auto meets = [&](LayerMask layers) { return Physics::Ray(from, direction, length, layers, &wall); };
-  return meets({"Environment"}) || (meets({"Mover", "Dynamic"}) && (!wall.body || wall.body->IsKinematic()));
+  if (meets({"Environment"})) return true;
+  return meets({"Mover", "Dynamic"}) && (!wall.body || wall.body->IsKinematic() || wall.body->mass >= kMachineMass);
 }
 
 // Of those that are too high to get onto.
