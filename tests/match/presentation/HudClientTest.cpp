@@ -93,6 +93,30 @@ TEST_F(HudClientTest, LeadsThroughTheMatch) {
   client.In([] { EXPECT_GT((*FinalResultUI::lastReward)->coins, 0); });
 }
 
+TEST_F(HudClientTest, WhoComesInTheLastSecondGetsHisResultAndWhoIsTooLateNoEmptyOne) {
+  Peer& host = Host("");
+  Watch("ann");
+  Run(3);
+  Peer& late = Watch("bob");
+  Run(0.5);
+  host.In([] { ModeManagerBase::Inst()->FinishMatch(); });
+  Peer& tooLate = Watch("cat");
+  tooLate.ExpectLine("GameServerConnector is null");  // which would take her to the menu
+  Run(2.6);
+  EXPECT_EQ(Shown(late), "result ");
+  late.In([] { EXPECT_GT((*FinalResultUI::lastReward)->coins, 0); });
+  EXPECT_EQ(Shown(tooLate), "");
+}
+
+TEST_F(HudClientTest, TheIntrosGiveWayToAnEarlyResult) {
+  Peer &host = Host(""), &client = Watch("ann");
+  Run(2.5);
+  ASSERT_EQ(Shown(client), "intro ");
+  host.In([] { ModeManagerBase::Inst()->FinishMatch(); });
+  Run(5);
+  EXPECT_EQ(Shown(client), "result ");
+}
+
 TEST_F(HudClientTest, AKnockOutIsAMomentOnlyForWhomItConcerns) {
   Peer &host = Host(""), &ann = Watch("ann"), &cat = Watch("cat");
   auto heroOn = [](Peer& peer) { return peer.In([] { return HeroOf(PlayerData::FindById("ann")); }); };

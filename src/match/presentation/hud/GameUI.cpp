@@ -20,6 +20,12 @@ namespace game {
 
 REGISTER(GameUI);
 
+namespace {
+
+bool ShowsResult(const GameUI& ui) { return ui.finalResultUI->uiElement->IsVisible() || ui.rewardResultUI->IsVisible(); }
+
+}  // namespace
+
 void GameUI::OnCreate() {
   if (net::NetworkServer::IsHeadless()) return DestroyNow(GetObject());
   ModeEventsBase::OnMatchStatusChange->Add(this, &GameUI::OnMatchStatusChange);
@@ -38,15 +44,21 @@ void GameUI::OnMatchStatusChange(MatchStatus status, MatchStatus old) {
 }
 
 void GameUI::OnGameplayStart(bool showIntros) {
-  Callback<> begin{gameplayUI.Get(), &GameplayUI::OnGameplayStart};
-  if (!showIntros) return begin();
+  if (!showIntros) return gameplayUI->OnGameplayStart();
   Shared<GameModeSettings> settings = ModeManagerBase::Inst()->Settings();
-  modeIntroUI->StartModeIntro(*settings, {this, [=, this] { teamIntroUI->StartTeamIntro(*settings, begin); }});
+  // A device that stood still may hear of the end during the intros: what follows them would take the result's place.
+  auto begin = [this] {
+    if (!ShowsResult(*this)) gameplayUI->OnGameplayStart();
+  };
+  auto lineUp = [=, this] {
+    if (!ShowsResult(*this)) teamIntroUI->StartTeamIntro(*settings, {this, begin});
+  };
+  modeIntroUI->StartModeIntro(*settings, {this, lineUp});
 }
 
 void GameUI::OnClientDisconnected(net::Connection*) {
   if (App::IsQuitting() || IsEnding()) return;
-  if (!finalResultUI->uiElement->IsVisible() && !rewardResultUI->IsVisible()) ExitRoom();
+  if (!ShowsResult(*this)) ExitRoom();
 }
 
 void GameUI::ExitRoom() {

@@ -56,8 +56,9 @@ void GameplayUI::HideControls() {
 
 // ---- The match
 
-void GameplayUI::OnMatchStatusChange(MatchStatus status, MatchStatus) {
+void GameplayUI::OnMatchStatusChange(MatchStatus status, MatchStatus old) {
   if (status == MatchStatus::Active) *NetworkInput::Controls = uiControllerElement->GetObject();
+  if (status == MatchStatus::Finished && old == MatchStatus::None) return;  // too late: there is no result for him
   if (status == MatchStatus::Finished) return OnGameplayFinished();
   if (status == MatchStatus::None || status == MatchStatus::Active) return;  // GameUI begins
   Ref<GameMode> mode = SceneData::Inst()->Mode();
