@@ -3,9 +3,11 @@
 #include "engine/world/WorldSettings.h"
 #include "match/net/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
+#include "menu/shell/start/LoadingTips.h"
 #include "net/NetworkClient.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
+#include "ui/windows/UILoadingWindow.h"
 
 namespace game {
 
@@ -34,6 +36,7 @@ Routine NextMatch::Play() {
   }
   while (true) {  // until the server is there, whose arena ends this scene
     connector.Connect(settings.ArgumentAfter("-join"));
+    if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->ShowTip(LoadingTips::ConnectingToServerKey);
     co_await Seconds(2);
     co_await Until([] { return !net::NetworkClient::IsActive(); });
     connector.Disconnect();

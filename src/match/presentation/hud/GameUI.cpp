@@ -22,7 +22,9 @@ REGISTER(GameUI);
 
 namespace {
 
-bool ShowsResult(const GameUI& ui) { return ui.finalResultUI->uiElement->IsVisible() || ui.rewardResultUI->IsVisible(); }
+bool ShowsResult(const GameUI& ui) {
+  return ui.finalResultUI->uiElement->IsVisible() || ui.rewardResultUI->IsVisible();
+}
 
 }  // namespace
 
