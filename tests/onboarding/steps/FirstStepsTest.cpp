@@ -274,6 +274,30 @@ TEST_F(FirstStepsTest, WhoHesitatesIsOfferedAName) {
   PlayUntilStep(5);
 }
 
+TEST_F(FirstStepsTest, ANameThatIsBlankOrRefusedIsAskedForAgain) {
+  FirstSteps::IsTutorialFinished.SetValue(true);
+  Launch();
+  PlayUntil([] { return FirstSteps::Index == 4 && UIPopup::Dark()->IsOpen(); });
+  auto save = [this](const Text& name) {
+    Run(1);
+    UIPopup::Dark()->inputField->Get<InputField>()->SetText(name);
+    TapText("Save");
+    Run(0.1);
+    Await([] { return UIPopup::Dark()->IsOpen(); });
+  };
+  save("   ");
+  EXPECT_EQ(Step(), 4);
+
+  ExpectLine("LogUserEventRequest");  // the step's report goes first
+  RefuseNextRequest();
+  save("Kim");
+  EXPECT_EQ(Step(), 5);
+  Run(1);
+  TapText("Ok");
+  PlayUntil([this] { return AtBackend().data->displayName == "Robin"; });
+  PlayUntilSpot("spot_play");
+}
+
 TEST_F(FirstStepsTest, ACoverStandsInItsButtonsPlaceAndSaysWhy) {
   ComeBackWith(10);
   ASSERT_EQ(Step(), 6);

@@ -48,10 +48,17 @@ void FTUEChangeDisplayName::OnUpdate() { manager->tutorialScenario->HideUI(); }
 
 void FTUEChangeDisplayName::OnFinish() {
   UserData().RemoveListener(Callback<>(this, &FTUEChangeDisplayName::OnDsiplayNameUpdated));
+  UserData().AddListener(Callback<>(this, &FTUEChangeDisplayName::AskAgainIfTakenBack), false);
   manager->tutorialScenario->ShowUI();
 }
 
 void FTUEChangeDisplayName::OnDsiplayNameUpdated() { manager->Check(); }
+
+// The chain goes on without the backend's answer, which may be a refusal.
+void FTUEChangeDisplayName::AskAgainIfTakenBack() {
+  if (!UserData().Value || IsFinished() || UIPopup::Dark()->IsOpen()) return;
+  ChangeNameButton::ChangeNameDialog("", whatIsYourName.Value());
+}
 
 Routine FTUEChangeDisplayName::SuggestName() {
   co_await Seconds(kPatience);

@@ -21,6 +21,7 @@ class FTUEChangeDisplayName : public FTUEScenario {
 
  private:
   void OnDsiplayNameUpdated();
+  void AskAgainIfTakenBack();
   Routine SuggestName();
 };
 
