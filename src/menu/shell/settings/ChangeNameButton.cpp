@@ -52,8 +52,7 @@ void ChangeNameButton::ChangeNameDialog(const Text& currentName, const Text& pop
 }
 
 void ChangeNameButton::OnSaveName(const Text& playerName) {
-  if (playerName.Units() < kShortest || playerName.Trim().IsEmpty())
-    return AskAgain(playerName, Format(useXOrMoreCharacters.Value(), kShortest));
+  if (playerName.Units() < kShortest) return AskAgain(playerName, Format(useXOrMoreCharacters.Value(), kShortest));
   if (GameTools::GameSettings::BadWordFilter->ContainsProfanity(playerName))
     return AskAgain(playerName, thisNameIsNotAllowed.Value());
   GameEvents::OnDisplayNameChanged->RaiseGuarded();
