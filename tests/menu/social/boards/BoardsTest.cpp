@@ -100,11 +100,9 @@ TEST_F(BoardPrizesTest, YesterdaysPrizeIsClaimedOnce) {
   EXPECT_FALSE(UIPopup::Main()->IsOpen()) << "not at home";
 
   Open("Home/Boards");
-  ExpectLine("Error");
-  Backend().trouble.refused = 1;
+  RefuseNextRequest();
   TapText("Ok");
   Await([&] { return CurrentScreen() == "Home"; });
-  Backend().trouble = {};
   UIPopup::Main()->Close();
   Run(0.5);
 
