@@ -35,6 +35,7 @@ class MenuWidgetsShow : public Component {
   FIELD(modes, Ref<DropdownEventUI>);
   FIELD(arenas, Ref<DropdownSceneUI>);
   FIELD(numbers, List<Ref<DropdownIntegerUI>>);
+  FIELD(texts, Ref<DropdownStringUI>);
   FIELD(list, Ref<UIScrollRectPullToRefresh>);
   FIELD(shelf, Ref<StoreSpecialShelfHandler>);
 
@@ -84,6 +85,8 @@ class MenuWidgetsShow : public Component {
       dropdown->SetOptions({0, 1});
       dropdown->Select(1);
     }
+    texts->SetOptions({"Kim", "Robin"});
+    texts->Select("Kim");
     list->onPullToRefresh.Add(this, [this] { Start(Fetch()); });
   }
 
