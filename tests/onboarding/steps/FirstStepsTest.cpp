@@ -284,6 +284,7 @@ TEST_F(FirstStepsTest, ARefusedNameIsAskedForAgain) {
   TapText("Save");
   Await([] { return UIPopup::Main()->IsOpen(); });
   EXPECT_EQ(Step(), 5);
+  EXPECT_FALSE(Find("Home/Wheel")) << "news of the player's data unlocks nothing";
   Run(1);
   TapText("Ok");
   PlayUntil([this] { return AtBackend().data->displayName == "Robin"; });
