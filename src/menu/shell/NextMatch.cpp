@@ -40,6 +40,7 @@ Routine NextMatch::Play() {
     co_await Seconds(2);
     co_await Until([] { return !net::NetworkClient::IsActive(); });
     connector.Disconnect();
+    co_await NextFrame();  // by which its network manager is gone
   }
 }
 
