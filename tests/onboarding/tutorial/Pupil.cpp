@@ -3,6 +3,7 @@
 #include "engine/canvas/UiRect.h"
 #include "engine/input/Input.h"
 #include "foundation/core/SceneTools.h"
+#include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/presentation/Players.h"
@@ -116,16 +117,28 @@ void Pupil::Fight(Hero& enemy) {
   Steer(WayTo(PlaceOf(&enemy)));
 }
 
-// He lifts the body at its end, and lets go of it a step before the edge.
+// He lifts the body at its end.
 void Pupil::FollowLine() {
   for (const char* button : {"Hit", "Super"}) Hold(button, false);
   const Ref<Transform>& target = TutorialPlayerPath::Inst()->target;
+  if (target && target->Name() == "Drop Spot") return CarryTo(target->Position());
+  m_HasRunUp = false;
   const Vector3 way = target ? target->Position() - PlaceOf(OwnHero()) : Vector3();
-  if (target && target->Name() == "Drop Spot")
-    Hold("Lift", Length(way) > 3.2f);
-  else
-    Hold("Lift", target && target->GetInParents<Hero>() && Length(way) < 1.3f && !Beat(150));
+  Hold("Lift", target && target->GetInParents<Hero>() && Length(way) < 1.3f && !Beat(150));
   Steer(target ? WayTo(target->Position()) : Vector3());
+}
+
+// Only a body in both hands flies, and only after a run straight at the gate. He lets go a step before the edge.
+void Pupil::CarryTo(Vector3 spot) {
+  const BodyParts& own = *OwnHero()->Body;
+  if (!own.leftGrabObject || !own.rightGrabObject) {
+    Hold("Lift", !Beat(150));
+    return Steer({});
+  }
+  const Vector3 place = PlaceOf(OwnHero()), start = spot - Vector3(6, 0, 0);
+  m_HasRunUp |= place.x < start.x + 1 && std::abs(place.z - start.z) < 1;
+  Hold("Lift", !m_HasRunUp || Distance(place, spot) > 3.2f);
+  Steer(WayTo(m_HasRunUp ? spot : start));
 }
 
 }  // namespace game

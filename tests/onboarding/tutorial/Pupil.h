@@ -30,10 +30,12 @@ class Pupil {
   bool Beat(int frames) const { return m_Frames % frames < 4; }
   void Fight(Hero& enemy);
   void FollowLine();
+  void CarryTo(Vector3 spot);
 
   MenuTest& m_Test;
   std::map<std::string, int> m_Fingers;  // by the control that they hold
   int m_Frames = 0, m_NextFinger = 2;
+  bool m_HasRunUp = false;  // with the body that he holds
 };
 
 }  // namespace game
