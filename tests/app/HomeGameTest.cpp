@@ -17,6 +17,7 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "support/PictureWorld.h"
+#include "support/Sockets.h"
 #include "support/WebServer.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
@@ -27,9 +28,12 @@ namespace {
 // The game as it starts on a new player's device, told to skip the menu: build/pictures/home-*.png.
 struct HomeGameTest : PictureWorld {
   HomeGameTest() : PictureWorld(1280, 720) {
+    KeepBackendInStep();
+    KeepClientInStep();
+    backend.emplace();
     net::NetworkServer::OverrideHeadlessValue(false);
     std::vector<std::string>& arguments = WorldSettings::Current->arguments;
-    arguments.insert(arguments.end(), {"-endpoint", backend.Endpoint().Str(), "-mode", "brawl", "-scene", "Rooftop"});
+    arguments.insert(arguments.end(), {"-endpoint", backend->Endpoint().Str(), "-mode", "brawl", "-scene", "Rooftop"});
     world.Start();
     session = TesselManager::Inst();
   }
@@ -61,7 +65,7 @@ struct HomeGameTest : PictureWorld {
     Save(std::string("home-") + name);
   }
 
-  tessel::LocalBackend backend;
+  std::optional<tessel::LocalBackend> backend;
   Ref<TesselManager> session;
   Thumbs thumbs;
 };

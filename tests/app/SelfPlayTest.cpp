@@ -24,6 +24,7 @@ constexpr int64_t kDayMs = 86'400'000;
 // The whole game as `-selfplay -rounds N` starts it on a new device, with analytics and advertisements.
 struct Client {
   Client(const Text& endpoint, int rounds, uint64_t seed) : world(SettingsFor(endpoint, rounds, seed)) {
+    KeepClientInStep();
     Resources::Load<SelfPlayingClientTestMainMenu>("Prefabs/Tools/SelfPlayMenu")->disableAnalytics = false;
     ModeEventsBase::OnMatchStatusChange->Add([this](MatchStatus status, MatchStatus) {
       if (status == MatchStatus::Finished) played.Add(ToText(ModeManagerBase::Inst()->GameplayMode()).ToLower());
@@ -41,7 +42,7 @@ struct Client {
 
   static WorldSettings SettingsFor(const Text& endpoint, int rounds, uint64_t seed) {
     WorldSettings settings = TestWorld::Settings();
-    settings.seed = seed;
+    settings.seed += seed - 1;
     settings.arguments = {"-endpoint", endpoint.Str(), "-selfplay", "-rounds", std::to_string(rounds)};
     return settings;
   }
@@ -58,13 +59,18 @@ struct Client {
 
 // The test's own world is the backend's.
 struct SelfPlay : TestWorld {
+  SelfPlay() {
+    KeepBackendInStep();
+    backend.emplace(
+        tessel::LocalBackendSettings{.country = CountryCode::DE});  // its players are asked for their consent
+  }
   ~SelfPlay() override {
     while (!clients.empty()) clients.pop_back();
   }
 
   Client& AddClient(int rounds, uint64_t seed) {
     World::Use stay(world);
-    return *clients.emplace_back(std::make_unique<Client>(backend.Endpoint(), rounds, seed));
+    return *clients.emplace_back(std::make_unique<Client>(backend->Endpoint(), rounds, seed));
   }
   void Shorten(Client& client) {
     client.In([&] {
@@ -83,15 +89,9 @@ struct SelfPlay : TestWorld {
     auto hasEnded = [](const auto& client) { return client->In(&App::IsQuitting); };
     for (const auto& client : clients) client->world.Start();
     while (!std::ranges::all_of(clients, hasEnded) && Clock::Real() < limit) {
-      bool isFighting = true;
-      AwaitSockets();
       Frame();
-      for (const auto& client : clients) {
-        if (hasEnded(client)) continue;
-        client->world.Frame();
-        isFighting &= client->In(&ModeManagerBase::HasInstanceNoCheck);
-      }
-      if (!isFighting) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the sockets are real
+      for (const auto& client : clients)
+        if (!hasEnded(client)) client->world.Frame();
     }
     for (const auto& client : clients) {
       SoakWatch::Verdict verdict = client->In([] { return *SoakWatch::Result; });
@@ -102,8 +102,8 @@ struct SelfPlay : TestWorld {
   }
 
   MinMaxFloat walk{8, 10};
-  double match = 20, limit = 600;                              // s
-  tessel::LocalBackend backend{{.country = CountryCode::DE}};  // its players are asked for their consent
+  double match = 20, limit = 600;  // s
+  std::optional<tessel::LocalBackend> backend;
   std::vector<std::unique_ptr<Client>> clients;
 };
 
@@ -151,7 +151,7 @@ TEST_F(SelfPlayFightTest, DISABLED_Season) {
   List<Text> modes;
   for (int i = 0; i < 3; ++i)
     for (const char* mode : {"brawl", "race", "crown", "football", "chicken"}) modes.Add(mode);
-  PlayModes(modes, GTEST_FLAG_GET(random_seed) + 10);
+  PlayModes(modes, 10);
 }
 
 // ---- Together, without windows, on the servers of a backend in trouble
@@ -168,8 +168,8 @@ struct SelfPlayOnlineTest : SelfPlay {
   };
 
   SelfPlayOnlineTest() {
-    backend.matches->Open(std::make_unique<Launcher>(*this), HostedModes(backend.rules.titleData));
-    backend.trouble = {.delay = 0.3, .pushes = 2};
+    backend->matches->Open(std::make_unique<Launcher>(*this), HostedModes(backend->rules.titleData));
+    backend->trouble = {.delay = 0.3, .pushes = 2};
   }
 
   void Prepare(ServerWorld& server) {
@@ -206,9 +206,9 @@ TEST_F(SelfPlayOnlineTest, TwoMeetOnAServer) {
 TEST_F(SelfPlayOnlineTest, DISABLED_Season) {
   limit = 5000;
   tolerated = {"Refused, as it was told", "(408)", "[408]", "Nobody is logged in"};
-  backend.trouble.refused = 13;
-  backend.trouble.lost = 29;
-  PlayTogether(8, GTEST_FLAG_GET(random_seed) * 2 + 10);
+  backend->trouble.refused = 13;
+  backend->trouble.lost = 29;
+  PlayTogether(8, 10);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/world/App.h"
 #include "engine/world/Frame.h"
 #include "match/net/session/DedicatedServer.h"
+#include "support/Sockets.h"
 #include "support/TestWorld.h"
 
 namespace game {
@@ -21,6 +22,7 @@ class ServerWorld : public tessel::ServerLauncher::Server, public Tracked {
     settings.arguments = plan.arguments;
     m_World.emplace(settings);
     m_Log.emplace(m_Lines);
+    KeepClientInStep();
     for (const auto& [name, value] : plan.environment)
       if (value) setenv(name.c_str(), value->c_str(), 1);
     m_World->Start("Empty");

@@ -9,7 +9,7 @@ TestWorld::~TestWorld() { world.Close(); }  // its last lines count, too
 WorldSettings TestWorld::Settings() {
   WorldSettings settings;
   settings.driven = true;
-  settings.seed = 1;
+  settings.seed = 1 + 100 * GTEST_FLAG_GET(random_seed);  // the next ones are for a test's further worlds
   return settings;
 }
 

@@ -1,5 +1,4 @@
 #include "support/WebServer.h"
-#include "support/Sockets.h"
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
@@ -65,7 +64,6 @@ std::string WebServer::Answer(const std::string& body, const std::string& status
 void WebServer::Await(engine::World& world, const std::function<bool()>& condition) {
   for (int i = 0; i < 5000 && !condition(); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    engine::AwaitSockets();
     world.Frame();
   }
   EXPECT_TRUE(condition());

@@ -35,7 +35,6 @@ int Newcomer::Step() {
 void Newcomer::PlayUntil(const std::function<bool()>& test) {
   for (int glance = 0; glance < kMostGlances && !HasFatalFailure() && !me->In(test); ++glance) {
     me->In([this] { Act(); });
-    std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the sockets are real
     Run(kGlance);
   }
   ASSERT_TRUE(me->In(test)) << "Lost in step " << Step() << " on " << me->CurrentScreen().Str() << " after" << story;

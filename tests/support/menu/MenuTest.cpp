@@ -224,6 +224,7 @@ struct MenuTest::Other {
   Other(MenuTest& test, const WorldSettings& settings) : world(settings), player(test, world) {
     World::Use use(world);
     log.emplace(lines);
+    KeepClientInStep();
     OpenWindow();
   }
   ~Other() {
@@ -239,6 +240,8 @@ struct MenuTest::Other {
 };
 
 MenuTest::MenuTest(WorldSettings settings) : TestWorld(std::move(settings)), MenuPlayer(*this, world) {
+  KeepBackendInStep();
+  KeepClientInStep();
   OpenWindow();
   StartBackend();
   m_Port = m_Backend->server.Port();
@@ -255,7 +258,7 @@ MenuTest::~MenuTest() {
 MenuPlayer& MenuTest::AddPlayer(const std::filesystem::path& data) {
   World::Use stay(world);  // a new world makes itself the current one
   WorldSettings settings = Settings();
-  settings.seed = m_Others.size() + 2;
+  settings.seed += m_Others.size() + 1;
   settings.data = data;
   return m_Others.emplace_back(std::make_unique<Other>(*this, settings))->player;
 }
@@ -271,7 +274,6 @@ void MenuTest::StartBackend() {
 }
 
 void MenuTest::Frame() {
-  AwaitSockets();
   In([this] { world.Frame(); });
   for (const auto& other : m_Others) other->player.In([&] { other->world.Frame(); });
 }

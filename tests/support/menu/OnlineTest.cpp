@@ -22,6 +22,7 @@ namespace game {
 OnlinePlayer::OnlinePlayer(OnlineTest& test, const WorldSettings& settings) : world(settings), m_Test(test) {
   World::Use use(world);
   m_Log.emplace(lines);
+  KeepClientInStep();
   for (const char* path : {"Prefabs/Services/Localization", "Prefabs/Interface/PopUps"})
     Clone(Resources::Load<Object>(path));
 }
@@ -50,7 +51,10 @@ void OnlinePlayer::DropLine() { (*this)->Client->Client->Disconnect(); }
 
 bool OnlinePlayer::IsSignedIn() { return m_Session && m_Session->Client->Auth->IsLoggedIn(); }
 
-OnlineTest::OnlineTest() : m_Backend(std::make_unique<tessel::LocalBackend>()) {}
+OnlineTest::OnlineTest() {
+  KeepBackendInStep();
+  m_Backend = std::make_unique<tessel::LocalBackend>();
+}
 
 OnlineTest::~OnlineTest() {
   while (!m_Players.empty()) m_Players.pop_back();
@@ -65,7 +69,7 @@ void OnlineTest::TearDown() {
 OnlinePlayer& OnlineTest::AddPlayer(const Text& name, const Text& endpoint) {
   World::Use stay(world);  // a new world makes itself the current one
   WorldSettings settings = Settings();
-  settings.seed = m_Players.size() + 2;
+  settings.seed += m_Players.size() + 1;
   settings.arguments = {"-endpoint", (endpoint.IsEmpty() ? m_Backend->Endpoint() : endpoint).Str()};
   OnlinePlayer& player = *m_Players.emplace_back(std::make_unique<OnlinePlayer>(*this, settings));
   player.name = name;
@@ -83,7 +87,6 @@ void OnlineTest::Frame() {
     m_Due = std::max(*m_Due + std::chrono::milliseconds(20), std::chrono::steady_clock::now());
     std::this_thread::sleep_until(*m_Due);
   }
-  AwaitSockets();
   World::Use use(world);
   world.Frame();
   for (const auto& player : m_Players)
