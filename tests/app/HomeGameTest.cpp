@@ -112,6 +112,7 @@ TEST_F(HomeGameTest, LeavesNothingBehind) {
   std::array<int, 6> first{};
   for (int round = 0; round < 3; ++round) {
     Await(IsActive);
+    ASSERT_EQ(Scenes::ActiveName(), "Rooftop");  // another arena would have other counts
     ModeManagerBase::Inst()->MatchMaxDuration = 12;
     Ref<UIElement> result = GameUI::Inst()->finalResultUI->uiElement;
     Play([&] { return result->IsVisible(); }, 20);

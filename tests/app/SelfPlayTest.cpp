@@ -61,8 +61,7 @@ struct Client {
 struct SelfPlay : TestWorld {
   SelfPlay() {
     KeepBackendInStep();
-    backend.emplace(
-        tessel::LocalBackendSettings{.country = CountryCode::DE});  // its players are asked for their consent
+    backend.emplace(tessel::LocalBackendSettings{.country = CountryCode::DE});  // whose players are asked to consent
   }
   ~SelfPlay() override {
     while (!clients.empty()) clients.pop_back();
