@@ -30,8 +30,16 @@ struct MissionScreenTest : Shopper {
       mission->descriptionKey = "mission_" + mission->tracker;
     }
     Day().Commit();
+    DropWeeklyNamesakes();
     Tap("Home/Missions");
     Run(0.7);
+  }
+  // The week's are drawn by lot, and a cell bears the name of its tracker.
+  static void DropWeeklyNamesakes() {
+    MissionContainer& week = *MissionManager::Inst()->Containers[MissionContainer::WEEKLY_MISSIONS];
+    for (const Shared<tessel::Mission>& daily : Daily())
+      week.collection->missions.RemoveIf([&](const auto& weekly) { return weekly->tracker == daily->tracker; });
+    week.Commit();
   }
   void Pay(const char* path) {
     Tap(path);
