@@ -155,6 +155,32 @@ TEST_F(OnlineTroubleTest, APlayerComesBackAndTheServerEndsWithTheLastOne) {
   Await([&] { return !HasTicket(kim) && !HasTicket(lou); });
 }
 
+TEST_F(OnlineTroubleTest, AServerThatIsRefusedAsksAgain) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  Search({&kim});
+  Search({&lou});
+  Await([&] { return HasServer(); });
+  Server().In([&] {
+    Log::OnLine->Add([&](const Text& line, const Text&, Log::Kind) {
+      if (line.Contains("Refused, as it was told")) Server().ExpectLine(line);
+    });
+  });
+  const tessel::LocalMatch& match = Backend().matches->All().back();
+  auto refuseFor = [&](double seconds) {
+    Backend().trouble.refused = 1;
+    Run(seconds);
+    Backend().trouble.refused = 0;
+  };
+  double since = Clock::Now();
+  refuseFor(3);  // its log-in
+  EXPECT_FALSE(match.connection);
+  Await([&] { return bool(match.connection); });
+  refuseFor(3);  // that it is ready
+  EXPECT_EQ(match.state, tessel::LocalMatch::State::Starting);
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  EXPECT_LT(Clock::Now() - since, 30);
+}
+
 using OnlineImpostorTest = OnlineMatchTest;
 
 TEST_F(OnlineImpostorTest, NobodyTakesThePlaceOfAPlayerWhoIsAway) {

@@ -8,10 +8,10 @@ Authentication::Authentication(TesselGameServerClient& manager) : Module(manager
   manager.Client->OnDisconnected.Add(this, &Authentication::LogOut);
 }
 
-void Authentication::LogIn() {
+void Authentication::LogIn(Callback<ErrorResponse> onError) {
   auto request = GameServerLogInRequest::Create(Manager.Settings.AuthSecret, Manager.Settings.AuthAlphabet);
   request.getTitleData = request.getCatalog = true;
-  LogIn(std::move(request));
+  LogIn(std::move(request), {}, std::move(onError));
 }
 
 void Authentication::LogIn(GameServerLogInRequest request, Callback<GameServerLogInResponse> onLogin,

@@ -27,7 +27,7 @@ class Authentication : public Module<TesselGameServerClient>, public LogInState 
 
   Event<GameServerLogInResponse> OnLogInResponse;
 
-  void LogIn();  // asks for the title's data and the catalogue, too
+  void LogIn(Callback<ErrorResponse> onError = {});  // asks for the title's data and the catalogue, too
   void LogIn(GameServerLogInRequest request, Callback<GameServerLogInResponse> onLogin = {},
              Callback<ErrorResponse> onError = {});
   void LogOut();

@@ -17,6 +17,7 @@
 #include "match/rules/PlayerData.h"
 #include "models/RoomModel.h"
 #include "models/SharedCatalog.h"
+#include "online/Errands.h"
 #include "online/SettingsDownload.h"
 #include "online/data/Title.h"
 
@@ -29,7 +30,8 @@ namespace {
 constexpr const char* kNoFleet = "Cluster manager instance is NULL";
 constexpr float kWaitForAnybody = 30, kWaitForOthers = 60;  // seconds
 constexpr double kQuitDelay = 0.3;                          // in which the last requests go out
-constexpr int kResultFrames = 2;                            // until the result is on its way
+constexpr double kRetryDelay = 1;
+constexpr int kResultFrames = 2;  // until the result is on its way
 
 tessel::gameserver::TesselGameServerClientSettings GivenSecret() {
   return {.AuthSecret = Device::Environment(tessel::ServerSecret::kVariable),
@@ -63,7 +65,7 @@ void GSTesselManager::OnCreate() {
 }
 
 void GSTesselManager::OnFirstFrame() {
-  Client->Client->OnConnected.Add(this, [this] { Client->Auth.LogIn(); });
+  Client->Client->OnConnected.Add(this, &GSTesselManager::LogIn);
   Client->Client->OnDisconnected.Add(this, &GSTesselManager::OnDisconnected);
   Client->Auth.OnLogInResponse.Add(this, &GSTesselManager::OnLogInResponse);
   Client->Auth.OnLoggedOut.Add(this, &GSTesselManager::OnLoggedOut);
@@ -115,11 +117,25 @@ void GSTesselManager::Connect() {
   if (!Client->Client->Connected()) Client->Start(Tools::RandomElement(Settings.Value->endpoints));
 }
 
+void GSTesselManager::LogIn() { Client->Auth.LogIn(AgainIfRefused({this, &GSTesselManager::LogIn})); }
+
+void GSTesselManager::SendState() {
+  if (Client->Auth.IsLoggedIn())
+    Client->Data.UpdateState(State, {}, AgainIfRefused({this, &GSTesselManager::SendState}));
+}
+
+// Its players wait meanwhile, on tickets that they can't cancel.
+Callback<tessel::ErrorResponse> GSTesselManager::AgainIfRefused(Callback<> request) {
+  return {this, [request](const tessel::ErrorResponse& error) {
+            if (Errands::IsRefusedForNow(error)) TaskMaster::AddDelayed(request, kRetryDelay);
+          }};
+}
+
 void GSTesselManager::OnLogInResponse(const tessel::GameServerLogInResponse& response) {
   Log::Info("GS Tessel Client authenticated");
   Title::Update(response.combinedData->titleData);
   SharedCatalog::Update(response.combinedData->catalog);
-  Client->Data.UpdateState(State);
+  SendState();
   ClusterManager::HasInstanceCheck() ? ClusterManager::Inst()->SetReady() : Log::Info(kNoFleet);
 }
 
@@ -148,7 +164,7 @@ void GSTesselManager::OnPlayerDestroy(PlayerData* player) {
 
 void GSTesselManager::AllocationStateUpdated(AllocationState state, AllocationState) {
   State.allocationState = ToBackend(state);
-  if (Client->Auth.IsLoggedIn()) Client->Data.UpdateState(State);
+  SendState();
   if (state == AllocationState::Allocated) Start(ShutDownWhenDeserted());
   if (state == AllocationState::Shutdown) ApplicationExit();
 }

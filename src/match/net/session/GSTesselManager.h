@@ -15,6 +15,7 @@ namespace game {
 class PlayerData;
 namespace tessel {
 struct CombinedDataMessage;
+struct ErrorResponse;
 namespace gameserver {
 class TesselGameServerClient;
 }
@@ -45,6 +46,9 @@ class GSTesselManager : public MonoSingleton<GSTesselManager>, public IClusterLi
   Routine DownloadSettings();
   void OnSettingsUpdated(const Shared<TesselConnectionSettings>& settings);
   void Connect();
+  void LogIn();
+  void SendState();
+  Callback<tessel::ErrorResponse> AgainIfRefused(Callback<> request);
   void OnLogInResponse(const tessel::GameServerLogInResponse& response);
   void OnLoggedOut();
   void OnDisconnected();
