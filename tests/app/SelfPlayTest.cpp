@@ -206,7 +206,8 @@ TEST_F(SelfPlayOnlineTest, TwoMeetOnAServer) {
 
 TEST_F(SelfPlayOnlineTest, DISABLED_Season) {
   limit = 5000;
-  tolerated = {"Refused, as it was told", "(408)", "[408]", "Nobody is logged in"};
+  tolerated = {"Refused, as it was told", "(408)",        "[408]", "Nobody is logged in",
+               "were not sent",           "more routines"};  // errands may still wait for their next try
   backend->trouble.refused = 13;
   backend->trouble.lost = 29;
   PlayTogether(8, 10);

@@ -8,6 +8,7 @@
 #include "engine/world/Random.h"
 #include "engine/world/WorldSettings.h"
 #include "foundation/core/Tools.h"
+#include "match/net/session/GameServerConnector.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
 #include "menu/economy/shop/ShopManager.h"
@@ -45,7 +46,6 @@ using Self = SelfPlayingClientTestMainMenu;
 using HeroCell = Ref<HeroVisualizerListElement>;
 
 constexpr double kOldestTicket = 60;  // s
-constexpr float kWaitForOthers = 50;  // s; longer than their walk, shorter than a standstill
 
 MenuManager& Menu() { return *MenuManager::Inst(); }
 TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
@@ -86,11 +86,11 @@ List<HeroCell> HeroCells(FunctionRef<bool(const Shared<InventoryHero>&)> fits) {
   return cells;
 }
 
+bool IsTogether() { return WorldSettings::Current->HasArgument("-together"); }
+
 // Together they take whatever the backend picks: one who has missed a match would wait for another mode.
-void PrepareSearch(const List<Text>& modes) {
-  bool isTogether = WorldSettings::Current->HasArgument("-together");
-  if (isTogether) Title::Settings->Other.Value->startLocalMatchDelay = kWaitForOthers;
-  if (!modes.IsEmpty()) isTogether ? Tour::ChooseAll(modes) : Tour::ChooseLeastPlayed(modes);
+void ChooseModes(const List<Text>& modes) {
+  if (!modes.IsEmpty()) IsTogether() ? Tour::ChooseAll(modes) : Tour::ChooseLeastPlayed(modes);
 }
 
 Routine PressAtHome(Ref<Component> button) {
@@ -128,6 +128,10 @@ void Self::OnCreate() {
     End<TesselAnalytics>();
   }
   if (disableTutorials) SkipFirstSteps();
+}
+
+void Self::OnEachFrame() {
+  if (IsTogether()) GameServerConnector::Inst()->KeepSearching();
 }
 
 void Self::Say(const Text& line) const {
@@ -195,7 +199,7 @@ Routine Self::Matchmake() {
   while (true) {
     if (hasNoTicket()) {
       co_await PressAtHome(Menu().selectModeButton);
-      PrepareSearch(modes);
+      ChooseModes(modes);
       co_await Walker::Press(playButton, hasNoTicket);
     } else if (net::NetworkTime::ElapsedSinceUTC(PlayButton::Matchmaker().Ticket()->timestamp) > kOldestTicket) {
       Log::Info("Ticket is older than 60 seconds, resetting...");

@@ -29,6 +29,7 @@ class SelfPlayingClientTestMainMenu : public AutorefSingleton<SelfPlayingClientT
 
   void OnCreate() override;
   void OnFirstFrame() override { Start(Walk()); }
+  void OnEachFrame() override;
 
  private:
   Routine Walk();

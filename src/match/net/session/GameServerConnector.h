@@ -29,11 +29,12 @@ class GameServerConnector : public AutorefSingleton<GameServerConnector> {
   List<Text> localGamePreferedSceneIds;  // for the next local match only
 
   bool HasArena(const Text& modeId) const;
-  void StartLocalMatch();                    // of a selected mode, once the player's ticket is cancelled
-  void StartLocalMatch(const Text& modeId);  // hosted here, against bots
-  void StartServer(const Text& modeId);      // hosted here for others, match after match
-  void Host(const Text& modeId);             // in the present scene
-  void Connect(const Text& endpoint);        // "host:port" of a match server
+  void StartLocalMatch();                                 // of a selected mode, once the player's ticket is cancelled
+  void StartLocalMatch(const Text& modeId);               // hosted here, against bots
+  void KeepSearching() { startLocalMatchTimestamp = 0; }  // no bots for this ticket
+  void StartServer(const Text& modeId);                   // hosted here for others, match after match
+  void Host(const Text& modeId);                          // in the present scene
+  void Connect(const Text& endpoint);                     // "host:port" of a match server
   void Disconnect();
   CALLABLE(ExitToMenu) void ExitToMenu();
 
