@@ -2,6 +2,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/video/VideoWriter.h"
 #include "engine/world/Resources.h"
+#include "engine/world/Scenes.h"
 #include "support/PictureWorld.h"
 #include "support/WebServer.h"
 #include "ui/windows/NetworkRawImage.h"
@@ -75,6 +76,18 @@ TEST_F(PictureTest, TextureLivesWhileSomebodyShowsIt) {
   first->Clear();
   EXPECT_EQ(Shown(second), 10);
   DestroyNow(second->GetObject());
+  EXPECT_FALSE(texture);
+}
+
+TEST_F(PictureTest, TextureGoesWithAScreenThatWasNeverOpened) {
+  canvas->GetObject()->SetActive(false);
+  NetworkRawImage* view = AddView();
+  view->FetchTexture("res:Sprites/Icons/coin");
+  Frame();
+  Ref<Texture> texture = view->Get<RawImage>()->texture;
+  ASSERT_TRUE(texture);
+  Scenes::Load("Empty");
+  Frame();
   EXPECT_FALSE(texture);
 }
 
