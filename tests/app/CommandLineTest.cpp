@@ -4,7 +4,7 @@
 #include <regex>
 #include <set>
 
-#include "app/TestedProgram.h"
+#include "app/Programs.h"
 #include "engine/storage/Files.h"
 #include "support/TestWorld.h"
 
@@ -20,7 +20,7 @@ struct CommandLineTest : TestWorld {
   };
 
   static Ending RunWith(const std::string& flags) {
-    Text command = Format("timeout 120 '{0}' -data '{1}' {2} 2>&1", TestedProgram().string(),
+    Text command = Format("timeout 120 '{0}' -data '{1}' {2} 2>&1", GameProgram(),
                           (Files::DataFolder() / "game").string(), flags);
     FILE* pipe = popen(command.c_str(), "r");
     std::string output;
