@@ -20,8 +20,8 @@ struct CommandLineTest : TestWorld {
   };
 
   static Ending RunWith(const std::string& flags) {
-    Text command = Format("timeout 120 '{0}' -data '{1}' {2} 2>&1", GameProgram(),
-                          (Files::DataFolder() / "game").string(), flags);
+    Text command =
+        Format("timeout 120 '{0}' -data '{1}' {2} 2>&1", GameProgram(), (Files::DataFolder() / "game").string(), flags);
     FILE* pipe = popen(command.c_str(), "r");
     std::string output;
     for (int letter; (letter = std::fgetc(pipe)) != EOF;) output += char(letter);

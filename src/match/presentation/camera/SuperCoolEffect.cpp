@@ -57,6 +57,7 @@ void DefineSkin(Skin* skin) {  // its pieces hang on bones by now
 
 void SuperCoolEffect::OnCreate() {
   if (EndsOnHeadless(this)) return;
+  FindInstance();
   states.reserve(256);
   coolCameraAnchor = GetInChildren<CameraAnchor>();
   coolCameraTween =

@@ -40,7 +40,8 @@ class SuperCoolEffect : public MonoSingleton<SuperCoolEffect> {
 
   bool IsPlaying() const { return isPlaying; }
   void SetIsPlaying(bool value);
-  static bool IsPlayingNow() { return HasInstanceCheck() && Inst()->IsPlaying(); }
+  // Asked in each frame, also on servers, which have none: so it doesn't search.
+  static bool IsPlayingNow() { return *HasInstance && Inst()->IsPlaying(); }
 
   // All below it is hidden with the arena from now on. Scene, networked objects, skins and afterimages need no call.
   static void DefineStates(Object* root);
