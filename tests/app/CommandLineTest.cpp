@@ -62,6 +62,7 @@ TEST_F(CommandLineTest, HelpListsEveryFlagThatTheGameReads) {
   const std::regex reading(R"re((?:Argument|ArgumentAfter|isGiven)\("(-[a-z]+)"|\{"(-[a-z]+)", ")re");
   std::set<std::string> flags;
   for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
+    if (file.path().filename() == "CommandLine.cpp") continue;  // the list itself
     std::ifstream source(file.path());
     for (std::string line; file.is_regular_file() && std::getline(source, line);)
       if (line.find("\"-") != line.npos)
