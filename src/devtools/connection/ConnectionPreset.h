@@ -1,7 +1,8 @@
 #pragma once
 
 #include "devtools/DevTools.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "net/PeerType.h"
 
 namespace game {

@@ -9,7 +9,7 @@ class PlayButton;
 class UIButton;
 
 // Walks through the menu as a player would, and after a while looks for a match.
-class SelfPlayingClientTestMainMenu : public AutorefSingleton<SelfPlayingClientTestMainMenu> {
+class SelfPlayingClientTestMainMenu : public MonoSingleton<SelfPlayingClientTestMainMenu> {
   DESCRIBED(SelfPlayingClientTestMainMenu, MonoSingleton<SelfPlayingClientTestMainMenu>)
 
  public:

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/world/Component.h"
 #include "engine/world/Routine.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class InputField;
@@ -13,8 +14,8 @@ class UIAutonomeElement;
 class UIButton;
 
 // A tester's panel, hidden until he taps six times in a row. What he types holds at once.
-class ClientTestTool : public AutorefMono {
-  DESCRIBED(ClientTestTool, AutorefMono)
+class ClientTestTool : public Component {
+  DESCRIBED(ClientTestTool, Component)
 
  public:
   FIELD(gsConnectInputField, Ref<InputField>);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
@@ -28,6 +29,6 @@ template <class TManager>
 class ModuleBase : public ModuleOf<TManager, Tracked> {};
 
 template <class TManager>
-class MonoModuleBase : public ModuleOf<TManager, AutorefMono> {};
+class MonoModuleBase : public ModuleOf<TManager, Component> {};
 
 }  // namespace game

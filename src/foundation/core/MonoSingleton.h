@@ -46,7 +46,4 @@ class MonoSingleton : public Component {
   static inline PerWorld<Ref<T>> s_Inst;
 };
 
-template <class T>
-using AutorefSingleton = MonoSingleton<T>;
-
 }  // namespace game

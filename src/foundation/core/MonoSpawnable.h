@@ -3,13 +3,14 @@
 #include "engine/base/Event.h"
 #include "engine/base/PerWorld.h"
 #include "engine/base/Registry.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 // A component whose live instances everybody can walk and watch. A listener's fault reaches whoever makes or ends one.
 //   for (Checkpoint& checkpoint : *Checkpoint::Spawned) ...
-template <class T, class Base = AutorefMono>
+template <class T, class Base = Component>
 class AutoRefMonoSpawnable : public Base {
  public:
   static inline PerWorld<Registry<T>> Spawned;  // in order of registration

@@ -3,8 +3,9 @@
 #include "engine/base/Map.h"
 #include "engine/base/PerWorld.h"
 #include "engine/base/Registry.h"
+#include "engine/world/Component.h"
 #include "engine/world/Transform.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 

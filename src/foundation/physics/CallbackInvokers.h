@@ -7,7 +7,7 @@
 namespace game {
 
 // Components that pass on what their object runs into, each to a receiver anywhere:
-//   struct Alarm : AutorefMono, IOnTriggerEnterCallback { void OnTriggerEnterCallback(Collider& other) override; ... };
+//   struct Alarm : Component, IOnTriggerEnterCallback { void OnTriggerEnterCallback(Collider& other) override; ... };
 //   door->AddComponent<OnTriggerEnterCallbackInvoker>()->Set(alarm);
 #define CALLBACK_INVOKER(Name, Hook, Argument)                      \
   struct I##Name {                                                  \

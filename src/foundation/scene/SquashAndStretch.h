@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/base/Vector3.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class Renderer;
@@ -10,8 +11,8 @@ class Renderer;
 namespace game {
 
 // Deforms its object as it speeds up and slows down, while the picture below it keeps facing where it faced.
-class SquashAndStretch : public AutorefMono {
-  DESCRIBED(SquashAndStretch, AutorefMono)
+class SquashAndStretch : public Component {
+  DESCRIBED(SquashAndStretch, Component)
 
  public:
   FIELD(childRenderer, Ref<Renderer>);

@@ -24,8 +24,8 @@ struct AI_ActionSettings {
 };
 
 // Beside a volume: bots that come or go do one of several things. Jump here, wait there.
-class AI_ActionTrigger : public AutorefMono {
-  DESCRIBED(AI_ActionTrigger, AutorefMono)
+class AI_ActionTrigger : public Component {
+  DESCRIBED(AI_ActionTrigger, Component)
 
  public:
   FIELD(pathDirectionCondition, bool) = false;  // only those who are on their way there
@@ -44,8 +44,8 @@ class AI_ActionTrigger : public AutorefMono {
 };
 
 // The same for what isn't an action.
-class AI_MethodTrigger : public AutorefMono {
-  DESCRIBED(AI_MethodTrigger, AutorefMono)
+class AI_MethodTrigger : public Component {
+  DESCRIBED(AI_MethodTrigger, Component)
 
  public:
   enum class Method { None = 0, RecalculatePath = 1 };

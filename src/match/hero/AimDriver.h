@@ -10,8 +10,8 @@ class Hero;
 class PlayerData;
 
 // Picks what a simulated hero aims at: a part of an enemy, or a thing, near the place before it.
-class AimDriver : public AutorefMono {
-  DESCRIBED(AimDriver, AutorefMono)
+class AimDriver : public Component {
+  DESCRIBED(AimDriver, Component)
 
  public:
   static inline PerWorld<Set<Ref<Hero>>> IgnoredHeroes;  // nobody aims at them

@@ -2,13 +2,14 @@
 
 #include "engine/base/Event.h"
 #include "engine/physics/Contact.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 // Tells others of each contact of its object that begins.
-class CollisionEnterListener : public AutorefMono {
-  DESCRIBED(CollisionEnterListener, AutorefMono)
+class CollisionEnterListener : public Component {
+  DESCRIBED(CollisionEnterListener, Component)
 
  public:
   Event<Contact> OnCollision;

@@ -6,8 +6,8 @@
 namespace game {
 
 // Makes its object hurt what it hits, in its owner's name: a thrown crate, for a second.
-class HostileCollider : public AutorefMono {
-  DESCRIBED(HostileCollider, AutorefMono)
+class HostileCollider : public Component {
+  DESCRIBED(HostileCollider, Component)
 
  public:
   static inline PerWorld<Event<HostileCollider*, DamageInfo>> OnTookDamage;  // it has hit

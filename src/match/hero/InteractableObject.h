@@ -29,8 +29,8 @@ constexpr Property operator&(Property a, Property b) { return Property(int(a) & 
 constexpr Property operator~(Property a) { return Property(~int(a)); }
 
 // Whatever heroes can aim at, grab or hit: the parts of other heroes, props, balls, switches.
-class InteractableObject : public AutorefMono {
-  DESCRIBED(InteractableObject, AutorefMono)
+class InteractableObject : public Component {
+  DESCRIBED(InteractableObject, Component)
 
  public:
   static inline PerWorld<ObjectContainer<InteractableObject>> Spawned;

@@ -2,14 +2,15 @@
 
 #include "engine/input/Input.h"
 #include "engine/input/VirtualInput.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 // The local player's mouse: the left button hits, unless it presses something on the screen; the right one aims where
 // the pointer is, the harder the farther that is away.
-class MouseControls : public AutorefMono {
-  DESCRIBED(MouseControls, AutorefMono)
+class MouseControls : public Component {
+  DESCRIBED(MouseControls, Component)
   ORDER(-1)  // before the player's input is read
 
  public:

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 // Ends, shows or hides parts of a scene, depending on what this process is in the match.
-class NetworkActionTrigger : public AutorefMono {
-  DESCRIBED(NetworkActionTrigger, AutorefMono)
+class NetworkActionTrigger : public Component {
+  DESCRIBED(NetworkActionTrigger, Component)
 
  public:
   enum Method { None = 0, OnAwake = 2, OnStart = 4, OnUpdate = 8 };               // when it looks

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/navigation/NavPath.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
@@ -11,8 +12,8 @@ class NetworkPlayer;
 
 // Turns the local player's sticks into directions of the world as his camera shows it, and leads his hero along
 // walkable ways instead of against walls.
-class NetworkSteeringAssist : public AutorefMono {
-  DESCRIBED(NetworkSteeringAssist, AutorefMono)
+class NetworkSteeringAssist : public Component {
+  DESCRIBED(NetworkSteeringAssist, Component)
 
  public:
   Vector3 inputDirection;  // as the stick says

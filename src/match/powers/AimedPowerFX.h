@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
@@ -8,8 +9,8 @@ class AimedPower;
 class SkinElement;
 
 // Shows the two weapons of the AimedPower on its object, in its hero's hands.
-class AimedPowerFX : public AutorefMono {
-  DESCRIBED(AimedPowerFX, AutorefMono)
+class AimedPowerFX : public Component {
+  DESCRIBED(AimedPowerFX, Component)
 
  public:
   static float HitStop();  // seconds for which what strikes stays with its victim

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
@@ -8,8 +9,8 @@ class FollowHeroBone;
 class Hero;
 
 // The root of what goes along with a hero's drawn body: bars, effects, markers and afterimages.
-class PlayerRendererComponents : public AutorefMono {
-  DESCRIBED(PlayerRendererComponents, AutorefMono)
+class PlayerRendererComponents : public Component {
+  DESCRIBED(PlayerRendererComponents, Component)
 
  public:
   void SetScale(float scale);  // of all that; the body's own is the syncher's

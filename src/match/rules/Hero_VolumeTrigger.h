@@ -16,8 +16,8 @@ class Hero_VolumeTrigger : public VolumeTrigger<Hero> {
 };
 
 // Passes its object's trigger on to what a scene has wired.
-class Hero_VolumeTriggerKadraAction : public AutorefMono {
-  DESCRIBED(Hero_VolumeTriggerKadraAction, AutorefMono)
+class Hero_VolumeTriggerKadraAction : public Component {
+  DESCRIBED(Hero_VolumeTriggerKadraAction, Component)
 
  public:
   FIELD(onEnter, bool) = false;  // which of them

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "engine/world/Clock.h"
+#include "engine/world/Component.h"
 #include "engine/world/Transform.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 #include "net/NetworkServer.h"
 #include "online/records/Volumes.h"
 
@@ -14,8 +15,8 @@ Ref<Transform> PresenceOf(const Hero& hero);  // where somebody counts as being;
 
 // Tells who of a kind is in a place. On the host only.
 template <class T>
-class VolumeTrigger : public AutorefMono {
-  DESCRIBED(VolumeTrigger, AutorefMono)
+class VolumeTrigger : public Component {
+  DESCRIBED(VolumeTrigger, Component)
 
  public:
   FIELD(updateFrequency, int) = 30;  // looks in a second

@@ -16,8 +16,8 @@ ENUM_NAMES(SortBy, ByLevel, ByRarity, ByTrophy)
 ENUM_NAMES(SortType, Ascending, Descending)
 
 // Orders the cells of the collection. Locked heroes always come last.
-class HeroListSorter : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(HeroListSorter, AutorefMono)
+class HeroListSorter : public Component, public ISceneStartListener {
+  DESCRIBED(HeroListSorter, Component)
 
  public:
   FIELD(uiElement, Ref<UIElement>);

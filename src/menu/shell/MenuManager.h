@@ -41,7 +41,7 @@ class TrophyRoadManager;
 
 // The root of the menu. It stays behind the loading window, deaf to touches, until the backend's data are in.
 //   MenuManager::IsReady->AddListener({this, &Offers::OnMenuReady}, true);
-class MenuManager : public AutorefSingleton<MenuManager> {
+class MenuManager : public MonoSingleton<MenuManager> {
   DESCRIBED(MenuManager, MonoSingleton<MenuManager>)
 
  public:

@@ -1,14 +1,15 @@
 #pragma once
 
 #include "backend/protocol/Missions.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "menu/shared/items/UniversalTheoreticalItemVisualizer.h"
 
 namespace game {
 
 // One mission: what it asks, how far it is and what it gives. Content may leave out any part.
-class MissionVisualizer : public AutorefMono {
-  DESCRIBED(MissionVisualizer, AutorefMono)
+class MissionVisualizer : public Component {
+  DESCRIBED(MissionVisualizer, Component)
 
  public:
   FIELD(missionImage, Ref<Image>);

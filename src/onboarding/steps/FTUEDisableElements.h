@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/base/Map.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/localization/LocalizedKey.h"
 
 namespace engine {
@@ -13,8 +14,8 @@ namespace game {
 class UIButton;
 
 // Hides what a new player may not use yet, and puts a cover in its place that tells him why.
-class FTUEDisableElements : public AutorefMono {
-  DESCRIBED(FTUEDisableElements, AutorefMono)
+class FTUEDisableElements : public Component {
+  DESCRIBED(FTUEDisableElements, Component)
 
  public:
   static inline const LocalizedKey reason = "#play_practice_to_unlock";

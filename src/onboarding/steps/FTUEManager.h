@@ -15,7 +15,7 @@ class FTUEScenario;
 class FTUEScenarioTutorial;
 
 // Leads a new player through the menu, one scenario after the other. Each menu begins the current one anew.
-class FTUEManager : public AutorefSingleton<FTUEManager> {
+class FTUEManager : public MonoSingleton<FTUEManager> {
   DESCRIBED(FTUEManager, MonoSingleton<FTUEManager>)
 
  public:

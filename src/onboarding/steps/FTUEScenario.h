@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class UiRect;
@@ -12,8 +13,8 @@ class FTUEManager;
 class TutorialMonolog;
 
 // One of a new player's first steps. It lives on the manager's object.
-class FTUEScenario : public AutorefMono {
-  DESCRIBED(FTUEScenario, AutorefMono)
+class FTUEScenario : public Component {
+  DESCRIBED(FTUEScenario, Component)
 
  public:
   virtual int Index() const = 0;        // its place in the chain

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 // Pops up when it is switched on, and then beats. Unlike a tween it keeps its pace in slow motion.
-class RealTimeMotion : public AutorefMono {
-  DESCRIBED(RealTimeMotion, AutorefMono)
+class RealTimeMotion : public Component {
+  DESCRIBED(RealTimeMotion, Component)
 
  public:
   FIELD(popDuration, float) = 0.25f;  // seconds

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/hero/DamageInfo.h"
 
 namespace game {
@@ -11,8 +12,8 @@ class PlayerData;
 class ScoreVisualizerUI_V2;
 
 // Counts a brawl's points in the tutorial, whose mode has none.
-class TutorialBrawlModeSimulator : public AutorefMono {
-  DESCRIBED(TutorialBrawlModeSimulator, AutorefMono)
+class TutorialBrawlModeSimulator : public Component {
+  DESCRIBED(TutorialBrawlModeSimulator, Component)
 
  public:
   FIELD(blueTeamScoreUI, Ref<ScoreVisualizerUI_V2>);

@@ -13,7 +13,7 @@ class Hero;
 Ref<Transform> ShownPelvis(Hero* hero);  // none without a hero
 
 // The line on the ground from the player's hero to where he should go.
-class TutorialPlayerPath : public AutorefSingleton<TutorialPlayerPath> {
+class TutorialPlayerPath : public MonoSingleton<TutorialPlayerPath> {
   DESCRIBED(TutorialPlayerPath, MonoSingleton<TutorialPlayerPath>)
 
  public:

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/localization/LocalizedKey.h"
 
 namespace game {
@@ -8,8 +9,8 @@ namespace game {
 class UIButton;
 
 // The button for those who know it all. It comes after a while, and asks first.
-class TutorialTaskSkipTutorial : public AutorefMono {
-  DESCRIBED(TutorialTaskSkipTutorial, AutorefMono)
+class TutorialTaskSkipTutorial : public Component {
+  DESCRIBED(TutorialTaskSkipTutorial, Component)
 
  public:
   static inline const LocalizedKey skipTutorialText{"#confirm_skip_tutorial"}, skipText{"Skip"};

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/canvas/InputField.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 // Where the player types into a pop-up. Whoever asked for the text gets it in the frame after the click.
-class UIPopUpInputFieldBase : public AutorefMono {
-  DESCRIBED(UIPopUpInputFieldBase, AutorefMono)
+class UIPopUpInputFieldBase : public Component {
+  DESCRIBED(UIPopUpInputFieldBase, Component)
 
  public:
   virtual Text GetText() const = 0;

@@ -14,8 +14,8 @@ class NetworkRawImage;
 //   if (Ref<UIPopup> popup = UIPopup::Main(); popup && !popup->IsOpen())
 //     popup->Clear().SetTitle("Are you sure?").AddButton(LoKeys::Yes, {this, &Room::Leave}).AddCloseButtons().Open();
 // Whatever closes it also empties it.
-class UIPopupWindow : public AutorefMono, public IPopUpWindow {
-  DESCRIBED(UIPopupWindow, AutorefMono)
+class UIPopupWindow : public Component, public IPopUpWindow {
+  DESCRIBED(UIPopupWindow, Component)
 
  public:
   FIELD(uiElement, Ref<UIAutonomeElement>);  // what opens and closes; its own object's, unless content names one

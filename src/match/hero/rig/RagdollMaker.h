@@ -5,8 +5,8 @@
 namespace game {
 
 // Builds the simulated body of the model that it stands on, where one is needed.
-class RagdollMaker : public AutorefMono {
-  DESCRIBED(RagdollMaker, AutorefMono)
+class RagdollMaker : public Component {
+  DESCRIBED(RagdollMaker, Component)
 
  public:
   FIELD(preset, Ref<RagdollPreset>);

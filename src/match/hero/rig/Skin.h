@@ -6,8 +6,8 @@
 namespace game {
 
 // Something that a hero wears, of one or more pieces. Every peer dresses its heroes itself.
-class Skin : public AutorefMono {
-  DESCRIBED(Skin, AutorefMono)
+class Skin : public Component {
+  DESCRIBED(Skin, Component)
 
  public:
   static inline PerWorld<Event<Skin*>> OnSetUp;  // one was put on

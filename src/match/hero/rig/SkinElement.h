@@ -2,7 +2,8 @@
 
 #include "engine/base/Vector3.h"
 #include "engine/graphics/Renderer.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/hero/rig/SkinArea.h"
 
 namespace game {
@@ -24,8 +25,8 @@ struct AnchoringPreset {
 };
 
 // One piece of a skin.
-class SkinElement : public AutorefMono {
-  DESCRIBED(SkinElement, AutorefMono)
+class SkinElement : public Component {
+  DESCRIBED(SkinElement, Component)
 
  public:
   static const List<Text> AnchorBones;

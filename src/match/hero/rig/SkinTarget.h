@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/world/Component.h"
 #include "engine/world/Transform.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 #include "match/hero/rig/SkinArea.h"
 
 namespace game {
@@ -9,8 +10,8 @@ namespace game {
 class Skin;
 
 // A model that wears skins.
-class SkinTarget : public AutorefMono {
-  DESCRIBED(SkinTarget, AutorefMono)
+class SkinTarget : public Component {
+  DESCRIBED(SkinTarget, Component)
 
  public:
   FIELD(id, Text);                       // the hero's: pieces sit differently on each
@@ -19,7 +20,7 @@ class SkinTarget : public AutorefMono {
 
   void SetUp();  // finds both, for models that are made at run time
   Ref<Transform> Get(const Text& anchorName) const;
-  using AutorefMono::Get;
+  using Component::Get;
 
   void Apply(Skin* skin);  // whatever is in its way is destroyed
   void Remove(Skin* skin);

@@ -20,7 +20,7 @@ struct Ticket;
 
 // The way into a match and out of it. Beside a session it follows the player's ticket and his room into theirs, and
 // gives a player who has searched alone for too long a match against bots.
-class GameServerConnector : public AutorefSingleton<GameServerConnector> {
+class GameServerConnector : public MonoSingleton<GameServerConnector> {
   DESCRIBED(GameServerConnector, MonoSingleton<GameServerConnector>)
 
  public:

@@ -2,7 +2,8 @@
 
 #include "engine/base/Curve.h"
 #include "engine/base/Vector3.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/sound/SoundIdentityReferenceArray.h"
 
 namespace game {
@@ -10,8 +11,8 @@ namespace game {
 class BananagunFX;
 
 // A banana as it is seen to fly: after its victim's head, or up to what is in the way. The host decides what it does.
-class BananagunProjectile : public AutorefMono {
-  DESCRIBED(BananagunProjectile, AutorefMono)
+class BananagunProjectile : public Component {
+  DESCRIBED(BananagunProjectile, Component)
 
  public:
   void Init(BananagunFX* fx);

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/base/Color.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/hero/rig/HeroRig.h"
 
 namespace engine {
@@ -13,8 +14,8 @@ namespace game {
 class Hero;
 
 // Stands in for a hero under current: its bones inside its shape, light and dark by turns.
-class ElectricStrikeSkeletonEffect : public AutorefMono {
-  DESCRIBED(ElectricStrikeSkeletonEffect, AutorefMono)
+class ElectricStrikeSkeletonEffect : public Component {
+  DESCRIBED(ElectricStrikeSkeletonEffect, Component)
 
  public:
   FIELD(frequency, float) = 0.1f;  // seconds between two switches

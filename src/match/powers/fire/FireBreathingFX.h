@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/motion/Tween.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/sound/SoundIdentityReferenceArray.h"
 
 namespace engine {
@@ -14,8 +15,8 @@ namespace game {
 class FireBreathing;
 
 // The flames and their roar, beside a FireBreathing.
-class FireBreathingFX : public AutorefMono {
-  DESCRIBED(FireBreathingFX, AutorefMono)
+class FireBreathingFX : public Component {
+  DESCRIBED(FireBreathingFX, Component)
 
  public:
   void OnCreate() override;

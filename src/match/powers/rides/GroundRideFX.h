@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/physics/Physics.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/hero/DamageInfo.h"
 
 namespace engine {
@@ -15,8 +16,8 @@ class GroundRide;
 class PlayerData;
 
 // Shows a model in the place of a hero who rides along the ground, and lets its hits be felt.
-class GroundRideFX : public AutorefMono {
-  DESCRIBED(GroundRideFX, AutorefMono)
+class GroundRideFX : public Component {
+  DESCRIBED(GroundRideFX, Component)
   ORDER(100)  // after slow motion has posed the hero
 
  public:

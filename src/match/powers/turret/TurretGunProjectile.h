@@ -2,7 +2,8 @@
 
 #include "engine/base/Curve.h"
 #include "engine/base/Vector3.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/sound/SoundIdentityReferenceArray.h"
 
 namespace game {
@@ -10,8 +11,8 @@ namespace game {
 class TurretGunController;
 
 // A turret's shot as it is seen to fly. The host decides what it does.
-class TurretGunProjectile : public AutorefMono {
-  DESCRIBED(TurretGunProjectile, AutorefMono)
+class TurretGunProjectile : public Component {
+  DESCRIBED(TurretGunProjectile, Component)
 
  public:
   void Init(TurretGunController* gun);

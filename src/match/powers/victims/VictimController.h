@@ -12,7 +12,7 @@ class HeroRig;
 struct SoundIdentityReferenceArray;
 
 // What the controllers of all seizing powers can do with their victim and its caster, who may be gone at any time.
-class VictimBond : public AutorefMono {
+class VictimBond : public Component {
  public:
   Ref<game::Hero> Hero;  // the victim
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/base/Vector3.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class LineRenderer;

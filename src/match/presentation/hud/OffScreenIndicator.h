@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class Camera;
@@ -12,8 +13,8 @@ namespace game {
 
 // While the crown or the ball is out of sight, its icon stands at the edge, with an arrow towards it. The edge is that
 // of its own rectangle, which fills the safe area.
-class OffScreenIndicator : public AutorefMono {
-  DESCRIBED(OffScreenIndicator, AutorefMono)
+class OffScreenIndicator : public Component {
+  DESCRIBED(OffScreenIndicator, Component)
 
  public:
   void SetTarget(const Ref<Transform>& value);  // none: nothing is shown

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/base/Color.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class Image;
@@ -17,8 +18,8 @@ class UIButtonBase;
 class UINumericalTextTweener;
 
 // One player in the line-up or in the result. What a place doesn't list it doesn't show.
-class PlayerVisualizerUI : public AutorefMono {
-  DESCRIBED(PlayerVisualizerUI, AutorefMono)
+class PlayerVisualizerUI : public Component {
+  DESCRIBED(PlayerVisualizerUI, Component)
 
  public:
   FIELD(sprites, Ref<SpriteContainer>);  // heroes by id

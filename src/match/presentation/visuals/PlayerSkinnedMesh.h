@@ -2,14 +2,15 @@
 
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/motion/Tween.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/net/NetworkPlayerEventTrigger.h"
 
 namespace game {
 
 // A hero's drawn body: it flashes when hurt, wears its side's colour, and the local player's one shows through scenery.
-class PlayerSkinnedMesh : public AutorefMono, public IHealthChangeListener, public ITeamChangeListener {
-  DESCRIBED(PlayerSkinnedMesh, AutorefMono)
+class PlayerSkinnedMesh : public Component, public IHealthChangeListener, public ITeamChangeListener {
+  DESCRIBED(PlayerSkinnedMesh, Component)
 
  public:
   static constexpr PropertyId EMISSION_ID = "_Emission", SILHOUETTE_ID = "_SilhouetteColor",

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/prefs/PersistentValue.h"
 
 namespace game {
@@ -8,8 +9,8 @@ namespace game {
 class UIElement;
 
 // Something that the menu suggests by itself. However its element closes, that is the player's answer.
-class OfferBase : public AutorefMono {
-  DESCRIBED(OfferBase, AutorefMono)
+class OfferBase : public Component {
+  DESCRIBED(OfferBase, Component)
 
  public:
   FIELD(uiElement, Ref<UIElement>);

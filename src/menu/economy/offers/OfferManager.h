@@ -8,7 +8,7 @@ namespace game {
 class OfferBase;
 
 // Lets the offers open, one at a time: a second after the menu has come, and when one of them closes.
-class OfferManager : public AutorefSingleton<OfferManager>, public ISceneStartListener {
+class OfferManager : public MonoSingleton<OfferManager>, public ISceneStartListener {
   DESCRIBED(OfferManager, MonoSingleton<OfferManager>)
 
  public:

@@ -11,8 +11,8 @@ class UIInfiniteScroll;
 
 // The strip of cards on the home screen that turns by itself: one for each special pack, and those that others add.
 //   card = MenuManager::Inst()->thumbnails->Spawn(resource.Value());      Destroy(card->GetObject());
-class ThumbnailManager : public AutorefMono, public EndDragHandler {
-  DESCRIBED(ThumbnailManager, AutorefMono)
+class ThumbnailManager : public Component, public EndDragHandler {
+  DESCRIBED(ThumbnailManager, Component)
 
  public:
   FIELD(storePackPrefabs, List<StorePackThumbnailVisualizerResource>);

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/core/ResourceReference.h"
 
 namespace game {
 
 // A card of the strip on the home screen, which gives it its size.
-class ThumbnailVisualizer : public AutorefMono {
-  DESCRIBED(ThumbnailVisualizer, AutorefMono)
+class ThumbnailVisualizer : public Component {
+  DESCRIBED(ThumbnailVisualizer, Component)
 
  public:
   FIELD(order, int) = 0;

@@ -11,8 +11,8 @@ namespace game {
 class BattlePassManager;
 
 // The way to the pass's next reward. A button beside it leads to the pass.
-class BattlePassNextItemSlider : public AutorefMono {
-  DESCRIBED(BattlePassNextItemSlider, AutorefMono)
+class BattlePassNextItemSlider : public Component {
+  DESCRIBED(BattlePassNextItemSlider, Component)
 
  public:
   FIELD(fillImage, Ref<Image>);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/prefs/PersistentValue.h"
 #include "foundation/time/TaskContainer.h"
 
@@ -18,8 +19,8 @@ struct KeyTokens;
 struct PlayerInfo;
 
 // The key tokens, the time until they are full, and their refill by an advertisement.
-class KeyTokensVisualizer : public AutorefMono, public ITaskListener {
-  DESCRIBED(KeyTokensVisualizer, AutorefMono)
+class KeyTokensVisualizer : public Component, public ITaskListener {
+  DESCRIBED(KeyTokensVisualizer, Component)
 
  public:
   static constexpr const char* tokensTextFormatA = "<color=#FFF>{0}</color>";

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/world/Component.h"
 #include "engine/world/Routine.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
@@ -11,8 +12,8 @@ class TrophyRoadTrophyParticles;
 class UICollectIntoSlidersFX;
 
 // Back from a match: its keys fly into the pass's bar, then its trophies into the road's.
-class LastMatchRewardTracker : public AutorefMono {
-  DESCRIBED(LastMatchRewardTracker, AutorefMono)
+class LastMatchRewardTracker : public Component {
+  DESCRIBED(LastMatchRewardTracker, Component)
 
  public:
   FIELD(battlePassParticles, Ref<BattlePassKeyParticles>);

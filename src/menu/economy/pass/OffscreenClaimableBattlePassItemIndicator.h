@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class CanvasGroup;
@@ -12,8 +13,8 @@ namespace game {
 class BattlePassItemVisualizer;
 
 // At the edge of the tiers' view: the reward that waits beyond it.
-class OffscreenClaimableBattlePassItemIndicator : public AutorefMono {
-  DESCRIBED(OffscreenClaimableBattlePassItemIndicator, AutorefMono)
+class OffscreenClaimableBattlePassItemIndicator : public Component {
+  DESCRIBED(OffscreenClaimableBattlePassItemIndicator, Component)
 
  public:
   FIELD(picture, Ref<Image>);

@@ -2,7 +2,8 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Slider.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/prefs/PersistentValue.h"
 #include "ui/localization/LocalizedKey.h"
 
@@ -13,8 +14,8 @@ class UIButton;
 class UIElementBase;
 
 // Asks how the match was, from 0 to 1.
-class RateMatchResultUI : public AutorefMono {
-  DESCRIBED(RateMatchResultUI, AutorefMono)
+class RateMatchResultUI : public Component {
+  DESCRIBED(RateMatchResultUI, Component)
 
  public:
   static inline const PersistentFloat LastMatchRating{"last_match_player_rating", -1};

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
@@ -8,8 +9,8 @@ class UINumericalTextTweener;
 struct PlayerReward;
 
 // A match's reward as numbers that count. Each counter's object shows only while it has something to say.
-class RewardVisualizerUI : public AutorefMono {
-  DESCRIBED(RewardVisualizerUI, AutorefMono)
+class RewardVisualizerUI : public Component {
+  DESCRIBED(RewardVisualizerUI, Component)
 
  public:
   FIELD(coinsText, Ref<UINumericalTextTweener>);  // content may leave out any of them

@@ -2,14 +2,15 @@
 
 #include "engine/canvas/RawImage.h"
 #include "engine/graphics/Sprite.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/localization/LocalizedText.h"
 
 namespace game {
 
 // A friend, where his trophies put him on the road.
-class TrophyRoadFriend : public AutorefMono {
-  DESCRIBED(TrophyRoadFriend, AutorefMono)
+class TrophyRoadFriend : public Component {
+  DESCRIBED(TrophyRoadFriend, Component)
 
  public:
   FIELD(rectTransform, Ref<UiRect>);

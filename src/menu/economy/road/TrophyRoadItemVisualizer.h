@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "menu/shared/items/ClaimableVisualizer.h"
 #include "models/TrophyRoad.h"
 
@@ -39,8 +40,8 @@ class TrophyRoadItemVisualizer : public ClaimableVisualizer {
 };
 
 // Its mark on the road.
-class TrophyRoadPoint : public AutorefMono {
-  DESCRIBED(TrophyRoadPoint, AutorefMono)
+class TrophyRoadPoint : public Component {
+  DESCRIBED(TrophyRoadPoint, Component)
 
  public:
   FIELD(canvasGroup, Ref<CanvasGroup>);

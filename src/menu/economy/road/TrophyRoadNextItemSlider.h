@@ -15,8 +15,8 @@ struct TrophyRoadSliderCustomization {
 };
 
 // The way to the road's next step, in the look of the player's rank.
-class TrophyRoadNextItemSlider : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(TrophyRoadNextItemSlider, AutorefMono)
+class TrophyRoadNextItemSlider : public Component, public ISceneStartListener {
+  DESCRIBED(TrophyRoadNextItemSlider, Component)
 
  public:
   FIELD(fillSliderImage, Ref<Image>);

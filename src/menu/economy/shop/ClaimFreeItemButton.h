@@ -1,14 +1,15 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 #include "ui/windows/NotificationTagManager.h"
 
 namespace game {
 
 // Tells of the day's free items, once in each menu: with a badge, and in the item view beside it.
-class ClaimFreeItemButton : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(ClaimFreeItemButton, AutorefMono)
+class ClaimFreeItemButton : public Component, public ISceneStartListener {
+  DESCRIBED(ClaimFreeItemButton, Component)
 
  public:
   void OnShopUpdated();

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "menu/shared/items/IItemVisualizer.h"
 #include "models/ShopStorefront.h"
 
@@ -20,8 +21,8 @@ class IShelfItemVisualizer {
 };
 
 // Shows what anything in the shop costs, and buys it. Without buttons it only shows.
-class StorefrontCell : public AutorefMono, public IShelfItemVisualizer, public IItemVisualizer {
-  DESCRIBED(StorefrontCell, AutorefMono)
+class StorefrontCell : public Component, public IShelfItemVisualizer, public IItemVisualizer {
+  DESCRIBED(StorefrontCell, Component)
 
  public:
   FIELD(purchaseButon, Ref<UIPurchaseButton>);

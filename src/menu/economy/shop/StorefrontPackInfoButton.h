@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
@@ -10,8 +11,8 @@ class StorefrontPackVisualizer;
 class UIButton;
 
 // Explains a pack's hero or its emotes, and lets the hero be tried.
-class StorefrontPackInfoButton : public AutorefMono {
-  DESCRIBED(StorefrontPackInfoButton, AutorefMono)
+class StorefrontPackInfoButton : public Component {
+  DESCRIBED(StorefrontPackInfoButton, Component)
 
  public:
   FIELD(packVisualizer, Ref<StorefrontPackVisualizer>);

@@ -13,7 +13,7 @@ class Wheelspin3DSlot;
 class Wheelspin3DWheel;
 
 // The 3D prize wheel, in place of the menu. It is made when it first opens, and stays as long as the menu.
-class Wheelspin3DScene : public AutorefSingleton<Wheelspin3DScene> {
+class Wheelspin3DScene : public MonoSingleton<Wheelspin3DScene> {
   DESCRIBED(Wheelspin3DScene, MonoSingleton<Wheelspin3DScene>)
 
  public:

@@ -21,13 +21,13 @@ class UIElement;
 class WheelspinSlotView;
 
 // The flat prize wheel. Its speeds are degrees in a sixtieth of a second, clockwise.
-class WheelspinController : public AutorefMono,
+class WheelspinController : public Component,
                             public ISceneStartListener,
                             public ISceneDestroyListener,
                             public PointerDownHandler,
                             public PointerUpHandler,
                             public DragHandler {
-  DESCRIBED(WheelspinController, AutorefMono)
+  DESCRIBED(WheelspinController, Component)
 
  public:
   static constexpr int SlotCount = 8;

@@ -13,7 +13,7 @@ class UIAutonomeButton;
 
 // A stage in place of the menu, where a few heroes wait in the dark until one of them is picked.
 //   PickHeroScene::Create({"h_panda", "h_penguin"}, {this, &Guide::OnPicked});
-class PickHeroScene : public AutorefSingleton<PickHeroScene> {
+class PickHeroScene : public MonoSingleton<PickHeroScene> {
   DESCRIBED(PickHeroScene, MonoSingleton<PickHeroScene>)
 
  public:

@@ -11,7 +11,7 @@ class ShowcaseRagdollVisualizer;
 // Lets a finger play with the heroes that this camera shows: poke them, pull them, turn them by their feet, and draw
 // their looks.
 class ShowcaseRagdollCamera : public AutoRefMonoSpawnable<ShowcaseRagdollCamera> {
-  DESCRIBED(ShowcaseRagdollCamera, AutorefMono)
+  DESCRIBED(ShowcaseRagdollCamera, Component)
 
  public:
   static constexpr double DRAG_INTERVAL = 0.1;  // s; what is shorter is a tap

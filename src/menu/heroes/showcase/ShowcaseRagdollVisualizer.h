@@ -12,8 +12,8 @@ namespace game {
 
 // A hero outside a match: his simulated body stands on this object, which must be active when he is created.
 //   stand->Create("h_wolf");  stand->ApplySkins({"s_top_hat"});
-class ShowcaseRagdollVisualizer : public AutorefMono {
-  DESCRIBED(ShowcaseRagdollVisualizer, AutorefMono)
+class ShowcaseRagdollVisualizer : public Component {
+  DESCRIBED(ShowcaseRagdollVisualizer, Component)
 
  public:
   static constexpr const char* DRAG_TO_ROTATE = "drag_to_rotate";

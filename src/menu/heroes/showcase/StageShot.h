@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/graphics/Camera.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 // Borrows a camera while it is on: for a stage of its own, away from the bodies that stand on the others.
-class StageShot : public AutorefMono {
-  DESCRIBED(StageShot, AutorefMono)
+class StageShot : public Component {
+  DESCRIBED(StageShot, Component)
 
  public:
   FIELD(camera, Ref<Camera>);

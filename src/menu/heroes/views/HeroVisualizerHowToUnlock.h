@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/canvas/Image.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/localization/LocalizedText.h"
 
 namespace game {
@@ -9,8 +10,8 @@ namespace game {
 class InventoryHero;
 
 // Where a locked hero is to be had.
-class HeroVisualizerHowToUnlock : public AutorefMono {
-  DESCRIBED(HeroVisualizerHowToUnlock, AutorefMono)
+class HeroVisualizerHowToUnlock : public Component {
+  DESCRIBED(HeroVisualizerHowToUnlock, Component)
 
  public:
   FIELD(battlePassIcon, Ref<Sprite>);

@@ -2,15 +2,16 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Slider.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 class InventoryHero;
 
 // The bar of a hero's cards: green once they are enough for his next level.
-class HeroVisualizerLvlSlider : public AutorefMono {
-  DESCRIBED(HeroVisualizerLvlSlider, AutorefMono)
+class HeroVisualizerLvlSlider : public Component {
+  DESCRIBED(HeroVisualizerLvlSlider, Component)
 
  public:
   FIELD(blueLvlBarSprite, Ref<Sprite>);

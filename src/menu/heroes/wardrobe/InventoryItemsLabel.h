@@ -1,13 +1,14 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/localization/LocalizedKey.h"
 
 namespace game {
 
 // Names the wardrobe's open tab, and counts how much of it the player owns.
-class InventoryItemsLabel : public AutorefMono {
-  DESCRIBED(InventoryItemsLabel, AutorefMono)
+class InventoryItemsLabel : public Component {
+  DESCRIBED(InventoryItemsLabel, Component)
 
  public:
   static inline const LocalizedKey emotesKey = "Emotes", hatsKey = "Hats", masksKey = "Masks", glassesKey = "Glasses",

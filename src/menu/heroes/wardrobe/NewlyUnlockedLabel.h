@@ -1,13 +1,14 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "menu/shared/items/IItemVisualizer.h"
 
 namespace game {
 
 // Marks the view above it while its item is new to the player.
-class NewlyUnlockedLabel : public AutorefMono {
-  DESCRIBED(NewlyUnlockedLabel, AutorefMono)
+class NewlyUnlockedLabel : public Component {
+  DESCRIBED(NewlyUnlockedLabel, Component)
 
  public:
   FIELD(enableOnNewlyUnlocked, List<Ref<Object>>);

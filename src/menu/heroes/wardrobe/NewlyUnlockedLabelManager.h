@@ -8,7 +8,7 @@ namespace game {
 class UIElement;
 
 // Keeps which clothes and emotes are new to the player, until he has seen their tab and left the wardrobe.
-class NewlyUnlockedLabelManager : public AutorefSingleton<NewlyUnlockedLabelManager>, public ISceneAwakeListener {
+class NewlyUnlockedLabelManager : public MonoSingleton<NewlyUnlockedLabelManager>, public ISceneAwakeListener {
   DESCRIBED(NewlyUnlockedLabelManager, MonoSingleton<NewlyUnlockedLabelManager>)
 
  public:

@@ -2,7 +2,8 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/UiRect.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "menu/shared/items/IItemVisualizer.h"
 #include "ui/numbers/UINumericalText.h"
 #include "ui/widgets/SpriteContainer.h"
@@ -12,8 +13,8 @@ namespace game {
 class InventoryItemBase;
 
 // What the views of all kinds of inventory items have. Content may leave out any of it.
-class InventoryItemVisualizer : public AutorefMono, public IItemVisualizer {
-  DESCRIBED(InventoryItemVisualizer, AutorefMono)
+class InventoryItemVisualizer : public Component, public IItemVisualizer {
+  DESCRIBED(InventoryItemVisualizer, Component)
 
  public:
   FIELD(spriteContainer, Ref<SpriteContainer>);

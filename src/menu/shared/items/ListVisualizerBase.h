@@ -1,15 +1,16 @@
 #pragma once
 
+#include "engine/world/Component.h"
 #include "engine/world/Object.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 #include "ui/core/UIElement.h"
 
 namespace game {
 
 // A list of players' views, found again by the players' ids. A view has `Init()`, and a `Profile()` that may be absent.
 template <class T>
-class ListVisualizerBase : public AutorefMono {
-  DESCRIBED(ListVisualizerBase, AutorefMono)
+class ListVisualizerBase : public Component {
+  DESCRIBED(ListVisualizerBase, Component)
 
  public:
   FIELD(m_Template, Ref<T>);
@@ -19,7 +20,7 @@ class ListVisualizerBase : public AutorefMono {
 
   void OnFirstFrame() override { m_Template->GetObject()->SetActive(false); }
 
-  using AutorefMono::Get;
+  using Component::Get;
   virtual Ref<T> Get(const Text& playerId) const {
     const Ref<T>* found = Spawned.Find([&](const Ref<T>& view) { return Shows(view, playerId); });
     return found ? *found : Ref<T>();

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/core/UIElementBase.h"
 #include "ui/core/UIExtendedSlider.h"
@@ -8,8 +9,8 @@
 namespace game {
 
 // A bar that drains while a bonus is offered, and hides the offer when it is empty.
-class UIClaimBonusTimer : public AutorefMono {
-  DESCRIBED(UIClaimBonusTimer, AutorefMono)
+class UIClaimBonusTimer : public Component {
+  DESCRIBED(UIClaimBonusTimer, Component)
 
  public:
   FIELD(uiElement, Ref<UIElementBase>);  // the offer; the nearest above, unless content names one

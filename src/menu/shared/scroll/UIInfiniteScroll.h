@@ -1,15 +1,16 @@
 #pragma once
 
 #include "engine/canvas/ScrollView.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/math/EasingFunctions.h"
 #include "foundation/time/CoroutineX.h"
 
 namespace game {
 
 // Makes the scroll view beside it an endless carousel of its content's active children, which rests on whole pages.
-class UIInfiniteScroll : public AutorefMono, public BeginDragHandler, public EndDragHandler {
-  DESCRIBED(UIInfiniteScroll, AutorefMono)
+class UIInfiniteScroll : public Component, public BeginDragHandler, public EndDragHandler {
+  DESCRIBED(UIInfiniteScroll, Component)
 
  public:
   FIELD(scrollRect, Ref<ScrollView>);

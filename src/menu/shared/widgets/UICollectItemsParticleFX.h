@@ -2,7 +2,8 @@
 
 #include "engine/canvas/UiRect.h"
 #include "engine/graphics/Particles.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/time/TaskContainer.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/sound/SoundClipAction.h"
@@ -11,8 +12,8 @@ namespace game {
 
 // Flies what was won to its counter, piece by piece. Its particles live in local space; lengths are the canvas's units.
 //   effect->Play(keys, Vector2(cell->Position()));
-class UICollectItemsParticleFX : public AutorefMono, public ITaskListener {
-  DESCRIBED(UICollectItemsParticleFX, AutorefMono)
+class UICollectItemsParticleFX : public Component, public ITaskListener {
+  DESCRIBED(UICollectItemsParticleFX, Component)
 
  public:
   struct KeyParticle {

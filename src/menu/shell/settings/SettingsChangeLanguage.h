@@ -1,12 +1,13 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 // What the buttons of the languages call.
-class SettingsChangeLanguage : public AutorefMono {
-  DESCRIBED(SettingsChangeLanguage, AutorefMono)
+class SettingsChangeLanguage : public Component {
+  DESCRIBED(SettingsChangeLanguage, Component)
 
  public:
   CALLABLE(SetLanguage, Text) void SetLanguage(const Text& isoCode);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 
 namespace engine {
@@ -12,8 +13,8 @@ class Sprite;
 namespace game {
 
 // A slider for one of the mixer's volumes.
-class SoundSliderUI : public AutorefMono, public ISceneStartListener, public ISceneDestroyListener {
-  DESCRIBED(SoundSliderUI, AutorefMono)
+class SoundSliderUI : public Component, public ISceneStartListener, public ISceneDestroyListener {
+  DESCRIBED(SoundSliderUI, Component)
 
  public:
   FIELD(exposedParam, Text);

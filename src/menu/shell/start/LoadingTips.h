@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "online/TesselAuth.h"
 #include "ui/localization/LocalizedKey.h"
 
@@ -9,8 +10,8 @@ namespace game {
 class UILoadingWindow;
 
 // Says in the loading window how far the connection is.
-class LoadingTips : public AutorefMono {
-  DESCRIBED(LoadingTips, AutorefMono)
+class LoadingTips : public Component {
+  DESCRIBED(LoadingTips, Component)
 
  public:
   static inline const LocalizedKey ConnectingToServerKey = "Connecting to server...", LoadingKey = "Loading...";

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/world/Component.h"
 #include "engine/world/Routine.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 #include "foundation/time/CoroutineX.h"
 
 namespace game {
@@ -13,8 +14,8 @@ enum class DeviceType;
 }
 
 // Decides how the player signs in: silently where an outside service or this device knows him, else by its buttons.
-class LogInDialog : public AutorefMono {
-  DESCRIBED(LogInDialog, AutorefMono)
+class LogInDialog : public Component {
+  DESCRIBED(LogInDialog, Component)
 
  public:
   FIELD(facebookButton, Ref<UIButton>);

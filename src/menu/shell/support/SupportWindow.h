@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/prefs/PersistentValue.h"
 #include "foundation/scene/SceneCallbacks.h"
 #include "ui/localization/LocalizedKey.h"
@@ -16,8 +17,8 @@ class UIButton;
 class UIElement;
 
 // Where the player writes to support. It also asks him to, after a match that he has rated badly.
-class SupportWindow : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(SupportWindow, AutorefMono)
+class SupportWindow : public Component, public ISceneStartListener {
+  DESCRIBED(SupportWindow, Component)
 
  public:
   static inline const LocalizedKey dropdownOptionsLocalized[] = {"General", "Suggestions", "Issues"};

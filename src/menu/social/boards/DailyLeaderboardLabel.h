@@ -1,14 +1,15 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 class LocalizedText;
 
 // How the player stands today, anywhere in the menu. The daily board lists it among its `labels`.
-class DailyLeaderboardLabel : public AutorefMono {
-  DESCRIBED(DailyLeaderboardLabel, AutorefMono)
+class DailyLeaderboardLabel : public Component {
+  DESCRIBED(DailyLeaderboardLabel, Component)
 
  public:
   FIELD(text, Ref<LocalizedText>);

@@ -10,8 +10,8 @@ class Image;
 
 namespace game {
 
-class LeaderboardHeroTab : public AutorefMono {
-  DESCRIBED(LeaderboardHeroTab, AutorefMono)
+class LeaderboardHeroTab : public Component {
+  DESCRIBED(LeaderboardHeroTab, Component)
 
  public:
   FIELD(canvasGroup, Ref<CanvasGroup>);

@@ -2,7 +2,8 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Shared.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class Image;
@@ -19,8 +20,8 @@ struct LeaderboardEntry;
 }
 
 // One player's row on a leaderboard.
-class LeaderboardEntryVisualizer : public AutorefMono {
-  DESCRIBED(LeaderboardEntryVisualizer, AutorefMono)
+class LeaderboardEntryVisualizer : public Component {
+  DESCRIBED(LeaderboardEntryVisualizer, Component)
 
  public:
   FIELD(backgroundImage, Ref<Image>);

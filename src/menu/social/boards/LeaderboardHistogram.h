@@ -2,7 +2,8 @@
 
 #include "backend/protocol/Leaderboards.h"
 #include "engine/base/Vector2.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class Image;
@@ -15,8 +16,8 @@ class LocalizedText;
 class UIElementBase;
 
 // How the players of the present board spread over its scores, and where the player stands among them.
-class LeaderboardHistogram : public AutorefMono {
-  DESCRIBED(LeaderboardHistogram, AutorefMono)
+class LeaderboardHistogram : public Component {
+  DESCRIBED(LeaderboardHistogram, Component)
 
  public:
   FIELD(uiElement, Ref<UIElementBase>);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "models/TitleSettings.h"
 
 namespace engine {
@@ -12,8 +13,8 @@ namespace game {
 class LocalizedText;
 
 // What a part of a board's players win.
-class LeaderboardRewardVisualizer : public AutorefMono {
-  DESCRIBED(LeaderboardRewardVisualizer, AutorefMono)
+class LeaderboardRewardVisualizer : public Component {
+  DESCRIBED(LeaderboardRewardVisualizer, Component)
 
  public:
   FIELD(image, Ref<Image>);

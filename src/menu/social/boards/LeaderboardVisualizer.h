@@ -1,7 +1,8 @@
 #pragma once
 
 #include "backend/protocol/Leaderboards.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 #include "models/MinMax.h"
 #include "ui/numbers/FormattedNumber.h"
@@ -20,8 +21,8 @@ class UIToggle;
 enum class ToggleState;
 
 // One tab of the leaderboards: it fetches a page of its board, which the LeaderboardManager draws. Ranks begin at 0.
-class LeaderboardVisualizer : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(LeaderboardVisualizer, AutorefMono)
+class LeaderboardVisualizer : public Component, public ISceneStartListener {
+  DESCRIBED(LeaderboardVisualizer, Component)
 
  public:
   FIELD(headerUI, Ref<UiRect>);          // above the rows, or none

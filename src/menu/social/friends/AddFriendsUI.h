@@ -2,7 +2,8 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Map.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 #include "menu/economy/offers/ThumbnailVisualizer.h"
 
@@ -14,8 +15,8 @@ class UIButtonBase;
 class UIElement;
 
 // The ways to new friends: by the player's short code and by his link.
-class AddFriendsUI : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(AddFriendsUI, AutorefMono)
+class AddFriendsUI : public Component, public ISceneStartListener {
+  DESCRIBED(AddFriendsUI, Component)
 
  public:
   static constexpr const char* FRIEND_INVITE_PARAM = "friend_invite";

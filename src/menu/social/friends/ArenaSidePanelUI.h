@@ -8,7 +8,7 @@ namespace game {
 class UIButtonBase;
 
 // The way from the home screen to the players' community, if the title data names one.
-class ArenaSidePanelUI : public AutorefSingleton<ArenaSidePanelUI>, public ISceneStartListener {
+class ArenaSidePanelUI : public MonoSingleton<ArenaSidePanelUI>, public ISceneStartListener {
   DESCRIBED(ArenaSidePanelUI, MonoSingleton<ArenaSidePanelUI>)
 
  public:

@@ -2,7 +2,8 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Vector2.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/localization/LocalizedKey.h"
 
 namespace engine {
@@ -18,8 +19,8 @@ class UIButtonBase;
 struct PlayerProfileModel;
 
 // A player's picture, name and trophies.
-class PlayerProfileVisualizer : public AutorefMono {
-  DESCRIBED(PlayerProfileVisualizer, AutorefMono)
+class PlayerProfileVisualizer : public Component {
+  DESCRIBED(PlayerProfileVisualizer, Component)
 
  public:
   FIELD(avatar, Ref<RawImage>);

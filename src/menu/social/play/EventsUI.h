@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 #include "online/data/MenuState.h"
 #include "ui/sound/SoundClipAction.h"
@@ -13,8 +14,8 @@ class UIToggleGroup;
 struct TrophyRoadRewardItem;
 
 // The choice of modes. One at least is selected, and none that is locked or has no arena.
-class EventsUI : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(EventsUI, AutorefMono)
+class EventsUI : public Component, public ISceneStartListener {
+  DESCRIBED(EventsUI, Component)
 
  public:
   static inline auto& SelectedGameEvents = MenuState::SelectedModes;

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 
 namespace game {
@@ -12,8 +13,8 @@ class UIButton;
 class UIElement;
 
 // The screen of the search for a match. It comes and goes with the player's ticket.
-class MatchmakingUI : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(MatchmakingUI, AutorefMono)
+class MatchmakingUI : public Component, public ISceneStartListener {
+  DESCRIBED(MatchmakingUI, Component)
 
  public:
   FIELD(eventsElement, Ref<UIElement>);  // where a leader comes back to
@@ -27,8 +28,8 @@ class MatchmakingUI : public AutorefMono, public ISceneStartListener {
   void OnSceneStart() override;
 };
 
-class DisableButtonsWhileMatchmaking : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(DisableButtonsWhileMatchmaking, AutorefMono)
+class DisableButtonsWhileMatchmaking : public Component, public ISceneStartListener {
+  DESCRIBED(DisableButtonsWhileMatchmaking, Component)
 
  public:
   FIELD(buttons, List<Ref<Clickable>>);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 #include "ui/localization/LocalizedKey.h"
 #include "ui/sound/SoundClipAction.h"
@@ -26,8 +27,8 @@ struct TeamMemberStatusMessage;
 
 // Starts and cancels the search for a match; for a team's member it says that he is ready. What follows from the
 // ticket is up to the GameServerConnector.
-class PlayButton : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(PlayButton, AutorefMono)
+class PlayButton : public Component, public ISceneStartListener {
+  DESCRIBED(PlayButton, Component)
 
  public:
   using Status = tessel::TeamMemberStatusMessage;

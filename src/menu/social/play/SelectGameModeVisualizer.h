@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/canvas/UiRect.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/core/UIToggle.h"
 #include "ui/localization/LocalizedKey.h"
 
@@ -10,8 +11,8 @@ namespace game {
 class LocalizedText;
 
 // The card of one mode.
-class SelectGameModeVisualizer : public AutorefMono {
-  DESCRIBED(SelectGameModeVisualizer, AutorefMono)
+class SelectGameModeVisualizer : public Component {
+  DESCRIBED(SelectGameModeVisualizer, Component)
 
  public:
   static inline const LocalizedKey unlockAt = "Unlock at";

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 
 namespace engine {
@@ -16,8 +17,8 @@ class UIButton;
 class UIElementSwitch;
 
 // Shows the chosen modes and leads to their choice, or to the player's room. A team's member gets ready with it.
-class SelectGameModesButton : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(SelectGameModesButton, AutorefMono)
+class SelectGameModesButton : public Component, public ISceneStartListener {
+  DESCRIBED(SelectGameModesButton, Component)
 
  public:
   FIELD(selectedModesText, Ref<LocalizedText>);

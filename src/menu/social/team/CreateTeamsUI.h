@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/base/Map.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 
 namespace game {
@@ -18,8 +19,8 @@ class Group;
 }
 
 // Creates, shares and leaves teams, and follows the links to others'.
-class CreateTeamsUI : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(CreateTeamsUI, AutorefMono)
+class CreateTeamsUI : public Component, public ISceneStartListener {
+  DESCRIBED(CreateTeamsUI, Component)
 
  public:
   static constexpr const char* GROUP_INVITE_PARAM = "group_invite";

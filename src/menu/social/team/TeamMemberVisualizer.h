@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 #include "menu/social/IMemberView.h"
 
@@ -20,11 +21,11 @@ struct TeamMemberStatusMessage;
 }  // namespace tessel
 
 // One of the team, on his podium.
-class TeamMemberVisualizer : public AutorefMono,
+class TeamMemberVisualizer : public Component,
                              public IMemberView,
                              public ISceneAwakeListener,
                              public ISceneStartListener {
-  DESCRIBED(TeamMemberVisualizer, AutorefMono)
+  DESCRIBED(TeamMemberVisualizer, Component)
 
  public:
   using Status = tessel::TeamMemberStatusMessage;

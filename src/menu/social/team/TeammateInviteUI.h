@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/scene/SceneCallbacks.h"
 
 namespace game {
@@ -10,8 +11,8 @@ class PotentialTeammateVisualizer;
 class UIElementBase;
 
 // Suggests a friend for an empty podium.
-class TeammateInviteUI : public AutorefMono, public ISceneStartListener {
-  DESCRIBED(TeammateInviteUI, AutorefMono)
+class TeammateInviteUI : public Component, public ISceneStartListener {
+  DESCRIBED(TeammateInviteUI, Component)
 
  public:
   FIELD(suggestElement, Ref<UIElementBase>);

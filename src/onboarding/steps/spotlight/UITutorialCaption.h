@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class UiRect;
@@ -12,8 +13,8 @@ class LocalizedText;
 struct UITutorialStep;
 
 // What the guide says about the spotlight's step: above or below it, and within this rectangle.
-class UITutorialCaption : public AutorefMono {
-  DESCRIBED(UITutorialCaption, AutorefMono)
+class UITutorialCaption : public Component {
+  DESCRIBED(UITutorialCaption, Component)
 
  public:
   FIELD(box, Ref<UiRect>);  // anchored in the middle

@@ -10,7 +10,7 @@ class UIButtonBase;
 class UIElementBase;
 
 // Darkens the menu but for a round opening, which walks from element to element as the player taps into it.
-class UITutorialManager : public AutorefSingleton<UITutorialManager> {
+class UITutorialManager : public MonoSingleton<UITutorialManager> {
   DESCRIBED(UITutorialManager, MonoSingleton<UITutorialManager>)
 
  public:

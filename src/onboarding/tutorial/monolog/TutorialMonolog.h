@@ -2,7 +2,8 @@
 
 #include <deque>
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/sound/SoundClipAction.h"
 
 namespace engine {
@@ -22,8 +23,8 @@ ENUM_NAMES(MonologState, Idle, Typing, Skipping, WaitingForNext, WaitingToFinish
 // A box in which the guide talks. It types its texts in real time, and waits for the player after each.
 //   TutorialMonologManager::Get(TutorialMonolog::BOTTOM_ID)
 //       ->Stop().Clear().SetAvatar(face).QueueText(key.Value()).AddCallback({this, &Step::OnRead}).Play();
-class TutorialMonolog : public AutorefMono {
-  DESCRIBED(TutorialMonolog, AutorefMono)
+class TutorialMonolog : public Component {
+  DESCRIBED(TutorialMonolog, Component)
 
  public:
   static constexpr const char *TOP_RIGHT_CORNER_ID = "top_right_corner", *TOP_LEFT_CORNER_ID = "top_left_corner",

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/world/Component.h"
 #include "engine/world/WiredEvent.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 #include "online/records/MatchTypes.h"
 #include "ui/sound/SoundClipAction.h"
 
@@ -11,8 +12,8 @@ enum class WhenToStart { Manual = 0, OnMatchStatusActive = 2 };
 ENUM_NAMES(WhenToStart, Manual, OnMatchStatusActive)
 
 // One step of the tutorial. When it finishes it begins the next ones; it doesn't remember that it has run.
-class TutorialTask : public AutorefMono {
-  DESCRIBED(TutorialTask, AutorefMono)
+class TutorialTask : public Component {
+  DESCRIBED(TutorialTask, Component)
 
  public:
   TutorialTask() { onBeginSFX.action = onFinishedSFX.action = ClipAction::None; }

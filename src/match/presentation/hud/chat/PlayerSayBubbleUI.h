@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/motion/Tween.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class Image;
@@ -15,8 +16,8 @@ class LocalizedTextMesh;
 class UIVideoPlayer;
 
 // What a hero says, in a bubble over it.
-class PlayerSayBubbleUI : public AutorefMono {
-  DESCRIBED(PlayerSayBubbleUI, AutorefMono)
+class PlayerSayBubbleUI : public Component {
+  DESCRIBED(PlayerSayBubbleUI, Component)
 
  public:
   FIELD(sayText, Ref<LocalizedTextMesh>);

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 // The cap of the key that does what a control does. Who has a touch screen doesn't see it.
-class KeyHint : public AutorefMono {
-  DESCRIBED(KeyHint, AutorefMono)
+class KeyHint : public Component {
+  DESCRIBED(KeyHint, Component)
 
  public:
   FIELD(letter, Text);  // without one, its label has a key of its own

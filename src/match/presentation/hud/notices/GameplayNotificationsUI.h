@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/hero/DamageInfo.h"
 #include "online/records/MatchTypes.h"
 
@@ -15,8 +16,8 @@ class UINotification;
 enum class FootballEventType : uint8_t;
 
 // Who knocked out whom, took the crown, brought a chicken home: a short stack that forgets its oldest entry.
-class GameplayNotificationsUI : public AutorefMono {
-  DESCRIBED(GameplayNotificationsUI, AutorefMono)
+class GameplayNotificationsUI : public Component {
+  DESCRIBED(GameplayNotificationsUI, Component)
 
  public:
   FIELD(sprites, Ref<SpriteContainer>);             // heroes and actions by id

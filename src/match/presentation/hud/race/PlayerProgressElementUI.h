@@ -2,7 +2,8 @@
 
 #include "engine/base/Color.h"
 #include "engine/motion/Tween.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class Image;
@@ -15,8 +16,8 @@ class PlayerData;
 class SpriteContainer;
 
 // A row of a race's standings, for a runner of one team.
-class PlayerProgressElementUI : public AutorefMono {
-  DESCRIBED(PlayerProgressElementUI, AutorefMono)
+class PlayerProgressElementUI : public Component {
+  DESCRIBED(PlayerProgressElementUI, Component)
 
  public:
   FIELD(playerImage, Ref<Image>);

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "online/records/MatchTypes.h"
 
 namespace game {
 
 // A score display, made for one style and one kind of match. Where it doesn't belong it ends itself.
-class ScoreVisualizerUIBase : public AutorefMono {
-  DESCRIBED(ScoreVisualizerUIBase, AutorefMono)
+class ScoreVisualizerUIBase : public Component {
+  DESCRIBED(ScoreVisualizerUIBase, Component)
 
  public:
   FIELD(style, HUDScoreStyle) = HUDScoreStyle::None;

@@ -2,7 +2,8 @@
 
 #include "engine/base/Color.h"
 #include "engine/motion/Tween.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/hero/DamageInfo.h"
 
 namespace engine {
@@ -15,8 +16,8 @@ class NetworkPlayerEventTrigger;
 class PlayerData;
 
 // Numbers that jump off a hero whom the local player hits, or who is his own. They are made once and used again.
-class PlayerDamagePopUI : public AutorefMono {
-  DESCRIBED(PlayerDamagePopUI, AutorefMono)
+class PlayerDamagePopUI : public Component {
+  DESCRIBED(PlayerDamagePopUI, Component)
 
  public:
   FIELD(hitpointPopEtalon, Ref<Label>);

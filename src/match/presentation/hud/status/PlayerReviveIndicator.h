@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/hero/HealthState.h"
 #include "ui/sound/SoundIdentityReference.h"
 
@@ -14,8 +15,8 @@ namespace game {
 class Hero;
 
 // Marks a hero who is knocked out, for those who can help it up, as long as no opponent stands beside it.
-class PlayerReviveIndicator : public AutorefMono {
-  DESCRIBED(PlayerReviveIndicator, AutorefMono)
+class PlayerReviveIndicator : public Component {
+  DESCRIBED(PlayerReviveIndicator, Component)
 
  public:
   void OnHeroReady();

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/motion/Tween.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/localization/LocalizedKey.h"
 
 namespace engine {
@@ -14,8 +15,8 @@ class PlayerData;
 class PlayerStatusUI;
 
 // What the mode has to say above a hero's bars: its stars in a brawl, its place in a race, that it keeps the goal.
-class PlayerStatusDetailsUI : public AutorefMono {
-  DESCRIBED(PlayerStatusDetailsUI, AutorefMono)
+class PlayerStatusDetailsUI : public Component {
+  DESCRIBED(PlayerStatusDetailsUI, Component)
 
  public:
   void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);

@@ -2,7 +2,8 @@
 
 #include "engine/base/Color.h"
 #include "engine/motion/Tween.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/net/NetworkPlayerEventTrigger.h"
 
 namespace engine {
@@ -24,12 +25,12 @@ enum class ShowPlayerName { Always = 0, NotLocal = 1, GroupMember = 2, Teammate 
 ENUM_NAMES(ShowPlayerName, Always, NotLocal, GroupMember, Teammate, Never)
 
 // Name, health and energy above a hero, in the colours of whose it is. Parts that content leaves out aren't shown.
-class PlayerStatusUI : public AutorefMono,
+class PlayerStatusUI : public Component,
                        public IEnergyChangeListener,
                        public IHealthStateChangeListener,
                        public IHealthChangeListener,
                        public ITeamChangeListener {
-  DESCRIBED(PlayerStatusUI, AutorefMono)
+  DESCRIBED(PlayerStatusUI, Component)
 
  public:
   struct Style {

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/motion/Tween.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/sound/SoundClipAction.h"
 
 namespace engine {
@@ -15,8 +16,8 @@ class Hero;
 class NetworkCharacter;
 
 // The stamina of the local player's hero. It ends itself on others, and on heroes whose actions cost none.
-class PlayerStatusUIStamina : public AutorefMono {
-  DESCRIBED(PlayerStatusUIStamina, AutorefMono)
+class PlayerStatusUIStamina : public Component {
+  DESCRIBED(PlayerStatusUIStamina, Component)
 
  public:
   bool CanPlayWhooshSFX() const;                // there is enough for an action, or one has just used it up

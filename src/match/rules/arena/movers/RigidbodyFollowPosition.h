@@ -3,7 +3,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/physics/Path.h"
 #include "engine/physics/RigidBody.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 

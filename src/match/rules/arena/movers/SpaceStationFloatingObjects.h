@@ -1,15 +1,16 @@
 #pragma once
 
 #include "engine/base/Vector3.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 class NetworkSceneObject;
 
 // Where a thing that has floated away comes in again, and how fast: between the two, in the world.
-class SpaceStationObjectRespawnPoint : public AutorefMono {
-  DESCRIBED(SpaceStationObjectRespawnPoint, AutorefMono)
+class SpaceStationObjectRespawnPoint : public Component {
+  DESCRIBED(SpaceStationObjectRespawnPoint, Component)
 
  public:
   FIELD(velocityMin, Vector3);
@@ -21,8 +22,8 @@ class SpaceStationObjectRespawnPoint : public AutorefMono {
 };
 
 // Brings back the things that drift out of their boxes.
-class SpaceStationFloatingObjects : public AutorefMono {
-  DESCRIBED(SpaceStationFloatingObjects, AutorefMono)
+class SpaceStationFloatingObjects : public Component {
+  DESCRIBED(SpaceStationFloatingObjects, Component)
 
  public:
   // None: all below it.

@@ -69,8 +69,8 @@ class DestructableObstacle : public NetworkBehaviour {
 };
 
 // The host sets off the tiles that heroes stand on.
-class DestructableObstacleTrigger : public AutorefMono {
-  DESCRIBED(DestructableObstacleTrigger, AutorefMono)
+class DestructableObstacleTrigger : public Component {
+  DESCRIBED(DestructableObstacleTrigger, Component)
 
  public:
   FIELD(targets, List<Ref<DestructableObstacle>>);  // none: all below it

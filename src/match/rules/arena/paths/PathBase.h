@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/base/Maths.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 
 // A route through an arena. Places are in the world, distances count from its start.
-class PathBase : public AutorefMono {
-  DESCRIBED(PathBase, AutorefMono)
+class PathBase : public Component {
+  DESCRIBED(PathBase, Component)
 
  public:
   virtual float Length() const = 0;

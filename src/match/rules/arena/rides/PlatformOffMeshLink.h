@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class NavLink;
@@ -13,8 +14,8 @@ class AI_VolumeTrigger;
 
 // Opens its object's link onto a moving platform only while that is in reach. Meanwhile, and while it is crowded, the
 // bots in its object's volume wait.
-class PlatformOffMeshLink : public AutorefMono {
-  DESCRIBED(PlatformOffMeshLink, AutorefMono)
+class PlatformOffMeshLink : public Component {
+  DESCRIBED(PlatformOffMeshLink, Component)
 
  public:
   FIELD(jumpVolume, Ref<AI_VolumeTrigger>);  // where bots take off; enabled while the link is open

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/world/Component.h"
 #include "engine/world/Transform.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 ENUM_NAMES(Space, World, Self)
@@ -22,8 +23,8 @@ class ConstantTransformRotation : public Component {
 };
 
 // Lets wheels roll as its object moves.
-class FakeWheelController : public AutorefMono {
-  DESCRIBED(FakeWheelController, AutorefMono)
+class FakeWheelController : public Component {
+  DESCRIBED(FakeWheelController, Component)
 
  public:
   FIELD(wheels, List<Ref<Transform>>);

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/motion/Tween.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/sound/SoundIdentityReference.h"
 
 namespace game {
@@ -10,8 +11,8 @@ class Hero_VolumeTrigger;
 
 // A head that snaps shut on whoever stands in its mouth. Its object ends on clients, so the head lies outside it and is
 // streamed.
-class DinosaurTrap : public AutorefMono {
-  DESCRIBED(DinosaurTrap, AutorefMono)
+class DinosaurTrap : public Component {
+  DESCRIBED(DinosaurTrap, Component)
 
  public:
   FIELD(dinosaurHead, Ref<Transform>);

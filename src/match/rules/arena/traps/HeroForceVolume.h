@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/physics/RigidBody.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace game {
 

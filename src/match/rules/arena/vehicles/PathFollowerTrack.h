@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/base/Curve.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "foundation/math/RandomValue.h"
 
 namespace engine {

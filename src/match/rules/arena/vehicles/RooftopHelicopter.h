@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "models/MinMax.h"
 
 namespace engine {
@@ -14,8 +15,8 @@ class Hero_VolumeTrigger;
 class PathFollowerTrackGroup;
 
 // Its downwash blows heroes away from below it, the harder the nearer they are. Who dives is hardly moved.
-class RooftopHelicopter : public AutorefMono {
-  DESCRIBED(RooftopHelicopter, AutorefMono)
+class RooftopHelicopter : public Component {
+  DESCRIBED(RooftopHelicopter, Component)
 
  public:
   FIELD(trackGroup, Ref<PathFollowerTrackGroup>);  // that flies it
@@ -36,8 +37,8 @@ class RooftopHelicopter : public AutorefMono {
 };
 
 // The dust that it raises from the ground.
-class RooftopHelicopterFX : public AutorefMono {
-  DESCRIBED(RooftopHelicopterFX, AutorefMono)
+class RooftopHelicopterFX : public Component {
+  DESCRIBED(RooftopHelicopterFX, Component)
 
  public:
   FIELD(helicopter, Ref<Component>);  // any part of it, for its place

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/base/Vector2.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/rules/arena/yoyo/YoYoState.h"
 
 namespace engine {
@@ -14,8 +15,8 @@ class Hero_VolumeTrigger;
 class YoyoRigidbody;
 
 // Watches whether a mechanism that goes to and fro is in a part of its cycle.
-class YoyoActionTrigger : public AutorefMono {
-  DESCRIBED(YoyoActionTrigger, AutorefMono)
+class YoyoActionTrigger : public Component {
+  DESCRIBED(YoyoActionTrigger, Component)
 
  public:
   enum class TargetMethod { YoYoState, NormalizedTime, ElapsedTime };
@@ -59,8 +60,8 @@ class YoyoMeshLink : public YoyoActionTrigger {
 };
 
 // Starts and stops a mechanism as heroes come and go, for each of them.
-class YoyoVolumeTrigger : public AutorefMono {
-  DESCRIBED(YoyoVolumeTrigger, AutorefMono)
+class YoyoVolumeTrigger : public Component {
+  DESCRIBED(YoyoVolumeTrigger, Component)
 
  public:
   enum class TriggerAction { None, Play, Stop, StopDeferred };

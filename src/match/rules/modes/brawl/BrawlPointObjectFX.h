@@ -2,7 +2,8 @@
 
 #include "engine/base/Curve.h"
 #include "engine/motion/Tween.h"
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "models/MinMax.h"
 
 namespace engine {
@@ -15,8 +16,8 @@ class BrawlPointObject;
 class PlayerData;
 
 // How a point looks: it flies out of whoever lost it, spins where it lies, and shrinks away when it is taken.
-class BrawlPointObjectFX : public AutorefMono {
-  DESCRIBED(BrawlPointObjectFX, AutorefMono)
+class BrawlPointObjectFX : public Component {
+  DESCRIBED(BrawlPointObjectFX, Component)
 
  public:
   FIELD(tweenDuration, MinMaxFloat) = {0.2f, 0.4f};  // seconds of its flight

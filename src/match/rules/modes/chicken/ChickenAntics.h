@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/sound/SoundIdentityReferenceArray.h"
 
 namespace engine {
@@ -13,8 +14,8 @@ class ChickenRendering;
 
 // Legs, wings, neck and voice, from how the chicken is seen to move: it struts and clucks, and when it runs or is off
 // the ground it flaps, squawks and loses feathers.
-class ChickenAntics : public AutorefMono {
-  DESCRIBED(ChickenAntics, AutorefMono)
+class ChickenAntics : public Component {
+  DESCRIBED(ChickenAntics, Component)
 
  public:
   FIELD(rendering, Ref<ChickenRendering>);

@@ -3,8 +3,9 @@
 #include "engine/base/Event.h"
 #include "engine/base/PerWorld.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/world/Component.h"
 #include "engine/world/Layers.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class NavPlanner;
@@ -17,8 +18,8 @@ class ChickenTarget;
 
 // A chicken is a body that balances on a ball. On the host it picks a target, and rolls and waddles after a point that
 // its planner moves.
-class ChickenController : public AutorefMono {
-  DESCRIBED(ChickenController, AutorefMono)
+class ChickenController : public Component {
+  DESCRIBED(ChickenController, Component)
 
  public:
   static inline PerWorld<Event<ChickenController*>> OnTargetChanged;

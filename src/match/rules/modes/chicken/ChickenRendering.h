@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class Renderer;
@@ -12,8 +13,8 @@ class ChickenObject;
 class SingleRayCollider;
 
 // A ring on the ground below a chicken that is to be had.
-class ChickenRendering : public AutorefMono {
-  DESCRIBED(ChickenRendering, AutorefMono)
+class ChickenRendering : public Component {
+  DESCRIBED(ChickenRendering, Component)
 
  public:
   FIELD(highlightCircle, Ref<Renderer>);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "match/rules/modes/football/BallPath.h"
 #include "models/MinMax.h"
 
@@ -14,8 +15,8 @@ class CameraTarget;
 class FastShadowProjector;
 
 // Shows the local player who has the ball where his strike would go, and keeps that place or the ball in his view.
-class BallTrajectoryFX : public AutorefMono {
-  DESCRIBED(BallTrajectoryFX, AutorefMono)
+class BallTrajectoryFX : public Component {
+  DESCRIBED(BallTrajectoryFX, Component)
 
  public:
   FIELD(shadowLine, Ref<LineRenderer>);  // on the ground, below a strike that rises

@@ -14,7 +14,7 @@ class UIButton;
 // A room where a player tries what he might buy or unlock. It hosts its own match, with dummies to hit.
 //   PracticeRoomManager::SelectedHero = "h_wolf";
 //   PracticeRoomManager::LoadScene({this, &HeroPanel::Show});
-class PracticeRoomManager : public AutorefSingleton<PracticeRoomManager> {
+class PracticeRoomManager : public MonoSingleton<PracticeRoomManager> {
   DESCRIBED(PracticeRoomManager, MonoSingleton<PracticeRoomManager>)
 
  public:

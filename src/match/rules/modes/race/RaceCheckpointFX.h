@@ -1,6 +1,7 @@
 #pragma once
 
-#include "foundation/core/AutorefMono.h"
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
 #include "ui/sound/SoundIdentityReference.h"
 
 namespace engine {
@@ -13,8 +14,8 @@ class PlayerData;
 class RaceCheckpoint;
 
 // How its object's checkpoint greets a runner.
-class RaceCheckpointFX : public AutorefMono {
-  DESCRIBED(RaceCheckpointFX, AutorefMono)
+class RaceCheckpointFX : public Component {
+  DESCRIBED(RaceCheckpointFX, Component)
 
  public:
   FIELD(localPlayerSfx, List<SoundIdentityReference>);  // all of them, for this device's player only

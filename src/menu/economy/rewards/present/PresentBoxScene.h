@@ -12,8 +12,8 @@ class PresentBoxHero;
 class UIAutonomeElement;
 class UIButton;
 
-class PresentBoxCanvas : public AutorefMono {
-  DESCRIBED(PresentBoxCanvas, AutorefMono)
+class PresentBoxCanvas : public Component {
+  DESCRIBED(PresentBoxCanvas, Component)
 
  public:
   FIELD(tapTapIcon, Ref<TweenAnimation>);

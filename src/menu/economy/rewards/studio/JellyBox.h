@@ -3,16 +3,17 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/world/Component.h"
 #include "engine/world/Routine.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 #include "models/MinMax.h"
 #include "ui/sound/SoundIdentityReference.h"
 
 namespace game {
 
 // What chest and present share: they drop, wobble and creak. Speeds are for each 60th of a second.
-class JellyBox : public AutorefMono {
-  DESCRIBED(JellyBox, AutorefMono)
+class JellyBox : public Component {
+  DESCRIBED(JellyBox, Component)
 
  public:
   FIELD(shadow, Ref<SpriteRenderer>);

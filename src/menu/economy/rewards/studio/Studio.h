@@ -6,16 +6,17 @@
 #include "engine/graphics/Sky.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/motion/TweenAnimation.h"
+#include "engine/world/Component.h"
 #include "engine/world/Routine.h"
-#include "foundation/core/AutorefMono.h"
+#include "foundation/core/Engine.h"
 #include "foundation/core/MonoSingleton.h"
 #include "foundation/core/Tools.h"
 
 namespace game {
 
 // The light of the studio in which chests and presents are opened.
-class PresentBoxLight : public AutorefMono {
-  DESCRIBED(PresentBoxLight, AutorefMono)
+class PresentBoxLight : public Component {
+  DESCRIBED(PresentBoxLight, Component)
 
  public:
   FIELD(mainLight, Ref<Light>);
@@ -44,8 +45,8 @@ class PresentBoxLight : public AutorefMono {
 };
 
 // The rig that its camera circles on.
-class PresentBoxCamera : public AutorefMono {
-  DESCRIBED(PresentBoxCamera, AutorefMono)
+class PresentBoxCamera : public Component {
+  DESCRIBED(PresentBoxCamera, Component)
 
  public:
   FIELD(viewCamera, Ref<Camera>);
@@ -73,7 +74,7 @@ Routine Over(float seconds, std::function<void(float)> show);  // each frame wit
 
 // A studio in place of the menu, until it is finished.
 template <class T>
-class StudioScene : public AutorefSingleton<T> {
+class StudioScene : public MonoSingleton<T> {
  public:
   Ref<PresentBoxLight> Light;
   Ref<PresentBoxCamera> Camera;
