@@ -25,10 +25,9 @@ TEST_F(ServerMatchTest, PlaysOverABadLine) {
   Connect(client);
   int hits = 0;
   host.In([&] {
-    ModeEventsBase::OnPlayerTookDamage->Add(
-        [&](Ref<PlayerData> by, Ref<PlayerData>, uint16_t, DamageType, DamageFlags) {
-          if (by && by->PlayerID() == "ann") ++hits;
-        });
+    ModeEventsBase::OnPlayerTookDamage->Add([&](const Hit& hit) {
+      if (hit.attacker && hit.attacker->PlayerID() == "ann") ++hits;
+    });
   });
 
   Thumbs thumbs;

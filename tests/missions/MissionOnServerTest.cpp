@@ -45,8 +45,7 @@ TEST_F(MissionOnServerTest, IsFinishedShownClaimedAndStaysSo) {
     Ref<PlayerData> own = PlayerData::FindById(id);
     for (PlayerData& other : *PlayerData::Created)
       if (other.TeamID() != own->TeamID())
-        ModeManagerBase::Inst()->Get<ModeEventsBase>()->RaiseOnPlayerKnockOut(own, &other, DamageType::LeftPunch,
-                                                                              DamageFlags::None);
+        ModeManagerBase::Inst()->Get<ModeEventsBase>()->RaiseOnPlayerKnockOut({own, &other, DamageType::LeftPunch});
     ModeManagerBase::Inst()->FinishMatch();
   });
   Await([&] { return bool(Find("Result/Continue")); });

@@ -42,14 +42,12 @@ struct Play {
   MatchResultMessage result;
 
   Player VictimOf(Player by) const { return by == own ? foe : own; }
-  void KnockOut(Player by, DamageType type = LeftPunch) {
-    Events::OnPlayerKnockedOut->Raise(by, VictimOf(by), type, DamageFlags::None);
-  }
-  void Kill(Player by) { Events::OnPlayerKilled->Raise(by, VictimOf(by), LeftPunch, DamageFlags::None); }
+  void KnockOut(Player by, DamageType type = LeftPunch) { Events::OnPlayerKnockedOut->Raise({by, VictimOf(by), type}); }
+  void Kill(Player by) { Events::OnPlayerKilled->Raise({by, VictimOf(by), LeftPunch}); }
   void Hurt(Player by, Player victim = {}, DamageType type = LeftPunch, DamageFlags flags = DamageFlags::None) {
     if (!victim) victim = VictimOf(by);
-    Events::OnPlayerTookDamage->Raise(by, victim, 1, type, flags);
-    if (by == own) Events::OnLocalPlayerTookDamage->Raise(by, victim, 1, type, flags);
+    Events::OnPlayerTookDamage->Raise({by, victim, type, flags, 1});
+    if (by == own) Events::OnLocalPlayerTookDamage->Raise({by, victim, type, flags, 1});
   }
   void Heal(uint16_t to) { Events::OnHealthChanged->Raise(own->Character().Get(), to, 1); }
   void Revive(Player by) { Events::OnTeammateRevived->Raise(HeroOf(by), HeroOf(by == own ? mate : own)); }

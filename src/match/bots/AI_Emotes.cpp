@@ -13,9 +13,7 @@ namespace game {
 void AI_Emotes::OnInitialize() {
   nextEmoteTimestamp = Clock::Now() + m_Manager->settings->emoteDelay.Refresh();
   auto onDefeat = [this](int chanceDivisor) {
-    return [=, this](Ref<PlayerData> aggressor, Ref<PlayerData>, DamageType, DamageFlags) {
-      OnSuccess(aggressor, chanceDivisor);
-    };
+    return [=, this](const Hit& hit) { OnSuccess(hit.attacker, chanceDivisor); };
   };
   auto onChicken = [this](Ref<PlayerData> player, Ref<ChickenObject>, Ref<ChickenArenaBase>) {
     OnSuccess(player.Get(), 1);

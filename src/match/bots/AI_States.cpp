@@ -89,13 +89,14 @@ AI_ReviveTeammate::AI_ReviveTeammate(AI_Behaviour& behaviour) : AI_State(behavio
   ModeEventsBase::OnPlayerKnockedOut->Add(this, &AI_ReviveTeammate::OnPlayerKnockedOut);
 }
 
-void AI_ReviveTeammate::OnPlayerKnockedOut(Ref<PlayerData>, Ref<PlayerData> victim, DamageType, DamageFlags) {
+void AI_ReviveTeammate::OnPlayerKnockedOut(const Hit& hit) {
   AI_Controller& own = Manager();
-  if (victim->TeamID() == 0 || victim->TeamID() != own.player->TeamID() || own.player == victim || !own.IsHealthy() ||
-      victim->IsIgnored() || !Tools::RandomChance(own.settings->reviveTeammateChance) || !IsNearestTo(*victim))
+  if (hit.victim->TeamID() == 0 || hit.victim->TeamID() != own.player->TeamID() || own.player == hit.victim ||
+      !own.IsHealthy() || hit.victim->IsIgnored() || !Tools::RandomChance(own.settings->reviveTeammateChance) ||
+      !IsNearestTo(*hit.victim))
     return;
   Enter();
-  own.Actions->StartAction(own.Actions->ReviveTeammate(victim->Character()->Hero()));
+  own.Actions->StartAction(own.Actions->ReviveTeammate(hit.victim->Character()->Hero()));
 }
 
 // A bot that is down is its own nearest.

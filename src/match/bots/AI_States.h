@@ -49,7 +49,7 @@ class AI_ReviveTeammate : public AI_State {
   void Finish() override;
 
  private:
-  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerKnockedOut(const Hit& hit);
   bool IsNearestTo(PlayerData& victim) const;
 };
 

@@ -11,6 +11,7 @@ namespace game {
 class DamagableObject;
 class Hero;
 class InteractableObject;
+class PlayerData;
 
 enum class DamageType : uint8_t {
   DeadlyCollider = 0,    // hazards that kill
@@ -28,12 +29,18 @@ enum class DamageType : uint8_t {
 };
 ENUM_NAMES(DamageType, DeadlyCollider, KnockOutCollider, Headbutt, LeftPunch, RightPunch, LeftKick, RightKick,
            ThrownObject, AgeDecay, Magic, Fire, Projectile)
+constexpr bool IsKick(DamageType type) { return type == DamageType::LeftKick || type == DamageType::RightKick; }
 
 enum class DamageFlags : uint8_t { None = 0, Critical = 2, PowerPunch = 4 };
 ENUM_NAMES(DamageFlags, None, Critical, PowerPunch)
 constexpr DamageFlags operator|(DamageFlags a, DamageFlags b) { return DamageFlags(int(a) | int(b)); }
 
-// One hit.
+constexpr bool IsHeavy(DamageType type, DamageFlags flags) {
+  return IsFlagSet(flags, DamageFlags::Critical | DamageFlags::PowerPunch) || IsKick(type) ||
+         type == DamageType::ThrownObject;
+}
+
+// A blow as the host deals it, to whatever takes damage.
 struct DamageInfo {
   DamageType damageType = DamageType::DeadlyCollider;
   DamageFlags damageFlags = DamageFlags::None;
@@ -48,6 +55,15 @@ struct DamageInfo {
     return {type, flags, aggressor, aggressorInteractable, {}, hitNormal, value};
   }
   void SetVictim(Ref<DamagableObject> target) { victim = target; }
+};
+
+// What every peer hears of a blow that hurt a player, knocked him out or killed him.
+struct Hit {
+  Ref<PlayerData> attacker;  // none after an accident
+  Ref<PlayerData> victim;
+  DamageType type = DamageType::DeadlyCollider;
+  DamageFlags flags = DamageFlags::None;
+  uint16_t amount = 0;  // 0 with a knock-out or a death
 };
 
 }  // namespace game

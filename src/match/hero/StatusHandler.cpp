@@ -106,11 +106,8 @@ void StatusHandler::AddDamage(const DamageInfo& damage) {
   LastDamage = damage;
   OnDamageReceived.RaiseGuarded(damage.aggressor.Get(), damage);
 
-  bool isHeavy = IsFlagSet(damage.damageFlags, DamageFlags::Critical | DamageFlags::PowerPunch) ||
-                 damage.damageType == DamageType::LeftKick || damage.damageType == DamageType::RightKick ||
-                 damage.damageType == DamageType::ThrownObject;
   double& dizzyUntil = hero->Movement->disableUntil;
-  if (isHeavy && hero->Movement->ragdoll->State() != HeroState::Unconscious &&
+  if (IsHeavy(damage.damageType, damage.damageFlags) && hero->Movement->ragdoll->State() != HeroState::Unconscious &&
       now > dizzyUntil + kNoDizzinessAfterDizziness)
     dizzyUntil = now + hero->Movement->ragdoll->Config().dizzinessDuration;
 }
@@ -121,8 +118,8 @@ void StatusHandler::Kill(const DamageInfo& damage) {
   SetHealth(0);
   ragdoll.SetState(HeroState::Dead);
   if (PlayerData* victim = RecordOf(hero); victim && ModeEventsBase::HasInstance())
-    ModeEventsBase::Instance()->RaiseOnPlayerKilled(RecordOf(damage.aggressor), victim, damage.damageType,
-                                                    damage.damageFlags);
+    ModeEventsBase::Instance()->RaiseOnPlayerKilled(
+        {RecordOf(damage.aggressor), victim, damage.damageType, damage.damageFlags});
 }
 
 void StatusHandler::KnockOut(const DamageInfo& damage) {
@@ -130,8 +127,8 @@ void StatusHandler::KnockOut(const DamageInfo& damage) {
   SetHealth(0);
   hero->Movement->ragdoll->SetState(HeroState::Unconscious);
   if (PlayerData* victim = RecordOf(hero); victim && ModeEventsBase::HasInstance())
-    ModeEventsBase::Instance()->RaiseOnPlayerKnockOut(RecordOf(damage.aggressor), victim, damage.damageType,
-                                                      damage.damageFlags);
+    ModeEventsBase::Instance()->RaiseOnPlayerKnockOut(
+        {RecordOf(damage.aggressor), victim, damage.damageType, damage.damageFlags});
 }
 
 Ref<Hero> StatusHandler::WhoBroughtItIntoDanger() const {
@@ -217,14 +214,13 @@ bool StatusHandler::IsOwn(const Ref<PlayerData>& record) const {
   return record && hero && record->Character() == hero->Character();
 }
 
-void StatusHandler::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t, DamageType type,
-                                       DamageFlags) {
+void StatusHandler::OnPlayerTookDamage(const Hit& hit) {
   if (!collectEnergy) return;
-  if (!IsOwn(aggressor)) {
-    if (IsOwn(victim)) ModifyEnergy(energyConfig.damageReceivedValue);
+  if (!IsOwn(hit.attacker)) {
+    if (IsOwn(hit.victim)) ModifyEnergy(energyConfig.damageReceivedValue);
     return;
   }
-  switch (type) {
+  switch (hit.type) {
     case DamageType::Headbutt:
       return ModifyEnergy(energyConfig.headbuttValue);
     case DamageType::LeftPunch:
@@ -240,16 +236,16 @@ void StatusHandler::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData
   }
 }
 
-void StatusHandler::OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
+void StatusHandler::OnPlayerKnockedOut(const Hit& hit) {
   if (!collectEnergy) return;
-  if (IsOwn(aggressor))
+  if (IsOwn(hit.attacker))
     ModifyEnergy(energyConfig.knockOutValue);
-  else if (IsOwn(victim))
+  else if (IsOwn(hit.victim))
     ModifyEnergy(energyConfig.gotKnockedOutValue);
 }
 
-void StatusHandler::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData>, DamageType, DamageFlags) {
-  if (collectEnergy && IsOwn(aggressor)) ModifyEnergy(energyConfig.killValue);
+void StatusHandler::OnPlayerKilled(const Hit& hit) {
+  if (collectEnergy && IsOwn(hit.attacker)) ModifyEnergy(energyConfig.killValue);
 }
 
 }  // namespace game

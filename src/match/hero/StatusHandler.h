@@ -62,10 +62,9 @@ class StatusHandler : public Tracked {
   void StaminaRefill();
 
   bool IsOwn(const Ref<PlayerData>& record) const;
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t value, DamageType type,
-                          DamageFlags flags);
-  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
-  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
+  void OnPlayerKnockedOut(const Hit& hit);
+  void OnPlayerKilled(const Hit& hit);
 
   Ref<Hero> hero;
 };

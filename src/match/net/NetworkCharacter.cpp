@@ -166,11 +166,11 @@ void NetworkCharacter::OnDamageReceived(game::Hero* aggressor, const DamageInfo&
 
 void NetworkCharacter::OnDamageNotification(uint32_t aggressorNetId, uint16_t damage, DamageType type,
                                             DamageFlags flags) {
-  Ref<PlayerData> attacker = PlayerData::Find(aggressorNetId), victim = Data();
-  if (!attacker) return;
-  if (Ref<NetworkCharacter> character = attacker->Character(); character && character->IsControlledLocally())
-    ModeEventsBase::RaiseOnLocalPlayerTookDamage(attacker.Get(), victim.Get(), damage, type, flags);
-  ModeEventsBase::RaiseOnPlayerTookDamage(attacker.Get(), victim.Get(), damage, type, flags);
+  Hit hit{PlayerData::Find(aggressorNetId), Data(), type, flags, damage};
+  if (!hit.attacker) return;
+  if (Ref<NetworkCharacter> character = hit.attacker->Character(); character && character->IsControlledLocally())
+    ModeEventsBase::RaiseOnLocalPlayerTookDamage(hit);
+  ModeEventsBase::RaiseOnPlayerTookDamage(hit);
 }
 
 void NetworkCharacter::OnChatSay(uint16_t id) { Tools::SafeInvoke(OnChatSaid, id); }

@@ -56,10 +56,9 @@ void NetworkPlayerEventTrigger::OnPlayerTeamChanged(PlayerData* player, uint8_t)
   for (auto& listener : TeamChangeListeners) listener.OnTeamChanged(Target()->TeamID());
 }
 
-void NetworkPlayerEventTrigger::OnLocalPlayerTookDamage(Ref<PlayerData>, Ref<PlayerData> victim, uint16_t damage,
-                                                        DamageType, DamageFlags) {
-  if (!victim || victim != Target()->Data()) return;
-  for (auto& listener : DamageListenersFromLocalPlayer) listener.OnReceivedDamageFromLocalPlayer(damage);
+void NetworkPlayerEventTrigger::OnLocalPlayerTookDamage(const Hit& hit) {
+  if (!hit.victim || hit.victim != Target()->Data()) return;
+  for (auto& listener : DamageListenersFromLocalPlayer) listener.OnReceivedDamageFromLocalPlayer(hit.amount);
 }
 
 }  // namespace game

@@ -50,8 +50,7 @@ class NetworkPlayerEventTrigger : public Component {
   void OnHealthChanged(NetworkCharacter* character, uint16_t health, int delta);
   void OnHealthStateChange(NetworkCharacter* character, HealthState state);
   void OnPlayerTeamChanged(PlayerData* player, uint8_t teamId);
-  void OnLocalPlayerTookDamage(Ref<PlayerData> player, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                               DamageFlags flags);
+  void OnLocalPlayerTookDamage(const Hit& hit);
 
   Ref<game::Hero> m_hero;
   Ref<NetworkCharacter> m_target;

@@ -9,17 +9,19 @@
 
 namespace game {
 
-void ShowCriticalHit(const Ref<PlayerData>& aggressor, const Ref<PlayerData>& victim, uint16_t damage,
-                     Vector3 position) {
-  if (!HeroOf(aggressor) || !HeroOf(victim)) return;
+void ShowCriticalHit(const Hit& hit, Vector3 position) {
+  if (!HeroOf(hit.attacker) || !HeroOf(hit.victim)) return;
+  Hit shown = hit;
+  shown.type = DamageType::LeftPunch;
+  shown.flags = DamageFlags::Critical;
   auto tell = [&](const auto& director) {
-    if (director) director->OnPlayerTookDamage(aggressor, victim, damage, DamageType::LeftPunch, DamageFlags::Critical);
+    if (director) director->OnPlayerTookDamage(shown);
   };
   tell(CameraShaker::Inst());
   tell(GameplaySlowMotion::Inst());
   tell(GameplaySfxManager::Inst());
   if (Ref<GameplayParticles> particles = GameplayParticles::Inst())
-    particles->PlayHit(aggressor->TeamID(), position, HeroOf(aggressor)->GetTransform());
+    particles->PlayHit(hit.attacker->TeamID(), position, HeroOf(hit.attacker)->GetTransform());
 }
 
 }  // namespace game

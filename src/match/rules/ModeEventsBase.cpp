@@ -67,14 +67,8 @@ void ModeEventsBase::RaiseOnHealthStateChange(NetworkCharacter* character, Healt
 void ModeEventsBase::RaiseOnControllerAssigned(NetworkCharacter* character) {
   OnControllerAssigned->RaiseGuarded(character);
 }
-void ModeEventsBase::RaiseOnLocalPlayerTookDamage(Ref<PlayerData> localPlayer, Ref<PlayerData> victim, uint16_t damage,
-                                                  DamageType type, DamageFlags flags) {
-  OnLocalPlayerTookDamage->RaiseGuarded(localPlayer, victim, damage, type, flags);
-}
-void ModeEventsBase::RaiseOnPlayerTookDamage(Ref<PlayerData> player, Ref<PlayerData> victim, uint16_t damage,
-                                             DamageType type, DamageFlags flags) {
-  OnPlayerTookDamage->RaiseGuarded(player, victim, damage, type, flags);
-}
+void ModeEventsBase::RaiseOnLocalPlayerTookDamage(const Hit& hit) { OnLocalPlayerTookDamage->RaiseGuarded(hit); }
+void ModeEventsBase::RaiseOnPlayerTookDamage(const Hit& hit) { OnPlayerTookDamage->RaiseGuarded(hit); }
 
 // ---- Team scores
 
@@ -127,28 +121,26 @@ void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
 
 // ---- Defeats
 
-void ModeEventsBase::RaiseOnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type,
-                                           DamageFlags flags) {
+void ModeEventsBase::RaiseOnPlayerKnockOut(const Hit& hit) {
   if (!net::NetworkServer::IsActive()) return Log::Error("RaiseOnPlayerKnockOut can be called on Server Only!");
-  if (!net::NetworkClient::IsActive()) OnPlayerKnockedOut->RaiseGuarded(aggressor, victim, type, flags);
-  RpcOnPlayerKnockOut(aggressor ? aggressor->NetId() : 0, victim->NetId(), type, flags);
+  if (!net::NetworkClient::IsActive()) OnPlayerKnockedOut->RaiseGuarded(hit);
+  RpcOnPlayerKnockOut(hit.attacker ? hit.attacker->NetId() : 0, hit.victim->NetId(), hit.type, hit.flags);
 }
 
-void ModeEventsBase::RaiseOnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type,
-                                         DamageFlags flags) {
+void ModeEventsBase::RaiseOnPlayerKilled(const Hit& hit) {
   if (!net::NetworkServer::IsActive()) return Log::Error("RaiseOnPlayerKilled can be called on Server Only!");
-  if (!net::NetworkClient::IsActive()) OnPlayerKilled->RaiseGuarded(aggressor, victim, type, flags);
-  RpcOnPlayerKilled(aggressor ? aggressor->NetId() : 0, victim->NetId(), type, flags);
+  if (!net::NetworkClient::IsActive()) OnPlayerKilled->RaiseGuarded(hit);
+  RpcOnPlayerKilled(hit.attacker ? hit.attacker->NetId() : 0, hit.victim->NetId(), hit.type, hit.flags);
 }
 
-void ModeEventsBase::Receive(const DefeatEvent& event, uint32_t aggressorNetId, uint32_t victimNetId, DamageType type,
+void ModeEventsBase::Receive(const Event<Hit>& event, uint32_t aggressorNetId, uint32_t victimNetId, DamageType type,
                              DamageFlags flags) {
   if (!event.HasListeners()) return;
-  Ref<PlayerData> aggressor = PlayerData::Find(aggressorNetId), victim = PlayerData::Find(victimNetId);
-  if ((aggressorNetId && !aggressor) || (victimNetId && !victim))
-    Log::Error(Format("Can't find PlayerData , Attracker {0}, Victim, {1}", aggressor ? aggressor->Name() : "",
-                      victim ? victim->Name() : ""));
-  event.RaiseGuarded(aggressor, victim, type, flags);
+  Hit hit{PlayerData::Find(aggressorNetId), PlayerData::Find(victimNetId), type, flags};
+  if ((aggressorNetId && !hit.attacker) || (victimNetId && !hit.victim))
+    Log::Error(Format("Can't find PlayerData , Attracker {0}, Victim, {1}", hit.attacker ? hit.attacker->Name() : "",
+                      hit.victim ? hit.victim->Name() : ""));
+  event.RaiseGuarded(hit);
 }
 
 }  // namespace game

@@ -41,13 +41,10 @@ class ModeEventsBase : public NetworkBehaviour {
   static inline PerWorld<Event<NetworkCharacter*, bool>> OnIsBeingRevivedChange;
   static inline PerWorld<Event<Hero*, Hero*>> OnTeammateRevived;  // reviver, revived
   static inline PerWorld<Event<NetworkCharacter*>> OnControllerAssigned;
-  // Attacker, victim, amount. The first one: only what this device's player did.
-  static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>, uint16_t, DamageType, DamageFlags>>
-      OnLocalPlayerTookDamage;
-  static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>, uint16_t, DamageType, DamageFlags>> OnPlayerTookDamage;
-  // Aggressor, victim. The first is none after an accident; on clients either may be unknown.
-  static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>, DamageType, DamageFlags>> OnPlayerKnockedOut;
-  static inline PerWorld<Event<Ref<PlayerData>, Ref<PlayerData>, DamageType, DamageFlags>> OnPlayerKilled;
+  static inline PerWorld<Event<Hit>> OnLocalPlayerTookDamage;  // only from this device's player
+  static inline PerWorld<Event<Hit>> OnPlayerTookDamage;
+  static inline PerWorld<Event<Hit>> OnPlayerKnockedOut;  // on clients the two may be unknown
+  static inline PerWorld<Event<Hit>> OnPlayerKilled;      // the same
 
   static void RaiseOnGameplayModeChanged(GameplayMode mode);
   static void RaiseOnPlayerCreated(PlayerData* player);
@@ -66,21 +63,18 @@ class ModeEventsBase : public NetworkBehaviour {
   static void RaiseOnHealthStateChange(NetworkCharacter* character, HealthState state);
   static void RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bool isBeingRevived);
   static void RaiseOnControllerAssigned(NetworkCharacter* character);
-  static void RaiseOnLocalPlayerTookDamage(Ref<PlayerData> localPlayer, Ref<PlayerData> victim, uint16_t damage,
-                                           DamageType type, DamageFlags flags);
-  static void RaiseOnPlayerTookDamage(Ref<PlayerData> player, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                                      DamageFlags flags);
+  static void RaiseOnLocalPlayerTookDamage(const Hit& hit);
+  static void RaiseOnPlayerTookDamage(const Hit& hit);
   // Host.
-  void RaiseOnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
-  void RaiseOnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void RaiseOnPlayerKnockOut(const Hit& hit);
+  void RaiseOnPlayerKilled(const Hit& hit);
 
   void OnEachFrame() override;
   void OnDestroying() override;
 
  private:
-  using DefeatEvent = Event<Ref<PlayerData>, Ref<PlayerData>, DamageType, DamageFlags>;
   static void DetectRevive(NetworkCharacter* revived);
-  static void Receive(const DefeatEvent& event, uint32_t aggressorNetId, uint32_t victimNetId, DamageType type,
+  static void Receive(const Event<Hit>& event, uint32_t aggressorNetId, uint32_t victimNetId, DamageType type,
                       DamageFlags flags);
   void KnockedOut(uint32_t aggressorNetId, uint32_t victimNetId, DamageType type, DamageFlags flags) {
     Receive(*OnPlayerKnockedOut, aggressorNetId, victimNetId, type, flags);

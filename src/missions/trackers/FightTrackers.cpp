@@ -15,14 +15,12 @@ void TrackDealXDamage::OnInit() {
   ModeEventsBase::OnLocalPlayerTookDamage->Add(this, &TrackDealXDamage::OnLocalPlayerTookDamage);
 }
 
-void TrackDealXDamage::OnLocalPlayerTookDamage(Player aggressor, Player victim, uint16_t damage, DamageType type,
-                                               DamageFlags flags) {
-  current += damage;  // the event tells of what he has dealt
+void TrackDealXDamage::OnLocalPlayerTookDamage(const Hit& hit) {
+  current += hit.amount;  // the event tells of what he has dealt
 }
 
-void TrackDealCritDamageXTimes::OnLocalPlayerTookDamage(Player aggressor, Player victim, uint16_t damage,
-                                                        DamageType type, DamageFlags flags) {
-  if (IsFlagSet(flags, DamageFlags::Critical)) ++current;
+void TrackDealCritDamageXTimes::OnLocalPlayerTookDamage(const Hit& hit) {
+  if (IsFlagSet(hit.flags, DamageFlags::Critical)) ++current;
 }
 
 void TrackHealXHitpoints::OnInit() {
@@ -41,8 +39,8 @@ void TrackKillXOpponents::OnInit() {
   ModeEventsBase::OnPlayerKilled->Add(this, &TrackKillXOpponents::OnPlayerKilled);
 }
 
-void TrackKillXOpponents::OnPlayerKilled(Player aggressor, Player victim, DamageType type, DamageFlags flags) {
-  if (IsLocal(aggressor)) ++current;
+void TrackKillXOpponents::OnPlayerKilled(const Hit& hit) {
+  if (IsLocal(hit.attacker)) ++current;
 }
 
 void TrackKnockOutXOpponents::OnInit() {
@@ -50,15 +48,13 @@ void TrackKnockOutXOpponents::OnInit() {
   ModeEventsBase::OnPlayerKnockedOut->Add(this, &TrackKnockOutXOpponents::OnPlayerKnockedOut);
 }
 
-void TrackKnockOutXOpponents::OnPlayerKnockedOut(Player aggressor, Player victim, DamageType type, DamageFlags flags) {
-  if (IsLocal(aggressor)) ++current;
+void TrackKnockOutXOpponents::OnPlayerKnockedOut(const Hit& hit) {
+  if (IsLocal(hit.attacker)) ++current;
 }
 
-void TrackKnockOutXOpponentsUsingAbility::OnPlayerKnockedOut(Player aggressor, Player victim, DamageType type,
-                                                             DamageFlags flags) {
-  bool isKick = type == DamageType::LeftKick || type == DamageType::RightKick;
-  if (isKick || type == DamageType::ThrownObject || IsFlagSet(flags, DamageFlags::PowerPunch))
-    TrackKnockOutXOpponents::OnPlayerKnockedOut(aggressor, victim, type, flags);
+void TrackKnockOutXOpponentsUsingAbility::OnPlayerKnockedOut(const Hit& hit) {
+  if (IsKick(hit.type) || hit.type == DamageType::ThrownObject || IsFlagSet(hit.flags, DamageFlags::PowerPunch))
+    TrackKnockOutXOpponents::OnPlayerKnockedOut(hit);
 }
 
 void TrackReviveXTeammates::OnInit() {
@@ -83,13 +79,12 @@ void TrackThrowObjectAtTwoOpponents::OnInit() {
   ModeEventsBase::OnPlayerTookDamage->Add(this, &TrackThrowObjectAtTwoOpponents::OnPlayerTookDamage);
 }
 
-void TrackThrowObjectAtTwoOpponents::OnPlayerTookDamage(const Ref<PlayerData>& aggressor, const Ref<PlayerData>& victim,
-                                                        uint16_t damage, DamageType type, DamageFlags flags) {
+void TrackThrowObjectAtTwoOpponents::OnPlayerTookDamage(const Hit& hit) {
   constexpr double kWindow = 2;
-  if (type != DamageType::ThrownObject || !TrackPlayMatches::IsLocal(aggressor) || !victim) return;
-  if (Clock::Real() - lastThrowTimestamp > kWindow || victim->NetId() == lastVictimNetId) {
+  if (hit.type != DamageType::ThrownObject || !TrackPlayMatches::IsLocal(hit.attacker) || !hit.victim) return;
+  if (Clock::Real() - lastThrowTimestamp > kWindow || hit.victim->NetId() == lastVictimNetId) {
     lastThrowTimestamp = Clock::Real();
-    lastVictimNetId = victim->NetId();
+    lastVictimNetId = hit.victim->NetId();
   } else if (MayProgress()) {
     lastThrowTimestamp = kLongAgo;
     lastVictimNetId = 0;

@@ -9,14 +9,12 @@ class NetworkCharacter;
 
 class TrackDealXDamage : public TrackMatchProgress {
   void OnInit() override;
-  virtual void OnLocalPlayerTookDamage(Player aggressor, Player victim, uint16_t damage, DamageType type,
-                                       DamageFlags flags);
+  virtual void OnLocalPlayerTookDamage(const Hit& hit);
 };
 class TrackDealNDamageInOneMatch : public InOneMatch<TrackDealXDamage> {};
 
 class TrackDealCritDamageXTimes : public TrackDealXDamage {
-  void OnLocalPlayerTookDamage(Player aggressor, Player victim, uint16_t damage, DamageType type,
-                               DamageFlags flags) override;
+  void OnLocalPlayerTookDamage(const Hit& hit) override;
 };
 class TrackDealCritDamageNTimesInOneMatch : public InOneMatch<TrackDealCritDamageXTimes> {};
 
@@ -28,19 +26,19 @@ class TrackHealNHitpointsInMatch : public InOneMatch<TrackHealXHitpoints> {};
 
 class TrackKillXOpponents : public TrackMatchProgress {
   void OnInit() override;
-  virtual void OnPlayerKilled(Player aggressor, Player victim, DamageType type, DamageFlags flags);
+  virtual void OnPlayerKilled(const Hit& hit);
 };
 class TrackKillNOpponentsInOneMatch : public InOneMatch<TrackKillXOpponents> {};
 
 class TrackKnockOutXOpponents : public TrackMatchProgress {
  protected:
   void OnInit() override;
-  virtual void OnPlayerKnockedOut(Player aggressor, Player victim, DamageType type, DamageFlags flags);
+  virtual void OnPlayerKnockedOut(const Hit& hit);
 };
 class TrackKnockOutNOpponentsInOneMatch : public InOneMatch<TrackKnockOutXOpponents> {};
 
 class TrackKnockOutXOpponentsUsingAbility : public TrackKnockOutXOpponents {
-  void OnPlayerKnockedOut(Player aggressor, Player victim, DamageType type, DamageFlags flags) override;
+  void OnPlayerKnockedOut(const Hit& hit) override;
 };
 class TrackKnockOutNOpponentsInMatchUsingAbility : public InOneMatch<TrackKnockOutXOpponentsUsingAbility> {};
 
@@ -60,8 +58,7 @@ class TrackScoreNPointsInOneMatch : public InOneMatch<TrackScoreXPoints> {};
 
 class TrackThrowObjectAtTwoOpponents : public TrackMission {
   void OnInit() override;
-  virtual void OnPlayerTookDamage(const Ref<PlayerData>& aggressor, const Ref<PlayerData>& victim, uint16_t damage,
-                                  DamageType type, DamageFlags flags);
+  virtual void OnPlayerTookDamage(const Hit& hit);
 
   double lastThrowTimestamp = kLongAgo;
   uint32_t lastVictimNetId = 0;

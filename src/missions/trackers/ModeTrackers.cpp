@@ -85,9 +85,8 @@ void TrackStunXOpponentsCarryingChicken::OnInit() {
   ModeEventsBase::OnLocalPlayerTookDamage->Add(this, &TrackStunXOpponentsCarryingChicken::OnLocalPlayerTookDamage);
 }
 
-void TrackStunXOpponentsCarryingChicken::OnLocalPlayerTookDamage(Player aggressor, Player victim, uint16_t damage,
-                                                                 DamageType type, DamageFlags flags) {
-  const HeroRig* rig = RigOf(victim);
+void TrackStunXOpponentsCarryingChicken::OnLocalPlayerTookDamage(const Hit& hit) {
+  const HeroRig* rig = RigOf(hit.victim);
   if (!rig) return;
   for (ChickenObject& chicken : *ChickenObject::Spawned)
     if (SqrDistance(rig->leftHand, chicken.GetTransform()->Position()) < 1) {
@@ -126,9 +125,8 @@ void TrackKnockOutXOpponentsWhileHoldingCrown::OnInit() {
   ModeEventsBase::OnPlayerKnockedOut->Add(this, &TrackKnockOutXOpponentsWhileHoldingCrown::OnPlayerKnockedOut);
 }
 
-void TrackKnockOutXOpponentsWhileHoldingCrown::OnPlayerKnockedOut(Player aggressor, Player victim, DamageType type,
-                                                                  DamageFlags flags) {
-  if (IsLocal(aggressor) && HoldsCrown(aggressor)) ++current;
+void TrackKnockOutXOpponentsWhileHoldingCrown::OnPlayerKnockedOut(const Hit& hit) {
+  if (IsLocal(hit.attacker) && HoldsCrown(hit.attacker)) ++current;
 }
 
 void TrackDealXDamageWhileHoldingCrown::OnInit() {
@@ -136,9 +134,8 @@ void TrackDealXDamageWhileHoldingCrown::OnInit() {
   ModeEventsBase::OnLocalPlayerTookDamage->Add(this, &TrackDealXDamageWhileHoldingCrown::OnLocalPlayerTookDamage);
 }
 
-void TrackDealXDamageWhileHoldingCrown::OnLocalPlayerTookDamage(Player aggressor, Player victim, uint16_t damage,
-                                                                DamageType type, DamageFlags flags) {
-  if (HoldsCrown(aggressor)) current += damage;
+void TrackDealXDamageWhileHoldingCrown::OnLocalPlayerTookDamage(const Hit& hit) {
+  if (HoldsCrown(hit.attacker)) current += hit.amount;
 }
 
 // ---- Football

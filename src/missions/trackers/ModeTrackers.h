@@ -35,7 +35,7 @@ class TrackStealNChickensInOneMatch : public InOneMatch<TrackStealXChickens> {};
 
 class TrackStunXOpponentsCarryingChicken : public TrackMatchProgress {
   void OnInit() override;
-  void OnLocalPlayerTookDamage(Player aggressor, Player victim, uint16_t damage, DamageType type, DamageFlags flags);
+  void OnLocalPlayerTookDamage(const Hit& hit);
 };
 class TrackStunNOpponentsCarryingChickenInOneMatch : public InOneMatch<TrackStunXOpponentsCarryingChicken> {};
 
@@ -56,15 +56,14 @@ class TrackStealTheCrownNTimesInOneMatch : public InOneMatch<TrackStealTheCrownX
 
 class TrackKnockOutXOpponentsWhileHoldingCrown : public TrackMatchProgress {
   void OnInit() override;
-  virtual void OnPlayerKnockedOut(Player aggressor, Player victim, DamageType type, DamageFlags flags);
+  virtual void OnPlayerKnockedOut(const Hit& hit);
 };
 class TrackKnockOutNOpponentsWhileHoldingCrownInOneMatch : public InOneMatch<TrackKnockOutXOpponentsWhileHoldingCrown> {
 };
 
 class TrackDealXDamageWhileHoldingCrown : public TrackMatchProgress {
   void OnInit() override;
-  virtual void OnLocalPlayerTookDamage(Player aggressor, Player victim, uint16_t damage, DamageType type,
-                                       DamageFlags flags);
+  virtual void OnLocalPlayerTookDamage(const Hit& hit);
 };
 class TrackDealNDamageWhileHoldingCrownInMatch : public InOneMatch<TrackDealXDamageWhileHoldingCrown> {};
 

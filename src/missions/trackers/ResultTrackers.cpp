@@ -121,12 +121,12 @@ void TrackWinWithoutGettingKO::OnInit() {
   ModeEventsBase::OnPlayerKnockedOut->Add(this, &TrackWinWithoutGettingKO::OnPlayerKnockedOut);
 }
 
-void TrackWinWithoutGettingKO::OnPlayerKnockedOut(Player aggressor, Player victim, DamageType type, DamageFlags flags) {
-  if (IsLocal(victim)) isValid = false;
+void TrackWinWithoutGettingKO::OnPlayerKnockedOut(const Hit& hit) {
+  if (IsLocal(hit.victim)) isValid = false;
 }
 
-void TrackWinWithoutKOSomeone::OnPlayerKnockedOut(Player aggressor, Player victim, DamageType type, DamageFlags flags) {
-  if (IsLocal(aggressor)) isValid = false;
+void TrackWinWithoutKOSomeone::OnPlayerKnockedOut(const Hit& hit) {
+  if (IsLocal(hit.attacker)) isValid = false;
 }
 
 void TrackWinWithoutDying::OnInit() {
@@ -134,12 +134,12 @@ void TrackWinWithoutDying::OnInit() {
   ModeEventsBase::OnPlayerKilled->Add(this, &TrackWinWithoutDying::OnPlayerKilled);
 }
 
-void TrackWinWithoutDying::OnPlayerKilled(Player aggressor, Player victim, DamageType type, DamageFlags flags) {
-  if (IsLocal(victim)) isValid = false;
+void TrackWinWithoutDying::OnPlayerKilled(const Hit& hit) {
+  if (IsLocal(hit.victim)) isValid = false;
 }
 
-void TrackWinWithoutKilling::OnPlayerKilled(Player aggressor, Player victim, DamageType type, DamageFlags flags) {
-  if (IsLocal(aggressor)) isValid = false;
+void TrackWinWithoutKilling::OnPlayerKilled(const Hit& hit) {
+  if (IsLocal(hit.attacker)) isValid = false;
 }
 
 void TrackWinWithoutDealingDamage::OnInit() {
@@ -147,14 +147,12 @@ void TrackWinWithoutDealingDamage::OnInit() {
   ModeEventsBase::OnPlayerTookDamage->Add(this, &TrackWinWithoutDealingDamage::OnPlayerTookDamage);
 }
 
-void TrackWinWithoutDealingDamage::OnPlayerTookDamage(Player aggressor, Player victim, uint16_t damage, DamageType type,
-                                                      DamageFlags flags) {
-  if (IsLocal(aggressor)) isValid = false;
+void TrackWinWithoutDealingDamage::OnPlayerTookDamage(const Hit& hit) {
+  if (IsLocal(hit.attacker)) isValid = false;
 }
 
-void TrackWinWithoutTakingDamage::OnPlayerTookDamage(Player aggressor, Player victim, uint16_t damage, DamageType type,
-                                                     DamageFlags flags) {
-  if (IsLocal(victim)) isValid = false;
+void TrackWinWithoutTakingDamage::OnPlayerTookDamage(const Hit& hit) {
+  if (IsLocal(hit.victim)) isValid = false;
 }
 
 }  // namespace game

@@ -79,30 +79,29 @@ class TrackWinXMatchesWithout : public TrackWinXMatches {
 
 class TrackWinWithoutGettingKO : public TrackWinXMatchesWithout {
   void OnInit() override;
-  virtual void OnPlayerKnockedOut(Player aggressor, Player victim, DamageType type, DamageFlags flags);
+  virtual void OnPlayerKnockedOut(const Hit& hit);
 };
 
 class TrackWinWithoutKOSomeone : public TrackWinWithoutGettingKO {
-  void OnPlayerKnockedOut(Player aggressor, Player victim, DamageType type, DamageFlags flags) override;
+  void OnPlayerKnockedOut(const Hit& hit) override;
 };
 
 class TrackWinWithoutDying : public TrackWinXMatchesWithout {
   void OnInit() override;
-  virtual void OnPlayerKilled(Player aggressor, Player victim, DamageType type, DamageFlags flags);
+  virtual void OnPlayerKilled(const Hit& hit);
 };
 
 class TrackWinWithoutKilling : public TrackWinWithoutDying {
-  void OnPlayerKilled(Player aggressor, Player victim, DamageType type, DamageFlags flags) override;
+  void OnPlayerKilled(const Hit& hit) override;
 };
 
 class TrackWinWithoutDealingDamage : public TrackWinXMatchesWithout {
   void OnInit() override;
-  virtual void OnPlayerTookDamage(Player aggressor, Player victim, uint16_t damage, DamageType type, DamageFlags flags);
+  virtual void OnPlayerTookDamage(const Hit& hit);
 };
 
 class TrackWinWithoutTakingDamage : public TrackWinWithoutDealingDamage {
-  void OnPlayerTookDamage(Player aggressor, Player victim, uint16_t damage, DamageType type,
-                          DamageFlags flags) override;
+  void OnPlayerTookDamage(const Hit& hit) override;
 };
 
 }  // namespace game

@@ -40,15 +40,13 @@ Routine TutorialBrawlModeSimulator::SetTarget() {
   ModeManagerBase::Inst()->SetMaxTeamScore(10);
 }
 
-void TutorialBrawlModeSimulator::OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData>, DamageType,
-                                                    DamageFlags) {
-  if (aggressor) aggressor->SetScore(aggressor->Score() + brawlManager->knockOutScorePoints);
+void TutorialBrawlModeSimulator::OnPlayerKnockedOut(const Hit& hit) {
+  if (hit.attacker) hit.attacker->SetScore(hit.attacker->Score() + brawlManager->knockOutScorePoints);
 }
 
-void TutorialBrawlModeSimulator::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType,
-                                                DamageFlags) {
-  if (aggressor) aggressor->SetScore(aggressor->Score() + brawlManager->killScorePoints);
-  SpawnPoints(&*victim);
+void TutorialBrawlModeSimulator::OnPlayerKilled(const Hit& hit) {
+  if (hit.attacker) hit.attacker->SetScore(hit.attacker->Score() + brawlManager->killScorePoints);
+  SpawnPoints(&*hit.victim);
 }
 
 void TutorialBrawlModeSimulator::SpawnPoints(PlayerData* player) {

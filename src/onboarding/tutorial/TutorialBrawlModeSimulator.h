@@ -26,8 +26,8 @@ class TutorialBrawlModeSimulator : public Component {
 
  private:
   Routine SetTarget();
-  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags);
-  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags);
+  void OnPlayerKnockedOut(const Hit& hit);
+  void OnPlayerKilled(const Hit& hit);
   void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);
   static void UpdatePlayerUI(PlayerData* player);
   void SpawnPoints(PlayerData* player);

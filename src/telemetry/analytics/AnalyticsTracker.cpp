@@ -35,10 +35,10 @@ int MeanOfFirst(const List<float>& values, int count) {
 }
 
 auto CounterOf(PerWorld<int>& dealt, PerWorld<int>& suffered) {
-  return [&dealt, &suffered](Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
-    if (aggressor && aggressor->IsControlledLocally())
+  return [&dealt, &suffered](const Hit& hit) {
+    if (hit.attacker && hit.attacker->IsControlledLocally())
       ++*dealt;
-    else if (victim && victim->IsControlledLocally())
+    else if (hit.victim && hit.victim->IsControlledLocally())
       ++*suffered;
   };
 }

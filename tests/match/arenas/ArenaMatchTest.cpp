@@ -23,21 +23,21 @@ struct ArenaMatch : BotMatch {
 
   void Count(Deaths& deaths) {
     host->In([&] {
-      ModeEventsBase::OnPlayerKnockedOut->Add([&](Ref<PlayerData>, Ref<PlayerData> whom, DamageType type, DamageFlags) {
-        if (whom->IsIgnored()) return;
-        const bool isTrap = type == DamageType::KnockOutCollider;
-        m_IsDownByTrap[whom->PlayerID()] = isTrap;
+      ModeEventsBase::OnPlayerKnockedOut->Add([&](const Hit& hit) {
+        if (hit.victim->IsIgnored()) return;
+        const bool isTrap = hit.type == DamageType::KnockOutCollider;
+        m_IsDownByTrap[hit.victim->PlayerID()] = isTrap;
         ++deaths.knockOuts;
         deaths.byTraps += isTrap;
       });
       ModeEventsBase::OnHealthStateChange->Add([&](NetworkCharacter* hero, HealthState state) {
         if (state == HealthState::Healthy && hero->HasData()) m_IsDownByTrap.erase(hero->Data()->PlayerID());
       });
-      ModeEventsBase::OnPlayerKilled->Add([&](Ref<PlayerData>, Ref<PlayerData> whom, DamageType, DamageFlags) {
-        if (whom->IsIgnored()) return;
-        auto down = m_IsDownByTrap.extract(whom->PlayerID());
+      ModeEventsBase::OnPlayerKilled->Add([&](const Hit& hit) {
+        if (hit.victim->IsIgnored()) return;
+        auto down = m_IsDownByTrap.extract(hit.victim->PlayerID());
         ++(!down ? deaths.onFeet : down.mapped() ? deaths.afterTrap : deaths.afterFight);
-        const Vector3 place = deeds[whom->PlayerID()].place;
+        const Vector3 place = deeds[hit.victim->PlayerID()].place;
         if (!down) printf("    died on his feet at %.1f %.1f %.1f\n", place.x, place.y, place.z);
       });
     });

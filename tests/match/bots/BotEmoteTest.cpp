@@ -16,8 +16,7 @@ TEST_F(BotEmoteTest, ComeAfterItsOwnSuccessesAndByTheClock) {
   auto emotesIn = [&](int times, auto& event, AI_Controller& aggressor, AI_Controller& victim) {
     heard.clear();
     host.In([&] {
-      for (int i = 0; i < times; ++i)
-        event->Raise(aggressor.player, victim.player, DamageType::LeftPunch, DamageFlags::None);
+      for (int i = 0; i < times; ++i) event->Raise({aggressor.player, victim.player, DamageType::LeftPunch});
     });
     Run(0.2);
     return int(heard.size());

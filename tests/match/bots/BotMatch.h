@@ -56,19 +56,18 @@ struct BotMatch : RoofMatch {
     auto of = [this](const Ref<PlayerData>& player) -> Deeds& {
       return player->IsIgnored() ? ofClones : deeds[player->PlayerID()];
     };
-    ModeEventsBase::OnPlayerTookDamage->Add(
-        [=](Ref<PlayerData> by, Ref<PlayerData>, uint16_t, DamageType, DamageFlags) {
-          if (by) ++of(by).hits;
-        });
-    ModeEventsBase::OnPlayerKnockedOut->Add([=](Ref<PlayerData> by, Ref<PlayerData> whom, DamageType, DamageFlags) {
-      if (by) ++of(by).knockOuts;
-      ++of(whom).knockedOut;
-      of(whom).isDown = true;
+    ModeEventsBase::OnPlayerTookDamage->Add([=](const Hit& hit) {
+      if (hit.attacker) ++of(hit.attacker).hits;
     });
-    ModeEventsBase::OnPlayerKilled->Add([=](Ref<PlayerData> by, Ref<PlayerData> whom, DamageType, DamageFlags) {
-      if (by) ++of(by).kills;
-      ++of(whom).died;
-      of(whom).isDown = false;
+    ModeEventsBase::OnPlayerKnockedOut->Add([=](const Hit& hit) {
+      if (hit.attacker) ++of(hit.attacker).knockOuts;
+      ++of(hit.victim).knockedOut;
+      of(hit.victim).isDown = true;
+    });
+    ModeEventsBase::OnPlayerKilled->Add([=](const Hit& hit) {
+      if (hit.attacker) ++of(hit.attacker).kills;
+      ++of(hit.victim).died;
+      of(hit.victim).isDown = false;
     });
     ModeEventsBase::OnHealthStateChange->Add([=](NetworkCharacter* hero, HealthState state) {
       if (state == HealthState::Healthy && std::exchange(of(hero->Data().Get()).isDown, false))

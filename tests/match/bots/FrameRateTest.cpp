@@ -15,8 +15,9 @@ struct Brawl : BotMatch {
     constexpr double kIntros = 8;
     Begin(seed);
     host->In([&] {
-      ModeEventsBase::OnPlayerKilled->Add([this](Ref<PlayerData>, Ref<PlayerData> whom, DamageType, DamageFlags) {
-        fallsOfCarriers += whom->GetObject()->Get<AI_Controller>()->Attack->State() == AI_Attack::AttackState::Kill;
+      ModeEventsBase::OnPlayerKilled->Add([this](const Hit& hit) {
+        fallsOfCarriers +=
+            hit.victim->GetObject()->Get<AI_Controller>()->Attack->State() == AI_Attack::AttackState::Kill;
       });
       engine::Frame::OnEnd->Add([this] {
         for (Hero& hero : *Hero::Spawned) dives += hero.Input->Dive.WentDown();

@@ -18,16 +18,13 @@ struct FightTest : FightMatch {
 
   static void Watch() {
     auto name = [](const Ref<PlayerData>& record) { return record ? record->PlayerID().Str() : "nobody"; };
-    ModeEventsBase::OnPlayerTookDamage->Add(
-        [=](Ref<PlayerData> by, Ref<PlayerData>, uint16_t damage, DamageType type, auto flags) {
-          *s_Story += Format("{0} {1} {2} {3}; ", name(by), EnumText(type), int(flags), damage).Str();
-        });
-    ModeEventsBase::OnPlayerKnockedOut->Add([=](Ref<PlayerData> by, Ref<PlayerData> victim, auto, auto) {
-      *s_Story += name(by) + " knocks out " + name(victim) + "; ";
+    ModeEventsBase::OnPlayerTookDamage->Add([=](const Hit& hit) {
+      *s_Story += Format("{0} {1} {2} {3}; ", name(hit.attacker), EnumText(hit.type), int(hit.flags), hit.amount).Str();
     });
-    ModeEventsBase::OnPlayerKilled->Add([=](Ref<PlayerData> by, Ref<PlayerData> victim, auto, auto) {
-      *s_Story += name(by) + " kills " + name(victim) + "; ";
-    });
+    ModeEventsBase::OnPlayerKnockedOut->Add(
+        [=](const Hit& hit) { *s_Story += name(hit.attacker) + " knocks out " + name(hit.victim) + "; "; });
+    ModeEventsBase::OnPlayerKilled->Add(
+        [=](const Hit& hit) { *s_Story += name(hit.attacker) + " kills " + name(hit.victim) + "; "; });
   }
   void ExpectStory(const char* story) {  // on every peer
     Run(0.1);

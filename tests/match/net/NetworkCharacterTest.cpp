@@ -22,11 +22,10 @@ struct NetworkCharacterTest : RoofMatch {
     ModeEventsBase::OnControllerAssigned->Add([](NetworkCharacter* character) {
       *s_Story += "controller:" + std::to_string(character->ControllerID()) + " ";
     });
-    ModeEventsBase::OnPlayerTookDamage->Add(
-        [](Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage, auto, auto) {
-          *s_Story += attacker->PlayerID().Str() + ">" + victim->PlayerID().Str() + ":" + std::to_string(damage) + " ";
-        });
-    ModeEventsBase::OnLocalPlayerTookDamage->Add([](auto, auto, uint16_t, auto, auto) { *s_Story += "own:"; });
+    ModeEventsBase::OnPlayerTookDamage->Add([](const Hit& hit) {
+      *s_Story += Format("{0}>{1}:{2} ", hit.attacker->PlayerID(), hit.victim->PlayerID(), hit.amount).Str();
+    });
+    ModeEventsBase::OnLocalPlayerTookDamage->Add([](const Hit&) { *s_Story += "own:"; });
   }
   static std::string Story() { return std::exchange(*s_Story, ""); }
 

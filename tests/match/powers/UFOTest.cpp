@@ -44,8 +44,8 @@ TEST_F(UFOTest, TheBeamLiftsOpponentsAndThingsButNoFriends) {
   Drive(0, 1, 0.92);
   Run(0.3);
   Ref<PlayerData> credited;
-  auto onKilled = [&](Ref<PlayerData> by, Ref<PlayerData> victim, DamageType, DamageFlags) {
-    if (victim == Record(*host, "bob")) credited = by;
+  auto onKilled = [&](const Hit& hit) {
+    if (hit.victim == Record(*host, "bob")) credited = hit.attacker;
   };
   host->In([&] { ModeEventsBase::OnPlayerKilled->Add(ann.Get(), onKilled); });
   Set(ann->Input->Lift, false);

@@ -27,8 +27,7 @@ TEST_F(BrawlPictureTest, AHitLooksLikeOne) {
     panda.Input->Horizontal = -1;
     panda.Input->Vertical = 0.5f;
     shark.Character()->SetHealthState(HealthState::Unconscious);
-    ModeEventsBase::OnPlayerKnockedOut->Raise(nullptr, shark.Character()->Data(), DamageType::LeftPunch,
-                                              DamageFlags::None);
+    ModeEventsBase::OnPlayerKnockedOut->Raise({nullptr, shark.Character()->Data(), DamageType::LeftPunch});
   });
   Run(0.5);
   host.In([&] { panda.Input->Vertical = -1; });

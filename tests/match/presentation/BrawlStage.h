@@ -44,7 +44,7 @@ struct BrawlStage : RoofMatch {
     PlayerData *from = Record(host, attacker), *to = Record(host, victim);
     host.In([&] {
       to->Character()->SetHealth(to->Character()->Health() - 100);
-      ModeEventsBase::RaiseOnPlayerTookDamage(from, to, 100, type, flags);
+      ModeEventsBase::RaiseOnPlayerTookDamage({from, to, type, flags, 100});
     });
   }
 

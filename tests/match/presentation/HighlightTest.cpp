@@ -77,7 +77,7 @@ TEST_F(HighlightTest, TheKillCamShowsOnlyTheFightersAndPutsAllBack) {
 TEST_F(HighlightTest, TheKillCamIsForThePlayersOwnMoments) {
   Ref<PlayerData> own = Record(host, "ann"), foe = Record(host, "bob"), mate = Record(host, "cat");
   auto panelAfter = [&](auto& event, Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type) {
-    host.In([&] { event->Raise(aggressor, victim, type, DamageFlags::None); });
+    host.In([&] { event->Raise({aggressor, victim, type}); });
     std::string panel = Panel();
     if (IsPlaying()) Run(1.2);
     return panel;

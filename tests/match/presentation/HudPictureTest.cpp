@@ -39,8 +39,8 @@ struct HudPictureTest : HomeMatch, testing::WithParamInterface<Phone> {
   }
   static void Hit(Hero* from, Hero* to, int damage, DamageType type, DamageFlags flags = DamageFlags::None) {
     to->Character()->SetHealth(to->Character()->Health() - float(damage));
-    ModeEventsBase::RaiseOnPlayerTookDamage(from->Character()->Data().Get(), to->Character()->Data().Get(),
-                                            uint16_t(damage), type, flags);
+    ModeEventsBase::RaiseOnPlayerTookDamage(
+        {from->Character()->Data(), to->Character()->Data(), type, flags, uint16_t(damage)});
   }
 };
 
@@ -60,10 +60,9 @@ TEST_P(HudPictureTest, ShowsAWholeMatch) {
 
   PlayerData &winner = *ann->Character()->Data(), &loser = *enemy->Character()->Data();
   winner.SetScore(2);
-  ModeEventsBase::Instance()->RaiseOnPlayerKnockOut(&winner, &loser, DamageType::RightPunch, DamageFlags::None);
-  ModeEventsBase::Instance()->RaiseOnPlayerKnockOut(friendly->Character()->Data().Get(), &loser, DamageType::RightPunch,
-                                                    DamageFlags::None);
-  ModeEventsBase::Instance()->RaiseOnPlayerKilled(nullptr, &loser, DamageType::DeadlyCollider, DamageFlags::None);
+  ModeEventsBase::Instance()->RaiseOnPlayerKnockOut({&winner, &loser, DamageType::RightPunch});
+  ModeEventsBase::Instance()->RaiseOnPlayerKnockOut({friendly->Character()->Data(), &loser, DamageType::RightPunch});
+  ModeEventsBase::Instance()->RaiseOnPlayerKilled({nullptr, &loser});
   ann->Status->KnockOut(DamageInfo::Create(enemy, DamageType::RightPunch, {}, 20));
   Show("5-knock-out", 0.4);
   ann->Status->SetHealth(ann->Status->maxHealth);

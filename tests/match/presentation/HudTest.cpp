@@ -204,7 +204,7 @@ TEST_F(HudTest, BarsShowTheLocalHeroAndHisHitsJumpOffThem) {
   };
   PlayerData *own = Record(host, "ann"), *other = Record(host, "bob");
   auto hit = [&](PlayerData* from, PlayerData* to, int damage, DamageType type = DamageType::LeftPunch) {
-    host.In([&] { ModeEventsBase::RaiseOnPlayerTookDamage(from, to, uint16_t(damage), type, DamageFlags::None); });
+    host.In([&] { ModeEventsBase::RaiseOnPlayerTookDamage({from, to, type, DamageFlags::None, uint16_t(damage)}); });
     Run(0.04);
   };
   host.In([&] { own->AttackValue = other->AttackValue = 100; });
@@ -242,9 +242,7 @@ TEST_F(HudTest, TellsPointsAndDefeats) {
     });
   };
   auto defeat = [&](PlayerData* aggressor, PlayerData* victim) {
-    host.In([&] {
-      ModeEventsBase::OnPlayerKnockedOut->Raise(aggressor, victim, DamageType::LeftPunch, DamageFlags::None);
-    });
+    host.In([&] { ModeEventsBase::OnPlayerKnockedOut->Raise({aggressor, victim, DamageType::LeftPunch}); });
   };
   defeat(own, other);
   EXPECT_EQ(feed(), "") << "the banner tells him";

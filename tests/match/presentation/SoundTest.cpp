@@ -160,12 +160,13 @@ TEST_F(MatchSoundTest, ThePlayerFeelsWhatConcernsHim) {
     });
   };
   auto hit = [&](DamageType type, DamageFlags flags) {
-    return felt(
-        [=](auto* own, auto* other) { ModeEventsBase::RaiseOnLocalPlayerTookDamage(own, other, 5, type, flags); });
+    return felt([=](auto* own, auto* other) {
+      ModeEventsBase::RaiseOnLocalPlayerTookDamage({own, other, type, flags, 5});
+    });
   };
   auto knockOut = [&](bool won) {
     return felt([=](auto* own, auto* other) {
-      ModeEventsBase::OnPlayerKnockedOut->Raise(won ? own : other, won ? other : own, DamageType::LeftKick, {});
+      ModeEventsBase::OnPlayerKnockedOut->Raise({won ? own : other, won ? other : own, DamageType::LeftKick});
     });
   };
   EXPECT_EQ(hit(DamageType::LeftPunch, DamageFlags::None), HapticPreset::MediumImpact);

@@ -16,11 +16,10 @@ struct ModeEventsTest : RoofMatch {
     });
   }
   static void WatchDefeats() {
-    ModeEventsBase::OnPlayerKnockedOut->Add(
-        [](Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, auto) {
-          *s_Story += NameOf(aggressor) + ">" + NameOf(victim) + " " + EnumText(type) + " ";
-        });
-    ModeEventsBase::OnPlayerKilled->Add([](Ref<PlayerData>, Ref<PlayerData>, auto, auto) { *s_Story += "killed "; });
+    ModeEventsBase::OnPlayerKnockedOut->Add([](const Hit& hit) {
+      *s_Story += NameOf(hit.attacker) + ">" + NameOf(hit.victim) + " " + EnumText(hit.type) + " ";
+    });
+    ModeEventsBase::OnPlayerKilled->Add([](const Hit&) { *s_Story += "killed "; });
   }
 };
 
@@ -63,15 +62,15 @@ TEST_P(DefeatTest, EveryPeerHearsOfItOnce) {
   host.In([] {
     PlayerData &bob = *PlayerData::FindById("bob"), &cid = *PlayerData::FindById("cid");
     Ref<ModeEventsBase> hub = ModeEventsBase::Instance();
-    hub->RaiseOnPlayerKnockOut(&bob, &cid, DamageType::Headbutt, DamageFlags::None);
-    hub->RaiseOnPlayerKilled(nullptr, &cid, DamageType::DeadlyCollider, DamageFlags::None);
+    hub->RaiseOnPlayerKnockOut({&bob, &cid, DamageType::Headbutt});
+    hub->RaiseOnPlayerKilled({nullptr, &cid});
   });
   Run(0.1);
   for (Peer& peer : peers) EXPECT_EQ(peer.In(&Story), "bob>cid Headbutt killed ");
   client.ExpectLine("RaiseOnPlayerKnockOut can be called on Server Only!");
   client.In([] {
     PlayerData& bob = *PlayerData::FindById("bob");
-    ModeEventsBase::Instance()->RaiseOnPlayerKnockOut(&bob, &bob, DamageType::Magic, DamageFlags::None);
+    ModeEventsBase::Instance()->RaiseOnPlayerKnockOut({&bob, &bob, DamageType::Magic});
   });
 }
 

@@ -45,7 +45,7 @@ TEST_F(RooftopTest, IsStrewnWithPoints) {
   Run(3);
   PlayerData &ann = *PlayerData::FindById("ann"), &bot = *PlayerData::FindById("0");
   ann.SetScore(7);
-  ModeEventsBase::Instance()->RaiseOnPlayerKilled(&bot, &ann, DamageType::RightPunch, DamageFlags::None);
+  ModeEventsBase::Instance()->RaiseOnPlayerKilled({&bot, &ann, DamageType::RightPunch});
   Run(0.3);
   Save("points-flying");
   Run(0.9);

@@ -137,9 +137,9 @@ TEST_F(AnalyticsTest, AMatchIsToldToBoth) {
       Preferences::GetText("last_game_state").StartsWith(R"({"gameplayState":4,"scene":"Rooftop","modeId":"Brawl",)"));
 
   Ref<PlayerData> own = PlayerData::FindById(LocalPlayerInfo::PlayerID());
-  ModeEventsBase::OnPlayerKnockedOut->Raise(own, own, {}, {});
-  ModeEventsBase::OnPlayerKnockedOut->Raise(nullptr, own, {}, {});
-  ModeEventsBase::OnPlayerKnockedOut->Raise(nullptr, own, {}, {});
+  ModeEventsBase::OnPlayerKnockedOut->Raise({own, own});
+  ModeEventsBase::OnPlayerKnockedOut->Raise({nullptr, own});
+  ModeEventsBase::OnPlayerKnockedOut->Raise({nullptr, own});
   own->SetScore(10.5f);
   *FirstSteps::TutorialMatch = own.Get();
   RaiseResult();

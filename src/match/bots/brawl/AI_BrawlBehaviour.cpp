@@ -31,9 +31,9 @@ void AI_BrawlBehaviour::OnPlayerScoreChange(PlayerData* player, float score, flo
 }
 
 // One of them goes and finishes him off.
-void AI_BrawlBehaviour::OnPlayerKnockedOut(Ref<PlayerData>, Ref<PlayerData> victim, DamageType, DamageFlags) {
-  Ref<NetworkCharacter> fallen = victim->Character();
-  if (!fallen || !m_Manager->IsHealthy() || victim->TeamID() == m_Manager->player->TeamID() ||
+void AI_BrawlBehaviour::OnPlayerKnockedOut(const Hit& hit) {
+  Ref<NetworkCharacter> fallen = hit.victim->Character();
+  if (!fallen || !m_Manager->IsHealthy() || hit.victim->TeamID() == m_Manager->player->TeamID() ||
       Tools::RandomChance(m_Manager->settings->randomActionChance) ||
       AimDriver::IgnoredHeroes->Contains(fallen->Hero()))
     return;

@@ -48,7 +48,7 @@ class AI_BrawlBehaviour : public AI_Behaviour {
  private:
   void OnInitialize() override;
   void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);
-  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerKnockedOut(const Hit& hit);
 };
 
 }  // namespace game

@@ -44,20 +44,14 @@ void AttackEventsHistory::SaveNewEvents() {
   if (std::exchange(m_HasNewEvents, false)) AttackEvents->Store();
 }
 
-void AttackEventsHistory::OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType,
-                                             DamageFlags) {
-  AddAttackEvent(KO_EVENTS, aggressor, victim);
-}
+void AttackEventsHistory::OnPlayerKnockedOut(const Hit& hit) { AddAttackEvent(KO_EVENTS, hit); }
+void AttackEventsHistory::OnPlayerKilled(const Hit& hit) { AddAttackEvent(KILL_EVENTS, hit); }
 
-void AttackEventsHistory::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
-  AddAttackEvent(KILL_EVENTS, aggressor, victim);
-}
-
-void AttackEventsHistory::AddAttackEvent(const char* key, const Ref<PlayerData>& aggressor,
-                                         const Ref<PlayerData>& victim) {
-  if (!aggressor || !victim || !(aggressor->IsControlledLocally() || victim->IsControlledLocally())) return;
-  AttackEvent event{.isLocal = aggressor->IsControlledLocally(),
-                    .enemyIsAI = aggressor->Backend()->IsAI() || victim->Backend()->IsAI()};
+void AttackEventsHistory::AddAttackEvent(const char* key, const Hit& hit) {
+  if (!hit.attacker || !hit.victim) return;
+  bool isLocal = hit.attacker->IsControlledLocally();
+  if (!isLocal && !hit.victim->IsControlledLocally()) return;
+  AttackEvent event{.isLocal = isLocal, .enemyIsAI = hit.attacker->Backend()->IsAI() || hit.victim->Backend()->IsAI()};
   History::Append(AttackEvents->Value.GetOrAdd(key), event, MAX_ATTACK_EVENTS_HISTORY);
   m_HasNewEvents = true;
   TotalAttackEventCount.SetValue(TotalAttackEventCount + 1);

@@ -45,9 +45,9 @@ class AttackEventsHistory : public MonoSingleton<AttackEventsHistory> {
   static float RateOf(const char* key, int eventCount);
   static void OnLoaded();
   void OnGameplayModeChanged(GameplayMode mode);
-  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags);
-  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags);
-  void AddAttackEvent(const char* key, const Ref<PlayerData>& aggressor, const Ref<PlayerData>& victim);
+  void OnPlayerKnockedOut(const Hit& hit);
+  void OnPlayerKilled(const Hit& hit);
+  void AddAttackEvent(const char* key, const Hit& hit);
   void SaveNewEvents();
 
   bool m_HasNewEvents = false;

@@ -119,10 +119,9 @@ void BalloonPullTargetController::OnHeroDestroyed(game::Hero* hero) {
   if (Caster() == hero && !Hero->GetObject()->IsEnding()) Stop();
 }
 
-void BalloonPullTargetController::OnPlayerTookDamage(Ref<PlayerData>, Ref<PlayerData> victim, uint16_t damage,
-                                                     DamageType, DamageFlags) {
-  if (!Hero->IsActive() || state != PullState::Pull || Hero != HeroOf(victim) || !Caster()) return;
-  requiredDamageForBalloonPop -= damage;
+void BalloonPullTargetController::OnPlayerTookDamage(const Hit& hit) {
+  if (!Hero->IsActive() || state != PullState::Pull || Hero != HeroOf(hit.victim) || !Caster()) return;
+  requiredDamageForBalloonPop -= hit.amount;
   if (requiredDamageForBalloonPop > 0) return;
   requiredDamageForBalloonPop = DamagePerBalloon();
   Manager->RpcReduceBalloons.Everywhere(Hero->Character()->NetId(), balloonCount - 1);

@@ -43,8 +43,7 @@ class BalloonPullTargetController : public VictimController<BalloonPullTargetCon
 
   void OnHealthStateChange(NetworkCharacter* character, HealthState health);
   void OnHeroDestroyed(game::Hero* hero);
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
   int DamagePerBalloon() const;
 
   Vector3 Knot() const;  // where rope and balloons are tied, as drawn

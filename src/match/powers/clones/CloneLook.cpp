@@ -63,8 +63,8 @@ void CloneLook::RemoveWhatClonesLack() {
   Destroy(refs.snapshotPlayer);
 }
 
-void CloneLook::OnPlayerTookDamage(Ref<PlayerData>, Ref<PlayerData> victim, uint16_t, DamageType, DamageFlags) {
-  if (victim && victim == hero->Character()->Data()) damageReceivedTween.Restart();
+void CloneLook::OnPlayerTookDamage(const Hit& hit) {
+  if (hit.victim && hit.victim == hero->Character()->Data()) damageReceivedTween.Restart();
 }
 
 void CloneLook::OnHealthStateChange(NetworkCharacter* character, HealthState state) {

@@ -26,8 +26,7 @@ class CloneLook : public Component {
  private:
   void Dress(const Ref<Shader>& shader);
   void RemoveWhatClonesLack();
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
   void OnHealthStateChange(NetworkCharacter* character, HealthState state);
 
   Ref<Hero> hero;

@@ -135,10 +135,9 @@ void IceBallTargetController::Unfreeze() {
 
 // ---- What shortens it
 
-void IceBallTargetController::OnPlayerTookDamage(Ref<PlayerData>, Ref<PlayerData> victim, uint16_t, DamageType type,
-                                                 DamageFlags) {
-  if (Hero != HeroOf(victim) || type == DamageType::Magic) return;
-  Melt(type == DamageType::Fire ? props.sustainDuration : props.reduceDurationPerDamage);
+void IceBallTargetController::OnPlayerTookDamage(const Hit& hit) {
+  if (Hero != HeroOf(hit.victim) || hit.type == DamageType::Magic) return;
+  Melt(hit.type == DamageType::Fire ? props.sustainDuration : props.reduceDurationPerDamage);
 }
 
 void IceBallTargetController::OnFireEvent(Vector3 position, float radius) {

@@ -54,8 +54,7 @@ class IceBallTargetController : public VictimController<IceBallTargetController,
   void SetPhysicsFreezeValue(float t);
   void SetUseGravity(bool useGravity);
 
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
   void OnFireEvent(Vector3 position, float radius);
   void Melt(float seconds);
 

@@ -179,8 +179,8 @@ void Invisibility::OnInvisibleChanged(bool value) {
   PowerTools::PlayAtBreast(*audioSource, value ? invisibleInSfx : invisibleOutSfx, *Hero());
 }
 
-void Invisibility::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData>, uint16_t, DamageType, DamageFlags) {
-  if (IsReady && Hero() == HeroOf(aggressor)) spottedUntilTime = Clock::Now() + Props.spottedDuration;
+void Invisibility::OnPlayerTookDamage(const Hit& hit) {
+  if (IsReady && Hero() == HeroOf(hit.attacker)) spottedUntilTime = Clock::Now() + Props.spottedDuration;
 }
 
 }  // namespace game

@@ -60,7 +60,7 @@ class Invisibility : public Superpower {
   void SetCurrentShader(const Ref<Shader>& shader);
   void OnShaderChanged();
   void OnInvisibleChanged(bool value);
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData>, uint16_t, DamageType, DamageFlags);
+  void OnPlayerTookDamage(const Hit& hit);
 
   FIELD(rimInvisible, MinMaxFloat) = {0.4f, 0.7f};
   FIELD(rimInvisibleColor, Color) = Color(44, 111, 168, 255) / 255;

@@ -88,11 +88,10 @@ bool GroundRideFX::ProbeGround() {
   return true;
 }
 
-void GroundRideFX::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t value, DamageType,
-                                      DamageFlags) {
-  if (!Super->IsReady || !Super->IsActive() || Super->Hero() != HeroOf(aggressor) || !HeroOf(victim)) return;
-  Vector3 head = HeroOf(victim)->Syncher()->RenderRig->head->Position();
-  ShowCriticalHit(aggressor, victim, value, (Pelvis().Position() + head) / 2);
+void GroundRideFX::OnPlayerTookDamage(const Hit& hit) {
+  if (!Super->IsReady || !Super->IsActive() || Super->Hero() != HeroOf(hit.attacker) || !HeroOf(hit.victim)) return;
+  Vector3 head = HeroOf(hit.victim)->Syncher()->RenderRig->head->Position();
+  ShowCriticalHit(hit, (Pelvis().Position() + head) / 2);
 }
 
 }  // namespace game

@@ -44,8 +44,7 @@ class GroundRideFX : public Component {
   void WearHerosColors();
   void SetState(MoveState value);
   Routine MoveStart();
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t value, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
 
   FIELD(look, Ref<Transform>);         // holds all that follows
   FIELD(movePivot, Ref<Transform>);    // the model; its first mesh has the hero's materials' colours

@@ -93,9 +93,9 @@ void UFO::OnPhysicsStep() {
   if (IsReady && IsActive() && Hero()->IsActive()) MovePhysicsUpdate();
 }
 
-void UFO::OnPlayerTookDamage(Ref<PlayerData>, Ref<PlayerData> victim, uint16_t, DamageType type, DamageFlags) {
-  bool isMelee = type >= DamageType::Headbutt && type <= DamageType::RightKick;
-  if (!isMelee && Hero() == HeroOf(victim)) disableUntilTime = Clock::Now() + kLock;
+void UFO::OnPlayerTookDamage(const Hit& hit) {
+  bool isMelee = hit.type >= DamageType::Headbutt && hit.type <= DamageType::RightKick;
+  if (!isMelee && Hero() == HeroOf(hit.victim)) disableUntilTime = Clock::Now() + kLock;
 }
 
 // ---- Replicated values

@@ -58,8 +58,7 @@ class UFO : public Ride {
   void AssistSteering(bool assists);
   void OnIsActiveChangeHook(bool value);
   void OnIsLiftingChangeHook(bool value);
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
 
   void Park();
   void MovePhysicsStart();

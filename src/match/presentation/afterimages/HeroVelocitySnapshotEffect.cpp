@@ -26,9 +26,8 @@ void HeroVelocitySnapshotEffect::OnFirstFrame() {
   Camera::BeforeCulling->Add(this, &HeroVelocitySnapshotEffect::OnPreCullCamera);
 }
 
-void HeroVelocitySnapshotEffect::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t,
-                                                    DamageType, DamageFlags) {
-  if (IsLocal(aggressor) && hero == HeroOf(victim)) damageReceivedFromLocalPlayerTime = Clock::Now();
+void HeroVelocitySnapshotEffect::OnPlayerTookDamage(const Hit& hit) {
+  if (IsLocal(hit.attacker) && hero == HeroOf(hit.victim)) damageReceivedFromLocalPlayerTime = Clock::Now();
 }
 
 void HeroVelocitySnapshotEffect::OnPreCullCamera(Camera*) {

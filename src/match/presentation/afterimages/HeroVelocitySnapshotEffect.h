@@ -26,8 +26,7 @@ class HeroVelocitySnapshotEffect : public Component {
   void Check(Vector3 view);
   bool IsWatched() const;
   void OnPreCullCamera(Camera* camera);
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
 
   FIELD(updateInterval, float) = 0.05f;
   FIELD(minSnapshotDistance, float) = 1.8f;

@@ -35,14 +35,13 @@ Vector3 CameraShaker::ToWorld(Vector3 impulse, bool isLocal) const {
   return isLocal ? GetTransform()->DirectionToWorld(impulse) : impulse;
 }
 
-void CameraShaker::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t, DamageType type,
-                                      DamageFlags) {
-  if (punchDisabled || type > DamageType::ThrownObject) return;
-  Ref<NetworkCharacter> attacker = aggressor ? aggressor->Character() : nullptr;
+void CameraShaker::OnPlayerTookDamage(const Hit& hit) {
+  if (punchDisabled || hit.type > DamageType::ThrownObject) return;
+  Ref<NetworkCharacter> attacker = hit.attacker ? hit.attacker->Character() : nullptr;
   if (!attacker || !attacker->IsControlledLocally()) return;
   Vector3 impulse = punchPrefefinedImpulse;
   if (!punchUsePredefinedImpulse) {
-    Ref<NetworkCharacter> hurt = victim ? victim->Character() : nullptr;
+    Ref<NetworkCharacter> hurt = hit.victim ? hit.victim->Character() : nullptr;
     if (!hurt) return;
     impulse = Normalized(hurt->Hero()->BreastPosition() - attacker->Hero()->BreastPosition()) * punchImpulseMagnitude;
   }

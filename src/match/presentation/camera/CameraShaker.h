@@ -16,8 +16,7 @@ class CameraShaker : public MonoSingleton<CameraShaker> {
 
  public:
   void AddTrauma(float value);
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
   void PlayContinuous(Vector3 impulse, float duration = -1);  // below 0: the usual one
   void HeadbuttImpulse();
   void OnJumpStart(PlayerParticles* particles);

@@ -187,32 +187,31 @@ void SuperCoolEffect::DisableEffect() {
 
 // ---- What starts it
 
-void SuperCoolEffect::ShowDefeat(const Ref<PlayerData>& aggressor, Hero& victim, DamageType type, Parents shown) {
+void SuperCoolEffect::ShowDefeat(const Hit& hit, Parents shown) {
+  Hero& victim = *HeroOf(hit.victim);
   Vector3 place = victim.BreastPosition();
   shown.Add(victim.GetTransform());
-  shown.Add(RootOf(aggressor));
-  if (type == DamageType::ThrownObject)
+  shown.Add(RootOf(hit.attacker));
+  if (hit.type == DamageType::ThrownObject)
     if (auto* thrown = InteractableObject::FindNearest(InteractableObject::SpawnedObjectsOnly->ItemsList, place))
       shown.Add(thrown->GetTransform());
-  Hero* attacker = HeroOf(aggressor);
+  Hero* attacker = HeroOf(hit.attacker);
   Vector3 source = attacker ? attacker->BreastPosition() : effectCanvas->GetCamera()->GetTransform()->Position();
-  PlayDirected(IsLocal(aggressor), effectDuration, source - place, true, shown);
-  (IsLocal(aggressor) ? positiveSwooshSfx : negativeSwooshSfx).PlayRandom(place);
+  PlayDirected(IsLocal(hit.attacker), effectDuration, source - place, true, shown);
+  (IsLocal(hit.attacker) ? positiveSwooshSfx : negativeSwooshSfx).PlayRandom(place);
 }
 
-void SuperCoolEffect::OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type,
-                                         DamageFlags) {
-  if (isPlaying || type == DamageType::AgeDecay || !aggressor || !HeroOf(victim)) return;
-  if (!IsModeAmong(whenToPlayKoEffect) || (!IsLocal(aggressor) && !IsLocal(victim))) return;
+void SuperCoolEffect::OnPlayerKnockedOut(const Hit& hit) {
+  if (isPlaying || hit.type == DamageType::AgeDecay || !hit.attacker || !HeroOf(hit.victim)) return;
+  if (!IsModeAmong(whenToPlayKoEffect) || (!IsLocal(hit.attacker) && !IsLocal(hit.victim))) return;
   Parents shown;
-  if (type == DamageType::Projectile) OnProjectileShown->RaiseEach(aggressor.Get(), &shown);
-  ShowDefeat(aggressor, *HeroOf(victim), type, shown);
+  if (hit.type == DamageType::Projectile) OnProjectileShown->RaiseEach(hit.attacker.Get(), &shown);
+  ShowDefeat(hit, shown);
 }
 
-void SuperCoolEffect::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags) {
-  if (isPlaying || type == DamageType::AgeDecay || !HeroOf(victim)) return;
-  if (IsLocal(victim) || (IsLocal(aggressor) && IsModeAmong(whenToPlayKillEffect)))
-    ShowDefeat(aggressor, *HeroOf(victim), type, {});
+void SuperCoolEffect::OnPlayerKilled(const Hit& hit) {
+  if (isPlaying || hit.type == DamageType::AgeDecay || !HeroOf(hit.victim)) return;
+  if (IsLocal(hit.victim) || (IsLocal(hit.attacker) && IsModeAmong(whenToPlayKillEffect))) ShowDefeat(hit, {});
 }
 
 void SuperCoolEffect::OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData>, CrownObject* crown) {

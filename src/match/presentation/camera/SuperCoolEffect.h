@@ -64,9 +64,9 @@ class SuperCoolEffect : public MonoSingleton<SuperCoolEffect> {
   void RestoreStates();
   void DropDeadStates();
 
-  void ShowDefeat(const Ref<PlayerData>& aggressor, Hero& victim, DamageType type, Parents shown);
-  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
-  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void ShowDefeat(const Hit& hit, Parents shown);
+  void OnPlayerKnockedOut(const Hit& hit);
+  void OnPlayerKilled(const Hit& hit);
   void OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData> former, CrownObject* crown);
   void OnFootbalEvent(FootballEventType type, Ref<PlayerData> scorer);
 

@@ -27,8 +27,8 @@ void Slow(const Ref<SlowMotionEffect>& effect, const SlowMotionSettings& setting
   if (effect && (overrideCurrent || !effect->InSlowMo())) effect->SlowMotion(settings);
 }
 
-void SlowWhatWasThrown(const Ref<PlayerData>& victim, DamageType type, const SlowMotionSettings& settings) {
-  if (Hero* hero = HeroOf(victim); hero && type == DamageType::ThrownObject)
+void SlowWhatWasThrown(const Hit& hit, const SlowMotionSettings& settings) {
+  if (Hero* hero = HeroOf(hit.victim); hero && hit.type == DamageType::ThrownObject)
     Slow(GameplaySlowMotion::FindNearest(hero->BreastPosition()), settings);
 }
 
@@ -71,42 +71,39 @@ void GameplaySlowMotion::SlowMo(const Ref<PlayerData>& localPlayer, const Ref<Pl
   }
 }
 
-void GameplaySlowMotion::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t,
-                                            DamageType type, DamageFlags flags) {
+void GameplaySlowMotion::OnPlayerTookDamage(const Hit& hit) {
   const GameModeSettings* rules = Rules();
-  if (!rules || type > DamageType::ThrownObject || !IsLocal(aggressor)) return;
-  if (!HeroOf(victim) || victim->Character()->Health() <= 1) return;  // its knock-out follows
-  bool isPowerful = IsFlagSet(flags, DamageFlags::Critical | DamageFlags::PowerPunch);
+  if (!rules || hit.type > DamageType::ThrownObject || !IsLocal(hit.attacker)) return;
+  if (!HeroOf(hit.victim) || hit.victim->Character()->Health() <= 1) return;  // its knock-out follows
+  bool isPowerful = IsFlagSet(hit.flags, DamageFlags::Critical | DamageFlags::PowerPunch);
   const auto& chosen =
       isPowerful && rules->slowMoTookPowerDamage.enabled ? rules->slowMoTookPowerDamage : rules->slowMoTookDamage;
-  if (chosen.enabled) SlowMo(aggressor, victim, chosen, chosen, kRadius, false);
+  if (chosen.enabled) SlowMo(hit.attacker, hit.victim, chosen, chosen, kRadius, false);
 }
 
-void GameplaySlowMotion::OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type,
-                                            DamageFlags) {
+void GameplaySlowMotion::OnPlayerKnockedOut(const Hit& hit) {
   const GameModeSettings* rules = Rules();
-  if (!rules || type == DamageType::AgeDecay) return;
-  if (IsLocal(victim)) {
+  if (!rules || hit.type == DamageType::AgeDecay) return;
+  if (IsLocal(hit.victim)) {
     if (!rules->slowMoKnockedOut.enabled) return;
-    SlowWhatWasThrown(victim, type, rules->slowMoKnockedOut);
-    SlowMo(victim, aggressor, rules->slowMoKnockedOut, rules->slowMoKnockedOut, kRadius, true);
-  } else if (const auto& own = rules->slowMoKnockedSomeoneOutLocalPlayer; own.enabled && IsLocal(aggressor)) {
-    SlowWhatWasThrown(victim, type, own);
-    SlowMo(aggressor, victim, own, rules->slowMoKnockedSomeoneOutRemotePlayer, kRadius, true);
+    SlowWhatWasThrown(hit, rules->slowMoKnockedOut);
+    SlowMo(hit.victim, hit.attacker, rules->slowMoKnockedOut, rules->slowMoKnockedOut, kRadius, true);
+  } else if (const auto& own = rules->slowMoKnockedSomeoneOutLocalPlayer; own.enabled && IsLocal(hit.attacker)) {
+    SlowWhatWasThrown(hit, own);
+    SlowMo(hit.attacker, hit.victim, own, rules->slowMoKnockedSomeoneOutRemotePlayer, kRadius, true);
   }
 }
 
-void GameplaySlowMotion::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type,
-                                        DamageFlags) {
+void GameplaySlowMotion::OnPlayerKilled(const Hit& hit) {
   const GameModeSettings* rules = Rules();
-  if (!rules || type == DamageType::AgeDecay) return;
-  if (IsLocal(victim)) {
+  if (!rules || hit.type == DamageType::AgeDecay) return;
+  if (IsLocal(hit.victim)) {
     if (!rules->slowMoDie.enabled) return;
-    SlowWhatWasThrown(victim, type, rules->slowMoDie);
-    SlowMo(victim, aggressor, rules->slowMoDie, rules->slowMoDie, kRadius, true);
-  } else if (rules->slowMoKillLocalPlayer.enabled && IsLocal(aggressor)) {
-    SlowWhatWasThrown(victim, type, rules->slowMoKillRemotePlayer);
-    SlowMo(aggressor, victim, rules->slowMoKillLocalPlayer, rules->slowMoKillRemotePlayer, kRadius, true);
+    SlowWhatWasThrown(hit, rules->slowMoDie);
+    SlowMo(hit.victim, hit.attacker, rules->slowMoDie, rules->slowMoDie, kRadius, true);
+  } else if (rules->slowMoKillLocalPlayer.enabled && IsLocal(hit.attacker)) {
+    SlowWhatWasThrown(hit, rules->slowMoKillRemotePlayer);
+    SlowMo(hit.attacker, hit.victim, rules->slowMoKillLocalPlayer, rules->slowMoKillRemotePlayer, kRadius, true);
   }
 }
 

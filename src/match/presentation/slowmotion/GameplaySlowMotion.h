@@ -24,15 +24,14 @@ class GameplaySlowMotion : public MonoSingleton<GameplaySlowMotion> {
                      const SlowMotionSettings& localPlayerSettings, const SlowMotionSettings& othersSettings,
                      float radius, bool overrideCurrent);
 
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
 
   void OnCreate() override;
   void OnFirstFrame() override;
 
  private:
-  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
-  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerKnockedOut(const Hit& hit);
+  void OnPlayerKilled(const Hit& hit);
   void OnFootbalEvent(FootballEventType type, Ref<PlayerData> player);
 
   FIELD(footballGoalInterceptSlowMotion, SlowMotionSettings) = {Ease::OutCubic, 0, 0.1f, Ease::InExpo, 0.1f, 0};

@@ -16,9 +16,9 @@ void FeedbackVibrations::OnFirstFrame() {
   ModeEventsBase::OnPlayerKilled->Add(this, &FeedbackVibrations::OnPlayerDefeated);
 }
 
-void FeedbackVibrations::OnLocalPlayerTookDamage(Ref<PlayerData>, Ref<PlayerData>, uint16_t, DamageType type,
-                                                 DamageFlags flags) {
-  bool isHeavy = IsFlagSet(flags, DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::ThrownObject;
+void FeedbackVibrations::OnLocalPlayerTookDamage(const Hit& hit) {
+  bool isHeavy =
+      IsFlagSet(hit.flags, DamageFlags::Critical | DamageFlags::PowerPunch) || hit.type == DamageType::ThrownObject;
   UIVibration::Vibrate(isHeavy ? HapticPreset::HeavyImpact : HapticPreset::MediumImpact);
 }
 
@@ -28,10 +28,10 @@ void FeedbackVibrations::OnPlayerScoreChange(PlayerData* player, float score, fl
   if (mode != GameplayMode::Race && mode != GameplayMode::Brawl) UIVibration::Vibrate(HapticPreset::Success);
 }
 
-void FeedbackVibrations::OnPlayerDefeated(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
-  if (aggressor && aggressor->IsControlledLocally())
+void FeedbackVibrations::OnPlayerDefeated(const Hit& hit) {
+  if (hit.attacker && hit.attacker->IsControlledLocally())
     UIVibration::Vibrate(HapticPreset::Success);
-  else if (victim && victim->IsControlledLocally())
+  else if (hit.victim && hit.victim->IsControlledLocally())
     UIVibration::Vibrate(HapticPreset::Failure);
 }
 

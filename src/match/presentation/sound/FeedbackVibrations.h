@@ -15,10 +15,9 @@ class FeedbackVibrations : public Component {
   void OnFirstFrame() override;
 
  private:
-  void OnLocalPlayerTookDamage(Ref<PlayerData> player, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                               DamageFlags flags);
+  void OnLocalPlayerTookDamage(const Hit& hit);
   void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);
-  void OnPlayerDefeated(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerDefeated(const Hit& hit);
 };
 
 }  // namespace game

@@ -121,29 +121,26 @@ void GameplaySfxManager::PlayPunch(Vector3 position, bool isHeavy, float volume,
     sound->PlayWithMultipledVolume(volume, pitch, false, position);
 }
 
-void GameplaySfxManager::OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t,
-                                            DamageType type, DamageFlags flags) {
-  Ref<NetworkCharacter> attacker = CharacterOf(aggressor.Get()), hurt = CharacterOf(victim.Get());
+void GameplaySfxManager::OnPlayerTookDamage(const Hit& hit) {
+  Ref<NetworkCharacter> attacker = CharacterOf(hit.attacker.Get()), hurt = CharacterOf(hit.victim.Get());
   if (!attacker || !hurt || hurt->HealthState() != HealthState::Healthy) return;
-  if (type > DamageType::ThrownObject && type != DamageType::Projectile) return;
+  if (hit.type > DamageType::ThrownObject && hit.type != DamageType::Projectile) return;
   bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
-  bool isHeavy = IsFlagSet(flags, DamageFlags::Critical | DamageFlags::PowerPunch) || type == DamageType::LeftKick ||
-                 type == DamageType::RightKick || type == DamageType::ThrownObject;
-  PlayPunch(hurt->Hero()->BreastPosition(), isHeavy, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER,
+  PlayPunch(hurt->Hero()->BreastPosition(), IsHeavy(hit.type, hit.flags), isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER,
             SizePitch(*attacker->Hero(), kHit));
   if (Random::Unit() < (isLocal ? onDamageLocalPlayerLaughChance : onDamageLaughChance)) PlayLaugh(attacker.Get());
 }
 
-void GameplaySfxManager::OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
-  Ref<NetworkCharacter> attacker = CharacterOf(aggressor.Get()), hurt = CharacterOf(victim.Get());
+void GameplaySfxManager::OnPlayerKnockOut(const Hit& hit) {
+  Ref<NetworkCharacter> attacker = CharacterOf(hit.attacker.Get()), hurt = CharacterOf(hit.victim.Get());
   if (!attacker || !hurt) return;
   bool isLocal = attacker->IsControlledLocally() || hurt->IsControlledLocally();
   PlayPunch(hurt->Hero()->BreastPosition(), true, isLocal ? 1 : BACKGROUND_VOLUME_MULTIPLIER);
   if (isLocal) PlayLaugh(attacker.Get());
 }
 
-void GameplaySfxManager::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData>, DamageType, DamageFlags) {
-  Ref<NetworkCharacter> attacker = CharacterOf(aggressor.Get());
+void GameplaySfxManager::OnPlayerKilled(const Hit& hit) {
+  Ref<NetworkCharacter> attacker = CharacterOf(hit.attacker.Get());
   if (!attacker) return;
   if (attacker->IsControlledLocally()) crowdCheering.PlayRandom();
   PlayLaugh(attacker.Get());

@@ -30,8 +30,7 @@ class GameplaySfxManager : public MonoSingleton<GameplaySfxManager> {
  public:
   static constexpr float BACKGROUND_VOLUME_MULTIPLIER = 0.35f;
 
-  void OnPlayerTookDamage(Ref<PlayerData> aggressor, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
   void PlayPunch(Vector3 position, bool isHeavy, float volume = 1,  // of the clip's own
                  float pitch = SoundIdentityReference::kOwnPitch) const;
   void EndGameStarted();  // the music hurries, and ends with the match
@@ -50,8 +49,8 @@ class GameplaySfxManager : public MonoSingleton<GameplaySfxManager> {
 
   void OnGameplayModeChanged(GameplayMode mode);
   void OnMatchStatusChange(MatchStatus status, MatchStatus previous);
-  void OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
-  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerKnockOut(const Hit& hit);
+  void OnPlayerKilled(const Hit& hit);
   void OnTeammateRevived(Hero* reviver, Hero* revived);
   void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);
   void OnTargetScoreCoundownChange(double deadline);

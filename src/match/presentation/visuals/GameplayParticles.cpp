@@ -111,12 +111,11 @@ void GameplayParticles::PlayOn(ParticlePool& pool, Vector3 position, Transform* 
   playing.back()->Play();
 }
 
-void GameplayParticles::OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t, DamageType type,
-                                           DamageFlags) {
-  if (!attacker || !victim || !attacker->HasCharacter() || !victim->HasCharacter()) return;
-  NetworkCharacter& character = *attacker->Character();
-  std::optional<Spark> spark = SparkOf(type, RigOf(character), RigOf(*victim->Character()));
-  if (spark) PlayHit(attacker->TeamID(), spark->position, character.GetTransform(), spark->scale);
+void GameplayParticles::OnPlayerTookDamage(const Hit& hit) {
+  if (!hit.attacker || !hit.victim || !hit.attacker->HasCharacter() || !hit.victim->HasCharacter()) return;
+  NetworkCharacter& character = *hit.attacker->Character();
+  std::optional<Spark> spark = SparkOf(hit.type, RigOf(character), RigOf(*hit.victim->Character()));
+  if (spark) PlayHit(hit.attacker->TeamID(), spark->position, character.GetTransform(), spark->scale);
 }
 
 void GameplayParticles::PlayHit(uint8_t teamId, Vector3 position, Transform* parent, float scale) {

@@ -37,8 +37,7 @@ class GameplayParticles : public MonoSingleton<GameplayParticles> {
   void PlayOn(ParticlePool& pool, Vector3 position, Transform* target);
 
   void OnGameplayModeChanged(GameplayMode mode);
-  void OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
   void OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData> former, CrownObject* crown);
   void OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> base);
   void OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int scoreReward);

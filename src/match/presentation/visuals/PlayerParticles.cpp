@@ -166,12 +166,12 @@ void PlayerParticles::OnPowerPunchChange(game::Hero* hero, bool on, Side side) {
   }
 }
 
-void PlayerParticles::OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData>, uint16_t, DamageType, DamageFlags) {
-  if (attacker && attacker->IsControlledLocally()) OnPowerPunchChange(Hero.Get(), false, Side::Left);
+void PlayerParticles::OnPlayerTookDamage(const Hit& hit) {
+  if (hit.attacker && hit.attacker->IsControlledLocally()) OnPowerPunchChange(Hero.Get(), false, Side::Left);
 }
 
-void PlayerParticles::OnPlayerDefeated(Ref<PlayerData>, Ref<PlayerData> victim, DamageType, DamageFlags) {
-  if (m_disabled || !victim || victim->Character() != Hero->Character()) return;
+void PlayerParticles::OnPlayerDefeated(const Hit& hit) {
+  if (m_disabled || !hit.victim || hit.victim->Character() != Hero->Character()) return;
   smokeContinuous->Play();
   StopSteps();
 }

@@ -47,9 +47,8 @@ class PlayerParticles : public MonoSpawnable<PlayerParticles> {
   void StopSteps();
 
   void OnPowerPunchChange(game::Hero* hero, bool on, Side side);
-  void OnPlayerDefeated(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
-  void OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerDefeated(const Hit& hit);
+  void OnPlayerTookDamage(const Hit& hit);
   void OnHealthChanged(NetworkCharacter* character, uint16_t health, int delta);
   void OnHealthStateChange(NetworkCharacter* character, HealthState state);
 

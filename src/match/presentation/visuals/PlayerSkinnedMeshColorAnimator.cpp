@@ -21,9 +21,8 @@ void PlayerSkinnedMeshColorAnimator::OnFirstFrame() {
   ModeEventsBase::OnPlayerTookDamage->Add(this, &PlayerSkinnedMeshColorAnimator::OnPlayerTookDamage);
 }
 
-void PlayerSkinnedMeshColorAnimator::OnPlayerTookDamage(Ref<PlayerData>, Ref<PlayerData> victim, uint16_t,
-                                                        DamageType type, DamageFlags) {
-  if (type == DamageType::Fire && victim && victim == hero->Character()->Data())
+void PlayerSkinnedMeshColorAnimator::OnPlayerTookDamage(const Hit& hit) {
+  if (hit.type == DamageType::Fire && hit.victim && hit.victim == hero->Character()->Data())
     StartAnimation(burnedColor, 0.6f, burnedDuration);
 }
 

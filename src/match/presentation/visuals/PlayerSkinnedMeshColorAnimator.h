@@ -21,8 +21,7 @@ class PlayerSkinnedMeshColorAnimator : public Component {
  private:
   Routine AnimateBodyColor();
   Routine Blend(bool back);
-  void OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
 
   FIELD(burnedColor, Color) = Color::White();
   FIELD(burnedDuration, float) = 1.5f;

@@ -164,8 +164,8 @@ Routine TutorialCombatTask::AwaitVictory() {
     co_await Seconds(0.5);
 }
 
-void TutorialCombatTask::OnPlayerKnockedOut(Ref<PlayerData>, Ref<PlayerData> victim, DamageType, DamageFlags) {
-  Ref<AI_Controller> bot = victim->Get<AI_Controller>();
+void TutorialCombatTask::OnPlayerKnockedOut(const Hit& hit) {
+  Ref<AI_Controller> bot = hit.victim->Get<AI_Controller>();
   if (!IsStarted() || !bot || !spawnedAIs.Contains(bot)) return;
   bot->SetEnabled(false);
   bot->hero->Input->ResetInput();

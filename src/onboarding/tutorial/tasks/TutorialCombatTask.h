@@ -67,7 +67,7 @@ class TutorialCombatTask : public CoroutineTutorialTask {
   void SpawnEnemy();
   void Weaken(PlayerData& record) const;
   void UpdateAISettings(Shared<AI_Settings> = {});
-  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags);
+  void OnPlayerKnockedOut(const Hit& hit);
   void OnHeroDestroyed(Hero* hero);
   void Highlight(const Buttons& buttons);
 };

@@ -10,7 +10,7 @@ using Matches = MatchEventsHistory;
 using Result = Matches::MatchResult;
 
 void KnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, int times = 1) {
-  while (times-- > 0) ModeEventsBase::OnPlayerKnockedOut->Raise(aggressor, victim, {}, {});
+  while (times-- > 0) ModeEventsBase::OnPlayerKnockedOut->Raise({aggressor, victim});
 }
 void Finish(uint32_t winnerId, GameplayType type = GameplayType::Team) {
   MatchResultMessage result;

@@ -75,8 +75,10 @@ struct Works : BotRoof {
   std::string defeats;
   void NoteDefeats() {
     auto note = [this](const char* what) {
-      return [=, this](Ref<PlayerData> by, Ref<PlayerData> whom, DamageType, DamageFlags) {
-        defeats += Format("{0} {1} by {2}; ", what, whom->PlayerID(), by ? by->PlayerID() : "nobody").Str();
+      return [=, this](const Hit& hit) {
+        defeats +=
+            Format("{0} {1} by {2}; ", what, hit.victim->PlayerID(), hit.attacker ? hit.attacker->PlayerID() : "nobody")
+                .Str();
       };
     };
     host.In([&] {

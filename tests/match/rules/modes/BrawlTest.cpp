@@ -37,8 +37,8 @@ struct BrawlTest : FightMatch {
       PlayerData *from = PlayerData::FindById(aggressor).Get(), *to = PlayerData::FindById("bob").Get();
       to->SetScore(points);
       ModeEventsBase& hub = *ModeEventsBase::Instance();
-      isDeadly ? hub.RaiseOnPlayerKilled(from, to, DamageType::RightPunch, DamageFlags::None)
-               : hub.RaiseOnPlayerKnockOut(from, to, DamageType::RightPunch, DamageFlags::None);
+      isDeadly ? hub.RaiseOnPlayerKilled({from, to, DamageType::RightPunch})
+               : hub.RaiseOnPlayerKnockOut({from, to, DamageType::RightPunch});
     });
   }
   // The host's, at a place that the test chooses.

@@ -31,15 +31,13 @@ bool GameplayNotificationsUI::Shows(GameplayNotification kind) {
 
 // ---- What happened
 
-void GameplayNotificationsUI::OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type,
-                                                 DamageFlags) {
-  if (type == DamageType::AgeDecay) return;  // a clone bears its owner's name, and he is well
-  if (Shows(GameplayNotification::PlayerKnockOut)) ShowDefeat(aggressor, victim, SpriteConst::KNOCK_OUT_ICO);
+void GameplayNotificationsUI::OnPlayerKnockedOut(const Hit& hit) {
+  if (hit.type == DamageType::AgeDecay) return;  // a clone bears its owner's name, and he is well
+  if (Shows(GameplayNotification::PlayerKnockOut)) ShowDefeat(hit.attacker, hit.victim, SpriteConst::KNOCK_OUT_ICO);
 }
-void GameplayNotificationsUI::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type,
-                                             DamageFlags) {
-  if (type == DamageType::AgeDecay) return;
-  if (Shows(GameplayNotification::PlayerKilled)) ShowDefeat(aggressor, victim, SpriteConst::DEATH_ICO);
+void GameplayNotificationsUI::OnPlayerKilled(const Hit& hit) {
+  if (hit.type == DamageType::AgeDecay) return;
+  if (Shows(GameplayNotification::PlayerKilled)) ShowDefeat(hit.attacker, hit.victim, SpriteConst::DEATH_ICO);
 }
 
 void GameplayNotificationsUI::OnCrownOwnerChanged(Ref<PlayerData> newOwner, Ref<PlayerData>, CrownObject*) {

@@ -31,8 +31,8 @@ class GameplayNotificationsUI : public Component {
 
  private:
   static bool Shows(GameplayNotification kind);
-  void OnPlayerKnockedOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
-  void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerKnockedOut(const Hit& hit);
+  void OnPlayerKilled(const Hit& hit);
   void OnCrownOwnerChanged(Ref<PlayerData> newOwner, Ref<PlayerData> oldOwner, CrownObject* crown);
   void OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> chickenBase);
   void OnFootbalEvent(FootballEventType type, Ref<PlayerData> player);

@@ -43,20 +43,19 @@ PlayerDamagePopUI::HealthPopTweenPool PlayerDamagePopUI::Create(int count, float
   return pool;
 }
 
-void PlayerDamagePopUI::OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage,
-                                           DamageType type, DamageFlags flags) {
+void PlayerDamagePopUI::OnPlayerTookDamage(const Hit& hit) {
   NetworkCharacter& character = *trigger->Target();
   bool isLocal = character.IsControlledLocally();
-  if (character.Data() != victim || !(isLocal || attacker->IsControlledLocally())) return;
-  (damage > 1.2f * attacker->AttackValue ? bigPopPool : popPool).Pop(isLocal ? -damage : damage, type, flags);
+  if (character.Data() != hit.victim || !(isLocal || hit.attacker->IsControlledLocally())) return;
+  (hit.amount > 1.2f * hit.attacker->AttackValue ? bigPopPool : popPool).Pop(isLocal ? -hit.amount : hit.amount, hit);
 }
 
 // The last idle one; else the one that has shown longest is cut short.
-void PlayerDamagePopUI::HealthPopTweenPool::Pop(int value, DamageType type, DamageFlags flags) {
+void PlayerDamagePopUI::HealthPopTweenPool::Pop(int value, const Hit& hit) {
   auto idle = std::find_if(tweens.rbegin(), tweens.rend(), [](const HealthPopTween& pop) { return pop.IsIdle(); });
   HealthPopTween& chosen =
       idle != tweens.rend() ? *idle : *std::ranges::max_element(tweens, {}, &HealthPopTween::Elapsed);
-  chosen.Pop(value, type, flags);
+  chosen.Pop(value, hit);
 }
 
 PlayerDamagePopUI::HealthPopTween::HealthPopTween(const Ref<Label>& label, float startScaleValue)
@@ -72,7 +71,7 @@ PlayerDamagePopUI::HealthPopTween::HealthPopTween(const Ref<Label>& label, float
   label->GetObject()->SetActive(false);
 }
 
-void PlayerDamagePopUI::HealthPopTween::Pop(int value, DamageType type, DamageFlags flags) {
+void PlayerDamagePopUI::HealthPopTween::Pop(int value, const Hit& hit) {
   Transform* place = text->GetTransform();
   place->MoveToLast();
   randomSign = -randomSign;
@@ -82,11 +81,10 @@ void PlayerDamagePopUI::HealthPopTween::Pop(int value, DamageType type, DamageFl
   Vector3 tilt(0, 0, Random::Float(10, 20) * float(randomSign));
   place->SetLocalEulerAngles(tilt);
   rotateTween.SetFrom(tilt);
-  bool isKick = type == DamageType::LeftKick || type == DamageType::RightKick;
-  const char* word = IsFlagSet(flags, DamageFlags::Critical)     ? "CRIT!"
-                     : IsFlagSet(flags, DamageFlags::PowerPunch) ? "POWER!"
-                     : isKick                                    ? "KICK!"
-                                                                 : nullptr;
+  const char* word = IsFlagSet(hit.flags, DamageFlags::Critical)     ? "CRIT!"
+                     : IsFlagSet(hit.flags, DamageFlags::PowerPunch) ? "POWER!"
+                     : IsKick(hit.type)                              ? "KICK!"
+                                                                     : nullptr;
   text->text = word ? Format("<size={0}>{1}<br>{2}</size>", text->fontSize * 1.2f, value, word) : ToText(value);
   text->GetObject()->SetActive(true);
   scaleTween.Restart();

@@ -34,7 +34,7 @@ class PlayerDamagePopUI : public Component {
     HealthPopTween(const Ref<Label>& label, float startScaleValue);
     bool IsIdle() const { return !rotateTween.IsPlaying() && !scaleTween.IsPlaying(); }
     float Elapsed() const { return scaleTween.Elapsed(); }
-    void Pop(int value, DamageType type, DamageFlags flags);
+    void Pop(int value, const Hit& hit);
 
    private:
     Ref<Label> text;
@@ -43,13 +43,12 @@ class PlayerDamagePopUI : public Component {
   };
   struct HealthPopTweenPool {
     std::vector<HealthPopTween> tweens;
-    void Pop(int value, DamageType type, DamageFlags flags);
+    void Pop(int value, const Hit& hit);
   };
 
   Routine SetUp();
   HealthPopTweenPool Create(int count, float startScaleValue);
-  void OnPlayerTookDamage(Ref<PlayerData> attacker, Ref<PlayerData> victim, uint16_t damage, DamageType type,
-                          DamageFlags flags);
+  void OnPlayerTookDamage(const Hit& hit);
 
   Ref<NetworkPlayerEventTrigger> trigger;
   HealthPopTweenPool popPool, bigPopPool;

@@ -49,16 +49,16 @@ void BrawlModeManager::OnActive() {
 }
 
 // Who still falls when the match is over changes nothing about its result.
-void BrawlModeManager::OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
+void BrawlModeManager::OnPlayerKnockOut(const Hit& hit) {
   if (MatchStatus() == game::MatchStatus::Finished) return;
-  if (TargetScoreCoundown() != kNoDeadline) SpawnPoints(&*victim);
-  if (aggressor) Reward(aggressor.Get(), knockOutScorePoints, 0.5);
+  if (TargetScoreCoundown() != kNoDeadline) SpawnPoints(&*hit.victim);
+  if (hit.attacker) Reward(hit.attacker.Get(), knockOutScorePoints, 0.5);
 }
 
-void BrawlModeManager::OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType, DamageFlags) {
+void BrawlModeManager::OnPlayerKilled(const Hit& hit) {
   if (MatchStatus() == game::MatchStatus::Finished) return;
-  SpawnPoints(&*victim);
-  if (aggressor) Reward(aggressor.Get(), killScorePoints, 1);
+  SpawnPoints(&*hit.victim);
+  if (hit.attacker) Reward(hit.attacker.Get(), killScorePoints, 1);
 }
 
 void BrawlModeManager::Reward(PlayerData* aggressor, float points, double safeSeconds) {

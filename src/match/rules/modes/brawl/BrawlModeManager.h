@@ -22,8 +22,8 @@ class BrawlModeManager : public ModeManagerBase {
   game::GameplayMode GameplayMode() const override { return game::GameplayMode::Brawl; }
   void OnActive() override;
   // Host. Without an aggressor it was the arena.
-  virtual void OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
-  virtual void OnPlayerKilled(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  virtual void OnPlayerKnockOut(const Hit& hit);
+  virtual void OnPlayerKilled(const Hit& hit);
   void SpawnPoints(PlayerData* victim);
 
   struct Spilling {

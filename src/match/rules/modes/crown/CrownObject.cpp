@@ -63,8 +63,8 @@ void CrownObject::OnTriggerBegin(Collider& other) {
   if (part && part->hero) SetOwner(part->hero);
 }
 
-void CrownObject::OnPlayerKnockOut(Ref<PlayerData>, Ref<PlayerData> victim, DamageType, DamageFlags) {
-  if (victim && victim->NetId() == m_ownerId) SetOwner(nullptr);
+void CrownObject::OnPlayerKnockOut(const Hit& hit) {
+  if (hit.victim && hit.victim->NetId() == m_ownerId) SetOwner(nullptr);
 }
 
 void CrownObject::SetOwner(Ref<Hero> hero) {

@@ -43,7 +43,7 @@ class CrownObject : public NetworkObject<CrownObject> {
   void OnDestroying() override;
 
  private:
-  void OnPlayerKnockOut(Ref<PlayerData> aggressor, Ref<PlayerData> victim, DamageType type, DamageFlags flags);
+  void OnPlayerKnockOut(const Hit& hit);
   void OnOwnerIdChange(uint32_t id);
   bool Ground();  // false: there is none, and it is lost
   void SetWorldPosition(Vector3 worldPos);
