@@ -17,19 +17,16 @@ class ActionState {
   virtual void SetValue(bool value) {
     if (value == m_value) return;
     m_value = value;
-    Stamp() = Clock::Now();
+    (value ? trueTimeStamp : falseTimeStamp) = Clock::Now();
     OnChanged.RaiseGuarded(value);
   }
   operator bool() const { return Value(); }
 
   double TimeElapsed() const { return Clock::Now() - (m_value ? trueTimeStamp : falseTimeStamp); }  // since it changed
-  void SetTimeElapsed(double seconds) { Stamp() = Clock::Now() - seconds; }
   double ElapsedSinceTrue() const { return Clock::Now() - trueTimeStamp; }
   double ElapsedSinceFalse() const { return Clock::Now() - falseTimeStamp; }
 
  private:
-  double& Stamp() { return m_value ? trueTimeStamp : falseTimeStamp; }
-
   bool m_value = false;
   double falseTimeStamp = 0, trueTimeStamp = 0;
 };

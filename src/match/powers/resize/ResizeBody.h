@@ -37,7 +37,6 @@ class ResizeBody : public Superpower {
 
  public:
   ResizeBodyProperties Props;
-  bool IsScaled() const { return isScaled; }
 
   bool UIReadyToUse() override;
 

@@ -29,8 +29,7 @@ class ZiplineCarriage : public Component {
 
   ZiplineState State() const { return m_state; }
   float TimeNormalized() const { return timeNormalized; }  // 0 at the path's start
-  void SetTimeNormalized(float value) { timeNormalized = Clamp01(value); }
-  CALLABLE(Play) void Play();  // unless it runs
+  CALLABLE(Play) void Play();                              // unless it runs
 
   void OnCreate() override;
   void OnPhysicsStep() override;

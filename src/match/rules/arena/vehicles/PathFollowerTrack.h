@@ -58,7 +58,6 @@ class PathFollowerTrackGroup : public Component {
 
   int ActiveFollowers() const;
   double NextDeparture() const;  // network time; the latest of all within it
-  void SetNextDeparture(double time) { m_NextDeparture = time; }
   bool CanDepart() const;
   void Depart();
 
