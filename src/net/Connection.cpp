@@ -79,7 +79,7 @@ void Connection::Flush() {
 
 void Connection::SendPacket(std::span<const uint8_t> bytes, Transport::Delivery delivery) {
   m_Transport->Send(m_Link, delivery, bytes);
-  Transport::OnPacketSent->RaiseEach(int(bytes.size()));
+  Transport::OnPacketSent->RaiseGuarded(int(bytes.size()));
 }
 
 void Connection::Disconnect() { End(Silence() > kSilent); }
@@ -96,7 +96,7 @@ void Connection::End(bool isAtOnce) {
 }
 
 void Connection::Receive(Handlers& handlers, const Transport::Incoming& packet) {
-  Transport::OnPacketReceived->RaiseEach(int(packet.bytes.size()));
+  Transport::OnPacketReceived->RaiseGuarded(int(packet.bytes.size()));
   if (packet.delivery == Transport::Delivery::Reliable)
     HandleAll(handlers, packet.bytes);
   else

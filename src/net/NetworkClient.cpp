@@ -169,7 +169,7 @@ void NetworkClient::AnswerScene() {
   Writer& writer = BeginMessage(WireId(wire::kReady));
   writer.Write(state.sceneNumber);
   state.connection->Post(writer.Bytes());
-  if (!std::exchange(state.isKnown, true)) NetworkManager::OnClientConnected->RaiseEach(state.connection.get());
+  if (!std::exchange(state.isKnown, true)) NetworkManager::OnClientConnected->RaiseGuarded(state.connection.get());
 }
 
 }  // namespace net

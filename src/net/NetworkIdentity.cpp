@@ -77,7 +77,7 @@ void NetworkIdentity::ClearChanges() {
 void NetworkIdentity::Enter() {
   m_IsSpawned = true;
   (*Spawned)[netId] = this;
-  OnSpawned->RaiseEach(this);
+  OnSpawned->RaiseGuarded(this);
   if (!m_IsPlayer) return;
   for (const Ref<NetworkBehaviour>& behaviour : std::vector(m_Behaviours))
     if (behaviour) Guard("OnStartLocalPlayer", [&] { behaviour->OnStartLocalPlayer(); });

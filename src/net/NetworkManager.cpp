@@ -69,7 +69,7 @@ void NetworkManager::OnDestroying() {
 
 void NetworkManager::Tell(void (NetworkManager::*hook)(), const Event<>& event) {
   Guard("the network manager's own hook", [&] { (this->*hook)(); });
-  event.RaiseEach();
+  event.RaiseGuarded();
 }
 
 bool NetworkManager::CanStart() const {
@@ -91,7 +91,7 @@ void NetworkManager::StartServer(uint16_t port, bool withClient) {
     NetworkClient::Start(nullptr, "localhost");
     Tell(&NetworkManager::OnStartClient, *OnStartClientEvent);
   }
-  OnStarted->RaiseEach();
+  OnStarted->RaiseGuarded();
   if (!sett->onlineScene.IsEmpty() && sett->onlineScene != Scenes::ActiveName()) ServerChangeScene(sett->onlineScene);
 }
 
@@ -110,7 +110,7 @@ void NetworkManager::StartClient(const Text& address, uint16_t port) {
   NetworkClient::Start(sett->transport.Get(), address);
   sett->transport->Connect(address, port);
   Tell(&NetworkManager::OnStartClient, *OnStartClientEvent);
-  OnStarted->RaiseEach();
+  OnStarted->RaiseGuarded();
 }
 
 // ---- Stop
@@ -127,7 +127,7 @@ void NetworkManager::Stop(bool withServer) {
   Connection* host = client ? NetworkClient::Stop() : nullptr;
   if (!sett->offlineScene.IsEmpty() && Peer() == PeerType::None) Scenes::Load(sett->offlineScene);
   m_IsStopping = false;
-  if (client) OnClientDisconnected->RaiseEach(host);
+  if (client) OnClientDisconnected->RaiseGuarded(host);
 }
 
 void NetworkManager::ServerChangeScene(const Text& name) { NetworkServer::ChangeScene(name); }

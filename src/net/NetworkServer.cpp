@@ -124,7 +124,7 @@ void NetworkServer::Join(std::unique_ptr<Connection> joining) {
   state.connections.Add(&client);
   client.m_Heard = Clock::Real();
   client.lastMessageTime = Clock::Now();
-  NetworkManager::OnServerConnected->RaiseEach(&client);
+  NetworkManager::OnServerConnected->RaiseGuarded(&client);
   TellScene(client, false);
 }
 
@@ -186,7 +186,7 @@ void NetworkServer::RemoveEnded() {
     auto owned = std::ranges::find(state.owned, client, &std::unique_ptr<Connection>::get);
     state.gone.push_back(std::move(*owned));
     state.owned.erase(owned);
-    NetworkManager::OnServerDisconnected->RaiseEach(client);
+    NetworkManager::OnServerDisconnected->RaiseGuarded(client);
   }
 }
 

@@ -19,7 +19,7 @@ void Processor::Remove(void (*receive)()) {
 }
 
 void EarlyProcessor::OnCreate() {
-  Frame::OnReceive->Add(this, [this] { BeforeUpdate.RaiseEach(); });
+  Frame::OnReceive->Add(this, [this] { BeforeUpdate.RaiseGuarded(); });
 }
 
 namespace {

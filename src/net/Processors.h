@@ -14,9 +14,9 @@ class Processor : public Component {
   void Remove(void (*receive)());
   void DestroyIfNotInUse();
 
-  void OnPhysicsStep() override { m_FixedUpdate.RaiseEach(); }
-  void OnEachFrame() override { m_Update.RaiseEach(); }
-  void OnLateFrame() override { m_LateUpdate.RaiseEach(); }
+  void OnPhysicsStep() override { m_FixedUpdate.RaiseGuarded(); }
+  void OnEachFrame() override { m_Update.RaiseGuarded(); }
+  void OnLateFrame() override { m_LateUpdate.RaiseGuarded(); }
 
  protected:
   Event<> m_Update, m_FixedUpdate, m_LateUpdate;

@@ -38,7 +38,7 @@ void LocalFleet::Shutdown() {
 void LocalFleet::Change(State state) {
   if (m_State == state) return;
   m_State = state;
-  OnStateChanged.RaiseEach(state);
+  OnStateChanged.RaiseGuarded(state);
 }
 
 }  // namespace services

@@ -58,7 +58,7 @@ LocalLinks::LocalLinks() {
 }
 
 void LocalLinks::Open(const Text& link) {
-  if (Text address = AddressIn(link); !address.IsEmpty()) OnReceived.RaiseEach(address);
+  if (Text address = AddressIn(link); !address.IsEmpty()) OnReceived.RaiseGuarded(address);
 }
 
 Text LocalLinks::LongLink(const LinkSettings& settings) {

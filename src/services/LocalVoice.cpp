@@ -126,10 +126,10 @@ class LocalVoice::Channel : public VoiceChannel {
       Participant* participant = Find(account);
       if (!participant) {
         participant = m_Participants.emplace_back(std::make_unique<Participant>(account)).get();
-        OnAdded.RaiseEach(participant);
+        OnAdded.RaiseGuarded(participant);
       }
       if (m_State != State::Connected) return;  // a listener ended it
-      if (participant->Update(energy)) OnUpdated.RaiseEach(participant);
+      if (participant->Update(energy)) OnUpdated.RaiseGuarded(participant);
     }
   }
 
@@ -146,7 +146,7 @@ class LocalVoice::Channel : public VoiceChannel {
     return nullptr;
   }
   void Remove(size_t index) {
-    OnRemoving.RaiseEach(m_Participants[index].get());
+    OnRemoving.RaiseGuarded(m_Participants[index].get());
     m_Participants.erase(m_Participants.begin() + long(index));
   }
 
@@ -207,12 +207,12 @@ class LocalVoice::Account : public VoiceSession {
 
  private:
   void Change(State state) {
-    if (std::exchange(m_State, state) != state) OnStateChanged.RaiseEach(state);
+    if (std::exchange(m_State, state) != state) OnStateChanged.RaiseGuarded(state);
   }
   void Begin(State state) {  // told in the next frame, not inside the call
     m_State = state;
     m_Voice.Later(0, [self = Ref(this), state] {
-      if (self) self->OnStateChanged.RaiseEach(state);
+      if (self) self->OnStateChanged.RaiseGuarded(state);
     });
   }
 

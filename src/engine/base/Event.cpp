@@ -34,7 +34,6 @@ int ListenerList::Count() const {
 
 void ListenerList::CallAll(FunctionRef<void(CallbackBody&)> run, bool isGuarded) const {
   std::shared_ptr<const Bodies> bodies = m_Bodies;  // a listener may end the list
-  if (!bodies) return;
   for (const CallbackBody::Handle& body : *bodies) {
     if (!body->CanRun()) continue;
     if (isGuarded)

@@ -126,7 +126,9 @@ class ListenerList {
   void Call(FunctionRef<void(CallbackBody&)> run) const {
     if (m_Bodies) CallAll(run, false);
   }
-  void CallEachGuarded(FunctionRef<void(CallbackBody&)> run) const { CallAll(run, true); }
+  void CallGuarded(FunctionRef<void(CallbackBody&)> run) const {
+    if (m_Bodies) CallAll(run, true);
+  }
 
  private:
   using Bodies = std::vector<CallbackBody::Handle>;
@@ -173,13 +175,9 @@ class Event {
 
   // A listener's fault ends the raise and reaches the raiser.
   void Raise(const Args&... args) const { Call(m_Listeners, args...); }
-  // A listener's fault is logged and ends the raise; the raiser goes on.
-  void RaiseGuarded(const Args&... args) const {
-    Guard("a listener", [&] { Raise(args...); });
-  }
   // A listener's fault is logged; the next one is called.
-  void RaiseEach(const Args&... args) const {
-    m_Listeners.CallEachGuarded([&](CallbackBody& body) { Run(body, args...); });
+  void RaiseGuarded(const Args&... args) const {
+    m_Listeners.CallGuarded([&](CallbackBody& body) { Run(body, args...); });
   }
 
  private:

@@ -19,7 +19,7 @@ void Deliver(const Text& text, const Text& stack, Log::Kind kind) {
   if (state.delivering || !Log::OnLine->HasListeners()) return;
   state.delivering = true;
   bool wanted = state.stacks[int(kind)];
-  Log::OnLine->RaiseEach(text, wanted ? (stack.IsEmpty() ? Text(Fault("").Stack()) : stack) : Text(""), kind);
+  Log::OnLine->RaiseGuarded(text, wanted ? (stack.IsEmpty() ? Text(Fault("").Stack()) : stack) : Text(""), kind);
   state.delivering = false;
 }
 

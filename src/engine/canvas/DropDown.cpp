@@ -30,7 +30,7 @@ void DropDown::SetIndex(int value) {
   bool isNew = value != index;
   index = value;
   Show();
-  if (isNew) OnChanged.RaiseEach(index);
+  if (isNew) OnChanged.RaiseGuarded(index);
 }
 
 void DropDown::Show() {
@@ -71,7 +71,7 @@ void DropDown::OnPointerClick(const PointerData* data) {
     std::optional<Vector2> at = m_Shown[i] ? Canvas::PointOn(*m_Shown[i], data->position) : std::nullopt;
     if (at && m_Shown[i]->LocalRect().Contains(*at)) {
       SetIndex(int(i));
-      OnChosen.RaiseEach(int(i));
+      OnChosen.RaiseGuarded(int(i));
       break;
     }
   }

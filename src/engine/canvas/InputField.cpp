@@ -23,7 +23,7 @@ void InputField::SetTextSilently(Text value) {
 void InputField::SetText(Text value) {
   Text before = text;
   SetTextSilently(std::move(value));
-  if (text != before) OnEdited.RaiseEach(text);
+  if (text != before) OnEdited.RaiseGuarded(text);
 }
 
 void InputField::Activate() {
@@ -67,7 +67,7 @@ void InputField::Replace(int from, int to, std::string_view with) {
   m_Caret = from + fitting.Size();
   m_ShownSince = Clock::Real();
   Show();
-  OnEdited.RaiseEach(text);
+  OnEdited.RaiseGuarded(text);
 }
 
 void InputField::OnTyped(const Text& typed) { Replace(m_Caret, m_Caret, typed); }
@@ -113,7 +113,7 @@ void InputField::OnKey(Key key, bool isDown) {
       return;
     case Key::Enter:
       Deactivate();
-      OnEntered.RaiseEach(text);
+      OnEntered.RaiseGuarded(text);
       return;
     case Key::Escape:
       return Deactivate();

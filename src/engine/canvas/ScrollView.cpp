@@ -132,7 +132,7 @@ void ScrollView::OnLateFrame() {
   }
   m_Last = content->AnchoredPosition();
   Rect place = ContentRect(), before = std::exchange(m_Told, place).value_or(place);
-  if (std::memcmp(&place, &before, sizeof(Rect)) != 0) OnMoved.RaiseEach(NormalizedPosition());
+  if (std::memcmp(&place, &before, sizeof(Rect)) != 0) OnMoved.RaiseGuarded(NormalizedPosition());
 }
 
 }  // namespace engine

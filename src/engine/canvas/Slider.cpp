@@ -20,7 +20,7 @@ void Slider::SetValue(float number) {
   bool isNew = number != value;
   value = number;
   Show();
-  if (isNew) OnChanged.RaiseEach(value);
+  if (isNew) OnChanged.RaiseGuarded(value);
 }
 
 void Slider::Show() {

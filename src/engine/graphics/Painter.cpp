@@ -219,7 +219,7 @@ void Painter::DrawFrame() {
 void Painter::DrawOverlay() {
   Surface &world = SurfaceOf(nullptr), &screen = WholeScreen();
   m_List.Begin(View::OfScreen(screen.width, screen.height));
-  Screen::OnOverlay->RaiseEach(&m_List);
+  Screen::OnOverlay->RaiseGuarded(&m_List);
   m_List.Finish();
   if (isBlind) return;
   if (&world != &screen) {
@@ -241,7 +241,7 @@ void Painter::DrawOverlay() {
 
 void Painter::DrawCamera(Camera& camera) {
   if (!camera.IsActiveAndEnabled()) return;  // since this frame began
-  Camera::BeforeCulling->RaiseEach(&camera);
+  Camera::BeforeCulling->RaiseGuarded(&camera);
   Gather(camera);
   if (!isBlind) {
     Surface& surface = SurfaceOf(&camera);
@@ -254,7 +254,7 @@ void Painter::DrawCamera(Camera& camera) {
       glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, surface.width, surface.height);
     }
   }
-  Camera::AfterDraw->RaiseEach(&camera);
+  Camera::AfterDraw->RaiseGuarded(&camera);
 }
 
 // From now on it is drawn into. Depth and stencil always start anew.
@@ -283,7 +283,7 @@ void Painter::Gather(const Camera& camera) {
       renderer->Draw(m_List);
     });
   }
-  Camera::OnGather->RaiseEach(&m_List);
+  Camera::OnGather->RaiseGuarded(&m_List);
   m_List.Finish();
 }
 

@@ -29,7 +29,7 @@ int Screen::Height() { return s_State->height > 0 ? s_State->height : int(Window
 void Screen::SetResolution(int width, int height) {
   s_State->width = std::clamp(width, 0, 8192);
   s_State->height = std::clamp(height, 0, 8192);
-  OnResized->RaiseEach();
+  OnResized->RaiseGuarded();
 }
 
 Rect Screen::SafeArea() {

@@ -50,7 +50,7 @@ void Hear(const SDL_Event& event) {
         App::Quit();
         break;
       case SDL_WINDOWEVENT_SIZE_CHANGED:
-        Screen::OnResized->RaiseEach();
+        Screen::OnResized->RaiseGuarded();
         break;
       case SDL_WINDOWEVENT_MINIMIZED:
         World::Current().SetPaused(true);
@@ -59,14 +59,14 @@ void Hear(const SDL_Event& event) {
         World::Current().SetPaused(false);
         break;
       case SDL_WINDOWEVENT_FOCUS_GAINED:
-        App::OnFocused->RaiseEach(true);
+        App::OnFocused->RaiseGuarded(true);
         break;
       case SDL_WINDOWEVENT_FOCUS_LOST:
-        App::OnFocused->RaiseEach(false);
+        App::OnFocused->RaiseGuarded(false);
         break;
     }
   }
-  Window::OnEvent->RaiseEach(&event);
+  Window::OnEvent->RaiseGuarded(&event);
 }
 
 void TellDevice() {

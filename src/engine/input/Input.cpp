@@ -102,13 +102,13 @@ struct State {
     for (const Act& act : present) {
       if (act.isVain) continue;
       if (act.kind <= Act::Cancel)
-        Input::OnPointer->RaiseEach({PointerEvent::Kind(act.kind), act.pointer, act.position, act.isPrimary});
+        Input::OnPointer->RaiseGuarded({PointerEvent::Kind(act.kind), act.pointer, act.position, act.isPrimary});
       else if (act.kind <= Act::KeyUp)
-        Input::OnKey->RaiseEach(act.key, act.kind == Act::KeyDown);
+        Input::OnKey->RaiseGuarded(act.key, act.kind == Act::KeyDown);
       else if (act.kind == Act::Turn)
-        Input::OnWheel->RaiseEach(act.position);
+        Input::OnWheel->RaiseGuarded(act.position);
       else
-        Input::OnTyped->RaiseEach(act.text);
+        Input::OnTyped->RaiseGuarded(act.text);
     }
   }
 };

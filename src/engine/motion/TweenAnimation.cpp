@@ -83,7 +83,7 @@ void TweenAnimation::OnFirstFrame() {
 
 void TweenAnimation::OnEnded() {
   if (autoKill) Kill();
-  OnDone.RaiseEach();
+  OnDone.RaiseGuarded();
 }
 
 }  // namespace engine

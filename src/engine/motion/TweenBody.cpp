@@ -164,7 +164,7 @@ void TweenBody::Step(int64_t time) {
   } else if (m_Now.delay == 0) {
     FindStart();
     ShowStart();
-    if (IsAlive() && !IsOwnerGone()) onUpdate.RaiseEach();
+    if (IsAlive() && !IsOwnerGone()) onUpdate.RaiseGuarded();
   }
 }
 
@@ -189,8 +189,8 @@ int64_t TweenBody::Forward(int64_t time, bool isSilent) {
   m_IsSilent = isSilent;
   auto isWanted = [&] { return m_Turn == turn && !isSilent && !IsOwnerGone(); };
   ShowGuarded();
-  if (isWanted()) onUpdate.RaiseEach();
-  for (; ended > 0 && isWanted(); --ended) onLoop.RaiseEach();
+  if (isWanted()) onUpdate.RaiseGuarded();
+  for (; ended > 0 && isWanted(); --ended) onLoop.RaiseGuarded();
   if (isDone && isWanted()) End();
   return isDone ? within : -1;
 }
@@ -216,7 +216,7 @@ void TweenBody::End() {
     SetPlaying(false);
     m_Place = Place::End;
   }
-  onDone.RaiseEach();
+  onDone.RaiseGuarded();
   if (isOnce && !isInSequence && m_Turn == turn) Kill();
 }
 

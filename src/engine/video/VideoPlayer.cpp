@@ -89,7 +89,7 @@ void VideoPlayer::OnEachFrame() {
   } else {
     m_State = State::Stopped;  // its last picture stays
   }
-  OnEnd.RaiseEach();
+  OnEnd.RaiseGuarded();
 }
 
 // The newest picture that is due.
@@ -113,7 +113,7 @@ void VideoPlayer::DecodeAhead() {
         m_IsDecoding = false;
         if (film != m_Film) return DecodeAhead();
         if (frames) m_Frames.insert(m_Frames.end(), frames->begin(), frames->end());
-        if (!film->error.IsAbsent()) OnError.RaiseEach(std::exchange(film->error, {}));
+        if (!film->error.IsAbsent()) OnError.RaiseGuarded(std::exchange(film->error, {}));
       });
 }
 

@@ -81,7 +81,7 @@ Text Device::Environment(const char* name) { return std::getenv(name); }
 bool Device::HasPermission(const Text& name) { return s_Permissions->Contains(name); }
 
 void Device::RequestPermission(const Text& name) {
-  OnPermissionRequested->RaiseEach(name);
+  OnPermissionRequested->RaiseGuarded(name);
   if (!WorldSettings::Current->driven) Post([name] { SetPermission(name, true); });
 }
 
@@ -96,7 +96,7 @@ const Text& Device::Clipboard() { return *s_Clipboard; }
 
 void Device::SetClipboard(const Text& text) {
   *s_Clipboard = text;
-  OnClipboardSet->RaiseEach(text);
+  OnClipboardSet->RaiseGuarded(text);
 }
 
 void Device::OpenUrl(const Text& url) {

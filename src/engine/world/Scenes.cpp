@@ -82,11 +82,11 @@ void Scenes::LoadRequested() {
   else
     Log::Error("The scene \"" + name + "\" has no file.");
 
-  OnBuilt->RaiseEach();
+  OnBuilt->RaiseGuarded();
   for (const Ref<Object>& root : roots)
     if (root) life.Wake(*root);
-  OnLoaded->RaiseEach(name);
-  OnActiveChanged->RaiseEach(previous, name);
+  OnLoaded->RaiseGuarded(name);
+  OnActiveChanged->RaiseGuarded(previous, name);
 }
 
 void Scenes::Close() {

@@ -39,4 +39,9 @@ void WiredEvent::Raise() const {
   m_Listeners.Raise();
 }
 
+void WiredEvent::RaiseGuarded() const {
+  for (const WiredCall& call : List(calls)) Guard("a wired call", [&] { call.Run(); });
+  m_Listeners.RaiseGuarded();
+}
+
 }  // namespace engine

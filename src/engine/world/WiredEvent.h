@@ -29,9 +29,7 @@ class WiredEvent {
   }
 
   void Raise() const;
-  void RaiseGuarded() const {  // what a listener throws is logged and ends the raise
-    Guard("a wired event", [&] { Raise(); });
-  }
+  void RaiseGuarded() const;  // as an event's
   template <class... Args>
   Listener Add(Args&&... args) {
     return m_Listeners.Add(std::forward<Args>(args)...);

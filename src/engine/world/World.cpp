@@ -102,9 +102,9 @@ void World::Close() {
   if (std::exchange(m_Closed, true)) return;
   Use use(*this);
   *s_Quitting = true;
-  App::OnQuitting->RaiseEach();
+  App::OnQuitting->RaiseGuarded();
   Scenes::Close();
-  App::OnClosed->RaiseEach();
+  App::OnClosed->RaiseGuarded();
   Life::Current->FreeDead();
 }
 
@@ -112,7 +112,7 @@ void World::SetPaused(bool paused) {
   if (m_Paused == paused) return;
   m_Paused = paused;
   Use use(*this);
-  App::OnPaused->RaiseEach(paused);
+  App::OnPaused->RaiseGuarded(paused);
 }
 
 void World::Frame(double seconds) {
@@ -134,46 +134,46 @@ void World::RunFrame(int64_t real, int64_t game) {
   Clock::State& clock = Clock::Current();
   clock.real += real;
   clock.realDelta = real;
-  Frame::OnSystem->RaiseEach();
+  Frame::OnSystem->RaiseGuarded();
   if (m_Paused) return;
   clock.delta = std::llround(double(game) * clock.scale);
   clock.now += clock.delta;
   ++clock.frames;
 
   Life& life = *Life::Current;
-  Frame::OnBegin->RaiseEach();
+  Frame::OnBegin->RaiseGuarded();
   m_Mailbox->RunAll();
-  Frame::OnInput->RaiseEach();
-  Frame::OnReceive->RaiseEach();
+  Frame::OnInput->RaiseGuarded();
+  Frame::OnReceive->RaiseGuarded();
   life.RunFirstFrames();
 
   while (clock.now - clock.stepped >= kStepMicros) {
     clock.stepped += kStepMicros;
     clock.inStep = true;
     ++clock.steps;
-    Frame::OnBeforeStep->RaiseEach();
+    Frame::OnBeforeStep->RaiseGuarded();
     life.RunSteps();
-    Frame::OnSimulate->RaiseEach();
+    Frame::OnSimulate->RaiseGuarded();
     life.routines.RunStep();
     clock.inStep = false;
   }
-  Frame::OnStepped->RaiseEach();
+  Frame::OnStepped->RaiseGuarded();
 
   life.RunFirstFrames();
   life.RunEachFrame();
   life.routines.RunFrame();
-  Frame::OnTweens->RaiseEach();
+  Frame::OnTweens->RaiseGuarded();
   life.RunLateFrame();
 
-  Frame::OnRig->RaiseEach();
-  Frame::OnLayout->RaiseEach();
-  Frame::OnSend->RaiseEach();
-  Frame::OnDraw->RaiseEach();
+  Frame::OnRig->RaiseGuarded();
+  Frame::OnLayout->RaiseGuarded();
+  Frame::OnSend->RaiseGuarded();
+  Frame::OnDraw->RaiseGuarded();
 
   life.RunDestruction();
   Scenes::LoadRequested();
   life.FreeDead();
-  Frame::OnEnd->RaiseEach();
+  Frame::OnEnd->RaiseGuarded();
 }
 
 void World::Loop() {

@@ -104,7 +104,7 @@ void ServerInputManager::UpdateClientInput(uint8_t controllerId, const InputMess
   Shared<InputController> controller = Controllers->Get(controllerId);
   if (!controller) return net::Log::Warning("Unknown player Controller ID! " + std::to_string(controllerId));
   controller->Update(message);
-  OnInputReceived->RaiseEach(controller.Get());
+  OnInputReceived->RaiseGuarded(controller.Get());
 }
 
 void ServerInputManager::OnEachFrame() {

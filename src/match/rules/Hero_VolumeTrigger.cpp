@@ -15,7 +15,7 @@ void Hero_VolumeTrigger::OnCreate() { Hero::OnDestroyed->Add(this, &Hero_VolumeT
 void Hero_VolumeTriggerKadraAction::OnCreate() {
   Ref<Hero_VolumeTrigger> trigger = Get<Hero_VolumeTrigger>();
   auto pass = [this](bool isWanted, Event<Hero*>& event, WiredEvent& wired) {
-    if (isWanted) event.Add(this, [&wired](Hero*) { Guard("a wired event", [&] { wired.Raise(); }); });
+    if (isWanted) event.Add(this, [&wired](Hero*) { wired.RaiseGuarded(); });
   };
   pass(onEnter, trigger->OnEnter, onEnterEvent);
   pass(onStay, trigger->OnStay, onStayEvent);

@@ -80,7 +80,7 @@ void FirebaseDynamicLinks::OnReceived(const Text& link) {
     ReceivedLinks.SetValue(stored);
   }
   Log::Info("Dynamic link received: " + link);
-  OnLinkReceived->RaiseEach(link, DecodeQueryParameters(link));
+  OnLinkReceived->RaiseGuarded(link, DecodeQueryParameters(link));
 }
 
 auto FirebaseDynamicLinks::GetLinksWithParameter(const Text& param) const -> List<std::pair<Text, Parameters>> {

@@ -79,15 +79,13 @@ TEST_F(EventTest, SnapshotKeepsItsListeners) {
 
 TEST_F(EventTest, FaultsEndOrDontEndARaise) {
   ExpectLine("deaf");
-  ExpectLine("deaf");
   Ear a(heard);
   event.Add(&a, &Ear::Fail);
   event.Add(&a, &Ear::Hear);
   EXPECT_THROW(event.Raise(1), InvalidOperation);
-  event.RaiseGuarded(2);
   Expect("");
-  event.RaiseEach(3);
-  Expect("a3");
+  event.RaiseGuarded(2);
+  Expect("a2");
 }
 
 TEST_F(EventTest, CallbacksKnowTheirCopiesAndTheirOwner) {

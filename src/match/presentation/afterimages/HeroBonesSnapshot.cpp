@@ -25,7 +25,7 @@ void HeroBonesSnapshot::Init(Hero& hero, bool useMeshRenderer) {
   tweenPlayers = GetAllInChildren<TweenPlayer>();
   for (const Ref<TweenPlayer>& player : tweenPlayers)
     player->OnCompleted.Add(this, &HeroBonesSnapshot::OnAnyTweenCompleted);
-  OnSpawned->RaiseEach(this);
+  OnSpawned->RaiseGuarded(this);
 }
 
 void HeroBonesSnapshot::BecomeDummy(Hero& hero) {

@@ -130,7 +130,7 @@ void SuperCoolEffect::RestoreStates() {
 void SuperCoolEffect::SetIsPlaying(bool value) {
   if (value == isPlaying) return;
   isPlaying = value;
-  (value ? OnPlay : OnStop)->RaiseEach();
+  (value ? OnPlay : OnStop)->RaiseGuarded();
 }
 
 void SuperCoolEffect::Play(bool isBlue, float duration, bool shakeCamera, const Parents& skipParents) {
@@ -205,7 +205,7 @@ void SuperCoolEffect::OnPlayerKnockedOut(const Hit& hit) {
   if (isPlaying || hit.type == DamageType::AgeDecay || !hit.attacker || !HeroOf(hit.victim)) return;
   if (!IsModeAmong(whenToPlayKoEffect) || (!IsLocal(hit.attacker) && !IsLocal(hit.victim))) return;
   Parents shown;
-  if (hit.type == DamageType::Projectile) OnProjectileShown->RaiseEach(hit.attacker.Get(), &shown);
+  if (hit.type == DamageType::Projectile) OnProjectileShown->RaiseGuarded(hit.attacker.Get(), &shown);
   ShowDefeat(hit, shown);
 }
 
@@ -227,7 +227,7 @@ void SuperCoolEffect::OnFootbalEvent(FootballEventType type, Ref<PlayerData> sco
   if (BallTransform::HasInstanceCheck()) {
     Transform* ball = BallTransform::Inst()->GetTransform();
     shown.Add(ball);
-    OnGoalShown->RaiseEach(ball->Position(), &shown);
+    OnGoalShown->RaiseGuarded(ball->Position(), &shown);
   }
   Play(scorer->TeamID() == Teams::LocalTeam(), effectDuration, true, shown);
 }

@@ -30,8 +30,8 @@ class SlowMotionEffect : public MonoSpawnable<SlowMotionEffect> {
 
  protected:
   virtual void FindTargets() {}
-  virtual void OnSlowMoStart() { OnSlowMotion.RaiseEach(true); }
-  virtual void OnSlowMoEnd() { OnSlowMotion.RaiseEach(false); }
+  virtual void OnSlowMoStart() { OnSlowMotion.RaiseGuarded(true); }
+  virtual void OnSlowMoEnd() { OnSlowMotion.RaiseGuarded(false); }
   void Interpolate();
 
  private:

@@ -32,7 +32,7 @@ void LocalTeamColorManager::OnPlayerTeamChanged(PlayerData* player, uint8_t) {
 
 void LocalTeamColorManager::Refresh(bool reversed) {
   for (LocalTeamGraphic& graphic : Graphics) graphic.Refresh(reversed);
-  OnRefresh->RaiseEach(reversed);
+  OnRefresh->RaiseGuarded(reversed);
 }
 
 }  // namespace game

@@ -116,7 +116,7 @@ void PlayerSkinnedMesh::CheckWhetherHidden() {
   if (isHidden == m_UseSilhouetteShader) return;
   m_UseSilhouetteShader = isHidden;
   RefreshShader();
-  OnUseSilhouetteShaderChanged.RaiseEach(isHidden);
+  OnUseSilhouetteShaderChanged.RaiseGuarded(isHidden);
 }
 
 void PlayerSkinnedMesh::OnHealthChanded(uint16_t, int delta) {
