@@ -43,7 +43,7 @@ class Component : public Tracked, public Lookup<Component> {
   virtual void OnEachFrame() {}
   virtual void OnLateFrame() {}
   virtual void OnDisabled() {}
-  virtual void OnDestroying() {}
+  virtual void OnDestroying() {}  // where OnCreate ran, or ExpectDestroying
 
   virtual void OnContactBegin(const Contact&) {}
   virtual void OnContactStay(const Contact&) {}
@@ -71,11 +71,17 @@ class Component : public Tracked, public Lookup<Component> {
   template <class T>
   static void Prepare_(ClassInfo& info);  // fills what concerns components in the class's table
 
+ protected:
+  // From now on OnDestroying comes even if OnCreate never does: for who holds something on an object that sleeps.
+  void ExpectDestroying() { m_ExpectsDestroying = true; }
+
  private:
   friend class Object;
   friend class Life;
   friend class HookList;
   friend class Routines;
+
+  bool NeedsDestroying() const { return m_Created || m_ExpectsDestroying; }
 
   FIELD(enabled, bool) = true;
   int m_Id = 0;
@@ -84,7 +90,8 @@ class Component : public Tracked, public Lookup<Component> {
   Transform* m_Transform = nullptr;
   const ClassInfo* m_Info = nullptr;
   bool m_Created = false;  // OnCreate was called
-  bool m_IsOn = false;     // OnEnabled was called, OnDisabled not yet
+  bool m_ExpectsDestroying = false;
+  bool m_IsOn = false;  // OnEnabled was called, OnDisabled not yet
   bool m_HadFirstFrame = false;
   bool m_Marked = false;  // to be destroyed
   bool m_Closed = false;

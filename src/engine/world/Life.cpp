@@ -256,7 +256,7 @@ void Life::Close(Object& root) {
     if (component->m_IsOn) TurnOff(*component);
   }
   for (Component* component : components)
-    if (component->m_Created && !std::exchange(component->m_Closed, true))
+    if (component->NeedsDestroying() && !std::exchange(component->m_Closed, true))
       CallHook(*component, "OnDestroying", &Component::OnDestroying);
 
   // With whatever the hooks still added.
@@ -278,7 +278,7 @@ void Life::Close(Component& component) {
   Mark(component);
   routines.StopAll(component);
   if (component.m_IsOn) TurnOff(component);
-  if (component.m_Created) CallHook(component, "OnDestroying", &Component::OnDestroying);
+  if (component.NeedsDestroying()) CallHook(component, "OnDestroying", &Component::OnDestroying);
   std::erase(component.m_Object->m_Components, &component);
   Forget(component);
   m_DeadComponents.push_back(&component);

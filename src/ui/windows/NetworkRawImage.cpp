@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/canvas/LayoutElement.h"
 #include "engine/world/Resources.h"
-#include "engine/world/Scenes.h"
 #include "foundation/download/FileDownloader.h"
 
 namespace game {
@@ -13,41 +12,9 @@ REGISTER(NetworkRawImage);
 
 namespace {
 
-// The textures that were fetched, and who shows each.
-class Fetched {
- public:
-  // One on a screen that was never opened goes without a word.
-  Fetched() {
-    Scenes::OnLoaded->Add([this](const Text&) { DropUnseen(); });
-  }
+PerWorld<std::unordered_map<int, int>> s_Viewers;  // of each texture that was fetched, by its id
 
-  void Add(const Ref<Texture>& texture) { m_All.push_back({texture}); }
-  void AddViewer(const Ref<Texture>& texture, Component* viewer) {
-    for (Entry& entry : m_All)
-      if (entry.texture == texture) entry.viewers.emplace_back(viewer);
-  }
-  void RemoveViewer(const Ref<Texture>& texture, const Component* viewer, bool unloads) {
-    auto entry = std::ranges::find(m_All, texture, &Entry::texture);
-    if (entry == m_All.end()) return;
-    std::erase_if(entry->viewers, [&](const Ref<Component>& other) { return !other || other.Get() == viewer; });
-    if (!entry->viewers.empty()) return;
-    if (unloads) Resources::Unload(texture);
-    m_All.erase(entry);
-  }
-
- private:
-  struct Entry {
-    Ref<Texture> texture;
-    std::vector<Ref<Component>> viewers;
-  };
-
-  void DropUnseen() {
-    for (const Entry& entry : std::vector(m_All)) RemoveViewer(entry.texture, nullptr, true);
-  }
-
-  std::vector<Entry> m_All;
-};
-PerWorld<Fetched> s_Fetched;
+int IdOf(const Ref<Texture>& texture) { return texture ? texture->Id() : 0; }
 
 }  // namespace
 
@@ -68,7 +35,7 @@ void NetworkTextureRendererBase::FetchTexture(const Text& url) {
 void NetworkTextureRendererBase::OnFetched(const Text& url, const Ref<Texture>& fetched) {
   if (url != m_RequestedUrl || url == m_LastFetchedUrl) return Resources::Unload(fetched);  // it came too late
   m_LastFetchedUrl = url;
-  s_Fetched->Add(fetched);
+  s_Viewers->try_emplace(fetched->Id(), 0);
   SetTexture(fetched);
 }
 
@@ -79,12 +46,18 @@ void NetworkTextureRendererBase::Clear() {
 
 void NetworkTextureRendererBase::SetTexture(const Ref<Texture>& value) {
   if (texture == value) return;
-  s_Fetched->AddViewer(value, this);
+  ExpectDestroying();  // the screen may never be opened
+  if (auto viewers = s_Viewers->find(IdOf(value)); viewers != s_Viewers->end()) ++viewers->second;
   Release();
   texture = value;
 }
 
-void NetworkTextureRendererBase::Release() { s_Fetched->RemoveViewer(texture, this, !doNotdestroyOldTexture); }
+void NetworkTextureRendererBase::Release() {
+  auto viewers = s_Viewers->find(IdOf(texture));
+  if (viewers == s_Viewers->end() || --viewers->second > 0) return;
+  s_Viewers->erase(viewers);
+  if (!doNotdestroyOldTexture) Resources::Unload(texture);
+}
 
 // ---- In an interface
 

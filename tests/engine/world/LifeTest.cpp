@@ -32,6 +32,7 @@ class Witness : public Component {
   void OnDisabled() override { Say("off"); }
   void OnDestroying() override { Say("end"); }
 
+  using Component::ExpectDestroying;
   void Say(std::string_view hook) {
     Note(Name() + "." + hook);
     if (act) act(hook);
@@ -99,6 +100,16 @@ TEST_F(LifeTest, MadeWithinAFrameWaitsForItsFirstFrame) {
   EXPECT_EQ(Trace(),
             "M.create M.on M.first f!.create f!.on M.step s!.create s!.on f!.first s!.first "
             "M.frame f!.create f!.on f!.frame s!.frame M.late f!.late s!.late");
+}
+
+TEST_F(LifeTest, WhatNeverWokeTearsDownOnlyWhatItTook) {
+  Witness *idle = Sleeping("I"), *holder = Sleeping("H"), *part = holder->GetObject()->AddComponent<Witness>();
+  holder->ExpectDestroying();
+  DestroyNow(idle->GetObject());
+  DestroyNow(part);
+  EXPECT_EQ(Trace(), "");
+  DestroyNow(holder->GetObject());
+  EXPECT_EQ(Trace(), "H.end");
 }
 
 TEST_F(LifeTest, EndsItselfAnywhere) {
