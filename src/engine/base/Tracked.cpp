@@ -6,20 +6,22 @@
 namespace engine {
 namespace {
 
+using Cell = std::atomic<uint64_t>;
+
 // Worlds may run on several threads, so all share the store.
 struct CellStore {
   std::mutex mutex;
-  std::deque<uint64_t> cells;
-  std::vector<uint64_t*> unused;
+  std::deque<Cell> cells;
+  std::vector<Cell*> unused;
 
-  uint64_t* Take() {
+  Cell* Take() {
     std::lock_guard lock(mutex);
     if (unused.empty()) return &cells.emplace_back(1);
-    uint64_t* cell = unused.back();
+    Cell* cell = unused.back();
     unused.pop_back();
     return cell;
   }
-  void Return(uint64_t* cell) {
+  void Return(Cell* cell) {
     std::lock_guard lock(mutex);
     unused.push_back(cell);
   }
@@ -32,13 +34,13 @@ CellStore& Store() {
 
 }  // namespace
 
-Tracked::Tracked() : m_Cell(Store().Take()), m_Life(*m_Cell) {}
+Tracked::Tracked() : m_Cell(Store().Take()), m_Life(m_Cell->load(std::memory_order_relaxed)) {}
 
 Tracked::~Tracked() { EndLife(); }
 
 void Tracked::EndLife() {
   if (!m_Cell) return;
-  ++*m_Cell;
+  m_Cell->store(m_Life + 1, std::memory_order_relaxed);
   Store().Return(m_Cell);
   m_Cell = nullptr;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <type_traits>
 #include <typeinfo>
@@ -16,7 +17,7 @@ class Tracked {
   Tracked& operator=(const Tracked&) { return *this; }
   virtual ~Tracked();
 
-  bool IsAlive() const { return m_Cell && *m_Cell == m_Life; }
+  bool IsAlive() const { return IsIn(m_Cell, m_Life); }
 
  protected:
   void EndLife();  // from now on every Ref to it reads as none, though the memory may stay a while
@@ -26,8 +27,12 @@ class Tracked {
   friend class Ref;
   friend class Copier;
 
-  // Cells are never freed, only used again under a new number: a Ref may outlive everything.
-  uint64_t* m_Cell;
+  // Cells are never freed, only used again under a new number: a Ref may outlive everything. By then another thread's
+  // world may have the cell.
+  using Cell = std::atomic<uint64_t>;
+  static bool IsIn(const Cell* cell, uint64_t life) { return cell && cell->load(std::memory_order_relaxed) == life; }
+
+  Cell* m_Cell;
   uint64_t m_Life;
   Tracked* m_Copy = nullptr;  // the counterpart, while a copy is being made
 };
@@ -50,7 +55,7 @@ class Ref {
   requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
       : m_Target(other.Get()), m_Cell(other.m_Cell), m_Life(other.m_Life) {}
 
-  T* Get() const { return m_Cell && *m_Cell == m_Life ? m_Target : nullptr; }
+  T* Get() const { return Tracked::IsIn(m_Cell, m_Life) ? m_Target : nullptr; }
   T* operator->() const { return &**this; }
   T& operator*() const {
     if (T* target = Get()) return *target;
@@ -59,7 +64,7 @@ class Ref {
   explicit operator bool() const { return Get() != nullptr; }
 
   bool WasSet() const { return m_Cell != nullptr; }
-  bool WasDestroyed() const { return m_Cell && *m_Cell != m_Life; }
+  bool WasDestroyed() const { return m_Cell && !Tracked::IsIn(m_Cell, m_Life); }
 
   friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
   friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
@@ -77,7 +82,7 @@ class Ref {
   }
 
   T* m_Target = nullptr;
-  const uint64_t* m_Cell = nullptr;
+  const Tracked::Cell* m_Cell = nullptr;
   uint64_t m_Life = 0;
 };
 
