@@ -373,13 +373,9 @@ Tween Tween::Ease(Curve curve) const {
   return With([&](TweenBody& body) { body.curve = std::move(curve); });
 }
 
-Tween Tween::Listen(Moment moment, const Callback<>& callback, bool add) const {
+Tween Tween::Listen(Moment moment, const Callback<>& callback) const {
   return With([&](TweenBody& body) {
-    Event<>& event = moment == Moment::Update ? body.onUpdate : moment == Moment::Loop ? body.onLoop : body.onDone;
-    if (add)
-      event.Add(callback);
-    else
-      event.Remove(callback);
+    (moment == Moment::Update ? body.onUpdate : moment == Moment::Loop ? body.onLoop : body.onDone).Add(callback);
   });
 }
 

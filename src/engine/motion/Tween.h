@@ -69,27 +69,15 @@ class Tween {
   // As for events: OnDone(this, &Badge::OnPopped), or a function.
   template <class... Function>
   Tween OnUpdate(Function... function) const {
-    return Listen(Moment::Update, Callback<>(function...), true);
+    return Listen(Moment::Update, Callback<>(function...));
   }
   template <class... Function>
   Tween OnLoop(Function... function) const {  // each direction of a yoyo is one
-    return Listen(Moment::Loop, Callback<>(function...), true);
+    return Listen(Moment::Loop, Callback<>(function...));
   }
   template <class... Function>
   Tween OnDone(Function... function) const {
-    return Listen(Moment::Done, Callback<>(function...), true);
-  }
-  template <class... Function>
-  void RemoveOnUpdate(Function... function) const {
-    Listen(Moment::Update, Callback<>(function...), false);
-  }
-  template <class... Function>
-  void RemoveOnLoop(Function... function) const {
-    Listen(Moment::Loop, Callback<>(function...), false);
-  }
-  template <class... Function>
-  void RemoveOnDone(Function... function) const {
-    Listen(Moment::Done, Callback<>(function...), false);
+    return Listen(Moment::Done, Callback<>(function...));
   }
 
   // Sequences only.
@@ -120,7 +108,7 @@ class Tween {
   Tween With(Change change) const;
   template <class Order>
   void Tell(Order order) const;
-  Tween Listen(Moment moment, const Callback<>& callback, bool add) const;
+  Tween Listen(Moment moment, const Callback<>& callback) const;
 
   Ref<TweenBody> m_Body;
 };

@@ -28,9 +28,7 @@ class ServerLog : public Component, public IClientListener<LogMessage> {
  public:
   // On the server.
   bool SendLog() const { return m_sendLog; }
-  void SetSendLog(bool value) { m_sendLog = value; }
   bool SendKadraLog() const { return m_sendKadraLog; }
-  void SetSendKadraLog(bool value) { m_sendKadraLog = value; }
   void OnError(const Text& message) { Send(net::LogLevel::Error, message); }
   void OnWarning(const Text& message) { Send(net::LogLevel::Warning, message); }
   void OnDebug(const Text& message) { Send(net::LogLevel::Debug, message); }
