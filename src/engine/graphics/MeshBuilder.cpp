@@ -1,7 +1,9 @@
 #include "engine/graphics/MeshBuilder.h"
 
 #include "engine/base/Log.h"
+#include "engine/graphics/Clay.h"
 #include "engine/graphics/CutOut.h"
+#include "engine/graphics/SurfaceNet.h"
 
 namespace engine {
 namespace {
@@ -308,126 +310,43 @@ void MeshBuilder::Ball::Wrap(MeshVertex& vertex) const {
   vertex.normal = NormalBy(matrix, FromTo(way, out) * (turn * vertex.normal));
 }
 
-// Its parts' distances, softly joined, are sampled on a grid; one vertex for each cell that the surface passes.
 void MeshBuilder::AddClay(const MeshPart& part, const Place& place) {
-  struct Lump {
-    Solid solid;
-    bool isMirrored;
-  };
-  std::vector<Lump> lumps;
-  for (const MeshPart& child : part.parts) {
-    Matrix4 own = Matrix4::Pose(child.position, Euler(child.rotation), child.scale);
-    lumps.push_back({Solid(child, own), false});
-    if (child.mirror) lumps.push_back({Solid(child, Matrix4::Pose({}, {}, {-1, 1, 1}) * own), true});
-  }
-  if (lumps.empty()) return;
-  Vector3 low(1e9f), high(-1e9f);
-  for (const Lump& lump : lumps) {
-    low = Min(low, lump.solid.Around().Min());
-    high = Max(high, lump.solid.Around().Max());
-  }
-  float melt = std::max(part.melt, 1e-3f);
-  // Like the smallest one, but rounder where several are near.
-  auto distance = [&](Vector3 p) {
-    float least = 1e9f, sum = 0;
-    for (const Lump& lump : lumps) {
-      float d = lump.solid.Distance(p);
-      if (d < least) {
-        sum = sum * std::exp((d - least) / melt * 4) + 1;
-        least = d;
-      } else if (d - least < melt * 2) {
-        sum += std::exp((least - d) / melt * 4);
-      }
-    }
-    return least - std::log(sum) * melt / 4;
-  };
-
-  Vector3 size = high - low;
-  float longest = std::max({size.x, size.y, size.z});
+  Clay clay(part);
+  if (clay.IsEmpty()) return;
+  Vector3 whole = clay.High() - clay.Low();
+  float longest = std::max({whole.x, whole.y, whole.z});
   float cell = std::max(0.052f * std::sqrt(longest) / place.detail, longest / 150);
-  int count[3];
-  for (int i = 0; i < 3; ++i) count[i] = std::clamp(int(size[i] / cell) + 4, 4, 160);
-  low -= Vector3(cell * 1.5f);
-  size = high - low;
-  auto node = [&](int x, int y, int z) { return low + Vector3(float(x), float(y), float(z)) * cell; };
-  auto index = [&](int x, int y, int z) {
-    return (size_t(z) * size_t(count[1]) + size_t(y)) * size_t(count[0]) + size_t(x);
+  auto distance = [&](Vector3 point) { return clay.Distance(point); };
+  SurfaceNet net(clay.Low(), clay.High(), cell, distance);
+
+  Vector3 low = net.Low(), size = clay.High() - low;
+  auto addVertex = [&](Vector3 at, Vector3 normal) {
+    Vector2 uv =
+        part.tile > 0 ? Vector2(at.x, at.y) / part.tile : Vector2((at.x - low.x) / size.x, (at.y - low.y) / size.y);
+    return AddMelted(part, place, clay, {at, normal, uv});
   };
-  std::vector<float> field(index(0, 0, count[2]));
-  for (int z = 0; z < count[2]; ++z)
-    for (int y = 0; y < count[1]; ++y)
-      for (int x = 0; x < count[0]; ++x) field[index(x, y, z)] = distance(node(x, y, z));
-
-  auto slope = [&](Vector3 p) {
-    float e = cell * 0.1f;
-    return Normalized(Vector3(distance(p + Vector3(e, 0, 0)) - distance(p - Vector3(e, 0, 0)),
-                              distance(p + Vector3(0, e, 0)) - distance(p - Vector3(0, e, 0)),
-                              distance(p + Vector3(0, 0, e)) - distance(p - Vector3(0, 0, e))));
-  };
-  std::vector<uint32_t> vertices(field.size(), UINT32_MAX);
-  for (int z = 0; z + 1 < count[2]; ++z)
-    for (int y = 0; y + 1 < count[1]; ++y)
-      for (int x = 0; x + 1 < count[0]; ++x) {
-        Vector3 sum;
-        int crossings = 0;
-        for (int corner = 0; corner < 8; ++corner)
-          for (int axis = 0; axis < 3; ++axis) {
-            if (corner >> axis & 1) continue;
-            int other = corner | 1 << axis;
-            float a = field[index(x + (corner & 1), y + (corner >> 1 & 1), z + (corner >> 2))];
-            float b = field[index(x + (other & 1), y + (other >> 1 & 1), z + (other >> 2))];
-            if ((a < 0) == (b < 0)) continue;
-            Vector3 from = node(x + (corner & 1), y + (corner >> 1 & 1), z + (corner >> 2));
-            from[axis] += cell * a / (a - b);
-            sum += from;
-            ++crossings;
-          }
-        if (!crossings) continue;
-        Vector3 p = sum / float(crossings);
-        for (int i = 0; i < 3; ++i) p -= slope(p) * std::clamp(distance(p), -cell / 2, cell / 2);
-
-        // Colours and bones melt like the surface.
-        Color color = Color::Clear();
-        float whole = 0, least = 1e9f;
-        std::vector<std::pair<int, float>> pulls;
-        for (const Lump& lump : lumps) least = std::min(least, lump.solid.Distance(p));
-        for (const Lump& lump : lumps) {
-          const MeshPart& child = lump.solid.Part();
-          float pull = std::exp((least - lump.solid.Distance(p)) / melt * 6);
-          if (pull < 0.01f) continue;
-          color += child.color * pull;
-          whole += pull;
-          if (!child.bone.IsEmpty())
-            pulls.emplace_back(BoneIndex(child.bone, lump.isMirrored != place.isMirrored), pull);
-        }
-        Place tinted = place;
-        tinted.tint = tinted.topTint = place.tint * (color / whole);
-        Vector2 uv =
-            part.tile > 0 ? Vector2(p.x, p.y) / part.tile : Vector2((p.x - low.x) / size.x, (p.y - low.y) / size.y);
-        uint32_t made = AddCorner(part, tinted, {p, slope(p), uv});
-        vertices[index(x, y, z)] = made;
-        if (!pulls.empty()) SetWeights(m_Out.vertices[made], pulls);
-      }
-
-  for (int z = 1; z + 1 < count[2]; ++z)
-    for (int y = 1; y + 1 < count[1]; ++y)
-      for (int x = 1; x + 1 < count[0]; ++x)
-        for (int axis = 0; axis < 3; ++axis) {
-          int next[3] = {x, y, z};
-          ++next[axis];
-          if ((field[index(x, y, z)] < 0) == (field[index(next[0], next[1], next[2])] < 0)) continue;
-          int u = (axis + 1) % 3, v = (axis + 2) % 3;
-          auto around = [&](int du, int dv) {
-            int at[3] = {x, y, z};
-            at[u] -= du, at[v] -= dv;
-            return vertices[index(at[0], at[1], at[2])];
-          };
-          AddTriangle(place.slot, around(0, 0), around(1, 0), around(1, 1));
-          AddTriangle(place.slot, around(0, 0), around(1, 1), around(0, 1));
-        }
+  net.Build(addVertex, [&](uint32_t a, uint32_t b, uint32_t c) { AddTriangle(place.slot, a, b, c); });
   if (place.ball) return;
   for (const MeshPart& child : part.parts)
     m_Solids.emplace_back(child, place.matrix * Matrix4::Pose(child.position, Euler(child.rotation), child.scale));
+}
+
+// Colours and bones melt like the surface.
+uint32_t MeshBuilder::AddMelted(const MeshPart& part, const Place& place, const Clay& clay, const Corner& corner) {
+  Color color = Color::Clear();
+  float whole = 0;
+  std::vector<std::pair<int, float>> pulls;
+  clay.Weigh(corner.position, [&](const Clay::Lump& lump, float weight) {
+    const MeshPart& child = lump.solid.Part();
+    color += child.color * weight;
+    whole += weight;
+    if (!child.bone.IsEmpty()) pulls.emplace_back(BoneIndex(child.bone, lump.isMirrored != place.isMirrored), weight);
+  });
+  Place tinted = place;
+  tinted.tint = tinted.topTint = place.tint * (color / whole);
+  uint32_t made = AddCorner(part, tinted, corner);
+  if (!pulls.empty()) SetWeights(m_Out.vertices[made], pulls);
+  return made;
 }
 
 // ---- Vertices

@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class Clay;
+
 // Turns the parts of a recipe into triangles.
 class MeshBuilder {
  public:
@@ -48,6 +50,7 @@ class MeshBuilder {
   // A sheet of corners, row by row.
   void AddGrid(const MeshPart& part, const Place& place, int columns, const std::vector<Corner>& corners);
   uint32_t AddCorner(const MeshPart& part, const Place& place, Corner corner);
+  uint32_t AddMelted(const MeshPart& part, const Place& place, const Clay& clay, const Corner& corner);
   void AddTriangle(int slot, uint32_t a, uint32_t b, uint32_t c);
   void Bind(MeshVertex& vertex, const Text& bone, bool isMirrored) const;
   static void SetWeights(MeshVertex& vertex, std::vector<std::pair<int, float>>& pulls);
