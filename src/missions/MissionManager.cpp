@@ -72,7 +72,7 @@ void MissionManager::OnTesselReady(bool ready) {
 }
 
 void MissionManager::OnBucketsUpdated(const Map<Text, Shared<MissionBucket>>& buckets) {
-  if (!buckets.IsEmpty() && Backend().Auth->IsLoggedIn()) Retrieve();
+  if (!buckets.IsEmpty() && Backend().Auth->IsLoggedIn()) Retrieve();  // a log-in under way brings them
 }
 
 void MissionManager::Retrieve(const List<Text>& saveKeys) {
@@ -105,7 +105,7 @@ void MissionManager::Save(const List<Text>& saveKeys) {
   List<Text> keys = OrAllKeys(saveKeys);
   keys.RemoveIf([this](const Text& key) { return !Containers.Contains(key); });
   if (keys.IsEmpty()) return Log::Error("Save Data length == 0");
-  if (!Backend().Auth->IsLoggedIn()) return OnSaveFailed(keys);
+  if (!Errands::IsSignedIn()) return OnSaveFailed(keys);
   tessel::CloudSaveRequest request;
   for (const Text& key : keys) {
     request.data.Set(key, Containers[key]->savedVersion = Containers[key]->Serialize());

@@ -12,6 +12,7 @@
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "foundation/core/Tools.h"
 #include "foundation/prefs/PlayerPrefsExtension.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/GooglePlayServices.h"
 #include "online/LocalPlayerInfo.h"
@@ -199,9 +200,9 @@ void TesselAuth::ForgetAndReloadScene() {
 // ---- Linking
 
 bool TesselAuth::CanLink() const {
-  bool isLoggedIn = m_Manager->Client->Auth->IsLoggedIn();
-  if (!isLoggedIn) Log::Error("Backend is not logged in yet.");
-  return isLoggedIn;
+  bool isSignedIn = Errands::IsSignedIn();
+  if (!isSignedIn) Log::Error("Backend is not logged in yet.");
+  return isSignedIn;
 }
 
 void TesselAuth::LinkFacebook(bool forceLink) {

@@ -1,9 +1,8 @@
 #include "telemetry/CrashlyticsManager.h"
 
-#include "backend/client/modules/Authentication.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
-#include "online/TesselManager.h"
 #include "services/CrashReports.h"
 #include "telemetry/Hear.h"
 
@@ -14,7 +13,7 @@ REGISTER(CrashlyticsManager);
 using services::CrashReports;
 
 void CrashlyticsManager::OnAwake() {
-  if (TesselManager::HasInstanceCheck() && TesselManager::Inst()->Client->Auth->IsLoggedIn())
+  if (Errands::IsSignedIn())
     NamePlayer();
   else
     GameEvents::OnBackendAuthenticated->Add(this, &CrashlyticsManager::NamePlayer);

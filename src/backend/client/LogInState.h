@@ -5,7 +5,8 @@
 
 namespace game::tessel {
 
-// Whether somebody is logged in, for whoever wants to hear of it.
+// Whether somebody is logged in on this line, for whoever wants to hear of it. The game may not have taken over yet
+// what the log-in brought.
 class LogInState {
  public:
   Event<> OnLoggedIn;

@@ -1,10 +1,11 @@
 #include "menu/shell/NetworkErrorIndicatorUI.h"
 
+#include "backend/client/TesselClient.h"
 #include "backend/client/messaging/NetworkClient.h"
-#include "backend/client/modules/Authentication.h"
 #include "engine/world/Clock.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkTime.h"
+#include "online/Errands.h"
 #include "online/TesselManager.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/Localization.h"
@@ -59,9 +60,8 @@ Routine NetworkErrorIndicatorUI::WaitForConnection() {
 }
 
 void NetworkErrorIndicatorUI::Check() {
-  bool isDown =
-      *TesselManager::HasInstance &&
-      (Auth().Reconnect.IsStarted() || (tesselHasAuthenticated && !TesselManager::Inst()->Client->Auth->IsLoggedIn()));
+  bool isDown = TesselManager::HasInstance() &&
+                (Auth().Reconnect.IsStarted() || (tesselHasAuthenticated && !Errands::IsSignedIn()));
   bool isSlow = net::NetworkClient::IsActive() && net::NetworkTime::Rtt() > kSlowRoundTrip;
   isDown || isSlow ? uiElement->Show() : uiElement->Hide();
 }

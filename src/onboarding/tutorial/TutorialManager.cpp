@@ -1,7 +1,5 @@
 #include "onboarding/tutorial/TutorialManager.h"
 
-#include "backend/client/TesselClient.h"
-#include "backend/client/modules/Authentication.h"
 #include "engine/world/Clock.h"
 #include "match/hero/Hero.h"
 #include "match/net/NetworkCharacter.h"
@@ -16,6 +14,7 @@
 #include "net/NetworkManager.h"
 #include "onboarding/tutorial/monolog/TutorialMonologManager.h"
 #include "onboarding/tutorial/tasks/TutorialTask.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/records/GameModeSettings.h"
@@ -41,7 +40,7 @@ void TutorialManager::OnFirstFrame() {
 
 // The backend is told, too. Opened from the command line, the scene stands before anybody has signed in.
 Routine TutorialManager::AnnounceStart() {
-  while (TesselManager::HasInstanceCheck() && !TesselManager::Inst()->Client->Auth->IsLoggedIn()) co_await NextFrame();
+  while (TesselManager::HasInstanceCheck() && !Errands::IsSignedIn()) co_await NextFrame();
   GameEvents::OnTutorialStarted->RaiseGuarded();
 }
 

@@ -168,7 +168,7 @@ void TesselFriends::Sub(const List<Text>& userIds) {
   List<Text> fresh;
   for (const Text& id : userIds)
     if (States.Add(id, Shared<FriendState>::Make(id))) fresh.Add(id);
-  if (Client().Auth->IsLoggedIn()) SubscribeTo(fresh);
+  if (Client().Auth->IsLoggedIn()) SubscribeTo(fresh);  // else the log-in does
 }
 
 void TesselFriends::Unsub(const List<Text>& userIds) {

@@ -4,6 +4,7 @@
 #include "backend/client/modules/Authentication.h"
 #include "engine/world/Device.h"
 #include "menu/shell/NextMatch.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/GooglePlayServices.h"
 #include "online/LocalPlayerInfo.h"
@@ -182,7 +183,7 @@ void LogInDialog::OnLogInError() {
 // After an outage, in the middle of the game, nobody sees the buttons.
 Routine LogInDialog::TryAgainLater() {
   co_await RealSeconds(kRetryAfter);
-  if (!TesselManager::Inst()->Client->Auth->IsLoggedIn()) LogIn();
+  if (!Errands::IsSignedIn()) LogIn();
 }
 
 }  // namespace game

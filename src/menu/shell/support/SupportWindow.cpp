@@ -1,6 +1,5 @@
 #include "menu/shell/support/SupportWindow.h"
 
-#include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/UserEvents.h"
 #include "engine/canvas/DropDown.h"
 #include "foundation/core/Tools.h"
@@ -9,6 +8,7 @@
 #include "menu/economy/result/RateMatchResultUI.h"
 #include "menu/shell/MenuManager.h"
 #include "models/TitleSettings.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
@@ -56,7 +56,7 @@ void SupportWindow::OnSendClicked() {
   Text message = messageField->GetText(), email = emailField->GetText();
   if (message.Units() < kShortestMessage || message.Units() > kLongestMessage || email.Units() > kLongestEmail)
     return Toast(invalidMessage);
-  if (!TesselManager::Inst()->Client->Auth->IsLoggedIn()) return Toast(LocalizedKey("#message_not_sent"));
+  if (!Errands::IsSignedIn()) return Toast(LocalizedKey("#message_not_sent"));
 
   MenuManager::Inst()->navigationManager.arenaElement->Show();
   Toast(messageIsSent);

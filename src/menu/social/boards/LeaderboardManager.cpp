@@ -102,7 +102,7 @@ uint64_t LeaderboardManager::CalculateHash(const List<Bytes>& values) {
 void LeaderboardManager::UpdateDefaultEntry() {
   TesselManager& session = *TesselManager::Inst();
   const Shared<UserDataModel>& user = session.User->Data.Value;
-  if (!user || !session.Client->Auth->IsLoggedIn()) return;
+  if (!user || !session.Client->Auth->IsLoggedIn()) return;  // a log-in under way brings the data
   auto describe = [this](const Text& field, const Text& value) {
     defaultPlayerEntry->desctiption.Set(field, tessel::Leaderboards::EncodeString(value));
   };

@@ -1,6 +1,5 @@
 #include "menu/social/boards/PeriodLeaderboardVisualizer.h"
 
-#include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Leaderboards.h"
 #include "backend/client/modules/UserInventory.h"
 #include "engine/canvas/LayoutGroup.h"
@@ -16,6 +15,7 @@
 #include "menu/social/boards/LeaderboardManager.h"
 #include "menu/social/boards/LeaderboardRewardVisualizer.h"
 #include "menu/social/boards/LeaderboardUtility.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -70,7 +70,7 @@ void PeriodLeaderboardVisualizer::OnPeriodChosen(bool isPrevious) {
 // ---- The player's own standing
 
 void PeriodLeaderboardVisualizer::FetchPlayerEntries() {
-  if (!TesselManager::Inst()->Client->Auth->IsLoggedIn()) return;  // the next tick asks again
+  if (!Errands::IsSignedIn()) return;  // the next tick asks again
   for (int version : {kPrevious, kPresent})
     LeaderboardClient::Backend().GetLeaderboard(OwnEntryRequest(version),
                                                 {this, [=, this](const Reply& reply) {
@@ -85,7 +85,7 @@ void PeriodLeaderboardVisualizer::OnPlayerEntryUpdated() {
 }
 
 void PeriodLeaderboardVisualizer::TaskInvoke() {
-  if (!TesselManager::HasInstanceCheck() || !TesselManager::Inst()->Client->Auth->IsLoggedIn()) return;
+  if (!Errands::IsSignedIn()) return;
   bool hasEnded = LatestEntry && LatestEntry->nextResetUTC < TesselTime::ServerUtc();
   if (hasEnded || !LatestEntry || !PrevEntry) FetchPlayerEntries();
   if (hasEnded) Fetch(true);
