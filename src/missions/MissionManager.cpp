@@ -50,7 +50,7 @@ void MissionManager::OnEachFrame() {
 }
 
 void MissionManager::OnDestroying() {
-  MonoDontDestroySingleton::OnDestroying();
+  MonoSingleton::OnDestroying();
   SetActive(false);
 }
 

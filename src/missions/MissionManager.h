@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/core/MonoDontDestroySingleton.h"
+#include "foundation/core/MonoSingleton.h"
 #include "missions/MissionContainer.h"
 
 namespace game {

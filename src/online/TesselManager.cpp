@@ -63,7 +63,7 @@ void TesselManager::OnPaused(bool isPaused) {
 }
 
 void TesselManager::OnDestroying() {
-  MonoDontDestroySingleton::OnDestroying();
+  MonoSingleton::OnDestroying();
   if (!Auth->IsInitialized()) return;  // a second one: all that follows is the first one's
   LocalizationEvents::OnFontChanged->Remove(this, &TesselManager::OnFontChanged);
   ForEachModule([](auto& module) { module.Destroy(); });

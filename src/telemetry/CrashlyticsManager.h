@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Log.h"
-#include "foundation/core/MonoDontDestroySingleton.h"
+#include "foundation/core/MonoSingleton.h"
 
 namespace game {
 

@@ -127,9 +127,9 @@ void Self::OnQuitting() {
 }
 
 void Self::OnDestroying() {
-  MonoDontDestroySingleton::OnDestroying();
+  MonoSingleton::OnDestroying();
   m_Thumbs.LetGo();
-  if (!*HasInstance) OnQuitting();
+  if (!HasInstance()) OnQuitting();
 }
 
 // ---- The match

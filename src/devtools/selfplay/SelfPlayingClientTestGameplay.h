@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "devtools/selfplay/Thumbs.h"
-#include "foundation/core/MonoDontDestroySingleton.h"
+#include "foundation/core/MonoSingleton.h"
 #include "foundation/time/CoroutineX.h"
 #include "online/records/MatchTypes.h"
 

@@ -67,7 +67,7 @@ class PerWorld : PerWorldBase {
     return *made;
   }
   T* operator->() const { return &**this; }
-  explicit operator bool() const  // if (GameUI::HasInstance) ...
+  explicit operator bool() const  // if (s_IsOpen) ...
       requires std::is_same_v<T, bool> {
     return **this;
   }

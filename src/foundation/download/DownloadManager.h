@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "engine/web/WebRequest.h"
-#include "foundation/core/MonoSingletonCreateable.h"
+#include "foundation/core/MonoSingleton.h"
 #include "foundation/time/CoroutineX.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/core/MonoSingletonCreateable.h"
+#include "foundation/core/MonoSingleton.h"
 
 namespace game {
 

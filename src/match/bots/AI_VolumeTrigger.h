@@ -2,7 +2,7 @@
 
 #include "engine/base/Matrix4.h"
 #include "engine/physics/RigidBody.h"
-#include "foundation/core/MonoSingletonCreateable.h"
+#include "foundation/core/MonoSingleton.h"
 #include "match/bots/AI_Controller.h"
 #include "match/rules/VolumeTrigger.h"
 

@@ -117,7 +117,7 @@ void NetworkCharacter::SetControllerEnabled(bool value) {
 
 void NetworkCharacter::OnInputReceived(InputController* input) {
   if (input->ControllerId != m_ControllerId || !m_ControllerEnabled || IgnoreNetworkInput || !Hero()) return;
-  if (!SceneData::HasInstance) return net::Log::Warning("There is no Scene settings instance detected");
+  if (!SceneData::HasInstance()) return net::Log::Warning("There is no Scene settings instance detected");
   const InputMessage& message = input->Message;
   InputState& state = *Hero()->Input;
   state.Dive.Receive(message.HasFlag(PackedInput::Dive));

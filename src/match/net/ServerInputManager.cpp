@@ -88,7 +88,7 @@ void ServerInputManager::RemoveController(uint8_t id) {
 
 void ServerInputManager::Init() {
   if (!net::NetworkServer::IsActive()) return Log::Info("Should be initialized on Server only!");
-  CreateOrAssignInstance();
+  Inst();  // makes it
   net::NetworkServer::Handle<InputMessage>(&HandleClientInput);
 }
 
@@ -116,7 +116,7 @@ void ServerInputManager::OnEachFrame() {
 }
 
 void ServerInputManager::OnDestroying() {
-  MonoSingletonCreateable::OnDestroying();
+  MonoSingleton::OnDestroying();
   Controllers->Clear();
 }
 

@@ -3,7 +3,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Map.h"
 #include "engine/base/Shared.h"
-#include "foundation/core/MonoSingletonCreateable.h"
+#include "foundation/core/MonoSingleton.h"
 #include "match/net/InputMessage.h"
 
 namespace net {

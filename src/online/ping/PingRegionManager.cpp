@@ -20,7 +20,7 @@ void PingRegionManager::OnAwake() {
 }
 
 void PingRegionManager::OnDestroying() {
-  MonoDontDestroySingleton::OnDestroying();
+  MonoSingleton::OnDestroying();
   if (!Processing.IsEmpty()) DownloadManager::SetIsPaused(false);
 }
 

@@ -39,7 +39,7 @@ void AdManager::OnItemPurchased(const tessel::PurchaseItemResponse* response) {
 }
 
 void AdManager::OnDestroying() {
-  MonoDontDestroySingleton::OnDestroying();
+  MonoSingleton::OnDestroying();
   Service->Destroy();
 }
 

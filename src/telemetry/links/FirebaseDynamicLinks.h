@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "foundation/core/MonoDontDestroySingleton.h"
+#include "foundation/core/MonoSingleton.h"
 #include "foundation/prefs/PersistentObject.h"
 
 namespace game {

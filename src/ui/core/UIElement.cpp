@@ -31,7 +31,7 @@ void UIElement::OnBackButtonPressed() {
 
 void UIElement::OnDestroying() {
   UIElementBase::OnDestroying();
-  if (*UICanvas::HasInstance) UICanvas::RemoveUIElement(this);
+  if (UICanvas::HasInstance()) UICanvas::RemoveUIElement(this);
 }
 
 }  // namespace game

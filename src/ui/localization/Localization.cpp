@@ -53,8 +53,8 @@ bool Localization::HasLocalized(const Text& key) {
 }
 
 void Localization::OnDestroying() {
-  MonoDontDestroySingleton::OnDestroying();
-  if (!HasInstance) *isInited = false;  // the next service selects a language anew
+  MonoSingleton::OnDestroying();
+  if (!HasInstance()) *isInited = false;  // the next service selects a language anew
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/core/MonoSingletonCreateable.h"
+#include "foundation/core/MonoSingleton.h"
 #include "ui/localization/ListenerCollection.h"
 #include "ui/localization/LocalizedSprite.h"
 #include "ui/localization/LocalizedText.h"

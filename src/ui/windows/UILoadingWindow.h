@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Canvas.h"
-#include "foundation/core/MonoDontDestroySingleton.h"
+#include "foundation/core/MonoSingleton.h"
 #include "ui/core/UIAutonomeElement.h"
 #include "ui/core/UIExtendedSlider.h"
 #include "ui/localization/LocalizedText.h"

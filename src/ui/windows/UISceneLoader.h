@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/world/App.h"
-#include "foundation/core/MonoSingletonCreateable.h"
+#include "foundation/core/MonoSingleton.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "foundation/SceneWorld.h"
 #include "foundation/core/DontDestroyOnLoad.h"
-#include "foundation/core/MonoSingletonCreateable.h"
+#include "foundation/core/MonoSingleton.h"
 
 namespace game {
 namespace {
@@ -47,11 +47,11 @@ struct SingletonTest : SceneWorld {};
 
 TEST_F(SingletonTest, FirstOneFoundIsIt) {
   Referee *first = Add<Referee>(), *second = Add<Referee>();
-  EXPECT_FALSE(Referee::HasInstance) << "nobody has looked yet";
+  EXPECT_FALSE(Referee::HasInstance()) << "nobody has looked yet";
   EXPECT_TRUE(Referee::HasInstanceCheck());
   EXPECT_EQ(Referee::Inst(), first);
   DestroyNow(first->GetObject());
-  EXPECT_FALSE(Referee::HasInstance);
+  EXPECT_FALSE(Referee::HasInstance());
   EXPECT_EQ(Referee::Inst(), second);
   ChangeScene();
   EXPECT_EQ(Referee::Inst(), nullptr);

@@ -47,7 +47,7 @@ Ref<Goalpost> AI_FootballBehaviour::Goalpost() const { return game::Goalpost::Fi
 void AI_FootballBehaviour::MakeDecision() {
   const AI_Controller& own = *m_Manager;
   Ref<FootballModeManager> match = FootballModeManager::Instance();
-  if (!own.hero || own.hero->IsEnding() || !match || !*BallController::HasInstance) return;
+  if (!own.hero || own.hero->IsEnding() || !match || !BallController::HasInstance()) return;
   if (own.hero->Character()->HealthState() == HealthState::Unconscious) return SetState(&revive);
   if (Tools::RandomChance(own.settings->randomActionChance)) return SetState(&randomAction);
   Ref<PlayerData> owner = PlayerData::FindByController(match->BallOwnerControllerId());
@@ -124,7 +124,7 @@ void AI_Football_ProtectGoalpost::Start() {
 }
 
 void AI_Football_ProtectGoalpost::Update() {
-  if (!*BallController::HasInstance) return Leave();
+  if (!BallController::HasInstance()) return Leave();
   AI_Movement& movement = *Manager().Movement;
   const Vector3 ball = BallController::Inst()->Position(), toBall = Tools::SetY(ball - movement.Position, 0);
   if (Clock::Now() > nextPosUpdateTime) TakePosition(ball);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/world/Clock.h"
-#include "foundation/core/MonoDontDestroySingleton.h"
+#include "foundation/core/MonoSingleton.h"
 #include "foundation/core/TrackableValue.h"
 #include "match/net/session/IClusterLink.h"
 #include "services/Fleet.h"

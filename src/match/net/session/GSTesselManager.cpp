@@ -53,7 +53,7 @@ GSTesselManager::GSTesselManager()
           GivenSecret(), std::make_unique<tessel::TcpTransportClient>(1'048'000))) {}
 GSTesselManager::~GSTesselManager() = default;
 
-bool GSTesselManager::IsLinked() { return *HasInstance && Inst()->IsEnabled(); }
+bool GSTesselManager::IsLinked() { return HasInstance() && Inst()->IsEnabled(); }
 
 // Only the component goes: the rest of the server stands on the same object.
 void GSTesselManager::OnCreate() {

@@ -13,8 +13,7 @@ namespace game {
 REGISTER(RuntimeServerOptimizer);
 
 void RuntimeServerOptimizer::OnCreate() {
-  if (net::NetworkServer::IsHeadless() ? activeInHeadlessMode : activeInNormalMode)
-    return MonoDontDestroySingleton::OnCreate();
+  if (net::NetworkServer::IsHeadless() ? activeInHeadlessMode : activeInNormalMode) return MonoSingleton::OnCreate();
   m_IsBeingDestroyed = true;
   DestroyNow(Ref<Component>(this));
 }

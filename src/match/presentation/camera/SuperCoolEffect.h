@@ -41,7 +41,7 @@ class SuperCoolEffect : public MonoSingleton<SuperCoolEffect> {
   bool IsPlaying() const { return isPlaying; }
   void SetIsPlaying(bool value);
   // Asked in each frame, also on servers, which have none: so it doesn't search.
-  static bool IsPlayingNow() { return *HasInstance && Inst()->IsPlaying(); }
+  static bool IsPlayingNow() { return HasInstance() && Inst()->IsPlaying(); }
 
   // All below it is hidden with the arena from now on. Scene, networked objects, skins and afterimages need no call.
   static void DefineStates(Object* root);

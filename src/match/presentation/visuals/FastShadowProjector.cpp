@@ -22,7 +22,7 @@ void FastShadowProjector::OnEnabled() {
 }
 
 void FastShadowProjector::OnDisabled() {
-  if (FastShadowHandler::HasInstance) FastShadowHandler::Inst()->Remove(this);
+  if (FastShadowHandler::HasInstance()) FastShadowHandler::Inst()->Remove(this);
 }
 
 void FastShadowProjector::ProjectionUpdate() {

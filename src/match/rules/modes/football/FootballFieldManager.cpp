@@ -45,7 +45,7 @@ void FootballFieldManager::SetUp() {
 
 void FootballFieldManager::OnEachFrame() {
   if (!NetworkServer::IsActive()) return;
-  if (!*BallController::HasInstance)
+  if (!BallController::HasInstance())
     TrySpawnBallController();
   else if (!VolumeExtension::IsInside(SceneData::Inst()->Settings()->bounds, BallController::Inst()->Position()))
     ResetPositions();  // nobody could fetch it

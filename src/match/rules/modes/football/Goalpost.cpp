@@ -35,7 +35,7 @@ void Goalpost::OnCreate() {
 void Goalpost::OnPhysicsStep() {
   if (!net::NetworkServer::IsActive()) return;
   if (Clock::Steps() % 2 == 0)
-    SetIsInside(*BallController::HasInstance && scoreTriggerVolume.IsInside(BallController::Inst()->Position()));
+    SetIsInside(BallController::HasInstance() && scoreTriggerVolume.IsInside(BallController::Inst()->Position()));
   if (Clock::Steps() % 25 == 0 && FootballModeManager::Instance()) UpdateGoalkeeper();
 }
 
