@@ -35,8 +35,10 @@ std::vector<std::string_view> Words(std::string_view text, std::string_view sepa
 }  // namespace
 
 SoundPlan AudioClip::Plan() const {
-  SoundPlan plan{
-      .volume = volume, .echo = std::max(echo, 0.0f), .echoVolume = Clamp01(echoVolume), .isLoop = loopAfter > 0};
+  SoundPlan plan{.loop = std::max(loopAfter, 0.0f),
+                 .volume = volume,
+                 .echo = std::max(echo, 0.0f),
+                 .echoVolume = Clamp01(echoVolume)};
   if (!layers.IsEmpty()) {
     plan.sounds.push_back(layers);
     plan.notes.push_back({});
@@ -77,12 +79,18 @@ SoundPlan AudioClip::Plan() const {
     }
     steps += length;
   }
-  plan.length = loopAfter > 0 ? loopAfter : std::max(plan.length, double(steps) * step);
+  double written = double(steps) * step;
+  if (plan.loop == 0)
+    plan.length = std::max(plan.length, written);
+  else
+    plan.length = written > plan.loop + 1e-3 ? written : plan.loop;
   return plan;
 }
 
 void AudioClip::OnLoaded() {
-  m_Length = float(Plan().length);
+  SoundPlan plan = Plan();
+  m_Length = float(plan.length);
+  m_Loop = plan.loop > 0 ? float(plan.loop) : m_Length;
   if (Speaker::Current->IsHeard()) Samples();
 }
 

@@ -14,6 +14,7 @@ class AudioClip : public Asset {
 
  public:
   float Length() const { return m_Length; }       // seconds
+  float Loop() const { return m_Loop; }           // seconds after which it begins again when it loops
   std::shared_ptr<const SoundSamples> Samples();  // made on a worker, from the first call on
   SoundPlan Plan() const;
 
@@ -30,10 +31,12 @@ class AudioClip : public Asset {
 
   FIELD(echo, float) = 0;  // seconds between echoes
   FIELD(echoVolume, float) = 0.3f;
-  FIELD(loopAfter, float) = 0;  // seconds: what sounds later is laid over the beginning, for endless loops
+  // Seconds, for endless loops: what still sounds then is laid over the beginning. Parts that come later are an ending:
+  // only who jumps there hears it.
+  FIELD(loopAfter, float) = 0;
 
  private:
-  float m_Length = 0;
+  float m_Length = 0, m_Loop = 0;
   std::shared_ptr<SoundSamples> m_Samples;
 };
 

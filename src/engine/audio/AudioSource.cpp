@@ -17,13 +17,16 @@ PerWorld<int> s_LastVoice;
 double AudioSource::Length() const { return clip ? clip->Length() : 0; }
 
 double AudioSource::PlaceAt(double now) const {
-  return m_State == State::Playing ? m_From + std::max(now - m_Since, 0.0) * Pitch() : m_From;
+  if (m_State != State::Playing) return m_From;
+  double place = m_From + std::max(now - m_Since, 0.0) * Pitch();
+  if (!loop || Length() == 0) return place;
+  double turn = clip->Loop(), end = m_From < turn ? turn : Length();
+  return place < end ? place : std::fmod(place - end, turn);
 }
 
 double AudioSource::PlaceInClip(double now) const {
-  double place = PlaceAt(now), length = Length();
-  if (place < length) return place;
-  return loop && length > 0 ? std::fmod(place, length) : 0;
+  double place = PlaceAt(now);
+  return place < Length() ? place : 0;
 }
 
 void AudioSource::GoOnFrom(double seconds) {
@@ -90,16 +93,19 @@ void AudioSource::OnDisabled() {
   Speaker::Current->sources.Remove(this);
 }
 
-std::optional<VoiceMixer::Voice> AudioSource::VoiceAt(double now, const std::optional<Vector3>& ear) const {
+std::optional<VoiceMixer::Voice> AudioSource::VoiceAt(double now, const Ref<Transform>& ear) const {
   constexpr double kLag = 0.1;  // how far the sound device may be behind the world's clock
   bool isOver = !loop && PlaceAt(now) >= Length() + kLag * Pitch();
   if (m_State != State::Playing || Length() == 0 || isOver || now < m_Since) return {};
-  float gain = pitch <= 0 ? 0 : Volume() * (mixer ? mixer->Gain(mixerGroup) : 1);
+  float gain = pitch <= 0 ? 0 : Volume() * (mixer ? mixer->Gain(mixerGroup) : 1), pan = 0;
   if (ear) {
-    float distance = Distance(*ear, GetTransform()->Position());
-    gain *= distance > maxDistance ? 0 : minDistance / std::max({distance, minDistance, 1e-3f});
+    constexpr float kWidth = 1.6f, kFarthest = 0.8f;  // the picture's edge is as far to a side as sound goes
+    Vector3 place = GetTransform()->Position(), away = place - ear->Position();
+    float distance = Distance(place, ear->Position()), near = std::max({distance, minDistance, 1e-3f});
+    gain *= distance > maxDistance ? 0 : minDistance / near;
+    pan = std::clamp(Dot(away, ear->Right()) / near * kWidth, -kFarthest, kFarthest);
   }
-  return VoiceMixer::Voice{m_Voice, clip->Samples(), PlaceInClip(now), Pitch(), gain, loop};
+  return VoiceMixer::Voice{m_Voice, clip->Samples(), PlaceInClip(now), Pitch(), gain, pan, loop};
 }
 
 }  // namespace engine

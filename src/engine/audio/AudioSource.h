@@ -41,12 +41,12 @@ class AudioSource : public Component {
   void OnDisabled() override;
 
   // What the mixer needs at a moment of real time, if it sounds then; `ear` is none without a camera.
-  std::optional<VoiceMixer::Voice> VoiceAt(double now, const std::optional<Vector3>& ear) const;
+  std::optional<VoiceMixer::Voice> VoiceAt(double now, const Ref<Transform>& ear) const;
 
  private:
   enum class State { Stopped, Playing, Paused };
   double Length() const;
-  double PlaceAt(double now) const;  // seconds of the clip, endless in a loop
+  double PlaceAt(double now) const;  // seconds of the clip, beyond it when it is over
   double PlaceInClip(double now) const;
   void GoOnFrom(double seconds);
 

@@ -76,8 +76,7 @@ void Speaker::Pull() {
 
 void Speaker::Publish(double now) {
   Ref<Camera> camera = Camera::MainOrAny();
-  std::optional<Vector3> ear;
-  if (camera) ear = camera->GetTransform()->Position();
+  Ref<Transform> ear = camera ? camera->GetTransform() : nullptr;
   std::vector<VoiceMixer::Voice> voices;
   for (AudioSource& source : sources)
     if (auto voice = source.VoiceAt(now, ear)) voices.push_back(std::move(*voice));

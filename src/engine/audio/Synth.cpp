@@ -165,13 +165,15 @@ double LengthOf(const List<SoundLayer>& sound, double noteLength) {
 
 void SoundPlan::Render(SoundSamples& samples) const {
   size_t channels = std::any_of(notes.begin(), notes.end(), [](const Note& note) { return note.pan != 0; }) ? 2 : 1;
-  size_t frames = size_t(std::llround(length * kSoundRate));
-  double end = length;
-  if (isLoop) {
-    for (const Note& note : notes) end = std::max(end, note.start + LengthOf(sounds[size_t(note.sound)], note.length));
-    if (echo > 0) end += echo * 8;
-  }
-  std::vector<float> mixed(std::max(frames, size_t(end * kSoundRate)) * channels);
+  size_t frames = size_t(std::llround(length * kSoundRate)), turn = size_t(std::llround(loop * kSoundRate));
+  auto isEnding = [&](const Note& note) { return loop > 0 && note.start > loop - 1e-3; };
+  double last = loop;  // when the loop has died away; its ending comes after that
+  for (const Note& note : notes)
+    if (loop > 0 && !isEnding(note))
+      last = std::max(last, note.start + LengthOf(sounds[size_t(note.sound)], note.length));
+  if (loop > 0) last += echo * 8;
+  size_t tail = size_t((last - loop) * kSoundRate);
+  std::vector<float> mixed((frames + tail) * channels);
 
   std::map<std::tuple<int, float, double>, std::vector<float>> made;  // most notes come again
   for (const Note& note : notes) {
@@ -179,7 +181,7 @@ void SoundPlan::Render(SoundSamples& samples) const {
     if (sound.empty()) sound = RenderNote(sounds[size_t(note.sound)], note.length, note.ratio);
     float angle = (std::clamp(note.pan, -1.0f, 1.0f) + 1) * kPi / 4;
     float gain[] = {channels == 1 ? note.volume : note.volume * std::cos(angle), note.volume * std::sin(angle)};
-    size_t from = size_t(std::llround(note.start * kSoundRate));
+    size_t from = size_t(std::llround(note.start * kSoundRate)) + (isEnding(note) ? tail : 0);
     for (size_t i = 0; i < sound.size() && (from + i) * channels < mixed.size(); ++i)
       for (size_t channel = 0; channel < channels; ++channel)
         mixed[(from + i) * channels + channel] += sound[i] * gain[channel];
@@ -187,18 +189,21 @@ void SoundPlan::Render(SoundSamples& samples) const {
 
   if (echo > 0) AddEchoes(mixed, channels, echo, echoVolume);
   size_t size = frames * channels;
-  if (isLoop) {
-    for (size_t i = size; i < mixed.size(); ++i) mixed[i % size] += mixed[i];
-  } else {
+  if (loop > 0) {
+    auto from = mixed.begin() + std::ptrdiff_t(turn * channels), to = from + std::ptrdiff_t(tail * channels);
+    for (size_t i = 0; i < tail * channels; ++i) mixed[i % (turn * channels)] += from[std::ptrdiff_t(i)];
+    mixed.erase(from, to);
+  }
+  if (turn < frames) {
     size_t soft = std::min(size_t(kSoftEnd * kSoundRate), frames);
     for (size_t i = 0; i < soft * channels; ++i) mixed[size - 1 - i] *= float(i / channels) / float(soft);
   }
-  mixed.resize(size);
 
   float loudest = 1e-6f;
   for (float value : mixed) loudest = std::max(loudest, std::abs(value));
   float gain = Clamp01(volume) * 32767 / loudest;
   samples.channels = int(channels);
+  samples.loop = int(turn);
   samples.values.resize(size);
   for (size_t i = 0; i < size; ++i) samples.values[i] = int16_t(std::lrint(mixed[i] * gain));
   samples.isReady.store(true, std::memory_order_release);

@@ -12,6 +12,7 @@ inline constexpr int kSoundRate = 48000;
 struct SoundSamples {
   std::vector<int16_t> values;  // channel by channel in turn
   int channels = 1;
+  int loop = 0;  // frames after which it begins again; 0 for all. What lies behind is an ending.
   std::atomic<bool> isReady = false;
 
   int Frames() const { return int(values.size()) / channels; }
@@ -28,9 +29,9 @@ struct SoundPlan {
   std::vector<List<SoundLayer>> sounds;
   std::vector<Note> notes;
   double length = 0;
+  double loop = 0;   // seconds, for endless loops: what still sounds then is laid over the beginning
   float volume = 1;  // of its loudest moment
   float echo = 0, echoVolume = 0;
-  bool isLoop = false;  // what sounds later is laid over the beginning
 
   void Render(SoundSamples& samples) const;
 };

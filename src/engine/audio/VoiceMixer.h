@@ -23,6 +23,7 @@ class VoiceMixer {
     double start = 0;  // seconds of the sound, where a new voice begins
     float pitch = 1;
     float gain = 1;
+    float pan = 0;  // from -1, left, to 1
     bool loops = false;
   };
 
@@ -39,10 +40,10 @@ class VoiceMixer {
   struct Running {  // what the mixing thread keeps of a voice
     int id = 0;
     double frame = 0;
-    float gain = 0;
+    float left = 0, right = 0;  // gains
   };
   void MixBlock(std::span<float> stereo);
-  void MixVoice(const Voice& voice, Running& running, float gain, std::span<float> stereo);
+  void MixVoice(const Voice& voice, Running& running, std::span<float> stereo);
 
   static constexpr int kFresh = 4;
   std::array<List, 3> m_Lists;  // one is written, one is read, one is handed over

@@ -21,13 +21,13 @@ struct AudioSourceTest : TestWorld {
   }
   AudioSourceTest() : TestWorld(WithContent()) { source->SetClip(beep); }
 
-  // The highest sample between two moments of the recording.
-  static float Peak(double from, double to) {
+  // The highest sample between two moments of the recording, on the left (0), the right (1) or either side.
+  static float Peak(double from, double to, std::optional<size_t> side = {}) {
     const std::vector<float>& heard = Speaker::Current->Recorded();
     EXPECT_GE(heard.size(), size_t(to * 48000) * 2);
     float peak = 0;
     for (size_t i = size_t(from * 48000) * 2; i < std::min(size_t(to * 48000) * 2, heard.size()); ++i)
-      peak = std::max(peak, std::abs(heard[i]));
+      if (!side || i % 2 == *side) peak = std::max(peak, std::abs(heard[i]));
     return peak;
   }
 
@@ -119,6 +119,13 @@ TEST_F(AudioSourceTest, FollowsItsMixer) {
   EXPECT_TRUE(mixer->ClearFloat("Music Volume"));
   EXPECT_TRUE(mixer->ClearFloat("Master Volume"));
   EXPECT_FLOAT_EQ(mixer->Gain("Music Volume"), 0.1f);
+  mixer->StepBack("Music Volume", -6.0206f, 1);
+  EXPECT_FLOAT_EQ(mixer->Gain("Music Volume"), 0.1f);
+  Run(0.9);
+  EXPECT_FLOAT_EQ(mixer->Gain("Music Volume"), 0.05f);
+  EXPECT_EQ(mixer->Gain("SFX Volume"), 1);
+  Run(1);
+  EXPECT_FLOAT_EQ(mixer->Gain("Music Volume"), 0.1f);
   EXPECT_FALSE(mixer->SetFloat("Volume of Everything", 0));
   EXPECT_FALSE(mixer->ClearFloat("Volume of Everything"));
 }
@@ -140,7 +147,49 @@ TEST_F(AudioSourceTest, GetsSofterWithItsDistance) {
   }
 }
 
+TEST_F(AudioSourceTest, IsHeardFromItsSide) {
+  Camera* camera = Add<Camera>();
+  camera->GetTransform()->SetRotation(Euler(0, 90, 0));  // to the right is -Z
+  source->minDistance = 10;
+  source->SetLoop(true);
+  source->Play();
+  Speaker::Current->Record();
+  double from = 0;
+  for (float aside : {-10.0f, -2.0f, 0.0f, 3.0f, 10.0f}) {
+    source->GetTransform()->SetPosition({0, 0, -aside});
+    Run(0.1);
+    float left = Peak(from + 0.05, from + 0.1, 0), right = Peak(from + 0.05, from + 0.1, 1);
+    EXPECT_NEAR(left * left + right * right, 0.5f, 0.01f) << "as loud everywhere";
+    EXPECT_GT(std::min(left, right), 0.2f) << "no ear is deaf";
+    EXPECT_EQ(left<right, aside> 0) << aside;
+    if (aside == 0) EXPECT_EQ(left, right);
+    from += 0.1;
+  }
+}
+
+TEST_F(AudioSourceTest, LoopsBeforeItsEnding) {
+  Ref<AudioClip> tune = Resources::Load<AudioClip>("Sounds/Tune");  // 0.4 s of soft notes, 0.2 s of loud ones
+  EXPECT_FLOAT_EQ(tune->Length(), 0.6f);
+  source->SetClip(tune);
+  source->SetLoop(true);
+  source->Play();
+  Speaker::Current->Record();
+  Run(1);
+  EXPECT_NEAR(source->Time(), 0.2f, 1e-3f);
+  EXPECT_NEAR(Peak(0.1, 1), 0.4f, 0.01f);
+  source->SetPitch(0.5f);
+  Run(0.2);
+  EXPECT_NEAR(source->Time(), 0.3f, 1e-3f);
+  source->SetPitch(1);
+  source->SetTime(0.5f);
+  Run(0.3);
+  EXPECT_NEAR(source->Time(), 0.2f, 1e-3f) << "and then from its beginning";
+  EXPECT_NEAR(Peak(1.21, 1.29), 0.8f, 0.01f);
+  EXPECT_NEAR(Peak(1.32, 1.5), 0.4f, 0.01f);
+}
+
 TEST_F(AudioSourceTest, NothingClicks) {
+  Camera* camera = Add<Camera>();
   Speaker::Current->Record();
   source->SetLoop(true);
   source->Play();
@@ -149,6 +198,8 @@ TEST_F(AudioSourceTest, NothingClicks) {
   Run(0.11);
   source->SetVolume(7);
   EXPECT_EQ(source->Volume(), 1);
+  source->minDistance = 4;
+  camera->GetTransform()->SetPosition({-3, 0, 0});
   source->SetTime(0.2014f);
   Run(0.11);
   world.SetPaused(true);

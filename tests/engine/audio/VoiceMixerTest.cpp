@@ -33,7 +33,7 @@ TEST(VoiceMixerTest, PressesLoudSoundsTogetherInsteadOfCutting) {
     mixer.Publish(voices);
     mixer.Mix(heard);
     EXPECT_GT(heard.back(), former);
-    EXPECT_LE(heard.back(), 1);
+    EXPECT_LE(heard.back(), 0.9f);
     former = heard.back();
   }
 }
