@@ -21,6 +21,7 @@ struct SoundClip {
   FIELD(maxPitch, float) = 1.1f;
   FIELD(pitch, float) = 1;
   FIELD(volume, float) = 1;
+  FIELD(hushesMusic, bool) = false;  // for a second
 
   float GetPitch() const;  // any between the two, if it is random
 };

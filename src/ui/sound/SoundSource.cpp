@@ -1,6 +1,7 @@
 #include "ui/sound/SoundSource.h"
 
 #include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Format.h"
 #include "engine/world/Transform.h"
@@ -39,6 +40,7 @@ void SoundSource::PlayHere(const SoundClip& clip, float volume, float pitch, boo
   source.SetPitch(pitch);
   source.SetLoop(loop);
   source.Play();
+  if (clip.hushesMusic && source.mixer) source.mixer->StepBack("Music Volume", -4, 1);
 }
 
 void SoundSource::Play() { Source()->Play(); }

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Speaker.h"
 #include "engine/graphics/Camera.h"
@@ -118,7 +119,7 @@ TEST_F(SoundTest, ContentNamesSoundsAndGroups) {
     heard.insert(player.sources[0]->ClipId());
     Run(1);
   }
-  EXPECT_EQ(heard.size(), 3);
+  EXPECT_EQ(heard.size(), 4);
   any.Invoke();
   any.Stop();
   EXPECT_TRUE(player.sources[0]->IsPlaying()) << "nobody knows which one it was";
@@ -158,8 +159,8 @@ TEST_F(SoundTest, OnlyTheWorldsSoundsFadeWithDistance) {
   auto loudness = [&](const Text& name, float distance) {
     Run(1);
     size_t from = Speaker::Current->Recorded().size();
-    player.Play(IdOf(name), 1, 1, false, Vector3());
-    camera->GetTransform()->SetPosition({distance, 0, 0});
+    player.Play(IdOf(name), 0.5f, 1, false, Vector3());
+    camera->GetTransform()->SetPosition({0, 0, -distance});
     Run(1);
     float loudest = 0;
     for (float value : std::span(Speaker::Current->Recorded()).subspan(from))
@@ -168,8 +169,23 @@ TEST_F(SoundTest, OnlyTheWorldsSoundsFadeWithDistance) {
   };
   EXPECT_GT(loudness("Click", 0), 0.2f);
   EXPECT_NEAR(loudness("Click", 100), loudness("Click", 0), 0.01f);
-  EXPECT_NEAR(loudness("BallKick", 20), loudness("BallKick", 0), 0.01f);
-  EXPECT_NEAR(loudness("BallKick", 100), loudness("BallKick", 0) / 4, 0.01f);
+  EXPECT_NEAR(loudness("BallKick", 10), loudness("BallKick", 0), 0.01f);
+  EXPECT_NEAR(loudness("BallKick", 52), loudness("BallKick", 0) / 4, 0.01f);
+}
+
+TEST_F(SoundTest, WhatMattersIsHeardThroughTheRest) {
+  SoundPlayerModule& player = Clone(Resources::Load<SoundManager>("Prefabs/Services/SoundManager"))->Player();
+  const AudioMixer& mixer = *player.sources[0]->Source()->mixer;
+  std::map<const char*, Ref<SoundSource>> great;
+  for (const char* name : {"Goal", "TimeLeft", "HeavyPunch1", "Punch1"}) great[name] = player.Play(IdOf(name));
+  Run(0.1);
+  EXPECT_NEAR(mixer.Gain("Music Volume"), 0.63f, 0.01f);
+  for (const char* name :
+       {"Draw", "NoStamina", "Danger", "Afterimage", "Whoosh1", "Laugh1", "FireIgnite", "PointCollect"})
+    for (int i = 0; i < 10; ++i) player.Play(IdOf(name));
+  for (const auto& [name, source] : great) EXPECT_TRUE(source->IsPlaying() && source->ClipId() == IdOf(name)) << name;
+  Run(2);
+  EXPECT_EQ(mixer.Gain("Music Volume"), 1);
 }
 
 struct ActionTest : SoundTest {

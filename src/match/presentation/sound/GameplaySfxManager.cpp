@@ -88,6 +88,7 @@ void GameplaySfxManager::EndGameStarted() {
   if (!musicPlayer || !musicPlayer->IsPlaying()) return;
   AudioSource& source = *musicPlayer->Source();
   float left = float(ModeManagerBase::Inst()->MatchTimeLeft());
+  source.SetLoop(false);  // on into its ending
   source.SetTime(std::max(source.Clip()->Length() - intenseMusicPitch * left, 0.0f));
   source.SetPitch(intenseMusicPitch);
   source.SetVolume(source.Volume() * intenseMusicVolumeMultiplier);

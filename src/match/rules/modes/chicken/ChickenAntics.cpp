@@ -47,7 +47,7 @@ void ChickenAntics::Cry() {
   const bool panics = m_Panic > 0.9f;
   double& next = panics ? m_NextSquawk : m_NextCluck;
   if (Clock::Now() < next) return;
-  next = Clock::Now() + (panics ? Random::Float(1.6f, 3.2f) : Random::Float(4, 9));
+  next = Clock::Now() + (panics ? Random::Float(3, 6) : Random::Float(12, 30));
   (panics ? squawks : clucks).PlayRandom(GetTransform()->Position());
   if (panics) feathers->Play();
 }
