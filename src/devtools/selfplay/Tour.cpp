@@ -31,7 +31,7 @@ void ChooseLeastPlayed(const List<Text>& modeIds) {
   GameServerConnector& connector = *GameServerConnector::Inst();
   List<Text> arenas;
   for (const Shared<SceneSettings>& scene : connector.gameplaySettings->allScenes)
-    if (scene->supportedModes.Contains(modeId)) arenas.Add(scene->id);
+    if (scene->Takes(modeId)) arenas.Add(scene->id);
   connector.localGamePreferedSceneIds = LeastPlayed(arenas);
 }
 

@@ -123,7 +123,7 @@ void GameplayManager::OnAllocationChanged(AllocationState state, AllocationState
   }
   auto scenes = List<Text>::Empty();
   for (const Shared<SceneSettings>& scene : all.allScenes)
-    if (!scene->disabled && scene->supportedModes.Contains(mode)) scenes.Add(scene->id);
+    if (scene->Takes(mode)) scenes.Add(scene->id);
   const ClusterManager& fleet = *ClusterManager::Inst();
   Shared<RoomModel> room = fleet.AssignedRoom.Value();
   Text wanted = room && !room->scene.IsEmpty() ? room->scene : fleet.AssignedScene.Value();

@@ -16,7 +16,7 @@ std::vector<tessel::HostedMode> HostedModes(const Map<Text, Text>& titleData) {
                             .sides = isTeam ? rules.maxPossibleTeams : 1,
                             .sideSize = isTeam ? rules.maxPossiblePlayersPerTeam : rules.maxPossiblePlayers};
     for (const SceneSettings& scene : scenes)
-      if (!scene.disabled && scene.supportedModes.Contains(mode.id)) mode.scenes.Add(scene.id);
+      if (scene.Takes(mode.id)) mode.scenes.Add(scene.id);
     if (rules.mode != GameplayMode::Practice && !mode.scenes.IsEmpty()) modes.push_back(std::move(mode));
   }
   return modes;

@@ -37,6 +37,8 @@ struct SceneSettings {
   FIELD(onFinishedDestroyCharactersDelay, double) = 5;
   FIELD(onKilledDestroyCharactersDelay, double) = 4;
   FIELD(gravity, Vector3) = {0, -21, 0};
+
+  bool Takes(const Text& modeId) const { return !disabled && supportedModes.Contains(modeId); }  // for a new match
 };
 
 }  // namespace game

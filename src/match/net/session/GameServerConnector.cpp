@@ -70,10 +70,6 @@ float LocalMatchDelay(const OtherSettings& settings) {
   return std::lerp(settings.startLocalMatchDelayFTUE, settings.startLocalMatchDelay, eased);
 }
 
-bool IsFit(const Shared<SceneSettings>& scene, const Text& modeId) {
-  return scene && !scene->disabled && scene->supportedModes.Contains(modeId);
-}
-
 }  // namespace
 
 void GameServerConnector::OnCreate() {
@@ -183,7 +179,7 @@ Routine GameServerConnector::JoinRoomMatch(Text endpoint) {
 // ---- A match on this device
 
 bool GameServerConnector::HasArena(const Text& modeId) const {
-  return gameplaySettings->allScenes.Find([&](const Shared<SceneSettings>& scene) { return IsFit(scene, modeId); });
+  return gameplaySettings->allScenes.Find([&](const Shared<SceneSettings>& scene) { return scene->Takes(modeId); });
 }
 
 void GameServerConnector::StartLocalMatch(const Text& modeId) {
@@ -220,12 +216,12 @@ bool GameServerConnector::LoadArena(const Text& modeId, const Callback<>& then) 
 // Rather not one of the last two.
 Shared<SceneSettings> GameServerConnector::PickScene(const Text& modeId) const {
   Shared<SceneSettings> preferred = gameplaySettings->GetScene(Tools::RandomElement(localGamePreferedSceneIds));
-  if (IsFit(preferred, modeId)) return preferred;
+  if (preferred && preferred->Takes(modeId)) return preferred;
 
   auto fit = List<Shared<SceneSettings>>::Empty(), fresh = fit;
   const auto& played = MatchEventsHistory::FinishedTeamMatches->Value;
   for (const Shared<SceneSettings>& scene : gameplaySettings->allScenes) {
-    if (!IsFit(scene, modeId)) continue;
+    if (!scene->Takes(modeId)) continue;
     fit.Add(scene);
     auto isItsScene = [&](const auto& match) { return match.sceneId == scene->id; };
     if (std::none_of(played.end() - std::min(played.Count(), 2), played.end(), isItsScene)) fresh.Add(scene);

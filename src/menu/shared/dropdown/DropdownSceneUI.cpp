@@ -55,10 +55,10 @@ void DropdownSceneUI::OnSelectedEventChanged(const Text& eventId) {
 void DropdownSceneUI::OfferArenasOf(const Text& modeId) {
   for (const auto& option : Options) {
     Shared<SceneSettings> arena = gameplaySettings->GetScene(option->Value());
-    option->GetObject()->SetActive(!arena || (!arena->disabled && arena->supportedModes.Contains(modeId)));
+    option->GetObject()->SetActive(!arena || arena->Takes(modeId));
   }
   Shared<SceneSettings> selected = gameplaySettings->GetScene(Selected());
-  if (!selected || selected->supportedModes.Contains(modeId)) return;
+  if (!selected || selected->Takes(modeId)) return;
   if (auto* first = Options.Find([](const auto& option) { return option->GetObject()->IsActive(); }))
     Select((*first)->Value());
 }

@@ -51,8 +51,7 @@ List<Text> RoomSettingsBaseUI::ScenesOf(const Text& mode) const {
   const GameplaySettings& known = *sceneDropdown->gameplaySettings;
   List<Text> ids;
   for (const Shared<SceneSettings>& shipped : known.allScenes)
-    if (auto scene = known.GetScene(shipped->id); !scene->disabled && scene->supportedModes.Contains(mode))
-      ids.Add(scene->id);
+    if (auto scene = known.GetScene(shipped->id); scene->Takes(mode)) ids.Add(scene->id);
   return ids;
 }
 
