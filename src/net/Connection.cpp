@@ -33,8 +33,10 @@ void Append(Writer& messages, std::span<const uint8_t> message) {
 }  // namespace
 
 double Connection::Silence() const { return Clock::Real() - m_Heard; }
-bool Connection::IsLost(double mostSilence) const {
-  return m_Other.WasSet() ? !m_Other || m_Other->HasEnded() : Silence() > mostSilence;
+
+void Connection::EndIfLost(double mostSilence) {
+  if (m_Other.WasSet() ? !m_Other || m_Other->HasEnded() : Silence() > mostSilence)
+    Disconnect(m_Other ? m_Other->endReason : EndReason::Lost);
 }
 
 bool Connection::Send(const Message& message, Channel channel) {
@@ -82,17 +84,30 @@ void Connection::SendPacket(std::span<const uint8_t> bytes, Transport::Delivery 
   Transport::OnPacketSent->RaiseGuarded(int(bytes.size()));
 }
 
-void Connection::Disconnect() { End(Silence() > kSilent); }
+void Connection::Disconnect(EndReason reason) { End(reason, Silence() > kSilent); }
 
-void Connection::End(bool isAtOnce) {
-  if (HasEnded()) return;
-  m_EndFrame = Clock::Frames();
+// A host that can't be understood is as good as lost.
+void Connection::Refuse(bool isAtOnce) { End(m_IsToHost ? EndReason::Lost : EndReason::Expelled, isAtOnce); }
+
+void Connection::End(EndReason reason, bool isAtOnce) {
+  if (!NoteEnd(reason)) return;
   isReady = false;
   if (m_Link && m_Transport) {
     Flush();
-    m_Transport->Disconnect(std::exchange(m_Link, nullptr), isAtOnce);
+    m_Transport->Disconnect(std::exchange(m_Link, nullptr), isAtOnce, reason);
   }
   if (!m_IsToHost && identity) NetworkServer::Destroy(identity->GetObject());
+}
+
+bool Connection::NoteEnd(EndReason reason) {
+  if (HasEnded()) return false;
+  m_EndFrame = Clock::Frames();
+  endReason = reason;
+  if (!m_Other.WasSet() && (m_IsToHost || identity))  // strangers who only knock leave no line
+    engine::Log::Info(Format("{0} has ended: {1}",
+                             m_IsToHost ? "The connection to the host" : Format("Connection {0}", connectionId),
+                             EnumText(reason)));
+  return true;
 }
 
 void Connection::Receive(Handlers& handlers, const Transport::Incoming& packet) {
@@ -128,7 +143,7 @@ void Connection::Handle(Handlers& handlers, std::span<const uint8_t> message) {
   m_Heard = Clock::Real();
   if (message.size() < sizeof(uint16_t)) {
     Log::Error("Closed connection: " + std::to_string(connectionId) + ". Invalid message header.");
-    return Disconnect();
+    return Refuse(false);
   }
   GuardReading("a message", [&] {
     Reader reader(message);
@@ -169,13 +184,13 @@ bool Connection::IsFirst(std::string_view trouble) {
 }
 
 void Connection::Blame() {
-  if (!m_Other.WasSet() && ++m_Offences >= kMostOffences) End(true);
+  if (!m_Other.WasSet() && ++m_Offences >= kMostOffences) Refuse(true);
 }
 
 void Connection::Expel(std::string_view why) {
   if (HasEnded()) return;
   engine::Log::Warning(Format("Closed connection: {0}. {1}", connectionId, why));
-  End(true);
+  Refuse(true);
 }
 
 }  // namespace net

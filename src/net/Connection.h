@@ -16,14 +16,15 @@ class Connection : public Tracked {
   Text address;                   // "localClient" for the host's own
   double lastMessageTime = 0;     // game time of the last message that was handled
   Ref<NetworkIdentity> identity;  // its player object
+  EndReason endReason{};          // once it has ended
 
   bool IsLocalClient() const { return address == "localClient"; }
 
   bool Send(const Message& message, Channel channel = Reliable);
   // The type's id first. What is sent so on the unreliable channel arrives even late: streams drop old ones themselves.
   bool SendBytes(RentedArray<uint8_t>* bytes, bool release, Channel channel = Reliable);
-  void Disconnect();                 // what was sent before still arrives; nothing from it is handled any more
-  void Expel(std::string_view why);  // with a line in the log; what is still to be sent to it is dropped
+  void Disconnect(EndReason reason);  // what was sent before still arrives; nothing from it is handled any more
+  void Expel(std::string_view why);   // with a line in the log; what is still to be sent to it is dropped
 
   // Asked before a line that the peer could cause again and again: true once for each trouble.
   bool IsFirst(std::string_view trouble);
@@ -39,7 +40,7 @@ class Connection : public Tracked {
 
   bool HasEnded() const { return m_EndFrame >= 0; }
   double Silence() const;  // in seconds of real time
-  bool IsLost(double mostSilence) const;
+  void EndIfLost(double mostSilence);
   bool Post(std::span<const uint8_t> message, Transport::Delivery delivery = Transport::Delivery::Reliable);
   void Flush();  // what was posted in this frame leaves as one packet
   void SendPacket(std::span<const uint8_t> bytes, Transport::Delivery delivery);
@@ -49,7 +50,9 @@ class Connection : public Tracked {
   void Handle(Handlers& handlers, std::span<const uint8_t> message);
   bool Afford(size_t bytes);
   void GuardReading(std::string_view what, FunctionRef<void()> read);
-  void End(bool isAtOnce);
+  void Refuse(bool isAtOnce);  // for what it sent
+  void End(EndReason reason, bool isAtOnce);
+  bool NoteEnd(EndReason reason);  // false when it had ended: the first reason counts
 
   Ref<Transport> m_Transport;
   Transport::Link m_Link = nullptr;

@@ -28,7 +28,7 @@ std::span<ENetPeer> PeersOf(ENetHost& host) { return {host.peers, host.peerCount
 struct Leaving {
   explicit Leaving(ENetHost* host) : host(host), since(enet_time_get()) {}
   ~Leaving() {
-    for (ENetPeer& peer : PeersOf(*host)) enet_peer_disconnect_now(&peer, 0);
+    for (ENetPeer& peer : PeersOf(*host)) enet_peer_disconnect_now(&peer, peer.eventData);
     enet_host_destroy(host);
   }
   bool IsDone() {
@@ -51,13 +51,13 @@ const EngineLayer s_Layer([] {
 }  // namespace
 
 EnetTransport::~EnetTransport() {
-  Close();
+  Close(EndReason::Lost);
   ReleasePacket();
 }
 
 bool EnetTransport::Open(const void* address, int mostPeers) {
   static const int started = enet_initialize();
-  Close();
+  Close(EndReason::Lost);
   if (started == 0) m_Host = enet_host_create(static_cast<const ENetAddress*>(address), size_t(mostPeers), 2, 0, 0);
   if (!m_Host) return false;
   m_Host->maximumPacketSize = size_t(address ? kMostToHost : kMostToClient);
@@ -114,7 +114,7 @@ bool EnetTransport::Poll(Incoming& incoming) {
       return true;
     }
     case ENET_EVENT_TYPE_DISCONNECT:
-      incoming = {.kind = Incoming::Disconnected, .link = &peer};
+      incoming = {.kind = Incoming::Disconnected, .link = &peer, .reason = ToEndReason(event.data)};
       return true;
     default:
       OnHeard(peer);
@@ -156,18 +156,20 @@ void EnetTransport::Flush() {
   if (m_Host) enet_host_flush(m_Host);
 }
 
-void EnetTransport::Disconnect(Link link, bool isSilent) {
+void EnetTransport::Disconnect(Link link, bool isSilent, EndReason reason) {
   if (!m_Host) return;
   if (isSilent)
-    enet_peer_disconnect_now(static_cast<ENetPeer*>(link), 0);
+    enet_peer_disconnect_now(static_cast<ENetPeer*>(link), enet_uint32(reason));
   else
-    enet_peer_disconnect_later(static_cast<ENetPeer*>(link), 0);
+    enet_peer_disconnect_later(static_cast<ENetPeer*>(link), enet_uint32(reason));
 }
 
-void EnetTransport::Close() {
+void EnetTransport::Close(EndReason reason) {
   if (!m_Host) return;
-  for (ENetPeer& peer : PeersOf(*m_Host))
-    if (peer.state != ENET_PEER_STATE_DISCONNECTED) enet_peer_disconnect_later(&peer, 0);
+  for (ENetPeer& peer : PeersOf(*m_Host)) {
+    bool isLeaving = peer.state == ENET_PEER_STATE_DISCONNECTED || peer.state == ENET_PEER_STATE_DISCONNECT_LATER;
+    if (!isLeaving) enet_peer_disconnect_later(&peer, enet_uint32(reason));
+  }
   enet_host_flush(m_Host);
   s_Leaving->push_back(std::make_unique<Leaving>(std::exchange(m_Host, nullptr)));
 }

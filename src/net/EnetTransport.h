@@ -23,8 +23,8 @@ class EnetTransport : public Transport {
   bool Poll(Incoming& incoming) override;
   void Send(Link link, Delivery delivery, std::span<const uint8_t> bytes) override;
   void Flush() override;
-  void Disconnect(Link link, bool isSilent) override;
-  void Close() override;
+  void Disconnect(Link link, bool isSilent, EndReason reason) override;
+  void Close(EndReason reason) override;
   Text ToText() const override { return "ENet"; }
 
  private:

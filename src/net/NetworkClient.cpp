@@ -68,8 +68,8 @@ void NetworkClient::Start(Transport* transport, const Text& address) {
 
 net::Connection* NetworkClient::Stop() {
   State& state = Current();
-  if (state.connection->m_Transport) state.connection->m_Transport->Close();
-  state.connection->m_EndFrame = Clock::Frames();
+  if (state.connection->m_Transport) state.connection->m_Transport->Close(EndReason::Left);
+  state.connection->NoteEnd(EndReason::Left);
   if (!NetworkServer::IsActive()) NetworkIdentity::EndAll();
   state.isActive = state.isConnected = false;
   return state.gone.emplace_back(std::move(state.connection)).get();
@@ -91,7 +91,7 @@ void NetworkClient::Receive() {
       state.isConnected = incoming.kind == Transport::Incoming::Connected;
       host->m_Link = state.isConnected ? incoming.link : nullptr;
       host->m_Heard = Clock::Real();
-      if (!state.isConnected) host->Disconnect();
+      if (!state.isConnected) host->Disconnect(incoming.reason);
     }
   }
   if (host != state.connection.get()) return;
@@ -100,7 +100,7 @@ void NetworkClient::Receive() {
     host->ReceiveLocal(TheHandlers());
     if (host != state.connection.get()) return;
   }
-  if (host->IsLost(state.isConnected ? net::Connection::kMostSilence : kMostConnecting)) host->Disconnect();
+  host->EndIfLost(state.isConnected ? net::Connection::kMostSilence : kMostConnecting);
   if (host->HasEnded())
     (*NetworkManager::Singleton)->StopClient();
   else
@@ -156,7 +156,8 @@ void NetworkClient::OnScene(Reader& reader) {
   state.connection->isReady = false;
   if (NetworkServer::IsActive()) return;  // it has loaded it, or does so
   if (!isChange) NetworkTime::Start(reader.Read<double>());
-  if ((isChange || Scenes::ActiveName() != *state.scene) && !Scenes::Load(*state.scene)) state.connection->Disconnect();
+  if ((isChange || Scenes::ActiveName() != *state.scene) && !Scenes::Load(*state.scene))
+    state.connection->Disconnect(EndReason::Lost);
 }
 
 // One frame after the scene is there.

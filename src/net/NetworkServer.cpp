@@ -93,8 +93,8 @@ bool NetworkServer::Start(NetworkSettings& settings, Transport& transport, uint1
 
 void NetworkServer::Stop() {
   State& state = Current();
-  if (state.transport) state.transport->Close();
-  for (Connection* client : state.connections) client->m_EndFrame = Clock::Frames();
+  if (state.transport) state.transport->Close(EndReason::Ended);
+  for (Connection* client : state.connections) client->NoteEnd(EndReason::Ended);
   state.connections.Clear();
   state.ready.Clear();
   // A handler may be under way: what it works with lasts for a while.
@@ -132,7 +132,7 @@ void NetworkServer::Accept(const Transport::Incoming& incoming) {
   State& state = Current();
   auto isRemote = [](const Connection* client) { return !client->IsLocalClient() && !client->HasEnded(); };
   if (std::ranges::count_if(state.connections, isRemote) >= state.settings->maxConnections)
-    return state.transport->Disconnect(incoming.link, false);
+    return state.transport->Disconnect(incoming.link, false, EndReason::Full);
   auto client = std::make_unique<Connection>();
   client->connectionId = ++state.lastConnection;
   client->address = incoming.address;
@@ -163,7 +163,7 @@ void NetworkServer::Receive() {
       Accept(incoming);
     } else if (client && incoming.kind == Transport::Incoming::Disconnected) {
       client->m_Link = nullptr;
-      client->Disconnect();
+      client->Disconnect(incoming.reason);
     } else if (client) {
       client->Receive(TheHandlers(), incoming);
     }
@@ -171,7 +171,7 @@ void NetworkServer::Receive() {
   for (int i = 0; i < state.connections.Count(); ++i) {  // a handler may stop the server
     Connection* client = state.connections[i];
     if (client->IsLocalClient()) client->ReceiveLocal(TheHandlers());
-    if (client->IsLost(Connection::kMostSilence)) client->Disconnect();
+    client->EndIfLost(Connection::kMostSilence);
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/PerWorld.h"
 #include "engine/base/Text.h"
 #include "engine/world/Component.h"
+#include "net/EndReason.h"
 #include "net/Forward.h"
 
 namespace net {
@@ -39,15 +40,16 @@ class Transport : public Component {
     Text address = {};  // of a new peer
     Delivery delivery = Delivery::Reliable;
     std::span<const uint8_t> bytes = {};  // valid until the next Poll
+    EndReason reason = EndReason::Lost;   // of a Disconnected one, as the peer gave it
   };
 
   virtual bool Listen(uint16_t port, int mostClients) = 0;       // false when the port is taken
   virtual void Connect(const Text& address, uint16_t port) = 0;  // returns at once; Connected or Disconnected follows
   virtual bool Poll(Incoming& incoming) = 0;                     // the next of what has come
   virtual void Send(Link link, Delivery delivery, std::span<const uint8_t> bytes) = 0;
-  virtual void Flush() = 0;                               // what was sent leaves
-  virtual void Disconnect(Link link, bool isSilent) = 0;  // what was sent before still arrives
-  virtual void Close() = 0;                               // disconnects all
+  virtual void Flush() = 0;                                                 // what was sent leaves
+  virtual void Disconnect(Link link, bool isSilent, EndReason reason) = 0;  // what was sent before still arrives
+  virtual void Close(EndReason reason) = 0;                                 // disconnects all
   virtual Text ToText() const = 0;
 };
 

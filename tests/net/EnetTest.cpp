@@ -8,6 +8,7 @@
 
 #include "Fighter.h"
 #include "engine/world/Resources.h"
+#include "net/Connection.h"
 #include "net/EnetTransport.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkIdentity.h"
@@ -90,24 +91,79 @@ int Client(Process process, uint16_t port) {
   return NetworkManager::Peer() == PeerType::None ? 0 : 4;  // it was told of the end
 }
 
-TEST(Enet, HostsAreFoundByTheirNames) {
-  World host(TestWorld::Settings());
-  auto port = uint16_t(20'000 + getpid() % 12'000);
-  NewObject("Network")->AddComponent<NetworkManager>()->StartServer(port);
-  World client(TestWorld::Settings());
-  auto manager = NewObject("Network")->AddComponent<NetworkManager>();
-  auto waitFor = [&](bool (*test)()) {
+// Two worlds of this process, on real sockets.
+struct EnetConnection : testing::Test {
+  Ref<NetworkManager> AddManager(World& world) {
+    World::Use use(world);
+    return NewObject("Network")->AddComponent<NetworkManager>();
+  }
+  template <class Test>
+  bool WaitFor(World& world, Test test) {
+    World::Use use(world);
     for (int i = 0; i < 500 && !test(); ++i) {
       World::RunAll({&host, &client}, kStep);
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     return test();
+  }
+
+  World host{TestWorld::Settings()}, client{TestWorld::Settings()};
+  Ref<NetworkManager> server = AddManager(host), player = AddManager(client);
+  uint16_t port = uint16_t(20'000 + getpid() % 12'000);  // below those that the system hands out
+};
+
+TEST_F(EnetConnection, HostsAreFoundByTheirNames) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  World::Use use(client);
+  player->StartClient("localhost", port);
+  EXPECT_TRUE(WaitFor(client, &NetworkClient::IsConnected));
+  player->StopClient();
+  player->StartClient("nobody.invalid", port);
+  EXPECT_TRUE(WaitFor(client, [] { return !NetworkClient::IsActive(); }));
+}
+
+TEST_F(EnetConnection, BothSidesLearnWhyAConnectionEnded) {
+  std::string told, heard;  // to the client, by the host
+  auto note = [](std::string& notes) { return [&](Connection* ended) { notes += EnumText(ended->endReason) + " "; }; };
+  auto onHost = [&](auto work) {
+    World::Use use(host);
+    work();
   };
-  manager->StartClient("localhost", port);
-  EXPECT_TRUE(waitFor(&NetworkClient::IsConnected));
-  manager->StopClient();
-  manager->StartClient("nobody.invalid", port);
-  EXPECT_TRUE(waitFor([] { return !NetworkClient::IsActive(); }));
+  onHost([&] {
+    NetworkManager::OnServerDisconnected->Add(note(heard));
+    server->StartServer(port);
+  });
+  World::Use use(client);
+  NetworkManager::OnClientDisconnected->Add(note(told));
+  auto join = [&] {
+    player->StartClient("127.0.0.1", port);
+    EXPECT_TRUE(WaitFor(client, &NetworkClient::IsConnected));
+    EXPECT_TRUE(WaitFor(host, [] { return !NetworkServer::Connections().IsEmpty(); }));
+  };
+  auto awaitEnd = [&] {
+    EXPECT_TRUE(WaitFor(client, [] { return !NetworkClient::IsActive(); }));
+    EXPECT_TRUE(WaitFor(host, [] { return NetworkServer::Connections().IsEmpty(); }));
+  };
+
+  join();
+  player->StopClient();
+  awaitEnd();
+  join();
+  onHost([] { NetworkServer::Connections().First()->Expel("It is a test."); });
+  awaitEnd();
+  onHost([&] { server->sett->maxConnections = 0; });
+  player->StartClient("127.0.0.1", port);
+  awaitEnd();
+  onHost([&] { server->sett->maxConnections = 1; });
+  join();
+  onHost([&] { server->StopServer(); });
+  awaitEnd();
+  EXPECT_EQ(told, "Left Expelled Full Ended ");
+  EXPECT_EQ(heard, "Left Expelled ");
+  EXPECT_EQ(ToEndReason(99), EndReason::Lost) << "a later version may know more";
 }
 
 TEST(Enet, OnlyAHostForOthersIsOpenToTheNetwork) {

@@ -12,7 +12,7 @@ void Fighter::SayForAll(Text text) { RpcSay(text); }
 
 void Fighter::Leave() {
   Tell("leave");
-  Identity()->connectionToClient->Disconnect();
+  Identity()->connectionToClient->Disconnect(EndReason::Expelled);
 }
 
 }  // namespace net

@@ -310,10 +310,16 @@ TEST_F(MatchTest, ACutOffClientPlaysOnAndALostOneIsDropped) {
     NetworkServer::Spawn(Clone(Resources::Load<Object>("Prefabs/Net/Fighter")), NetworkServer::Connections()[1]);
     NetworkManager::OnServerDisconnected->Add([&](Connection* connection) {
       EXPECT_FALSE(connection->identity);
+      EXPECT_EQ(connection->endReason, EndReason::Lost);
       ++gone;
     });
   });
-  client.In([&] { NetworkManager::OnClientDisconnected->Add([&](Connection*) { ++gone; }); });
+  client.In([&] {
+    NetworkManager::OnClientDisconnected->Add([&](Connection* connection) {
+      EXPECT_EQ(connection->endReason, EndReason::Lost);
+      ++gone;
+    });
+  });
   line.Way(client.world).cut = true;
   Run(10);
   host.In([] {

@@ -114,14 +114,14 @@ bool NetworkPlayer::TakePlaceOf(NetworkPlayer& former, const Text& playerID) {
     return false;
   }
   Log::Info(Format("Player reconnected with a new connection: {0}=>{1}, playerID {2}", oldId, ownId, playerID));
-  if (old) old->Disconnect();
+  if (old) old->Disconnect(net::EndReason::Lost);
   return true;
 }
 
-void NetworkPlayer::ServerKickOut() {
+void NetworkPlayer::ServerKickOut(net::EndReason reason) {
   if (!net::HostOnly()) return;
   if (Ref<PlayerData> record = Data()) record->NetworkDestroy();
-  if (Ref<net::Connection> connection = Identity()->connectionToClient) connection->Disconnect();
+  if (Ref<net::Connection> connection = Identity()->connectionToClient) connection->Disconnect(reason);
 }
 
 // ---- Life

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/net/NetworkObject.h"
+#include "net/EndReason.h"
 
 namespace game {
 
@@ -24,7 +25,8 @@ class NetworkPlayer : public NetworkObject<NetworkPlayer> {
   bool HasData() const { return bool(Data()); }
   bool IsControlledLocally() const { return IsLocalPlayer(); }
 
-  void ServerKickOut();  // host: ends the record and the connection
+  // Host: ends the record and the connection.
+  void ServerKickOut(net::EndReason reason = net::EndReason::Expelled);
 
   void OnCreate() override;
   void OnFirstFrame() override;

@@ -137,7 +137,7 @@ void GameplayManager::SpawnPlayerData(NetworkPlayer* player, const Text& ticketI
   if (!HostOnly()) return;
   if (Ref<ModeManagerBase> match = ModeManagerBase::Inst(); match && match->MatchStatus() == MatchStatus::Finished) {
     Log::Info("The match is over for " + player->PlayerID());  // he would see nothing, and hold up the next one
-    return player->ServerKickOut();
+    return player->ServerKickOut(net::EndReason::Ended);
   }
   StartDefaultMode();
   Ref<PlayerData> record = PlayerData::FindById(player->PlayerID(), true);
@@ -197,7 +197,7 @@ void GameplayManager::EndMatch() {
   NetworkCharacter::Spawned->ForEachFromLast([](NetworkCharacter& character) { character.NetworkDestroy(); });
   PlayerData::Spawned->ForEachFromLast([](PlayerData& record) {
     if (Ref<NetworkPlayer> player = record.NetPlayer())
-      player->ServerKickOut();
+      player->ServerKickOut(net::EndReason::Ended);
     else
       record.NetworkDestroy();
   });

@@ -169,7 +169,7 @@ void Teams::Sort(const Registry<PlayerData>& players, const GameModeSettings& se
       }
       Log::Error(Format("Full team, can't add the player : Ticket {0} Team {1}", player->TicketID(),
                         int(team - teams.begin())));
-      if (Ref<NetworkPlayer> connected = player->NetPlayer()) connected->ServerKickOut();
+      if (Ref<NetworkPlayer> connected = player->NetPlayer()) connected->ServerKickOut(net::EndReason::Full);
       player->NetworkDestroy();
     }
   }

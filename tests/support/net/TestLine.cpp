@@ -12,7 +12,7 @@ class LineTransport : public Transport {
   DESCRIBED(LineTransport, Transport)
 
  public:
-  ~LineTransport() override { Close(); }
+  ~LineTransport() override { Close(EndReason::Lost); }
 
   bool Listen(uint16_t port, int) override {
     auto isTaken = [&](uint16_t port) {
@@ -30,11 +30,11 @@ class LineTransport : public Transport {
     if (m_Line) m_Line->Send(*static_cast<TestLine::End*>(link), Incoming::Packet, delivery, bytes);
   }
   void Flush() override {}
-  void Disconnect(Link link, bool) override {
-    if (m_Line) m_Line->Disconnect(*static_cast<TestLine::End*>(link));
+  void Disconnect(Link link, bool, EndReason reason) override {
+    if (m_Line) m_Line->Disconnect(*static_cast<TestLine::End*>(link), reason);
   }
-  void Close() override {
-    if (m_Line) m_Line->Close(m_Station);
+  void Close(EndReason reason) override {
+    if (m_Line) m_Line->Close(m_Station, reason);
   }
   Text ToText() const override { return "Test line"; }
 
@@ -113,18 +113,21 @@ bool TestLine::Poll(Station& station, Transport::Incoming& incoming) {
     if (parcel.kind == Transport::Incoming::Disconnected) parcel.to->isClosed = true;
     m_Bytes = std::move(parcel.bytes);
     incoming = {parcel.kind, parcel.to, "test line", parcel.delivery, m_Bytes};
+    if (parcel.kind == Transport::Incoming::Disconnected && !m_Bytes.empty())
+      incoming.reason = EndReason(std::exchange(m_Bytes, {})[0]), incoming.bytes = {};
     return true;
   }
 }
 
-void TestLine::Disconnect(End& end) {
-  Send(end, Transport::Incoming::Disconnected, Transport::Delivery::Reliable, {});
+void TestLine::Disconnect(End& end, EndReason reason) {
+  auto number = uint8_t(reason);
+  Send(end, Transport::Incoming::Disconnected, Transport::Delivery::Reliable, {&number, 1});
   end.isClosed = true;
 }
 
-void TestLine::Close(Station& station) {
+void TestLine::Close(Station& station, EndReason reason) {
   for (End& end : m_Ends)
-    if (end.station == &station && !end.isClosed) Disconnect(end);
+    if (end.station == &station && !end.isClosed) Disconnect(end, reason);
   station.port = 0;
 }
 

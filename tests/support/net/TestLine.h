@@ -60,8 +60,8 @@ class TestLine : public Tracked {
   void Connect(Station& client, uint16_t port);
   bool Poll(Station& station, Transport::Incoming& incoming);
   void Send(End& from, Transport::Incoming::Kind kind, Transport::Delivery delivery, std::span<const uint8_t> bytes);
-  void Disconnect(End& end);
-  void Close(Station& station);
+  void Disconnect(End& end, EndReason reason);
+  void Close(Station& station, EndReason reason);
   void Tap(const End& from, Transport::Delivery delivery, std::span<const uint8_t> bytes);
   float Random() { return std::uniform_real_distribution<float>()(m_Random); }
 

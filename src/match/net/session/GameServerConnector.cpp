@@ -19,6 +19,7 @@
 #include "models/SharedCatalog.h"
 #include "models/ShippedData.h"
 #include "models/TitleSettings.h"
+#include "net/Connection.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkServer.h"
 #include "net/NetworkSettings.h"
@@ -32,7 +33,9 @@
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
+#include "ui/localization/LoKeys.h"
 #include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 
 namespace game {
@@ -42,6 +45,8 @@ REGISTER(GameServerConnector);
 namespace {
 
 constexpr const char* kMenu = "MainMenu";
+const LocalizedKey kMatchIsFull = "#matchIsFull", kRemovedFromMatch = "#removedFromMatch",
+                   kMatchIsOver = "#matchIsOver";
 
 // Of the command line; 0, any free one, without it: two players at one device don't disturb each other.
 uint16_t ChosenPort() { return uint16_t(std::atoi(WorldSettings::Current->ArgumentAfter("-port").c_str())); }
@@ -68,6 +73,26 @@ float LocalMatchDelay(const OtherSettings& settings) {
   float progress = std::clamp(float(int(MatchEventsHistory::MatchesFinished)) / settings.localFTUEMatchCount, 0.f, 1.f);
   float eased = 1 - std::cos(progress * std::numbers::pi_v<float> / 2);
   return std::lerp(settings.startLocalMatchDelayFTUE, settings.startLocalMatchDelay, eased);
+}
+
+const LocalizedKey& TextOf(net::EndReason reason) {
+  switch (reason) {
+    case net::EndReason::Full:
+      return kMatchIsFull;
+    case net::EndReason::Expelled:
+      return kRemovedFromMatch;
+    case net::EndReason::Ended:
+      return kMatchIsOver;
+    default:
+      return LoKeys::DisconnectedFromServer;
+  }
+}
+
+// Who went by himself knows it.
+void Tell(net::EndReason reason) {
+  constexpr float kSeconds = 5;
+  Ref<UIPopup> toast = UIPopup::Toast();
+  if (toast && reason != net::EndReason::Left) toast->Clear().SetTitle(TextOf(reason)).SetCloseTimer(kSeconds).Open();
 }
 
 }  // namespace
@@ -262,9 +287,10 @@ void GameServerConnector::Join(const Text& endpoint) {
   manager->StartClient(endpoint);
 }
 
-// Also when no match server answered.
-void GameServerConnector::OnClientDisconnected(net::Connection*) {
+// Also when no match server answered. In an arena the way back to the menu comes first.
+void GameServerConnector::OnClientDisconnected(net::Connection* host) {
   if (UILoadingWindow::HasInstanceCheck() && !UISceneLoader::IsLoading()) UILoadingWindow::Inst()->Hide();
+  if (Scenes::ActiveName() == kMenu) Tell(host->endReason);
 }
 
 // ---- Leaving
@@ -279,9 +305,9 @@ void GameServerConnector::Disconnect() {
   if (manager) Destroy(manager->GetObject());
 }
 
-void GameServerConnector::ExitToMenu() {
+void GameServerConnector::ExitToMenu(net::EndReason why) {
   Disconnect();
-  UISceneLoader::LoadScene(kMenu);
+  UISceneLoader::LoadScene(kMenu, [why] { Tell(why); });
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/world/Routine.h"
 #include "foundation/core/MonoSingleton.h"
+#include "net/EndReason.h"
 
 namespace net {
 class Connection;
@@ -36,7 +37,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void Host(const Text& modeId);                          // in the present scene
   void Connect(const Text& endpoint);                     // "host:port" of a match server
   void Disconnect();
-  CALLABLE(ExitToMenu) void ExitToMenu();
+  CALLABLE(ExitToMenu) void ExitToMenu(net::EndReason why = net::EndReason::Left);  // where others than Left are told
 
   void OnCreate() override;
   void OnEachFrame() override;
@@ -56,7 +57,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   Ref<GameNetworkManager> PrepareHost(const Text& modeId);
   void Join(const Text& endpoint);
   void OnSceneLoading(const Text& sceneName);
-  void OnClientDisconnected(net::Connection*);
+  void OnClientDisconnected(net::Connection* host);
 
   double startLocalMatchTimestamp = 0;  // real time; 0: none is due
   bool m_WasRoomInMatch = false;

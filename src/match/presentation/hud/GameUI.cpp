@@ -12,6 +12,7 @@
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
+#include "net/Connection.h"
 #include "net/NetworkManager.h"
 #include "online/records/GameModeSettings.h"
 #include "ui/core/UIElement.h"
@@ -58,15 +59,15 @@ void GameUI::OnGameplayStart(bool showIntros) {
   modeIntroUI->StartModeIntro(*settings, {this, lineUp});
 }
 
-void GameUI::OnClientDisconnected(net::Connection*) {
+void GameUI::OnClientDisconnected(net::Connection* host) {
   if (App::IsQuitting() || IsEnding()) return;
-  if (!ShowsResult(*this)) ExitRoom();
+  if (!ShowsResult(*this)) ExitRoom(host->endReason);
 }
 
-void GameUI::ExitRoom() {
+void GameUI::ExitRoom(net::EndReason why) {
   net::NetworkManager::OnClientDisconnected->Remove(this, &GameUI::OnClientDisconnected);  // or it would leave twice
   if (GameServerConnector::HasInstanceCheck())
-    GameServerConnector::Inst()->ExitToMenu();
+    GameServerConnector::Inst()->ExitToMenu(why);
   else
     Log::Error("GameServerConnector is null");
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/core/MonoSingleton.h"
+#include "net/EndReason.h"
 #include "online/records/MatchTypes.h"
 
 namespace net {
@@ -31,13 +32,13 @@ class GameUI : public MonoSingleton<GameUI> {
   FIELD(inputController, Ref<UIInputController>);
 
   void OnGameplayStart(bool showIntros);
-  void ExitRoom();  // to the main menu
+  void ExitRoom(net::EndReason why = net::EndReason::Left);  // to the main menu
 
   void OnCreate() override;
 
  private:
   void OnMatchStatusChange(MatchStatus status, MatchStatus old);
-  void OnClientDisconnected(net::Connection*);
+  void OnClientDisconnected(net::Connection* host);
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "match/bots/directors/MatchEventsHistory.h"
 #include "match/rules/GameplaySettings.h"
 #include "online/records/SceneSettings.h"
+#include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 
 namespace game {
@@ -40,6 +41,40 @@ TEST_F(GameServerConnectorTest, JoinsAndLeaves) {
   Run(0.5);
   client.In([] { EXPECT_EQ(Scenes::ActiveName(), "MainMenu"); });
   host.In([] { EXPECT_TRUE(NetworkPlayer::Spawned->IsEmpty()); });
+}
+
+TEST_F(GameServerConnectorTest, TellsInTheMenuWhyAMatchEnded) {
+  Peer& host = Host("");
+  Peer& client = AddPeer("");
+  client.In([&] {
+    net::NetworkServer::OverrideHeadlessValue(false);
+    Destroy(client.manager->GetObject());
+    LocalPlayerInfo::SetPlayerID("bob");
+    AddConnector();
+  });
+  Frame();
+  auto join = [&] {
+    client.In([] { GameServerConnector::Inst()->Connect("localhost:7777"); });
+    Run(1);
+  };
+  auto told = [&] {
+    Run(0.5);
+    return client.In([] {
+      EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
+      Ref<UIPopup> toast = UIPopup::Toast();
+      return toast->IsOpen() ? toast->titleText->GetTextValue() : Text();
+    });
+  };
+  join();
+  host.In([] { PlayerData::FindById("bob")->NetPlayer()->ServerKickOut(); });
+  EXPECT_EQ(told(), "You were removed from the match.");
+  host.In([&] { host.manager->sett->maxConnections = 0; });
+  join();
+  EXPECT_EQ(told(), "This match is full.");
+  host.In([&] { host.manager->sett->maxConnections = 8; });
+  join();
+  client.In([] { GameServerConnector::Inst()->ExitToMenu(); });
+  EXPECT_EQ(told(), "") << "he went by himself";
 }
 
 TEST_F(GameServerConnectorTest, PicksAnArena) {
