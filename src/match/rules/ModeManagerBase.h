@@ -1,20 +1,20 @@
 #pragma once
 
 #include "match/net/NetworkObject.h"
+#include "match/rules/MatchHeroes.h"
+#include "match/rules/MatchPlaces.h"
 #include "online/records/MatchTypes.h"
 
 namespace game {
 
-class NetworkCharacter;
-class PlayerData;
 class Team;
 struct GameModeSettings;
 struct MatchResultMessage;
 struct PlayerReward;
 struct SceneSettings;
 
-// The running match: waits for players, fills up with bots, spawns heroes, keeps time and score, and ends it. The host
-// decides; clients follow five values. Each mode derives from it.
+// The course of the running match: it waits for players, begins, keeps time and score, and ends. The host decides;
+// clients follow five values. Each mode derives from it.
 class ModeManagerBase : public NetworkBehaviour {
   DESCRIBED(ModeManagerBase, NetworkBehaviour)
 
@@ -43,51 +43,54 @@ class ModeManagerBase : public NetworkBehaviour {
   Shared<game::SceneSettings> SceneSettings() const;
   double ElapsedSinceStatusChange() const;
   double MatchTimeLeft() const;  // kNoDeadline where no timer runs
+  virtual Ref<PlayerData> GetHighestScoredPlayer();
+  virtual Team* GetHighestScoredTeam();
 
-  int RequiredAICount() const;  // bots that are missing; may be negative
-  Text GenerateAIHeroID() const;
-  int CountTargetScoreReachedPlayers() const;  // 0 where that doesn't end matches
-  int CountTargetScoreReachedTeams() const;
+  bool IsTeamMode() const;
+  bool CanCharactersBeControlled() const;
 
   virtual game::GameplayMode GameplayMode() const { return game::GameplayMode::Brawl; }
 
-  // All that follows: host. Each status, every second frame; then the update, every twentieth.
+  // All that follows: host.
+  virtual void SetStatus(game::MatchStatus status);  // with what belongs to it: heroes, and whether they obey
+  virtual void StartMatch();
+  virtual void FinishMatch();
+  virtual void ExitMatch();  // everybody goes
+  virtual void Terminate();  // nothing stays but the players
+  virtual PlayerReward GeneratePlayerReward(PlayerData* record, bool isMVPBonus, RewardGrade grade);
+
+  // Places and heroes, with what a mode has of its own.
+  int RequiredAICount() const;
+  virtual void FillEmptyPlayerSlotsWithAI();
+  virtual std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record);
+  virtual Ref<NetworkCharacter> SpawnCharacter(PlayerData* record);
+  virtual void SpawnCharacters();
+  virtual bool DestroyCharacters();
+
+  void OnCreate() override;
+  void OnEachFrame() override;
+
+ protected:
+  // Of the host alone. Each status, every second frame; then the update, every twentieth.
   virtual void OnWaitingForPlayers();
   virtual void OnPreparation();
   virtual void OnActive();
   virtual void OnFinished();
   virtual void OnServerUpdate();  // heroes go and come back
 
-  virtual void UpdateTargetScoreValues();
   virtual void UpdateInitialState();  // how far a match is that hasn't begun
   virtual bool IsReadyToStartTheMatch();
   virtual void SortPlayers();
-  virtual void SpawnCharacters();
-  virtual void FillEmptyPlayerSlotsWithAI();
   virtual void ResetAllPlayerScores();
-  virtual bool DestroyCharacters();  // at once; whether there were any
-  virtual std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record);
-  virtual Ref<NetworkCharacter> SpawnCharacter(PlayerData* record);
-  virtual void SetStatus(game::MatchStatus status);  // with what belongs to it: heroes, and whether they obey
-  virtual void StartMatch();
-  virtual void FinishMatch();
-  virtual Ref<PlayerData> GetHighestScoredPlayer();
-  virtual Team* GetHighestScoredTeam();
-  virtual PlayerReward GeneratePlayerReward(PlayerData* record, bool isMVPBonus, RewardGrade grade);
-  virtual void ExitMatch();  // everybody goes
-  virtual void Terminate();  // nothing stays but the players
+  virtual void UpdateTargetScoreValues();
+  int CountTargetScoreReachedPlayers() const;  // 0 where that doesn't end matches
+  int CountTargetScoreReachedTeams() const;
+
   virtual void OnPlayerReady(PlayerData* record);
   virtual void OnPlayerConnectionChange(PlayerData* record, bool connected);
   virtual void OnPlayerScoreChange(PlayerData* record, float score, float oldScore);
 
-  void OnCreate() override;
-  void OnEachFrame() override;
-
  private:
-  bool IsTeamMode() const;
-  bool CanCharactersBeControlled() const;
-  void JoinTeam(PlayerData* record);
-
   void OnMatchStatusSync(game::MatchStatus status);
   void OnTargetScoreCoundownSync(double deadline);
   void OnMaxPlayerScoreSync(float score);
@@ -96,6 +99,8 @@ class ModeManagerBase : public NetworkBehaviour {
   static inline PerWorld<Ref<ModeManagerBase>> s_Inst;
   Shared<GameModeSettings> m_Settings;
   bool m_MatchIsStarting = false;
+  std::optional<MatchPlaces> m_Places;  // only the host has these
+  std::optional<MatchHeroes> m_Heroes;
 
   SyncVar<game::MatchStatus> m_MatchStatus{this, &ModeManagerBase::OnMatchStatusSync};
   SyncVar<double> m_StatusChangeTimestamp{this};

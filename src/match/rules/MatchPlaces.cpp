@@ -1,0 +1,169 @@
+#include "match/rules/MatchPlaces.h"
+
+#include "engine/base/Format.h"
+#include "engine/world/Random.h"
+#include "foundation/core/Tools.h"
+#include "match/net/session/ClusterManager.h"
+#include "match/rules/GameplayManager.h"
+#include "match/rules/GameplayOptions.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/PlayerBackendData.h"
+#include "match/rules/PlayerData.h"
+#include "match/rules/Teams.h"
+#include "models/RoomExtensions.h"
+#include "models/RoomModel.h"
+#include "models/SharedCatalog.h"
+#include "online/data/ServerSettings.h"
+#include "online/data/Title.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/SceneSettings.h"
+
+namespace game {
+
+// ---- Who is expected, where a fleet has chosen this server
+
+namespace {
+
+Shared<RoomModel> AssignedRoom() {
+  Ref<ClusterManager> fleet = ClusterManager::Inst();
+  return fleet ? fleet->AssignedRoom.Value() : nullptr;
+}
+
+// Whether there are any, and all pass.
+template <class Test>
+bool AllAssignedUsers(Test test) {
+  Ref<ClusterManager> fleet = ClusterManager::Inst();
+  if (!fleet || fleet->AssignedUsers.Value().IsEmpty()) return false;
+  return !Tools::Exists(fleet->AssignedUsers.Value(), [&](const Text& id) { return !test(PlayerData::FindById(id)); });
+}
+
+// Calls it with each taken spot and its group's index.
+template <class Visit>
+void VisitMembers(const RoomModel& room, Visit visit) {
+  for (int i = 0; i < room.groups.Count(); ++i)
+    if (room.groups[i])
+      for (const Shared<RoomMember>& member : room.groups[i]->members)
+        if (member && !member->id.IsEmpty()) visit(*member, i);
+}
+
+}  // namespace
+
+bool MatchPlaces::AreAllUsersReady() const {
+  return AllAssignedUsers([](const Ref<PlayerData>& user) { return user && user->IsReady(); });
+}
+
+bool MatchPlaces::AreAllUsersGone() const {
+  return AllAssignedUsers([](const Ref<PlayerData>& user) { return !user || !user->Connected(); });
+}
+
+// ---- Bots
+
+int MatchPlaces::RequiredAICount() const {
+  const GameModeSettings& rules = *m_Match.Settings();
+  int present = PlayerData::Created->Count(), bots = 0;
+  Map<Text, int> groups;  // who queued together plays against as many
+  for (PlayerData& record : *PlayerData::Created) {
+    bots += record.Backend()->IsAI() ? 1 : 0;
+    if (!record.TicketID().IsEmpty()) ++groups.GetOrAdd(record.TicketID());
+  }
+  int total = std::min(m_Match.SceneSettings()->preferredTotalPlayerCount, rules.MaxPossiblePlayers());
+  if (m_Match.IsTeamMode())
+    for (const auto& [ticket, size] : groups)
+      total = std::max(total, std::min(rules.MaxPossiblePlayers(), size * rules.maxPossibleTeams));
+  int needed = std::min(total - present, rules.MaxPossibleAIPlayers - bots);
+  bool isOdd = (present + needed) % 2 != 0;
+  return m_Match.IsTeamMode() && isOdd ? std::max(0, needed - 1) : needed;
+}
+
+namespace {
+
+struct Strength {
+  int trophies = 0, level = 0;
+};
+
+// As the players on average, but for the level that the settings may have for their trophies.
+Strength StrengthOfBots(GameplayMode mode) {
+  int humans = 0;
+  Strength strength;
+  for (PlayerData& record : *PlayerData::Created) {
+    if (record.Backend()->IsAI()) continue;
+    ++humans;
+    strength.trophies += record.Trophies();
+    strength.level += record.Level();
+  }
+  if (humans > 0) {
+    strength.trophies /= humans;
+    strength.level = std::clamp(strength.level / humans, 0, GD::CONST::MAX_HERO_LVL);
+  }
+  auto isNext = [&](const AILevelRange& range) { return range.trophies > strength.trophies; };
+  if (Shared<ServerSettings> server = Title::Settings->Server.Value)
+    if (Shared<AI_ModeSettings> bots = AI_ModeSettings::Find(server->aiSettings, mode))
+      if (const AILevelRange* range = bots->levelSettings.Find(isNext)) strength.level = range->level.Random();
+  return strength;
+}
+
+}  // namespace
+
+void MatchPlaces::FillEmptyPlayerSlotsWithAI() {
+  const Strength strength = StrengthOfBots(m_Match.GameplayMode());
+  auto spawn = [&](const Text& id) {
+    int spread = strength.trophies / 3, own = std::max(0, strength.trophies + Random::Int(-spread, spread));
+    GameplayManager::Inst()->SpawnAIData(id, "", GenerateAIHeroID(), strength.level, own);
+  };
+  if (Shared<RoomModel> room = AssignedRoom())
+    return VisitMembers(*room, [&](const RoomMember& member, int) {
+      if (!RoomExtensions::IsUser(member) && !PlayerData::FindById(member.id, true)) spawn(member.id);
+    });
+  auto ids = List<Text>::Empty();
+  for (int id = 0, needed = RequiredAICount(); ids.Count() < needed; ++id)
+    if (Text text = std::to_string(id); !PlayerData::FindById(text, true)) ids.Add(text);
+  for (int i = ids.Count(); i-- > 0;) spawn(ids[i]);
+}
+
+// As rare as the mode has it for the best of the players.
+Text MatchPlaces::GenerateAIHeroID() const {
+  RandomStringDrop own;
+  Ref<GameplayOptions> options = GameplayOptions::Inst();
+  RandomStringDrop& drop = options ? options->AIHeroIdDrop : own;
+  if (drop.Count() > 0) return drop.Drop();
+
+  Rarity best = Rarity::Common;
+  for (PlayerData& record : *PlayerData::Spawned)
+    if (!record.Backend()->IsAI()) best = std::max(best, SharedCatalog::GetRarity(record.HeroId()));
+  const GameModeSettings& rules = *m_Match.Settings();
+  const GameModeSettings::RandomRarityDrop& rarities = best == Rarity::Legendary ? rules.aiRarityForLegendaryPlayer
+                                                       : best == Rarity::Epic    ? rules.aiRarityForEpicPlayer
+                                                       : best == Rarity::Rare    ? rules.aiRarityForRarePlayer
+                                                                                 : rules.aiRarityForCommonPlayer;
+  for (const auto& [id, hero] : *SharedCatalog::Heroes) {
+    int place = rarities.drops.IndexOf(hero->Rarity());
+    drop.Add(id, place < 0 ? 0 : rarities.weights[place]);
+  }
+  return drop.Drop();
+}
+
+// ---- Teams
+
+void MatchPlaces::SortPlayers() {
+  Shared<RoomModel> room = AssignedRoom();
+  if (room)
+    VisitMembers(*room, [](const RoomMember& member, int group) {
+      if (Ref<PlayerData> record = PlayerData::FindById(member.id, true))
+        record->SetTicketID(Format("room:{0}", group));
+      else
+        Log::Info("Unable to find room member while sorting: " + member.id);
+    });
+  if (m_Match.IsTeamMode()) return Teams::Sort(*PlayerData::Created, *m_Match.Settings(), bool(room));
+  for (PlayerData& record : *PlayerData::Created) record.SetTeamID(Team::UNSET);
+}
+
+// Who comes late helps the smaller side.
+void MatchPlaces::JoinTeam(PlayerData& late) {
+  if (late.TeamID() != Team::UNSET) return;
+  uint8_t smallest = Team::BLUE;
+  for (uint8_t id = smallest; id <= m_Match.Settings()->minRequiredTeams; ++id)
+    if (Teams::GetTeam(id)->Players.Count() < Teams::GetTeam(smallest)->Players.Count()) smallest = id;
+  late.SetTeamID(smallest);
+}
+
+}  // namespace game

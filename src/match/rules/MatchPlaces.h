@@ -1,0 +1,32 @@
+#pragma once
+
+#include "foundation/core/Engine.h"
+
+namespace game {
+
+class ModeManagerBase;
+class PlayerData;
+
+// Who plays in a match, and on which side: the players, those whom a fleet or a room has sent, and bots in the empty
+// places. Only the host's match has it.
+class MatchPlaces {
+ public:
+  explicit MatchPlaces(ModeManagerBase& match) : m_Match(match) {}
+
+  int RequiredAICount() const;  // bots that are missing; may be negative
+  void FillEmptyPlayerSlotsWithAI();
+
+  void SortPlayers();
+  void JoinTeam(PlayerData& late);
+
+  // Of those for whom a fleet has chosen this server; false where it has chosen it for nobody.
+  bool AreAllUsersReady() const;
+  bool AreAllUsersGone() const;
+
+ private:
+  Text GenerateAIHeroID() const;
+
+  ModeManagerBase& m_Match;
+};
+
+}  // namespace game
