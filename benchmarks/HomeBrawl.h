@@ -4,7 +4,7 @@
 #include "engine/graphics/Window.h"
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
-#include "match/net/session/GameNetworkManager.h"
+#include "match/session/GameNetworkManager.h"
 #include "models/SharedCatalog.h"
 #include "models/ShippedData.h"
 #include "net/NetworkServer.h"

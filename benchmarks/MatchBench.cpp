@@ -11,9 +11,9 @@
 #include "foundation/core/SceneTools.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/presentation/hud/GameUI.h"
-#include "match/rules/ModeEventsBase.h"
 #include "models/GD.h"
 
 using namespace game;

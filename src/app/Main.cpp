@@ -19,7 +19,7 @@
 #include "engine/world/Resources.h"
 #include "engine/world/Scenes.h"
 #include "engine/world/World.h"
-#include "match/net/session/DedicatedServer.h"
+#include "match/session/DedicatedServer.h"
 #include "menu/shell/start/LogInDialog.h"
 #include "net/NetworkManager.h"
 #include "online/TesselAuth.h"

@@ -4,7 +4,7 @@
 #include "engine/world/Resources.h"
 #include "engine/world/Scenes.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 #include "menu/shell/start/LogInDialog.h"
 #include "online/TesselManager.h"
 #include "support/menu/MenuTest.h"

@@ -3,7 +3,7 @@
 #include "backend/local/matches/ProcessLauncher.h"
 #include "engine/world/App.h"
 #include "engine/world/Frame.h"
-#include "match/net/session/DedicatedServer.h"
+#include "match/session/DedicatedServer.h"
 #include "support/Sockets.h"
 #include "support/TestWorld.h"
 

@@ -1,9 +1,9 @@
 #include "engine/base/Format.h"
 #include "engine/canvas/Label.h"
 #include "engine/world/WorldSettings.h"
-#include "match/net/session/GameNetworkManager.h"
-#include "match/net/session/ServerLog.h"
-#include "match/net/session/ServerTelemetry.h"
+#include "match/session/GameNetworkManager.h"
+#include "match/session/ServerLog.h"
+#include "match/session/ServerTelemetry.h"
 #include "net/NetworkClient.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "engine/world/Random.h"
 #include "engine/world/WorldSettings.h"
 #include "foundation/core/Tools.h"
-#include "match/net/session/GameServerConnector.h"
+#include "match/session/GameServerConnector.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
 #include "menu/economy/shop/ShopManager.h"

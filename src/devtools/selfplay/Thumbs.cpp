@@ -8,10 +8,10 @@
 #include "foundation/core/SceneTools.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Teams.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
-#include "match/rules/Teams.h"
 #include "ui/core/UIElement.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "devtools/selfplay/Tour.h"
 
-#include "match/net/session/GameServerConnector.h"
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/ModeManagerBase.h"
+#include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
 #include "models/GD.h"

@@ -4,9 +4,9 @@
 #include "engine/canvas/Label.h"
 #include "engine/world/Resources.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/net/NetworkPlayer.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/NetworkPlayer.h"
+#include "match/players/PlayerData.h"
 #include "models/HeroConfig.h"
 
 namespace game {

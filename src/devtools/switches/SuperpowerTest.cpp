@@ -3,10 +3,10 @@
 #include "engine/base/Json.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/powers/Superpower.h"
-#include "match/powers/SuperpowerMaker.h"
-#include "match/rules/PlayerData.h"
+#include "match/hero/power/Superpower.h"
+#include "match/hero/power/SuperpowerMaker.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "engine/world/Resources.h"
 #include "engine/world/Scenes.h"
 #include "foundation/core/Tools.h"
-#include "match/net/session/GameServerConnector.h"
+#include "match/session/GameServerConnector.h"
 #include "models/TitleSettings.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselAuth.h"

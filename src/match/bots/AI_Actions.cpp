@@ -8,7 +8,7 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 
 namespace game {
 

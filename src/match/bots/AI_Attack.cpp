@@ -9,10 +9,10 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/PlayerBackendData.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerBackendData.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "models/GD.h"
 
 namespace game {

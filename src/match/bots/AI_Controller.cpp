@@ -16,13 +16,13 @@
 #include "match/bots/race/AI_RaceBehaviour.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/powers/EnergyConsumer.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/EnergyConsumer.h"
+#include "match/hero/power/Superpower.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/presentation/hud/chat/ChatPreset.h"
-#include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
 #include "online/records/GameModeSettings.h"
 
 namespace game {

@@ -3,9 +3,9 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Random.h"
 #include "match/bots/AI_Controller.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/presentation/hud/chat/ChatPreset.h"
-#include "match/rules/PlayerData.h"
 #include "match/rules/modes/chicken/ChickenModeEvents.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include "match/bots/AI_Controller.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 
 namespace game {
 

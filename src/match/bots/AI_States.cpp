@@ -10,9 +10,9 @@
 #include "match/hero/Hero.h"
 #include "match/hero/movement/Movement.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "match/bots/AI_Behaviour.h"
-#include "match/hero/DamageInfo.h"
-#include "match/hero/HealthState.h"
+#include "match/players/DamageInfo.h"
+#include "match/players/HealthState.h"
 
 namespace game {
 

@@ -6,10 +6,10 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
+#include "match/hero/power/EnergyConsumer.h"
+#include "match/hero/power/Superpower.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/powers/EnergyConsumer.h"
-#include "match/powers/Superpower.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/rules/ModeManagerBase.h"
 
 namespace game {

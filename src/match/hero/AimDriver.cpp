@@ -7,8 +7,8 @@
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/movement/Movement.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
 
 namespace game {
 

@@ -5,15 +5,15 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/CollisionEnterListener.h"
 #include "match/hero/Constants.h"
-#include "match/hero/DamageInfo.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/movement/GrabAction.h"
 #include "match/hero/movement/HeadbuttAction.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/PowerPunchAction.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/DamageInfo.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "models/HeroConfig.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/rules/modes/chicken/ChickenObject.h"
 
 namespace game {

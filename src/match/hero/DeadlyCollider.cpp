@@ -7,7 +7,7 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
-#include "match/presentation/sound/NetworkedSFX.h"
+#include "match/net/NetworkedSFX.h"
 #include "net/NetworkServer.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "engine/world/Object.h"
 #include "match/hero/BodyPartController.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/hero/DamageInfo.h"
 #include "match/hero/InteractableObject.h"
+#include "match/players/DamageInfo.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "match/hero/DamageInfo.h"
-#include "match/hero/HealthState.h"
 #include "match/hero/IndirectlyAttackedByInfo.h"
 #include "match/hero/LiftedByInfo.h"
+#include "match/players/DamageInfo.h"
+#include "match/players/HealthState.h"
 #include "models/SuperpowerConfig.h"
 
 namespace game {

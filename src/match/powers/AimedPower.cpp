@@ -7,9 +7,9 @@
 #include "match/hero/movement/JumpKickAction.h"
 #include "match/hero/movement/Movement.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Players.h"
 #include "match/powers/PowerTools.h"
-#include "match/presentation/Players.h"
 
 namespace game {
 

@@ -1,11 +1,11 @@
 #include "match/powers/AimedPowerFX.h"
 
 #include "match/hero/Hero.h"
-#include "match/hero/rig/HeroSkinTarget.h"
 #include "match/hero/rig/SkinElement.h"
+#include "match/net/Headless.h"
 #include "match/powers/AimedPower.h"
 #include "match/powers/PowerTools.h"
-#include "match/presentation/Headless.h"
+#include "match/presentation/visuals/HeroSkinTarget.h"
 #include "match/rules/ModeManagerBase.h"
 #include "online/records/GameModeSettings.h"
 

@@ -6,7 +6,7 @@
 #include "match/hero/AimDriver.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/controls/DigitalSuperpowerButton.h"
 #include "match/presentation/hud/controls/UIInputController.h"

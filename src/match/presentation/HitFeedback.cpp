@@ -1,7 +1,7 @@
 #include "match/presentation/HitFeedback.h"
 
 #include "match/hero/Hero.h"
-#include "match/presentation/Players.h"
+#include "match/players/Players.h"
 #include "match/presentation/camera/CameraShaker.h"
 #include "match/presentation/slowmotion/GameplaySlowMotion.h"
 #include "match/presentation/sound/GameplaySfxManager.h"

@@ -3,12 +3,12 @@
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
-#include "match/hero/rig/HeroSkinTarget.h"
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/markers/FollowHeroBone.h"
 #include "match/presentation/sound/PlayerSFX.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
+#include "match/presentation/visuals/HeroSkinTarget.h"
 
 namespace game {
 

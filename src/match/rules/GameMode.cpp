@@ -1,7 +1,7 @@
 #include "match/rules/GameMode.h"
 
+#include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
 #include "models/ShippedData.h"
 #include "online/records/GameModeSettings.h"
 

@@ -1,10 +1,10 @@
 #include "match/rules/GameplayOptions.h"
 
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
 #include "net/NetworkManager.h"
 #include "online/records/GameModeSettings.h"
 

@@ -4,10 +4,10 @@
 #include "engine/world/Object.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerBackendData.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerBackendData.h"
-#include "match/rules/PlayerData.h"
 #include "online/records/GameModeSettings.h"
 #include "online/records/SceneSettings.h"
 

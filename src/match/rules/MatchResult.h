@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/net/session/CommunicationChannel.h"
+#include "match/net/CommunicationChannel.h"
 #include "online/records/MatchTypes.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "backend/client/modules/UserInventory.h"
 #include "backend/protocol/Economy.h"
-#include "match/rules/modes/practice/PracticeRoomManager.h"
+#include "match/session/PracticeRoomManager.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/heroes/HeroManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"

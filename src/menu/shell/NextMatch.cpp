@@ -1,7 +1,7 @@
 #include "menu/shell/NextMatch.h"
 
 #include "engine/world/WorldSettings.h"
-#include "match/net/session/GameServerConnector.h"
+#include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/shell/start/LoadingTips.h"
 #include "net/NetworkClient.h"

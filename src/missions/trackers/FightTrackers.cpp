@@ -3,9 +3,9 @@
 #include "engine/world/Clock.h"
 #include "foundation/math/MathX.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "online/GameEvents.h"
 
 namespace game {

@@ -2,11 +2,11 @@
 
 #include "engine/world/Clock.h"
 #include "foundation/math/MathX.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "match/rules/MatchResult.h"
-#include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
 #include "online/records/GameModeSettings.h"
 
 namespace game {

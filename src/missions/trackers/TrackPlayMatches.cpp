@@ -1,8 +1,8 @@
 #include "missions/trackers/TrackPlayMatches.h"
 
 #include "engine/world/Clock.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
 #include "online/GameEvents.h"
 
 namespace game {

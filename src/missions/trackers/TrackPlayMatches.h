@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 #include "missions/trackers/TrackMission.h"
 
 namespace game {

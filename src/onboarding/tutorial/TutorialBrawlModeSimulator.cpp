@@ -2,15 +2,15 @@
 
 #include "engine/canvas/UiRect.h"
 #include "match/hero/Hero.h"
-#include "match/presentation/Players.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Players.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
 #include "match/presentation/hud/notices/GameplayTextNotificationsUI.h"
 #include "match/presentation/hud/score/ScoreVisualizerUI_V2.h"
 #include "match/presentation/hud/status/PlayerStatusDetailsUI.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
 #include "match/rules/modes/brawl/BrawlModeManager.h"
 #include "match/rules/modes/brawl/BrawlPointObject.h"
 

@@ -5,7 +5,7 @@
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/presentation/Players.h"
+#include "match/players/Players.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 
 namespace game {

@@ -2,10 +2,10 @@
 
 #include "engine/world/Clock.h"
 #include "foundation/math/MathX.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "match/rules/MatchResult.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/data/FirstSteps.h"

@@ -4,8 +4,8 @@
 #include "devtools/connection/UIDropdownFilter.h"
 #include "devtools/switches/GameplayTestTool.h"
 #include "engine/world/Clock.h"
-#include "match/net/session/GameNetworkManager.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/PlayerData.h"
+#include "match/session/GameNetworkManager.h"
 #include "online/LocalPlayerInfo.h"
 #include "support/ServerWorld.h"
 

@@ -8,15 +8,15 @@
 #include "match/bots/AI_Controller.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/StatusHandler.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/Superpower.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/status/PlayerDamagePopUI.h"
 #include "match/presentation/visuals/GameplayParticles.h"
 #include "match/rules/GameMode.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
 #include "net/NetworkManager.h"
 
 namespace game {

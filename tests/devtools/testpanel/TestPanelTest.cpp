@@ -5,7 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/world/Scenes.h"
 #include "foundation/prefs/SecurePlayerPrefs.h"
-#include "match/net/session/GameServerConnector.h"
+#include "match/session/GameServerConnector.h"
 #include "models/TitleSettings.h"
 #include "net/NetworkManager.h"
 #include "online/LocalPlayerInfo.h"

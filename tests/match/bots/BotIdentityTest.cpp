@@ -1,6 +1,6 @@
 #include "match/RoofMatch.h"
-#include "match/bots/AI_BackendData.h"
-#include "match/bots/AI_SpawnSettings.h"
+#include "match/players/AI_BackendData.h"
+#include "match/players/AI_SpawnSettings.h"
 
 namespace game {
 namespace {

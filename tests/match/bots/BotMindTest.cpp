@@ -1,8 +1,8 @@
 #include "BotRoof.h"
 #include "match/bots/AI_Superpower.h"
+#include "match/hero/power/EnergyConsumer.h"
+#include "match/hero/power/Superpower.h"
 #include "match/net/NetworkSceneObject.h"
-#include "match/powers/EnergyConsumer.h"
-#include "match/powers/Superpower.h"
 #include "match/rules/modes/brawl/BrawlModeManager.h"
 #include "match/rules/modes/brawl/BrawlPointObject.h"
 

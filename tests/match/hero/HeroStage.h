@@ -7,7 +7,7 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/WalkAction.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 
 namespace game {
 

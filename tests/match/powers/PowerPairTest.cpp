@@ -5,8 +5,8 @@
 #include "engine/world/Random.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Constants.h"
-#include "match/powers/EnergyConsumer.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/EnergyConsumer.h"
+#include "match/hero/power/Superpower.h"
 #include "match/powers/bomber/BomberBomb.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "RideMatch.h"
 #include "match/bots/AI_Controller.h"
 #include "match/hero/HeroStage.h"
+#include "match/hero/power/Superpower.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/powers/Superpower.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "PowerMatch.h"
 #include "match/hero/BodyParts.h"
-#include "match/powers/SuperpowerMaker.h"
+#include "match/hero/power/SuperpowerMaker.h"
 
 namespace game {
 

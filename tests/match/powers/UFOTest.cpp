@@ -3,7 +3,7 @@
 #include "RideMatch.h"
 #include "engine/graphics/Camera.h"
 #include "match/hero/HeroStage.h"
-#include "match/net/NetworkInput.h"
+#include "match/hero/controls/NetworkInput.h"
 #include "match/rules/modes/chicken/ChickenObject.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/InputState.h"
-#include "match/presentation/Players.h"
+#include "match/players/Players.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"

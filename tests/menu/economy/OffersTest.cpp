@@ -1,7 +1,7 @@
 #include "Shopper.h"
 #include "engine/world/Device.h"
 #include "foundation/time/Time.h"
-#include "match/bots/directors/MatchEventsHistory.h"
+#include "match/rules/history/MatchEventsHistory.h"
 #include "menu/economy/offers/InviteFriendsOffer.h"
 #include "menu/economy/offers/OfferManager.h"
 #include "menu/economy/offers/RateUsOffer.h"

@@ -1,7 +1,7 @@
 #include "Shopper.h"
 #include "backend/protocol/Economy.h"
 #include "engine/graphics/Camera.h"
-#include "match/rules/modes/practice/PracticeRoomManager.h"
+#include "match/session/PracticeRoomManager.h"
 #include "menu/economy/shop/StoreShelfHandler.h"
 #include "menu/heroes/HeroDescriptionUI.h"
 #include "menu/shared/popups/UISlideshowPopUp.h"

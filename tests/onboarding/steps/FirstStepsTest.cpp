@@ -4,7 +4,7 @@
 #include "backend/client/modules/UserData.h"
 #include "backend/local/LocalBackend.h"
 #include "engine/canvas/InputField.h"
-#include "match/bots/directors/MatchEventsHistory.h"
+#include "match/rules/history/MatchEventsHistory.h"
 #include "menu/shell/MenuManager.h"
 #include "onboarding/steps/FTUEManager.h"
 #include "online/GameEvents.h"

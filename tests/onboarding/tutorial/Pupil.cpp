@@ -6,7 +6,7 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
-#include "match/presentation/Players.h"
+#include "match/players/Players.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
 #include "onboarding/tutorial/TutorialPlayerPath.h"

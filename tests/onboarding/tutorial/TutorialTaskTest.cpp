@@ -1,6 +1,6 @@
 #include "onboarding/tutorial/tasks/TutorialTask.h"
 
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
 #include "online/GameEvents.h"
 #include "support/TestWorld.h"
 

@@ -4,7 +4,7 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Statuses.h"
-#include "match/net/session/GameServerConnector.h"
+#include "match/session/GameServerConnector.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselFriends.h"

@@ -7,9 +7,9 @@
 #include "match/hero/AimDriver.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
 #include "match/rules/modes/brawl/BrawlModeEvents.h"
 #include "match/rules/modes/brawl/BrawlPointObject.h"
 

@@ -7,10 +7,10 @@
 #include "match/hero/AimDriver.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
 #include "match/rules/modes/chicken/ChickenArenaBase.h"
 #include "match/rules/modes/chicken/ChickenObject.h"
 

@@ -9,8 +9,8 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/modes/crown/CrownModeEvents.h"
 #include "match/rules/modes/crown/CrownObject.h"
 

@@ -2,10 +2,10 @@
 
 #include "match/bots/AI_Controller.h"
 #include "match/bots/AI_ModeSettingsPreset.h"
-#include "match/bots/directors/MatchEventsHistory.h"
 #include "match/bots/directors/TargetBand.h"
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
+#include "match/rules/history/MatchEventsHistory.h"
 #include "models/ShippedData.h"
 #include "models/TitleSettings.h"
 #include "online/TesselManager.h"

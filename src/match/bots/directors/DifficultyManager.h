@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/bots/directors/AttackEventsHistory.h"
+#include "match/rules/history/AttackEventsHistory.h"
 #include "online/records/AI_Settings.h"
 
 namespace game {

@@ -5,13 +5,13 @@
 #include "foundation/core/Flags.h"
 #include "foundation/core/Tools.h"
 #include "match/bots/AI_Controller.h"
-#include "match/bots/directors/MatchEventsHistory.h"
 #include "match/bots/directors/TargetBand.h"
-#include "match/net/NetworkPlayer.h"
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkPlayer.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
+#include "match/rules/history/MatchEventsHistory.h"
 #include "online/data/FirstSteps.h"
 
 namespace game {

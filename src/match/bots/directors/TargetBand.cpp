@@ -1,7 +1,7 @@
 #include "match/bots/directors/TargetBand.h"
 
-#include "match/rules/PlayerBackendData.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/PlayerBackendData.h"
+#include "match/players/PlayerData.h"
 
 namespace game::TargetBand {
 

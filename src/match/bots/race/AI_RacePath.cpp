@@ -1,6 +1,6 @@
 #include "match/bots/race/AI_RacePath.h"
 
-#include "match/presentation/Players.h"
+#include "match/players/Players.h"
 #include "match/rules/modes/race/PathProgressTracker.h"
 
 namespace game {

@@ -7,9 +7,9 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/PunchAction.h"
 #include "match/hero/movement/ThrowAction.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/net/NetworkPlayer.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/NetworkPlayer.h"
+#include "match/players/PlayerData.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/physics/Physics.h"
-#include "match/hero/HealthState.h"
 #include "match/hero/movement/MovementModule.h"
+#include "match/players/HealthState.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/movement/Movement.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 #include "models/HeroConfig.h"
 
 namespace game {

@@ -3,9 +3,9 @@
 #include "engine/physics/Collider.h"
 #include "foundation/core/StackedFloatDictionary.h"
 #include "foundation/core/TrackableValue.h"
-#include "match/hero/HealthState.h"
 #include "match/hero/movement/HeroState.h"
 #include "match/hero/movement/MovementModule.h"
+#include "match/players/HealthState.h"
 
 namespace game {
 

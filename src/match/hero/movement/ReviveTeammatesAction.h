@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/hero/HealthState.h"
 #include "match/hero/movement/MovementModule.h"
+#include "match/players/HealthState.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "match/hero/HostileCollider.h"
 #include "match/hero/movement/Movement.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 
 namespace game {
 

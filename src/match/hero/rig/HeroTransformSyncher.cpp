@@ -10,10 +10,10 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/PunchAction.h"
 #include "match/hero/rig/RagdollMaker.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/net/NetworkPlayer.h"
 #include "match/net/sync/NetworkTransform.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/NetworkPlayer.h"
+#include "match/players/PlayerData.h"
 #include "net/Connection.h"
 #include "net/NetworkIdentity.h"
 

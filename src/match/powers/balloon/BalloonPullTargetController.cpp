@@ -10,11 +10,11 @@
 #include "match/hero/movement/JumpKickAction.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/rig/HeroRig.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/presentation/Players.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Players.h"
+#include "match/players/Teams.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/Teams.h"
 #include "match/rules/arena/ropes/Rope.h"
 
 namespace game {

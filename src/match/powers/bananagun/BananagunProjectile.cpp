@@ -4,7 +4,7 @@
 #include "engine/world/Object.h"
 #include "engine/world/Random.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/powers/PowerTools.h"
 #include "match/powers/bananagun/Bananagun.h"
 #include "match/powers/bananagun/BananagunFX.h"

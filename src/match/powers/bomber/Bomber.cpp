@@ -3,13 +3,13 @@
 #include "engine/world/Object.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
+#include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/rig/SkinElement.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/powers/EnergyConsumer.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/powers/bomber/BomberBomb.h"
 #include "match/powers/bomber/BomberFX.h"
-#include "match/rules/PlayerData.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match/hero/BodyOrgan.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/Superpower.h"
 
 namespace game {
 

@@ -3,11 +3,11 @@
 #include "engine/graphics/Particles.h"
 #include "foundation/math/EasingFunctions.h"
 #include "match/hero/Hero.h"
-#include "match/hero/rig/HeroSkinTarget.h"
 #include "match/hero/rig/SkinElement.h"
 #include "match/powers/bomber/Bomber.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/visuals/GameplayParticles.h"
+#include "match/presentation/visuals/HeroSkinTarget.h"
 
 namespace game {
 

@@ -7,11 +7,11 @@
 #include "foundation/time/TaskMaster.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/powers/clones/CloneLook.h"
 #include "match/powers/clones/ClonePower.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
 #include "net/NetworkManager.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/hero/HealthState.h"
 #include "match/net/NetworkObject.h"
+#include "match/players/HealthState.h"
 #include "match/powers/clones/CloneProperties.h"
 #include "online/records/MatchTypes.h"
 #include "ui/sound/SoundIdentityReference.h"

@@ -4,14 +4,14 @@
 #include "foundation/time/TaskMaster.h"
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/powers/clones/CloneController.h"
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
 #include "match/presentation/afterimages/HeroVelocitySnapshotEffect.h"
 #include "match/presentation/hud/status/PlayerReviveIndicator.h"
 #include "match/presentation/visuals/PlayerSkinnedMeshColorAnimator.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
-#include "match/hero/DamageInfo.h"
-#include "match/hero/HealthState.h"
+#include "match/players/DamageInfo.h"
+#include "match/players/HealthState.h"
 
 namespace engine {
 class Shader;

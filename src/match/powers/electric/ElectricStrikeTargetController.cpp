@@ -9,10 +9,10 @@
 #include "match/hero/StatusHandler.h"
 #include "match/hero/rig/HeroPhysicsScaler.h"
 #include "match/hero/rig/HeroRig.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Players.h"
 #include "match/powers/PowerTools.h"
 #include "match/powers/electric/ElectricStrikeSkeletonEffect.h"
-#include "match/presentation/Players.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 
 namespace game {

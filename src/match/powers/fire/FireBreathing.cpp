@@ -5,10 +5,10 @@
 #include "match/hero/StatusHandler.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/powers/PowerTools.h"
 #include "match/powers/WorldEvents.h"
-#include "match/rules/PlayerData.h"
 
 namespace game {
 

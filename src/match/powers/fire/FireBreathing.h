@@ -2,8 +2,8 @@
 
 #include "engine/base/Vector3.h"
 #include "foundation/core/TrackableValue.h"
-#include "match/powers/EnergyConsumer.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/EnergyConsumer.h"
+#include "match/hero/power/Superpower.h"
 
 namespace game {
 

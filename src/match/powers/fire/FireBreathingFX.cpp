@@ -4,9 +4,9 @@
 #include "engine/graphics/Particles.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/net/Headless.h"
 #include "match/powers/PowerTools.h"
 #include "match/powers/fire/FireBreathing.h"
-#include "match/presentation/Headless.h"
 
 namespace game {
 

@@ -5,9 +5,9 @@
 #include "match/hero/movement/GrabAction.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/PunchAction.h"
-#include "match/hero/rig/HeroSkinTarget.h"
 #include "match/hero/rig/SkinElement.h"
 #include "match/powers/healtower/HealTowerController.h"
+#include "match/presentation/visuals/HeroSkinTarget.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "match/hero/BodyParts.h"
 #include "match/net/Hook.h"
-#include "match/presentation/Players.h"
+#include "match/players/Players.h"
 #include "match/presentation/slowmotion/GameplaySlowMotion.h"
 #include "match/presentation/slowmotion/SlowMotionEffect.h"
 #include "match/presentation/sound/GameplaySfxManager.h"

@@ -7,11 +7,11 @@
 #include "match/hero/StatusHandler.h"
 #include "match/hero/rig/HeroPhysicsScaler.h"
 #include "match/hero/rig/HeroRig.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Players.h"
 #include "match/powers/WorldEvents.h"
-#include "match/presentation/Players.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
-#include "match/rules/ModeEventsBase.h"
 
 namespace game {
 

@@ -8,17 +8,17 @@
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/StatusHandler.h"
-#include "match/hero/rig/HeroSkinTarget.h"
+#include "match/hero/power/EnergyConsumer.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/powers/EnergyConsumer.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Players.h"
+#include "match/players/Teams.h"
 #include "match/powers/PowerTools.h"
-#include "match/presentation/Players.h"
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/Teams.h"
+#include "match/presentation/visuals/HeroSkinTarget.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Sprite.h"
 #include "foundation/core/TrackableValue.h"
-#include "match/hero/DamageInfo.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/Superpower.h"
+#include "match/players/DamageInfo.h"
 #include "match/rules/modes/chicken/ChickenTarget.h"
 #include "models/MinMax.h"
 

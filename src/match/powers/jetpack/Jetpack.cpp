@@ -7,12 +7,12 @@
 #include "engine/world/Random.h"
 #include "match/hero/Hero.h"
 #include "match/hero/movement/Movement.h"
-#include "match/hero/rig/HeroSkinTarget.h"
 #include "match/hero/rig/SkinElement.h"
 #include "match/net/sync/NetworkCompression.h"
 #include "match/powers/PowerTools.h"
 #include "match/presentation/camera/CameraShaker.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/presentation/visuals/HeroSkinTarget.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include "engine/motion/Tween.h"
 #include "foundation/core/TrackableValue.h"
 #include "match/hero/movement/JetpackAction.h"
-#include "match/powers/EnergyConsumer.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/EnergyConsumer.h"
+#include "match/hero/power/Superpower.h"
 #include "models/MinMax.h"
 
 namespace engine {

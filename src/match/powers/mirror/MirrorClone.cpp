@@ -2,13 +2,13 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/world/Object.h"
-#include "match/bots/clones/AI_MirrorCloneBehaviour.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/hero/rig/RigPreset.h"
-#include "match/presentation/Players.h"
+#include "match/players/Players.h"
+#include "match/powers/mirror/AI_MirrorCloneBehaviour.h"
 #include "match/presentation/camera/CameraTarget.h"
 
 namespace game {

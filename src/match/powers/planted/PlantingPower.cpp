@@ -4,11 +4,11 @@
 #include "engine/world/Random.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
+#include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/powers/EnergyConsumer.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 
 namespace game {
 

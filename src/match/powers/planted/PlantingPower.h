@@ -2,7 +2,7 @@
 
 #include "engine/base/Quaternion.h"
 #include "engine/world/Object.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/Superpower.h"
 #include "net/NetworkServer.h"
 
 namespace game {

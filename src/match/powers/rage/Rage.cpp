@@ -4,12 +4,12 @@
 #include "engine/world/Object.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
+#include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/powers/EnergyConsumer.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/powers/rage/RageHeroController.h"
-#include "match/rules/ModeEventsBase.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/hero/HealthState.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/Superpower.h"
+#include "match/players/HealthState.h"
 #include "match/powers/rage/RageProperties.h"
 
 namespace engine {

@@ -9,11 +9,11 @@
 #include "match/hero/movement/PunchAction.h"
 #include "match/hero/movement/WalkAction.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/powers/PowerTools.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Color.h"
 #include "engine/motion/Tween.h"
-#include "match/hero/HealthState.h"
+#include "match/players/HealthState.h"
 #include "match/powers/rage/RageTargetController.h"
 
 namespace engine {

@@ -9,9 +9,9 @@
 #include "match/hero/rig/HeroPhysicsScaler.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/powers/PowerTools.h"
-#include "match/rules/PlayerData.h"
 
 namespace game {
 

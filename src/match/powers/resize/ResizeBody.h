@@ -3,8 +3,8 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/motion/Tween.h"
 #include "foundation/core/TrackableValue.h"
-#include "match/powers/EnergyConsumer.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/EnergyConsumer.h"
+#include "match/hero/power/Superpower.h"
 
 namespace engine {
 class AudioSource;

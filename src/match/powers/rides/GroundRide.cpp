@@ -6,10 +6,10 @@
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/movement/Movement.h"
+#include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/rig/RigPreset.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/powers/EnergyConsumer.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 
 namespace game {
 

@@ -4,11 +4,11 @@
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/net/Headless.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/Players.h"
 #include "match/powers/rides/GroundRide.h"
-#include "match/presentation/Headless.h"
 #include "match/presentation/HitFeedback.h"
-#include "match/presentation/Players.h"
-#include "match/rules/ModeEventsBase.h"
 
 namespace game {
 

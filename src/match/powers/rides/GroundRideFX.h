@@ -3,7 +3,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 
 namespace engine {
 class AudioSource;

@@ -6,10 +6,10 @@
 #include "match/hero/StatusHandler.h"
 #include "match/hero/movement/GrabAction.h"
 #include "match/hero/movement/Movement.h"
+#include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/rig/HeroPhysicsScaler.h"
 #include "match/hero/rig/RigPreset.h"
 #include "match/net/InputState.h"
-#include "match/powers/EnergyConsumer.h"
 
 namespace game {
 

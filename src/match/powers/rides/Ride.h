@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Quaternion.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/Superpower.h"
 
 namespace game {
 

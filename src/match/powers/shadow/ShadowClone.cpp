@@ -1,6 +1,6 @@
 #include "match/powers/shadow/ShadowClone.h"
 
-#include "match/bots/clones/AI_ShadowCloneBehaviour.h"
+#include "match/powers/shadow/AI_ShadowCloneBehaviour.h"
 
 namespace game {
 

@@ -6,11 +6,11 @@
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/rig/HeroPhysicsScaler.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/slowmotion/SlowMotionEffect.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
 
 namespace game {
 

@@ -5,12 +5,12 @@
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/hero/rig/SkinElement.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Teams.h"
 #include "match/powers/springpunch/SpringPunch.h"
 #include "match/presentation/decoration/SpringRenderer.h"
 #include "match/presentation/sound/GameplaySfxManager.h"
 #include "match/presentation/visuals/GameplayParticles.h"
-#include "match/rules/Teams.h"
 
 namespace game {
 

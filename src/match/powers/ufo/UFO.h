@@ -2,7 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "match/hero/DamagableObject.h"
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 #include "match/powers/rides/Ride.h"
 #include "online/records/Volumes.h"
 

@@ -8,12 +8,12 @@
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Teams.h"
 #include "match/powers/PowerTools.h"
 #include "match/powers/ufo/UFO.h"
 #include "match/presentation/camera/CameraTargetManager.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
-#include "match/rules/Teams.h"
 
 namespace game {
 

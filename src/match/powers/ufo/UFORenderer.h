@@ -4,7 +4,7 @@
 #include "engine/graphics/PropertyId.h"
 #include "engine/motion/Tween.h"
 #include "foundation/core/ModuleBase.h"
-#include "match/net/NetworkPlayerEventTrigger.h"
+#include "match/hero/NetworkPlayerEventTrigger.h"
 #include "ui/sound/SoundIdentityReference.h"
 
 namespace engine {

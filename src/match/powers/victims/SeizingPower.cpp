@@ -3,11 +3,11 @@
 #include "match/hero/AimDriver.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
+#include "match/hero/power/EnergyConsumer.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/powers/EnergyConsumer.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Players.h"
 #include "match/powers/PowerTools.h"
-#include "match/presentation/Players.h"
 
 namespace game {
 

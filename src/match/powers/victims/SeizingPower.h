@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/powers/Superpower.h"
+#include "match/hero/power/Superpower.h"
 
 namespace game {
 

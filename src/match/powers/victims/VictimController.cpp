@@ -4,9 +4,9 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/powers/PowerTools.h"
-#include "match/rules/PlayerData.h"
 #include "ui/sound/SoundIdentityReferenceArray.h"
 
 namespace game {

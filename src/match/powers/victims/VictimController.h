@@ -2,9 +2,9 @@
 
 #include "engine/world/Object.h"
 #include "foundation/core/MonoSpawnable.h"
-#include "match/hero/DamageInfo.h"
 #include "match/hero/Hero.h"
 #include "match/hero/movement/HeroState.h"
+#include "match/players/DamageInfo.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
 
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/presentation/Headless.h"
+#include "match/net/Headless.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/presentation/afterimages/HeroBonesSnapshot.h"
 #include "match/presentation/visuals/LocalTeamColorManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Color.h"
-#include "match/net/NetworkPlayerEventTrigger.h"
+#include "match/hero/NetworkPlayerEventTrigger.h"
 #include "ui/sound/SoundIdentityReferenceArray.h"
 
 namespace game {

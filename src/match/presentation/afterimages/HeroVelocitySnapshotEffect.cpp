@@ -4,11 +4,11 @@
 #include "engine/world/Clock.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/presentation/Headless.h"
-#include "match/presentation/Players.h"
+#include "match/net/Headless.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Players.h"
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
-#include "match/rules/ModeEventsBase.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/hero/DamageInfo.h"
 #include "match/net/sync/CircularBuffer.h"
+#include "match/players/DamageInfo.h"
 #include "match/presentation/afterimages/CachedSnapshot.h"
 
 namespace engine {

@@ -4,11 +4,11 @@
 #include "engine/world/Clock.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/presentation/hud/status/PlayerStatusUIStamina.h"
 #include "match/presentation/visuals/PlayerParticles.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/graphics/rig/ImpulseSource.h"
 #include "foundation/core/MonoSingleton.h"
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 #include "models/MinMax.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/rules/SceneData.h"
 #include "online/records/SceneSettings.h"

@@ -2,10 +2,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/world/Scenes.h"
-#include "match/presentation/Headless.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
+#include "match/net/Headless.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "engine/base/Event.h"
 #include "engine/motion/Tween.h"
 #include "foundation/core/MonoSingleton.h"
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 #include "match/presentation/camera/RendererStates.h"
 #include "online/records/MatchTypes.h"
 #include "ui/sound/SoundIdentityReferenceArray.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/hero/HealthState.h"
+#include "match/players/HealthState.h"
 #include "match/presentation/hud/UIModule.h"
 #include "online/records/MatchTypes.h"
 #include "ui/localization/LocalizedKey.h"

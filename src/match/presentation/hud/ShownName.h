@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Label.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/PlayerData.h"
 #include "ui/localization/LocalizationOrder.h"
 
 namespace game {

@@ -2,9 +2,9 @@
 
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/presentation/Headless.h"
-#include "match/presentation/Players.h"
+#include "match/net/Headless.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Players.h"
 #include "match/presentation/slowmotion/SlowMotionEffect.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/modes/football/BallTransform.h"

@@ -2,8 +2,8 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/world/Clock.h"
+#include "match/net/Headless.h"
 #include "match/net/sync/NetworkTransform.h"
-#include "match/presentation/Headless.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "match/presentation/sound/DynamicObjectSFX.h"
 
-#include "match/presentation/Headless.h"
+#include "match/net/Headless.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "match/presentation/sound/FeedbackVibrations.h"
 
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
 #include "ui/widgets/UIVibration.h"
 
 namespace game {

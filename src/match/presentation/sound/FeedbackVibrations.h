@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/world/Component.h"
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/core/MonoSingleton.h"
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 #include "online/records/MatchTypes.h"
 #include "ui/sound/SoundIdentityReferenceArray.h"
 #include "ui/sound/SoundTrigger.h"

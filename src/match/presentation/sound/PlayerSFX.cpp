@@ -6,7 +6,7 @@
 #include "foundation/time/EveryFrames.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/presentation/Headless.h"
+#include "match/net/Headless.h"
 #include "match/presentation/visuals/NetworkedVFX.h"
 #include "match/presentation/visuals/PlayerParticles.h"
 #include "ui/sound/SoundManager.h"

@@ -1,7 +1,7 @@
 #include "match/presentation/visuals/FastShadowHandler.h"
 
 #include "engine/graphics/Camera.h"
-#include "match/presentation/Headless.h"
+#include "match/net/Headless.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/presentation/Headless.h"
+#include "match/net/Headless.h"
+#include "match/players/NetworkCharacter.h"
 
 namespace game {
 

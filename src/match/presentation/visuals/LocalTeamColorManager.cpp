@@ -1,9 +1,9 @@
 #include "match/presentation/visuals/LocalTeamColorManager.h"
 
+#include "match/players/ModeEventsBase.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "match/presentation/visuals/LocalTeamGraphic.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/UiRect.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "match/players/Teams.h"
 #include "match/presentation/visuals/LocalTeamColorManager.h"
-#include "match/rules/Teams.h"
 #include "ui/localization/LocalizedText.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/PowerPunchAction.h"
 #include "match/hero/movement/PunchAction.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "match/hero/HealthState.h"
 #include "match/hero/movement/HeroState.h"
 #include "match/net/NetworkObject.h"
+#include "match/players/HealthState.h"
 
 namespace game {
 

@@ -2,12 +2,12 @@
 
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/presentation/Headless.h"
+#include "match/net/Headless.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
 #include "match/presentation/visuals/NetworkedVFX.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 
 #include "engine/graphics/Particles.h"
 #include "foundation/core/MonoSpawnable.h"
-#include "match/hero/DamageInfo.h"
-#include "match/hero/HealthState.h"
 #include "match/hero/movement/HeroState.h"
+#include "match/players/DamageInfo.h"
+#include "match/players/HealthState.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include "foundation/time/EveryFrames.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/presentation/Headless.h"
+#include "match/net/Headless.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/visuals/LocalTeamColorManager.h"
 

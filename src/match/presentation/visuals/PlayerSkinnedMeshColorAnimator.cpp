@@ -3,11 +3,11 @@
 #include "engine/world/Clock.h"
 #include "foundation/math/MathX.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/presentation/Headless.h"
+#include "match/net/Headless.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/presentation/visuals/PlayerSkinnedMesh.h"
-#include "match/rules/ModeEventsBase.h"
-#include "match/rules/PlayerData.h"
 
 namespace game {
 

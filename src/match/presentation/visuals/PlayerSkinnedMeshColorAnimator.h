@@ -2,7 +2,7 @@
 
 #include "engine/base/Color.h"
 #include "engine/world/Component.h"
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "match/presentation/sound/NetworkedSFX.h"
+#include "match/net/NetworkedSFX.h"
 #include "net/NetworkClient.h"
 #include "ui/sound/SoundIdentityReference.h"
 

@@ -4,7 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/world/Object.h"
 #include "foundation/core/Flags.h"
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 
 namespace game {

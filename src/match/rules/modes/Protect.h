@@ -3,8 +3,8 @@
 #include "engine/world/Clock.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/world/Device.h"
 #include "foundation/time/Time.h"
-#include "match/bots/directors/MatchEventsHistory.h"
+#include "match/rules/history/MatchEventsHistory.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 

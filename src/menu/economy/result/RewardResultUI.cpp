@@ -2,10 +2,10 @@
 
 #include "backend/client/modules/UserInventory.h"
 #include "foundation/time/TaskMaster.h"
-#include "match/bots/directors/MatchEventsHistory.h"
+#include "match/players/PlayerData.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
-#include "match/rules/PlayerData.h"
+#include "match/rules/history/MatchEventsHistory.h"
 #include "menu/economy/result/RateMatchResultUI.h"
 #include "menu/economy/result/RewardVisualizerUI.h"
 #include "menu/shared/purchase/Purchases.h"

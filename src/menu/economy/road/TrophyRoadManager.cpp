@@ -4,7 +4,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Slider.h"
 #include "foundation/time/TaskMaster.h"
-#include "match/rules/modes/practice/PracticeRoomManager.h"
+#include "match/session/PracticeRoomManager.h"
 #include "menu/economy/rewards/Claims.h"
 #include "menu/economy/road/RoadSteps.h"
 #include "menu/economy/road/TrophyRoadFriend.h"

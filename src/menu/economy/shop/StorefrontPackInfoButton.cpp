@@ -1,7 +1,7 @@
 #include "menu/economy/shop/StorefrontPackInfoButton.h"
 
 #include "match/presentation/hud/chat/ChatPreset.h"
-#include "match/rules/modes/practice/PracticeRoomManager.h"
+#include "match/session/PracticeRoomManager.h"
 #include "menu/economy/shop/ShopManager.h"
 #include "menu/economy/shop/StorefrontPackVisualizer.h"
 #include "menu/heroes/views/SuperpowerFilm.h"

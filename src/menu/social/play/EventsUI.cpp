@@ -1,7 +1,7 @@
 #include "menu/social/play/EventsUI.h"
 
 #include "backend/protocol/Statuses.h"
-#include "match/net/session/GameServerConnector.h"
+#include "match/session/GameServerConnector.h"
 #include "menu/social/play/PlayButton.h"
 #include "menu/social/play/SelectGameModeVisualizer.h"
 #include "models/GD.h"

@@ -1,10 +1,10 @@
 #include "onboarding/steps/scenarios/MatchScenarios.h"
 
-#include "match/bots/directors/MatchEventsHistory.h"
-#include "match/net/session/GameServerConnector.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/MatchResult.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
+#include "match/rules/history/MatchEventsHistory.h"
+#include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/PlayButton.h"
 #include "models/TrophyRoad.h"

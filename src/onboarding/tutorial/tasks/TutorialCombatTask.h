@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/math/RandomDrop.h"
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 #include "onboarding/tutorial/tasks/TutorialTask.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #include "onboarding/tutorial/tasks/TutorialTask.h"
 
 #include "foundation/core/Flags.h"
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
 #include "onboarding/tutorial/TutorialManager.h"
 #include "online/GameEvents.h"
 

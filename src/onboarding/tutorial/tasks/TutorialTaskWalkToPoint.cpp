@@ -1,7 +1,7 @@
 #include "onboarding/tutorial/tasks/TutorialTaskWalkToPoint.h"
 
 #include "match/net/NetworkSpawnPoint.h"
-#include "match/presentation/Players.h"
+#include "match/players/Players.h"
 #include "onboarding/tutorial/TutorialPlayerPath.h"
 
 namespace game {

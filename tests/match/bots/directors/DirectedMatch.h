@@ -2,8 +2,8 @@
 
 #include "match/bots/BotMatch.h"
 #include "match/bots/directors/DifficultyManager.h"
-#include "match/bots/directors/MatchEventsHistory.h"
 #include "match/bots/directors/MatchScenarioManager.h"
+#include "match/rules/history/MatchEventsHistory.h"
 #include "online/data/FirstSteps.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "ByTouch.h"
 #include "engine/graphics/LineRenderer.h"
+#include "match/presentation/football/BallTrajectoryFX.h"
 #include "match/rules/modes/football/BallController.h"
-#include "match/rules/modes/football/BallTrajectoryFX.h"
 #include "match/rules/modes/football/BallTransform.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 #include "match/rules/modes/football/Goalpost.h"

@@ -2,12 +2,12 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/PunchAction.h"
 #include "match/net/InputState.h"
+#include "match/presentation/football/LocalTeamGoalpost.h"
 #include "match/rules/modes/football/BallController.h"
 #include "match/rules/modes/football/BallTransform.h"
 #include "match/rules/modes/football/FootballFieldManager.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 #include "match/rules/modes/football/Goalpost.h"
-#include "match/rules/modes/football/LocalTeamGoalpost.h"
 
 namespace game {
 namespace {

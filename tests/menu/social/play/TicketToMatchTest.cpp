@@ -3,7 +3,7 @@
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/world/Clock.h"
-#include "match/bots/directors/MatchEventsHistory.h"
+#include "match/rules/history/MatchEventsHistory.h"
 #include "menu/shell/MenuManager.h"
 #include "models/RoomExtensions.h"
 #include "models/TitleSettings.h"

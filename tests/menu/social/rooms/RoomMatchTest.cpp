@@ -1,7 +1,7 @@
 #include "backend/local/matches/LocalMatches.h"
 #include "engine/canvas/Label.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/rooms/Host.h"
 #include "models/TitleSettings.h"

@@ -6,7 +6,7 @@
 #include "backend/protocol/Statuses.h"
 #include "engine/canvas/Label.h"
 #include "engine/world/Clock.h"
-#include "match/net/session/GameServerConnector.h"
+#include "match/session/GameServerConnector.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/friends/PotentialTeammateList.h"

@@ -5,7 +5,7 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Scenes.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/presentation/hud/chat/ChatPreset.h"
 #include "match/presentation/hud/chat/GameplayChatController.h"
 #include "ui/localization/LocalizedText.h"

@@ -3,7 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/Superpower.h"
 #include "ui/core/UIElement.h"
 #include "ui/widgets/SpriteContainer.h"
 #include "ui/widgets/UIMaterialSwapper.h"

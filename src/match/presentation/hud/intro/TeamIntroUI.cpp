@@ -3,9 +3,9 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "foundation/core/Tools.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "match/presentation/hud/PlayerVisualizerUI.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
 #include "online/records/GameModeSettings.h"
 #include "ui/core/UIElement.h"
 

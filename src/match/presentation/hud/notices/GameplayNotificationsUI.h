@@ -2,7 +2,7 @@
 
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 #include "online/records/MatchTypes.h"
 
 namespace game {

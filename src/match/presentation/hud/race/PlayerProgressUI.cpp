@@ -3,13 +3,13 @@
 #include "engine/base/Format.h"
 #include "engine/world/Transform.h"
 #include "foundation/core/Tools.h"
-#include "match/presentation/Players.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Players.h"
+#include "match/players/Teams.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/race/PlayerProgressElementUI.h"
-#include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
 #include "match/rules/modes/race/PlayerProgress.h"
 
 namespace game {

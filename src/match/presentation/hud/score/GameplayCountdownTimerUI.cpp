@@ -2,8 +2,8 @@
 
 #include "engine/canvas/Label.h"
 #include "foundation/math/MathX.h"
+#include "match/players/ModeEventsBase.h"
 #include "match/rules/MatchResult.h"
-#include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "net/NetworkTime.h"
 #include "ui/core/TweenSequence.h"

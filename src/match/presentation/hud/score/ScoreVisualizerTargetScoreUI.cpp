@@ -2,11 +2,11 @@
 
 #include "engine/canvas/Image.h"
 #include "foundation/core/Tools.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/Teams.h"
 #include "match/presentation/visuals/LocalTeamColorManager.h"
 #include "match/rules/MatchResult.h"
-#include "match/rules/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/Teams.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 

@@ -1,7 +1,7 @@
 #include "match/presentation/hud/score/ScoreVisualizerUIBase.h"
 
 #include "engine/world/Object.h"
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
 #include "match/rules/ModeManagerBase.h"
 #include "online/records/GameModeSettings.h"
 

@@ -8,8 +8,8 @@
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/StatusHandler.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/powers/Superpower.h"
+#include "match/hero/power/Superpower.h"
+#include "match/players/NetworkCharacter.h"
 #include "ui/numbers/UINumericalText.h"
 
 namespace game {

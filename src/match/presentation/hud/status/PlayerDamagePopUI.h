@@ -4,7 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 
 namespace engine {
 class Label;

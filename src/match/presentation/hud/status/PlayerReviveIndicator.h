@@ -2,7 +2,7 @@
 
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
-#include "match/hero/HealthState.h"
+#include "match/players/HealthState.h"
 #include "ui/sound/SoundIdentityReference.h"
 
 namespace engine {

@@ -4,7 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
-#include "match/net/NetworkPlayerEventTrigger.h"
+#include "match/hero/NetworkPlayerEventTrigger.h"
 
 namespace engine {
 class CanvasGroup;

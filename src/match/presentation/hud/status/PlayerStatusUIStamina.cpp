@@ -7,8 +7,8 @@
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
+#include "match/players/NetworkCharacter.h"
 #include "models/SharedCatalog.h"
 
 namespace game {

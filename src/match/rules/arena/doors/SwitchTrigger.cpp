@@ -3,9 +3,9 @@
 #include "engine/motion/TweenAnimation.h"
 #include "engine/world/Object.h"
 #include "match/hero/BodyParts.h"
-#include "match/hero/DamageInfo.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
+#include "match/players/DamageInfo.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/physics/Path.h"
 #include "foundation/math/Extensions.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/arena/vehicles/NetworkPathFollower.h"
 #include "net/NetworkTime.h"
 

@@ -1,7 +1,6 @@
 #include "match/rules/arena/vehicles/RooftopHelicopter.h"
 
 #include "engine/graphics/Particles.h"
-#include "match/bots/directors/MatchEventsHistory.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
@@ -9,10 +8,11 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/rig/HeroRig.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/net/Headless.h"
 #include "match/net/NetworkRole.h"
-#include "match/presentation/Headless.h"
 #include "match/rules/Hero_VolumeTrigger.h"
 #include "match/rules/arena/vehicles/PathFollowerTrack.h"
+#include "match/rules/history/MatchEventsHistory.h"
 
 namespace game {
 

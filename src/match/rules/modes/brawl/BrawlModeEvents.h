@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/rules/ModeEventsBase.h"
+#include "match/players/ModeEventsBase.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/hero/DamageInfo.h"
+#include "match/players/DamageInfo.h"
 #include "match/rules/ModeManagerBase.h"
 
 namespace game {

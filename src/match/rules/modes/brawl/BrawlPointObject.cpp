@@ -4,9 +4,9 @@
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
 #include "match/net/Hook.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/Hero_VolumeTrigger.h"
-#include "match/rules/PlayerData.h"
 #include "match/rules/modes/brawl/BrawlModeEvents.h"
 #include "match/rules/modes/brawl/BrawlPointObjectFX.h"
 

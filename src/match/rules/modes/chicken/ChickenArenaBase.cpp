@@ -2,9 +2,9 @@
 
 #include "engine/world/Clock.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
 #include "match/rules/modes/chicken/ChickenModeEvents.h"
 #include "match/rules/modes/chicken/ChickenObject.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/world/Scenes.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/modes/chicken/ChickenArenaBase.h"
 #include "match/rules/modes/chicken/ChickenObject.h"
 #include "net/Log.h"

@@ -1,7 +1,7 @@
 #include "match/rules/modes/crown/CrownModeEvents.h"
 
 #include "engine/world/Scenes.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/PlayerData.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include "engine/world/Layers.h"
 #include "foundation/core/ObjectContainer.h"
-#include "match/hero/DamageInfo.h"
 #include "match/net/NetworkObject.h"
+#include "match/players/DamageInfo.h"
 
 namespace engine {
 class ParticleSystem;

@@ -12,8 +12,8 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/PunchAction.h"
 #include "match/net/InputState.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/modes/football/BallController.h"
 #include "match/rules/modes/football/DartBallAction.h"
 

@@ -1,9 +1,9 @@
 #include "match/rules/modes/football/FootballModeEvents.h"
 
 #include "engine/world/Scenes.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/PlayerData.h"
+#include "match/presentation/football/LocalTeamGoalpost.h"
 #include "match/rules/modes/football/BallController.h"
-#include "match/rules/modes/football/LocalTeamGoalpost.h"
 #include "net/NetworkClient.h"
 
 namespace game {

@@ -5,9 +5,9 @@
 #include "engine/world/Random.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "match/rules/modes/football/BallController.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 

@@ -6,7 +6,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/movement/RagdollState.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/rules/modes/football/BallController.h"
 #include "match/rules/modes/football/DartBallAction.h"
 #include "match/rules/modes/football/Goalpost.h"

@@ -1,10 +1,10 @@
 #include "match/rules/modes/practice/PracticeModeManager.h"
 
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
-#include "match/rules/PlayerBackendData.h"
-#include "match/rules/PlayerData.h"
-#include "match/rules/Teams.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerBackendData.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "match/rules/modes/race/PlayerProgress.h"
 
-#include "match/rules/PlayerData.h"
+#include "match/players/PlayerData.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "match/rules/modes/race/RaceCheckpoint.h"
 
 #include "match/hero/Hero.h"
-#include "match/net/NetworkCharacter.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/Hero_VolumeTrigger.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/rules/PlayerData.h"
 #include "match/rules/modes/race/PlayerProgress.h"
 #include "match/rules/modes/race/RaceModeEvents.h"
 

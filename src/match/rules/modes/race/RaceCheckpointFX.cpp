@@ -1,7 +1,7 @@
 #include "match/rules/modes/race/RaceCheckpointFX.h"
 
 #include "engine/graphics/Particles.h"
-#include "match/presentation/Players.h"
+#include "match/players/Players.h"
 #include "match/rules/modes/race/RaceCheckpoint.h"
 #include "match/rules/modes/race/RaceModeEvents.h"
 

@@ -1,7 +1,7 @@
 #include "match/rules/modes/race/RaceModeEvents.h"
 
 #include "engine/world/Scenes.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/modes/race/RaceCheckpoint.h"
 #include "net/NetworkClient.h"
 

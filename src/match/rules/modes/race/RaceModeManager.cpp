@@ -1,8 +1,8 @@
 #include "match/rules/modes/race/RaceModeManager.h"
 
 #include "foundation/core/Tools.h"
-#include "match/rules/PlayerBackendData.h"
-#include "match/rules/PlayerData.h"
+#include "match/players/PlayerBackendData.h"
+#include "match/players/PlayerData.h"
 #include "match/rules/modes/race/PlayerProgress.h"
 #include "match/rules/modes/race/RaceCheckpoint.h"
 #include "match/rules/modes/race/RaceModeEvents.h"

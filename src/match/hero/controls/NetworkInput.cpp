@@ -1,0 +1,87 @@
+#include "match/hero/controls/NetworkInput.h"
+
+#include "engine/input/VirtualInput.h"
+#include "engine/world/Clock.h"
+#include "engine/world/Object.h"
+#include "match/hero/controls/MouseControls.h"
+#include "match/hero/controls/NetworkSteeringAssist.h"
+#include "match/players/NetworkPlayer.h"
+#include "match/players/PlayerData.h"
+#include "net/NetworkClient.h"
+#include "net/NetworkTime.h"
+
+namespace game {
+
+REGISTER(NetworkInput);
+
+using net::NetworkClient, net::NetworkTime;
+
+namespace {
+
+constexpr std::pair<const char*, PackedInput> kButtons[] = {{"jump", PackedInput::Jump},   {"dive", PackedInput::Dive},
+                                                            {"lift", PackedInput::Lift},   {"hit", PackedInput::Hit},
+                                                            {"super", PackedInput::Super}, {"aim", PackedInput::Aim}};
+constexpr float kDeadBand = 0.05f;
+constexpr double kLongestSilence = 0.5;  // s
+constexpr int kCopies = 3;               // one lost message must not swallow a tap, nor let a hero run on
+
+Vector2 Flat(Vector3 v) { return {v.x, v.z}; }
+bool IsNear(Vector2 a, Vector2 b) { return std::abs(a.x - b.x) <= kDeadBand && std::abs(a.y - b.y) <= kDeadBand; }
+
+}  // namespace
+
+uint8_t NetworkInput::ControllerId() const {
+  Ref<PlayerData> record = Player ? Player->Data() : nullptr;
+  return record ? record->ControllerID() : 0;
+}
+
+void NetworkInput::OnCreate() {
+  SteeringAssist = enableSteeringAssist;
+  MonoSpawnable::OnCreate();
+}
+
+void NetworkInput::OnStartLocalPlayer() {
+  m_Steering = GetObject()->AddComponent<NetworkSteeringAssist>();
+  GetObject()->AddComponent<MouseControls>();
+}
+
+void NetworkInput::OnEachFrame() {
+  if (NetworkClient::IsActive() && m_Steering && ControllerId() != 0) SendInput();
+}
+
+void NetworkInput::ReadButtons(bool isHeard) {
+  for (auto [name, flag] : kButtons) {
+    const bool wasHeld = m_Input.HasFlag(flag), isAgain = wasHeld && VirtualInput::WentDown(name);
+    // A short tap lasts until it was repeated.
+    const bool isHeld = VirtualInput::IsPressed(name) || m_PutOff.HasFlag(flag) || (wasHeld && m_Owed > 0);
+    m_Input.SetFlag(flag, isHeard && isHeld && !isAgain);
+    m_PutOff.SetFlag(flag, isAgain);
+  }
+}
+
+void NetworkInput::SendInput() {
+  m_Steering->UpdateInput();
+  const bool isHeard = !*Controls || (*Controls)->IsActiveInHierarchy();
+  const PackedInput former = m_Input.PackedDigtal;
+  ReadButtons(isHeard);
+  const Vector2 move = isHeard ? Flat(m_Steering->direction) : Vector2();
+  const Vector2 aim = isHeard ? Flat(m_Steering->aimDirection) : Vector2();
+  if (m_Input.PackedDigtal != former || (move == Vector2() && m_LastSentMove != Vector2())) m_Owed = kCopies;
+  if (m_Owed == 0 && IsNear(move, m_LastSentMove) && IsNear(aim, m_LastSentAim) &&
+      NetworkTime::ElapsedSince(m_LastSentTimestamp) <= kLongestSilence)
+    return;
+
+  m_LastSentMove = move;
+  m_LastSentAim = aim;
+  m_LastSentTimestamp = NetworkTime::LocalTime();
+  m_Input.HoriMove = move.x;
+  m_Input.VertMove = move.y;
+  m_Input.HoriAim = aim.x;
+  m_Input.VertAim = aim.y;
+  // A slow frame sends several, or a tap would last as long as a charged punch.
+  const int copies = std::max(1, std::min(m_Owed, int(std::lround(Clock::RealDelta() / engine::kStep))));
+  for (int i = 0; i < copies; ++i) NetworkClient::Send(m_Input, net::Unreliable);
+  m_Owed = std::max(0, m_Owed - copies);
+}
+
+}  // namespace game

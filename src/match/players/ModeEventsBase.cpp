@@ -1,0 +1,146 @@
+#include "match/players/ModeEventsBase.h"
+
+#include "engine/base/Format.h"
+#include "engine/world/Object.h"
+#include "engine/world/Scenes.h"
+#include "match/hero/Hero.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/NetworkPlayer.h"
+#include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
+#include "match/rules/ModeManagerBase.h"
+#include "models/GD.h"
+#include "net/NetworkClient.h"
+
+namespace game {
+
+REGISTER(ModeEventsBase);
+
+bool ModeEventsBase::HasInstance() {
+  if (!*s_Instance) *s_Instance = Scenes::Find<ModeEventsBase>();
+  return bool(*s_Instance);
+}
+
+Ref<ModeEventsBase> ModeEventsBase::Instance() {
+  if (!HasInstance()) Log::Error("ModeEventsBase instance is not found");
+  return *s_Instance;
+}
+
+void ModeEventsBase::OnDestroying() {          // with the match it belongs to
+  if (ModeManagerBase::HasInstance()) return;  // the next one has begun
+  Ref<ModeManagerBase> manager = GetObject()->Get<ModeManagerBase>();
+  RaiseOnMatchStatusChange(MatchStatus::None, manager ? manager->MatchStatus() : MatchStatus::None);
+}
+
+// ---- Plain ones
+
+void ModeEventsBase::RaiseOnGameplayModeChanged(GameplayMode mode) { OnGameplayModeChanged->RaiseGuarded(mode); }
+void ModeEventsBase::RaiseOnPlayerCreated(PlayerData* player) { OnPlayerCreated->RaiseGuarded(player); }
+void ModeEventsBase::RaiseOnPlayerIdAssigned(NetworkPlayer* player) { OnPlayerIdAssigned->RaiseGuarded(player); }
+void ModeEventsBase::RaiseOnPlayerReady(PlayerData* player) { OnPlayerReady->RaiseGuarded(player); }
+void ModeEventsBase::RaiseOnPlayerDestroy(PlayerData* player) { OnPlayerDestroy->RaiseGuarded(player); }
+void ModeEventsBase::RaiseOnPlayerConnectionChange(PlayerData* player, bool connected) {
+  OnPlayerConnectionChange->RaiseGuarded(player, connected);
+}
+void ModeEventsBase::RaiseOnPlayerTeamChanged(PlayerData* player, uint8_t teamId) {
+  OnPlayerTeamChanged->RaiseGuarded(player, teamId);
+}
+void ModeEventsBase::RaiseOnMatchStatusChange(MatchStatus status, MatchStatus oldStatus) {
+  OnMatchStatusChange->RaiseGuarded(status, oldStatus);
+}
+void ModeEventsBase::RaiseOnTargetScoreCoundownChange(double timestamp) {
+  OnTargetScoreCoundownChange->RaiseGuarded(timestamp);
+}
+void ModeEventsBase::RaiseOnMaxScoreChanged() { OnMaxScoreChanged->RaiseGuarded(); }
+void ModeEventsBase::RaiseOnEnergyChange(NetworkCharacter* character, uint8_t value, int delta) {
+  OnEnergyChanged->RaiseGuarded(character, value, delta);
+}
+void ModeEventsBase::RaiseOnStaminaChange(NetworkCharacter* character, uint8_t value, int delta) {
+  OnStaminaChanged->RaiseGuarded(character, value, delta);
+}
+void ModeEventsBase::RaiseOnHealthChange(NetworkCharacter* character, uint16_t value, int delta) {
+  OnHealthChanged->RaiseGuarded(character, value, delta);
+}
+void ModeEventsBase::RaiseOnHealthStateChange(NetworkCharacter* character, HealthState state) {
+  OnHealthStateChange->RaiseGuarded(character, state);
+}
+void ModeEventsBase::RaiseOnControllerAssigned(NetworkCharacter* character) {
+  OnControllerAssigned->RaiseGuarded(character);
+}
+void ModeEventsBase::RaiseOnLocalPlayerTookDamage(const Hit& hit) { OnLocalPlayerTookDamage->RaiseGuarded(hit); }
+void ModeEventsBase::RaiseOnPlayerTookDamage(const Hit& hit) { OnPlayerTookDamage->RaiseGuarded(hit); }
+
+// ---- Team scores
+
+void ModeEventsBase::RaiseOnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
+  if (ModeManagerBase::HasInstance()) OnPlayerScoreChange->RaiseGuarded(player, score, oldScore);
+  uint8_t team = player->TeamID();
+  if (team == Team::UNSET || !HasInstance()) return;
+  (*s_Instance)->m_OldTeamScores.Add(team, Teams::GetTeam(team)->GetTotalScore() - (score - oldScore));
+}
+
+void ModeEventsBase::OnEachFrame() {
+  if (!OnTeamScoreChange->HasListeners()) return;
+  for (int i = 0; i < Teams::Dict->Count(); ++i) {  // a listener may cause another one
+    auto [id, team] = Teams::Dict->begin()[i];
+    float total = team->GetTotalScore();
+    bool isNew = m_OldTeamScores.Add(id, total);
+    float previous = std::exchange(m_OldTeamScores[id], total);
+    if (isNew || std::abs(total - previous) > 0.001f) OnTeamScoreChange->RaiseGuarded(team.Get(), total, previous);
+  }
+}
+
+// ---- Revives
+
+void ModeEventsBase::RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bool isBeingRevived) {
+  OnIsBeingRevivedChange->RaiseGuarded(character, isBeingRevived);
+  if (!isBeingRevived && character->HealthState() == HealthState::Healthy && OnTeammateRevived->HasListeners())
+    DetectRevive(character);
+}
+
+// It was the nearest teammate who could, if he is near enough.
+void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
+  Ref<Hero> revivedHero = revived->Hero();
+  if (!revivedHero || !revived->HasData()) return;
+  Vector3 place = revivedHero->LiveBreastPosition();
+  Ref<Hero> reviver;
+  float nearest = 1.5f * 1.5f;
+  for (Hero& hero : *Hero::Spawned) {
+    const NetworkCharacter* character = hero.Character();
+    if (revivedHero == &hero || !character->HasData() || character->TeamID() != revived->TeamID() ||
+        character->HealthState() != HealthState::Healthy ||
+        !character->Data()->ragdollActions.Contains(GD::RagdollActions::ACTION_REVIVE_TEAMMATES))
+      continue;
+    float distance = LengthSquared(hero.LiveBreastPosition() - place);
+    if (distance >= nearest) continue;
+    nearest = distance;
+    reviver = &hero;
+  }
+  if (reviver) OnTeammateRevived->RaiseGuarded(reviver.Get(), revivedHero.Get());
+}
+
+// ---- Defeats
+
+void ModeEventsBase::RaiseOnPlayerKnockOut(const Hit& hit) {
+  if (!net::NetworkServer::IsActive()) return Log::Error("RaiseOnPlayerKnockOut can be called on Server Only!");
+  if (!net::NetworkClient::IsActive()) OnPlayerKnockedOut->RaiseGuarded(hit);
+  RpcOnPlayerKnockOut(hit.attacker ? hit.attacker->NetId() : 0, hit.victim->NetId(), hit.type, hit.flags);
+}
+
+void ModeEventsBase::RaiseOnPlayerKilled(const Hit& hit) {
+  if (!net::NetworkServer::IsActive()) return Log::Error("RaiseOnPlayerKilled can be called on Server Only!");
+  if (!net::NetworkClient::IsActive()) OnPlayerKilled->RaiseGuarded(hit);
+  RpcOnPlayerKilled(hit.attacker ? hit.attacker->NetId() : 0, hit.victim->NetId(), hit.type, hit.flags);
+}
+
+void ModeEventsBase::Receive(const Event<Hit>& event, uint32_t aggressorNetId, uint32_t victimNetId, DamageType type,
+                             DamageFlags flags) {
+  if (!event.HasListeners()) return;
+  Hit hit{PlayerData::Find(aggressorNetId), PlayerData::Find(victimNetId), type, flags};
+  if ((aggressorNetId && !hit.attacker) || (victimNetId && !hit.victim))
+    Log::Error(Format("Can't find PlayerData , Attracker {0}, Victim, {1}", hit.attacker ? hit.attacker->Name() : "",
+                      hit.victim ? hit.victim->Name() : ""));
+  event.RaiseGuarded(hit);
+}
+
+}  // namespace game

@@ -1,0 +1,313 @@
+#include "match/session/GameServerConnector.h"
+
+#include <numbers>
+
+#include "backend/client/modules/Group.h"
+#include "backend/client/modules/Matchmaker.h"
+#include "engine/base/Format.h"
+#include "engine/input/Haptics.h"
+#include "engine/world/App.h"
+#include "engine/world/Clock.h"
+#include "engine/world/WorldSettings.h"
+#include "foundation/core/Tools.h"
+#include "match/players/ServerInputManager.h"
+#include "match/rules/GameplaySettings.h"
+#include "match/rules/SceneData.h"
+#include "match/rules/history/MatchEventsHistory.h"
+#include "match/session/GameNetworkManager.h"
+#include "models/RoomExtensions.h"
+#include "models/SharedCatalog.h"
+#include "models/ShippedData.h"
+#include "models/TitleSettings.h"
+#include "net/Connection.h"
+#include "net/NetworkClient.h"
+#include "net/NetworkServer.h"
+#include "net/NetworkSettings.h"
+#include "online/GameEvents.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/data/MenuState.h"
+#include "online/data/Title.h"
+#include "online/records/GameModeSettings.h"
+#include "online/records/SceneSettings.h"
+#include "online/social/TesselFriends.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UIPopup.h"
+#include "ui/windows/UISceneLoader.h"
+
+namespace game {
+
+REGISTER(GameServerConnector);
+
+namespace {
+
+constexpr const char* kMenu = "MainMenu";
+const LocalizedKey kMatchIsFull = "#matchIsFull", kRemovedFromMatch = "#removedFromMatch",
+                   kMatchIsOver = "#matchIsOver";
+
+// Of the command line; 0, any free one, without it: two players at one device don't disturb each other.
+uint16_t ChosenPort() { return uint16_t(std::atoi(WorldSettings::Current->ArgumentAfter("-port").c_str())); }
+
+tessel::Matchmaker& Matchmaker() { return *TesselManager::Inst()->Client->Matchmaker; }
+
+// A menu that is still to come would end the connection, or hide the loading window.
+bool IsSceneSettled() {
+  return !*MenuState::IsOpening && !UISceneLoader::IsLoading() && Scenes::ActiveName() != "Start";
+}
+
+bool IsOnTheWay() {
+  return net::NetworkClient::IsActive() ||
+         (UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible());
+}
+
+bool IsConnectedTo(const Text& endpoint) {
+  return endpoint == Format("{0}:{1}", net::NetworkManager::ServerAddress(), net::NetworkManager::ServerPort());
+}
+
+// Seconds. A new player hardly waits; the time grows with his matches, slowly at first.
+float LocalMatchDelay(const OtherSettings& settings) {
+  if (settings.localFTUEMatchCount < 1) return settings.startLocalMatchDelay;
+  float progress = std::clamp(float(int(MatchEventsHistory::MatchesFinished)) / settings.localFTUEMatchCount, 0.f, 1.f);
+  float eased = 1 - std::cos(progress * std::numbers::pi_v<float> / 2);
+  return std::lerp(settings.startLocalMatchDelayFTUE, settings.startLocalMatchDelay, eased);
+}
+
+const LocalizedKey& TextOf(net::EndReason reason) {
+  switch (reason) {
+    case net::EndReason::Full:
+      return kMatchIsFull;
+    case net::EndReason::Expelled:
+      return kRemovedFromMatch;
+    case net::EndReason::Ended:
+      return kMatchIsOver;
+    default:
+      return LoKeys::DisconnectedFromServer;
+  }
+}
+
+// Who went by himself knows it.
+void Tell(net::EndReason reason) {
+  constexpr float kSeconds = 5;
+  Ref<UIPopup> toast = UIPopup::Toast();
+  if (toast && reason != net::EndReason::Left) toast->Clear().SetTitle(TextOf(reason)).SetCloseTimer(kSeconds).Open();
+}
+
+}  // namespace
+
+void GameServerConnector::OnCreate() {
+  MatchEventsHistory::Load();  // the choice of the first arena needs it
+  UISceneLoader::OnSceneLoading->Add(this, &GameServerConnector::OnSceneLoading);
+  net::NetworkManager::OnClientDisconnected->Add(this, &GameServerConnector::OnClientDisconnected);
+  if (!TesselManager::HasInstanceCheck()) return;
+  Matchmaker().OnMatchCreated.Add(this, &GameServerConnector::OnMatchCreated);
+  Matchmaker().OnTicketAssigned.Add(this, &GameServerConnector::OnTicketAssigned);
+  TesselManager::Inst()->Rooms->Room.AddListener({this, &GameServerConnector::OnRoomUpdated}, true);
+}
+
+void GameServerConnector::OnSceneLoading(const Text& sceneName) {
+  if (sceneName == kMenu) Disconnect();
+}
+
+// ---- From a ticket to a match
+
+void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
+  if (!ticket || !ticket->assignedMatch) return Log::Error("Endpoint is null");
+  if (*LocalPlayerInfo::TicketID == ticket->id && IsOnTheWay()) return;  // heard twice
+  *LocalPlayerInfo::TicketID = ticket->id;
+  Connect(ticket->assignedMatch->endpoint);
+}
+
+void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket) {
+  if (!ticket->assignedMatch) return ArmLocalMatch();
+  *LocalPlayerInfo::TicketID = ticket->id;
+  Start(Reconnect(ticket));
+}
+
+Routine GameServerConnector::Reconnect(Shared<tessel::Ticket> ticket) {
+  while (!IsSceneSettled()) co_await NextFrame();
+  if (Matchmaker().Ticket() != ticket) co_return;  // the match has ended meanwhile
+  if (net::NetworkClient::IsActive()) co_return;   // only the line to the backend was lost
+  GameEvents::OnMatchReconnect->RaiseGuarded();
+  Connect(ticket->assignedMatch->endpoint);
+}
+
+void GameServerConnector::ArmLocalMatch() {
+  const Shared<OtherSettings>& settings = Title::Settings->Other.Value;
+  startLocalMatchTimestamp = Clock::Real() + LocalMatchDelay(settings ? *settings : OtherSettings());
+}
+
+void GameServerConnector::OnEachFrame() {
+  if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp || !IsSceneSettled()) return;
+  startLocalMatchTimestamp = 0;
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  if (ticket && !ticket->assignedMatch && ticket->users.Count() == 1) StartLocalMatch();
+}
+
+void GameServerConnector::StartLocalMatch() {
+  const Shared<tessel::Group>& team = TesselManager::Inst()->Teams->Current;
+  if (team && team->Members.Count() > 1) return Log::Error("Ticket team member count is bigger than 1");
+  Text modeId = PickLocalMode();
+  if (modeId.IsEmpty()) return Log::Error("Unable to find selected mode");
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  if (!ticket) return StartLocalMatch(modeId);
+  if (ticket->users.Count() > 1) return Log::Error("Ticket user count is bigger than 1");
+  CancelForLocalMatch(ticket->id, modeId);
+}
+
+Text GameServerConnector::PickLocalMode() const {
+  List<Text> modeIds;
+  for (const Text& id : *MenuState::SelectedModes)
+    if (Shared<GameModeSettings> mode = gameplaySettings->GetMode(id); mode && !mode->disableLocalGame && HasArena(id))
+      modeIds.Add(id);
+  return Tools::RandomElement(modeIds);
+}
+
+// Only a ticket that is gone can't get a match as well.
+void GameServerConnector::CancelForLocalMatch(const Text& ticketId, const Text& modeId) {
+  auto onAnswer = [=, this](const tessel::CancelTicketResponse& response) {
+    TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
+    if (response.canceled) StartLocalMatch(modeId);
+    TesselManager::Inst()->Friends->UpdateStatusGameState();
+  };
+  auto onError = [this](const tessel::ErrorResponse&) {
+    TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
+    ArmLocalMatch();
+  };
+  TesselManager::Inst()->Friends->tryingToStartALocalMatch = true;
+  Matchmaker().CancelTicket(ticketId, {this, onAnswer}, {this, onError});
+}
+
+// ---- From a room to a match
+
+void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
+  Text playerId = LocalPlayerInfo::PlayerID();
+  if (RoomSpot spot = room ? RoomExtensions::TryGetSpot(room->groups, playerId) : RoomSpot())
+    *LocalPlayerInfo::TicketID = Format("room:{0}", spot.groupIdx);  // one for all of a side
+  else if (LocalPlayerInfo::TicketID->StartsWith("room"))
+    *LocalPlayerInfo::TicketID = Text();
+
+  bool isInMatch = room && room->state == RoomState::InMatch && room->assignedMatch;
+  bool wasInMatch = std::exchange(m_WasRoomInMatch, isInMatch);
+  if (isInMatch && !wasInMatch && room->assignedMatch->userIds.Contains(playerId))
+    Start(JoinRoomMatch(room->assignedMatch->endpoint));
+}
+
+Routine GameServerConnector::JoinRoomMatch(Text endpoint) {
+  while (!IsSceneSettled()) co_await NextFrame();
+  if (IsConnectedTo(endpoint)) co_return;  // only the line to the backend was lost
+  if (m_WasRoomInMatch) Connect(endpoint);
+}
+
+// ---- A match on this device
+
+bool GameServerConnector::HasArena(const Text& modeId) const {
+  return gameplaySettings->allScenes.Find([&](const Shared<SceneSettings>& scene) { return scene->Takes(modeId); });
+}
+
+void GameServerConnector::StartLocalMatch(const Text& modeId) {
+  auto host = [=, this] {
+    if (!net::NetworkServer::IsActive()) Host(modeId);  // the gym does it by itself
+  };
+  if (LoadArena(modeId, {this, host})) Haptics::Play(HapticPreset::Success);
+}
+
+// Its data are those that the game brings along. One that nobody can reach ends.
+void GameServerConnector::StartServer(const Text& modeId) {
+  SharedCatalog::Update(ShippedData::Catalog());
+  Title::Update(ShippedData::TitleData());
+  auto start = [=, this] {
+    Ref<GameNetworkManager> manager = PrepareHost(modeId);
+    uint16_t port = ChosenPort();
+    manager->StartServer(port ? port : manager->sett->defaultPort);
+    if (!net::NetworkServer::IsActive()) return App::Quit();
+    Log::Info(Format("Matches at port {0}", net::NetworkManager::ServerPort()));
+  };
+  if (!LoadArena(modeId, {this, start})) App::Quit();
+}
+
+bool GameServerConnector::LoadArena(const Text& modeId, const Callback<>& then) {
+  Shared<SceneSettings> scene = PickScene(modeId);
+  localGamePreferedSceneIds.Clear();
+  if (scene)
+    UISceneLoader::LoadScene(scene->id, then);
+  else
+    Log::Error("There is no arena for the mode " + modeId);
+  return bool(scene);
+}
+
+// Rather not one of the last two.
+Shared<SceneSettings> GameServerConnector::PickScene(const Text& modeId) const {
+  Shared<SceneSettings> preferred = gameplaySettings->GetScene(Tools::RandomElement(localGamePreferedSceneIds));
+  if (preferred && preferred->Takes(modeId)) return preferred;
+
+  auto fit = List<Shared<SceneSettings>>::Empty(), fresh = fit;
+  const auto& played = MatchEventsHistory::FinishedTeamMatches->Value;
+  for (const Shared<SceneSettings>& scene : gameplaySettings->allScenes) {
+    if (!scene->Takes(modeId)) continue;
+    fit.Add(scene);
+    auto isItsScene = [&](const auto& match) { return match.sceneId == scene->id; };
+    if (std::none_of(played.end() - std::min(played.Count(), 2), played.end(), isItsScene)) fresh.Add(scene);
+  }
+  return Tools::RandomElement(fresh.IsEmpty() ? fit : fresh);
+}
+
+void GameServerConnector::Host(const Text& modeId) { PrepareHost(modeId)->StartHost(ChosenPort()); }
+
+Ref<GameNetworkManager> GameServerConnector::PrepareHost(const Text& modeId) {
+  SceneData::Inst()->selectedGameMode = modeId;
+  if (!*GameNetworkManager::Inst) Clone(networkManagerPrefab);
+  return *GameNetworkManager::Inst;
+}
+
+// ---- Somebody else's match
+
+void GameServerConnector::Connect(const Text& endpoint) {
+  if (endpoint.IsEmpty()) return Log::Error("Endpoint is null");
+  if (*GameNetworkManager::Inst) {
+    if (net::NetworkClient::IsActive()) return Log::Error("Already have a connection");
+    Log::Warning("There was a Network Manager created already");
+    DestroyNow((*GameNetworkManager::Inst)->GetObject());
+  }
+  UISceneLoader::Inst();  // hides the window when the match's arena has loaded
+  Callback<> join{this, [=, this] { Join(endpoint); }};
+  Haptics::Play(HapticPreset::LightImpact);
+  if (UILoadingWindow::HasInstanceCheck())
+    UILoadingWindow::Inst()->Show(join);
+  else
+    join();
+}
+
+void GameServerConnector::Join(const Text& endpoint) {
+  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->SetProgress(0.5f, true);
+  Ref<GameNetworkManager> manager = Clone(networkManagerPrefab);
+  manager->InitializeSingleton();
+  manager->StartClient(endpoint);
+}
+
+// Also when no match server answered. In an arena the way back to the menu comes first.
+void GameServerConnector::OnClientDisconnected(net::Connection* host) {
+  if (UILoadingWindow::HasInstanceCheck() && !UISceneLoader::IsLoading()) UILoadingWindow::Inst()->Hide();
+  if (Scenes::ActiveName() == kMenu) Tell(host->endReason);
+}
+
+// ---- Leaving
+
+void GameServerConnector::Disconnect() {
+  Ref<GameNetworkManager> manager = *GameNetworkManager::Inst;
+  if (manager && net::NetworkServer::IsActive())
+    manager->StopHost();
+  else if (manager && net::NetworkClient::IsActive())
+    manager->StopClient();
+  if (ServerInputManager::HasInstance()) Destroy(ServerInputManager::Inst()->GetObject());
+  if (manager) Destroy(manager->GetObject());
+}
+
+void GameServerConnector::ExitToMenu(net::EndReason why) {
+  Disconnect();
+  UISceneLoader::LoadScene(kMenu, [why] { Tell(why); });
+}
+
+}  // namespace game
