@@ -140,7 +140,7 @@ void AI_Controller::OnMatchStatusChange(MatchStatus status, MatchStatus) {
 
 void AI_Controller::OnSuperpowerInitialized(game::Superpower* power) {
   if (!hero || power->Hero() != hero) return;
-  Superpower = AI_Superpower::For(power->EnergyConsumer.get());
+  Superpower = AI_Superpower::For(power->EnergyConsumer->Use());
   Superpower->SetUp(this);
 }
 

@@ -14,13 +14,17 @@
 
 namespace game {
 
-// The special kinds first: they derive from the others. Bots can't steer a power that stands in for their body.
-std::unique_ptr<AI_Superpower> AI_Superpower::For(const EnergyConsumer* consumer) {
-  if (dynamic_cast<const OverrideBodyEnergyConsumer*>(consumer)) return std::make_unique<AI_Superpower>();
-  if (dynamic_cast<const EnergyActivatedPerUsageConsumer*>(consumer))
-    return std::make_unique<AI_SuperpowerActivateAndHit>();
-  if (dynamic_cast<const EnergyPerSecondConsumer*>(consumer)) return std::make_unique<AI_SuperpowerPerSecond>();
-  if (dynamic_cast<const EnergyPerUsageConsumer*>(consumer)) return std::make_unique<AI_SuperpowerPerUsage>();
+std::unique_ptr<AI_Superpower> AI_Superpower::For(PowerUse use) {
+  switch (use) {
+    case PowerUse::Tap:
+      return std::make_unique<AI_SuperpowerPerUsage>();
+    case PowerUse::Hold:
+      return std::make_unique<AI_SuperpowerPerSecond>();
+    case PowerUse::HoldToHit:
+      return std::make_unique<AI_SuperpowerActivateAndHit>();
+    case PowerUse::Ride:
+      break;
+  }
   return std::make_unique<AI_Superpower>();
 }
 

@@ -5,13 +5,13 @@
 
 namespace game {
 
-class EnergyConsumer;
+enum class PowerUse;
 
 // Uses the hero's power, as a person would: not at once when it can, and with somebody near whom it may concern. This
 // one is for powers that bots can't use.
 class AI_Superpower : public AI_Module {
  public:
-  static std::unique_ptr<AI_Superpower> For(const EnergyConsumer* consumer);  // by how the power is paid
+  static std::unique_ptr<AI_Superpower> For(PowerUse use);
 
  protected:
   void OnInitialize() override;

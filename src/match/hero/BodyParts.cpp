@@ -2,9 +2,9 @@
 
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
+#include "match/hero/ILiftable.h"
 #include "match/hero/StatusHandler.h"
 #include "match/players/NetworkCharacter.h"
-#include "match/rules/modes/chicken/ChickenObject.h"
 
 namespace game {
 namespace {
@@ -14,9 +14,7 @@ Hero* HeroOf(InteractableObject* object) {
   return part ? part->hero.Get() : nullptr;
 }
 
-Ref<ChickenObject> ChickenOf(const InteractableObject* object) {
-  return object ? ChickenObject::Container->Items.Get(object->InstanceID) : nullptr;
-}
+Ref<ILiftable> LiftableOf(const InteractableObject* object) { return object ? object->Get<ILiftable>() : nullptr; }
 
 void SetMotions(ConfigurableJoint& joint, JointMotion motion) {
   joint.xMotion = joint.yMotion = joint.zMotion = motion;
@@ -100,10 +98,8 @@ void BodyParts::AttachJoint(HandSide side, Object* hand, RigidBody* body, Intera
   if (Hero* lifted = HeroOf(interactable)) {
     lifted->Status->LiftedBy.SetPickedUpBy(hero.Get(), side);
     grip.component = interactable;
-  } else if (Ref<ChickenObject> chicken = ChickenOf(interactable)) {
-    chicken->LiftedBy.SetPickedUpBy(hero.Get(), side);
-    grip.component = chicken.Get();
   } else {
+    if (Ref<ILiftable> thing = LiftableOf(interactable)) thing->LiftedBy.SetPickedUpBy(hero.Get(), side);
     grip.component = body ? body->GetTransform() : interactable->GetTransform();
   }
   OnJointAttached->RaiseGuarded(hero.Get(), side, interactable);
@@ -126,8 +122,8 @@ void BodyParts::DetachJoint(HandSide side) {
       Vector3 away = breast.Position() - Breast.Position();
       breast.Impulse(Normalized(Vector3(away.x, 0.1f, away.z)) * 400);
     }
-  } else if (Ref<ChickenObject> chicken = ChickenOf(released.Get())) {
-    chicken->LiftedBy.SetDroppedBy(hero.Get(), side);
+  } else if (Ref<ILiftable> thing = LiftableOf(released.Get())) {
+    thing->LiftedBy.SetDroppedBy(hero.Get(), side);
   }
   grip.component = nullptr;
 }

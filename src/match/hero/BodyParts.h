@@ -15,7 +15,7 @@ class BodyParts : public HumanoidBodyParts {
   bool hasLeftGrabJoint = false, hasRightGrabJoint = false;  // the hand holds something
   Ref<ConfigurableJoint> leftGrabJoint, rightGrabJoint;      // each hand's own, used again and again
   Ref<InteractableObject> leftGrabObject, rightGrabObject;   // none: something that isn't interactable
-  Ref<Component> leftGrabComponent, rightGrabComponent;      // a hero's part, a chicken, or else a transform
+  Ref<Component> leftGrabComponent, rightGrabComponent;      // a hero's part, or else a transform
   List<Ref<BodyPartController>> Controllers;
 
   struct Grip {  // of one hand

@@ -7,15 +7,17 @@
 #include "match/hero/StatusHandler.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/RagdollExtraActions.h"
+#include "match/hero/movement/ReviveTeammatesAction.h"
 #include "match/hero/power/SuperpowerMaker.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/hero/rig/RagdollMaker.h"
 #include "match/hero/rig/Skin.h"
+#include "match/hero/rig/SkinTarget.h"
 #include "match/net/InputState.h"
+#include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/NetworkPlayer.h"
 #include "match/players/PlayerData.h"
-#include "match/presentation/visuals/HeroSkinTarget.h"
 #include "net/NetworkClient.h"
 
 namespace game {
@@ -64,7 +66,8 @@ Vector3 Hero::LiveBreastPosition() { return Syncher()->Bones[HeroRig::Breast]->P
 // It is registered only once its start is over.
 void Hero::OnCreate() {
   InitFields();
-  Refs->Setup(this);
+  if (!NetworkServer::IsHeadless())
+    if (Ref<IHeroLook> look = GetInChildren<IHeroLook>()) *Refs = look->FindParts(*this);
   if (IsActive()) {
     Targeting = NewObject()->AddComponent<AimDriver>();
     Body->Setup(this, Get<RagdollMaker>()->PhysicsRoot.Get());
@@ -72,9 +75,13 @@ void Hero::OnCreate() {
     Targeting->SetUp(this);
   }
   Movement->SetUp(this);
+  ModeEventsBase::OnIsBeingRevivedChange->Add(this, &Hero::OnIsBeingRevivedChange);
 }
 
-void Hero::OnFirstFrame() { Start(StartUp()); }
+void Hero::OnFirstFrame() {
+  Status->OnDamageReceived.Add(this, &Hero::OnDamageReceived);
+  Start(StartUp());
+}
 
 Routine Hero::StartUp() {
   if (NetworkClient::IsActive() || NetworkServer::IsActive()) {
@@ -85,7 +92,7 @@ Routine Hero::StartUp() {
   Ref<PlayerData> record = Character()->Data();
   if (NetworkServer::IsActive() && record) RagdollExtraActions::Create(this, record->ragdollActions);
   if (!NetworkServer::IsHeadless() && record && record->skins.Count() > 0)
-    if (Ref<HeroSkinTarget> target = Get<HeroSkinTarget>()) {
+    if (Ref<SkinTarget> target = Get<SkinTarget>()) {
       Skin::Spawn(target.Get(), record->skins);
       target->RefreshVisability();  // it may wear a crown already
     }
@@ -94,6 +101,19 @@ Routine Hero::StartUp() {
   m_IsReady = true;
   if (SpawnSuperpower && IsActive()) SuperpowerMaker::TrySpawn(this);
   Initialize();
+}
+
+void Hero::OnDamageReceived(Hero* aggressor, const DamageInfo& damage) {
+  if (Ref<PlayerData> attacker = aggressor ? aggressor->Character()->Data() : nullptr)
+    Character()->TellDamage(*attacker, damage);
+}
+
+void Hero::OnIsBeingRevivedChange(NetworkCharacter* character, bool isBeingRevived) {
+  const bool isRevived = character == m_Character && !isBeingRevived && character->HasData() &&
+                         character->HealthState() == HealthState::Healthy;
+  if (!isRevived || !ModeEventsBase::OnTeammateRevived->HasListeners()) return;
+  if (Ref<Hero> reviver = ReviveTeammatesAction::FindReviver(*this))
+    ModeEventsBase::OnTeammateRevived->RaiseGuarded(reviver.Get(), this);
 }
 
 void Hero::OnPhysicsStep() {

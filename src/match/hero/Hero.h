@@ -1,21 +1,22 @@
 #pragma once
 
 #include "foundation/core/MonoSpawnable.h"
+#include "match/players/IHero.h"
 
 namespace game {
 
 class AimDriver;
 class BodyParts;
 class HeroTransformSyncher;
-class InputState;
 class Movement;
 class NetworkCharacter;
 class StatusHandler;
+struct DamageInfo;
 struct HeroComponentReferences;
 
 // The root of one playable character, player or bot. Where a server runs it is a simulated body; elsewhere it shows
 // what the server sends. Hero::Spawned holds those that have finished their start.
-class Hero : public MonoSpawnable<Hero> {
+class Hero : public MonoSpawnable<Hero>, public IHero {
   DESCRIBED(Hero, MonoSpawnable<Hero>)
 
  public:
@@ -43,6 +44,8 @@ class Hero : public MonoSpawnable<Hero> {
   Vector3 BreastPosition();      // as drawn, on every peer
   Vector3 LiveBreastPosition();  // for rules: slow motion draws a hero where it was
   void InitFields();             // once; may come before OnCreate
+  Ref<Hero> AsHero() override { return this; }
+  InputState& Controls() override { return *Input; }
 
   void OnCreate() override;
   void OnFirstFrame() override;
@@ -51,6 +54,8 @@ class Hero : public MonoSpawnable<Hero> {
 
  private:
   Routine StartUp();
+  void OnDamageReceived(Hero* aggressor, const DamageInfo& damage);
+  void OnIsBeingRevivedChange(NetworkCharacter* character, bool isBeingRevived);
 
   FIELD(heroId, Text);
   bool m_IsActive = false;

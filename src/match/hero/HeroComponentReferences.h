@@ -1,20 +1,22 @@
 #pragma once
 
-#include "engine/graphics/SkinnedMeshRenderer.h"
-#include "match/presentation/PlayerRendererComponents.h"
-#include "match/presentation/hud/status/PlayerStatusUI.h"
-#include "match/presentation/visuals/PlayerParticles.h"
-#include "match/presentation/visuals/PlayerSkinnedMesh.h"
+#include "engine/base/Tracked.h"
+#include "foundation/core/Engine.h"
 
 namespace engine {
 class Canvas;
-}
+class SkinnedMeshRenderer;
+}  // namespace engine
 
 namespace game {
 
 class FastShadowProjector;
 class Hero;
 class HeroSnapshotPlayer;
+class PlayerParticles;
+class PlayerRendererComponents;
+class PlayerSkinnedMesh;
+class PlayerStatusUI;
 class SlowMotionEffect;
 
 // What shows a hero; empty on a headless process.
@@ -28,8 +30,12 @@ struct HeroComponentReferences {
   Ref<FastShadowProjector> shadow;
   Ref<HeroSnapshotPlayer> snapshotPlayer;  // afterimages
   Ref<SlowMotionEffect> slowMotion;
+};
 
-  void Setup(Hero* hero);
+// Below a hero; knows all that shows it.
+struct IHeroLook {
+  virtual ~IHeroLook() = default;
+  virtual HeroComponentReferences FindParts(const Hero& hero) = 0;
 };
 
 }  // namespace game

@@ -4,11 +4,10 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/power/Superpower.h"
 #include "match/net/InputState.h"
+#include "match/players/IMatch.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
-#include "match/rules/GameMode.h"
-#include "match/rules/SceneData.h"
 #include "models/HeroConfig.h"
 #include "online/records/GameModeSettings.h"
 
@@ -21,8 +20,8 @@ constexpr float kRealDamage = 0.5f;
 constexpr double kNoDizzinessAfterDizziness = 2;
 
 Shared<GameModeSettings> SettingsOfMode() {
-  Ref<GameMode> mode = SceneData::HasInstanceCheck() ? SceneData::Inst()->Mode() : nullptr;
-  return mode ? mode->Settings() : Shared<GameModeSettings>::Make();
+  Shared<GameModeSettings> settings = *IMatch::Current ? (*IMatch::Current)->ModeSettings() : nullptr;
+  return settings ? settings : Shared<GameModeSettings>::Make();
 }
 
 // The part of a whole recovery that falls due after so long; a hitch doesn't speed it up.

@@ -3,13 +3,10 @@
 #include "engine/base/Format.h"
 #include "engine/world/Object.h"
 #include "engine/world/Scenes.h"
-#include "match/hero/Hero.h"
-#include "match/players/NetworkCharacter.h"
+#include "foundation/core/Tools.h"
 #include "match/players/NetworkPlayer.h"
 #include "match/players/PlayerData.h"
 #include "match/players/Teams.h"
-#include "match/rules/ModeManagerBase.h"
-#include "models/GD.h"
 #include "net/NetworkClient.h"
 
 namespace game {
@@ -26,10 +23,15 @@ Ref<ModeEventsBase> ModeEventsBase::Instance() {
   return *s_Instance;
 }
 
-void ModeEventsBase::OnDestroying() {          // with the match it belongs to
-  if (ModeManagerBase::HasInstance()) return;  // the next one has begun
-  Ref<ModeManagerBase> manager = GetObject()->Get<ModeManagerBase>();
-  RaiseOnMatchStatusChange(MatchStatus::None, manager ? manager->MatchStatus() : MatchStatus::None);
+// The hub of a mode that has ended may still be there.
+bool ModeEventsBase::IsModeRunning() {
+  if (HasInstance() && !(*s_Instance)->IsEnding()) return true;
+  return Tools::Exists(Scenes::FindAll<ModeEventsBase>(),
+                       [](const Ref<ModeEventsBase>& hub) { return !hub->IsEnding(); });
+}
+
+void ModeEventsBase::OnDestroying() {  // with the match it belongs to
+  if (!IsModeRunning()) RaiseOnMatchStatusChange(MatchStatus::None, *s_Status);
 }
 
 // ---- Plain ones
@@ -46,6 +48,7 @@ void ModeEventsBase::RaiseOnPlayerTeamChanged(PlayerData* player, uint8_t teamId
   OnPlayerTeamChanged->RaiseGuarded(player, teamId);
 }
 void ModeEventsBase::RaiseOnMatchStatusChange(MatchStatus status, MatchStatus oldStatus) {
+  *s_Status = status;
   OnMatchStatusChange->RaiseGuarded(status, oldStatus);
 }
 void ModeEventsBase::RaiseOnTargetScoreCoundownChange(double timestamp) {
@@ -64,6 +67,9 @@ void ModeEventsBase::RaiseOnHealthChange(NetworkCharacter* character, uint16_t v
 void ModeEventsBase::RaiseOnHealthStateChange(NetworkCharacter* character, HealthState state) {
   OnHealthStateChange->RaiseGuarded(character, state);
 }
+void ModeEventsBase::RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bool isBeingRevived) {
+  OnIsBeingRevivedChange->RaiseGuarded(character, isBeingRevived);
+}
 void ModeEventsBase::RaiseOnControllerAssigned(NetworkCharacter* character) {
   OnControllerAssigned->RaiseGuarded(character);
 }
@@ -73,7 +79,7 @@ void ModeEventsBase::RaiseOnPlayerTookDamage(const Hit& hit) { OnPlayerTookDamag
 // ---- Team scores
 
 void ModeEventsBase::RaiseOnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
-  if (ModeManagerBase::HasInstance()) OnPlayerScoreChange->RaiseGuarded(player, score, oldScore);
+  if (IsModeRunning()) OnPlayerScoreChange->RaiseGuarded(player, score, oldScore);
   uint8_t team = player->TeamID();
   if (team == Team::UNSET || !HasInstance()) return;
   (*s_Instance)->m_OldTeamScores.Add(team, Teams::GetTeam(team)->GetTotalScore() - (score - oldScore));
@@ -88,35 +94,6 @@ void ModeEventsBase::OnEachFrame() {
     float previous = std::exchange(m_OldTeamScores[id], total);
     if (isNew || std::abs(total - previous) > 0.001f) OnTeamScoreChange->RaiseGuarded(team.Get(), total, previous);
   }
-}
-
-// ---- Revives
-
-void ModeEventsBase::RaiseOnIsBeingRevivedChange(NetworkCharacter* character, bool isBeingRevived) {
-  OnIsBeingRevivedChange->RaiseGuarded(character, isBeingRevived);
-  if (!isBeingRevived && character->HealthState() == HealthState::Healthy && OnTeammateRevived->HasListeners())
-    DetectRevive(character);
-}
-
-// It was the nearest teammate who could, if he is near enough.
-void ModeEventsBase::DetectRevive(NetworkCharacter* revived) {
-  Ref<Hero> revivedHero = revived->Hero();
-  if (!revivedHero || !revived->HasData()) return;
-  Vector3 place = revivedHero->LiveBreastPosition();
-  Ref<Hero> reviver;
-  float nearest = 1.5f * 1.5f;
-  for (Hero& hero : *Hero::Spawned) {
-    const NetworkCharacter* character = hero.Character();
-    if (revivedHero == &hero || !character->HasData() || character->TeamID() != revived->TeamID() ||
-        character->HealthState() != HealthState::Healthy ||
-        !character->Data()->ragdollActions.Contains(GD::RagdollActions::ACTION_REVIVE_TEAMMATES))
-      continue;
-    float distance = LengthSquared(hero.LiveBreastPosition() - place);
-    if (distance >= nearest) continue;
-    nearest = distance;
-    reviver = &hero;
-  }
-  if (reviver) OnTeammateRevived->RaiseGuarded(reviver.Get(), revivedHero.Get());
 }
 
 // ---- Defeats

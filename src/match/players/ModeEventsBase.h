@@ -73,7 +73,7 @@ class ModeEventsBase : public NetworkBehaviour {
   void OnDestroying() override;
 
  private:
-  static void DetectRevive(NetworkCharacter* revived);
+  static bool IsModeRunning();
   static void Receive(const Event<Hit>& event, uint32_t aggressorNetId, uint32_t victimNetId, DamageType type,
                       DamageFlags flags);
   void KnockedOut(uint32_t aggressorNetId, uint32_t victimNetId, DamageType type, DamageFlags flags) {
@@ -84,6 +84,7 @@ class ModeEventsBase : public NetworkBehaviour {
   }
 
   static inline PerWorld<Ref<ModeEventsBase>> s_Instance;
+  static inline PerWorld<MatchStatus> s_Status{MatchStatus::None};
   Map<uint8_t, float> m_OldTeamScores;  // as last seen, by team id
 
  public:

@@ -4,16 +4,14 @@
 #include "engine/world/Object.h"
 #include "foundation/core/Tools.h"
 #include "foundation/math/MathX.h"
-#include "match/hero/Hero.h"
-#include "match/hero/StatusHandler.h"
 #include "match/net/Hook.h"
 #include "match/net/InputState.h"
+#include "match/players/IHero.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkPlayer.h"
 #include "match/players/PlayerBackendData.h"
 #include "match/players/PlayerData.h"
 #include "match/players/ServerInputManager.h"
-#include "match/rules/SceneData.h"
 
 namespace game {
 
@@ -33,7 +31,6 @@ int Share(SyncVar<Compact>& shared, float value) {
 
 void NetworkCharacter::OnFirstFrame() {
   ServerInputManager::OnInputReceived->Add(this, &NetworkCharacter::OnInputReceived);
-  if (Ref<game::Hero> hero = Hero()) hero->Status->OnDamageReceived.Add(this, &NetworkCharacter::OnDamageReceived);
   ModeEventsBase::RaiseOnHealthStateChange(this, m_HealthStateCache);
 }
 
@@ -112,14 +109,13 @@ void NetworkCharacter::OnIsBeingRevivedSync(bool value) {
 void NetworkCharacter::SetControllerEnabled(bool value) {
   if (value == m_ControllerEnabled) return;
   m_ControllerEnabled = value;
-  if (Ref<game::Hero> hero = Hero(); hero && !value) hero->Input->ResetInput();
+  if (IHero* hero = Body(); hero && !value) hero->Controls().ResetInput();
 }
 
 void NetworkCharacter::OnInputReceived(InputController* input) {
-  if (input->ControllerId != m_ControllerId || !m_ControllerEnabled || IgnoreNetworkInput || !Hero()) return;
-  if (!SceneData::HasInstance()) return net::Log::Warning("There is no Scene settings instance detected");
+  if (input->ControllerId != m_ControllerId || !m_ControllerEnabled || IgnoreNetworkInput || !Body()) return;
   const InputMessage& message = input->Message;
-  InputState& state = *Hero()->Input;
+  InputState& state = Body()->Controls();
   state.Dive.Receive(message.HasFlag(PackedInput::Dive));
   state.Jump.Receive(message.HasFlag(PackedInput::Jump));
   state.Lift.Receive(message.HasFlag(PackedInput::Lift));
@@ -132,9 +128,14 @@ void NetworkCharacter::OnInputReceived(InputController* input) {
   state.AimVertical = message.VertAim;
 }
 
+IHero* NetworkCharacter::Body() const {
+  if (!m_Body) m_Body = GetObject()->Get<IHero>();
+  return m_Body.Get();
+}
+
 Ref<Hero> NetworkCharacter::Hero() const {
-  if (!m_Hero) m_Hero = GetObject()->Get<game::Hero>();
-  return m_Hero;
+  IHero* body = Body();
+  return body ? body->AsHero() : nullptr;
 }
 
 Ref<PlayerData> NetworkCharacter::Data() const {
@@ -157,11 +158,9 @@ void NetworkCharacter::SetConfig(Shared<HeroConfig> config) { Data()->HeroConfig
 
 // ---- Reports to all
 
-void NetworkCharacter::OnDamageReceived(game::Hero* aggressor, const DamageInfo& damage) {
-  Ref<PlayerData> attacker = aggressor ? aggressor->Character()->Data() : nullptr;
-  if (!attacker) return;
+void NetworkCharacter::TellDamage(const PlayerData& attacker, const DamageInfo& damage) {
   uint16_t value = uint16_t(MathX::Clamp(damage.value, 0, UINT16_MAX));
-  RpcDamageReceivedNotification.Everywhere(attacker->NetId(), value, damage.damageType, damage.damageFlags);
+  RpcDamageReceivedNotification.Everywhere(attacker.NetId(), value, damage.damageType, damage.damageFlags);
 }
 
 void NetworkCharacter::OnDamageNotification(uint32_t aggressorNetId, uint16_t damage, DamageType type,

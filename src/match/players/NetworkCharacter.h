@@ -10,6 +10,7 @@ class Hero;
 class InputController;
 class PlayerData;
 struct HeroConfig;
+struct IHero;
 
 // A hero's vitals on all peers, and its link to its player's input. The host keeps exact numbers and sends compact
 // ones; on every peer a change raises the same event of the match.
@@ -47,6 +48,8 @@ class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   virtual Shared<HeroConfig> Config() const;
   virtual void SetConfig(Shared<HeroConfig> config);
 
+  void TellDamage(const PlayerData& attacker, const DamageInfo& damage);  // host: all peers
+
   Callback<uint16_t> OnChatSaid;
 
   void OnFirstFrame() override;
@@ -60,7 +63,6 @@ class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   void OnHealthStateSync(game::HealthState value);
   void OnIsBeingRevivedSync(bool value);
   void OnInputReceived(InputController* input);
-  void OnDamageReceived(game::Hero* aggressor, const DamageInfo& damage);
   void OnDamageNotification(uint32_t aggressorNetId, uint16_t damage, DamageType type, DamageFlags flags);
   void OnChatSay(uint16_t id);
 
@@ -74,7 +76,9 @@ class NetworkCharacter : public NetworkObject<NetworkCharacter> {
   float m_EnergyUncompressed = 0, m_StaminaUncompressed = 0, m_HealthUncompressed = 0;
   game::HealthState m_HealthStateCache = game::HealthState::Healthy;
   bool m_ControllerEnabled = false;
-  mutable Ref<game::Hero> m_Hero;
+  IHero* Body() const;
+
+  mutable Ref<IHero> m_Body;
   mutable Ref<PlayerData> m_Data;
 
  public:

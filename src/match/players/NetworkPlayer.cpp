@@ -3,15 +3,13 @@
 #include "engine/base/Format.h"
 #include "engine/base/Json.h"
 #include "engine/world/Clock.h"
-#include "match/hero/controls/NetworkInput.h"
 #include "match/net/Hook.h"
+#include "match/players/GSTesselManager.h"
+#include "match/players/IMatch.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerBackendData.h"
 #include "match/players/PlayerData.h"
-#include "match/rules/GameplayManager.h"
-#include "match/rules/ModeManagerBase.h"
-#include "match/session/GSTesselManager.h"
 #include "net/Connection.h"
 #include "net/NetworkIdentity.h"
 #include "online/LocalPlayerInfo.h"
@@ -75,7 +73,7 @@ List<Text> KnownIds(const Text& json, const List<Text>& known) {
 void NetworkPlayer::OnStartLocalPlayer() {
   *Local = this;
   if (LocalPlayerInfo::PlayerID().Trim().IsEmpty()) net::Log::Error("LocalPlayerInfo.PlayerID is Empty!");
-  if (Input) Input->OnStartLocalPlayer();
+  OnLocal.Raise();
   CmdAssignPlayerData(LocalPlayerInfo::PlayerID(), *LocalPlayerInfo::TicketID,
                       LocalPlayerInfo::GetSelectedCharacter(""), ToJson(LocalPlayerInfo::SelectedSkins()),
                       ToJson(LocalPlayerInfo::SelectedRagdollActions()));
@@ -98,11 +96,12 @@ void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId,
   for (NetworkPlayer& other : *Spawned)
     if (!other.IsEnding() && other.m_PlayerID.Get() == playerID && !TakePlaceOf(other, playerID))
       return ServerKickOut();
-  if (GameplayManager::Inst()->EndFinishedMatch()) return;
+  IMatch& match = **IMatch::Current;
+  if (match.EndFinishedMatch()) return;
   m_PlayerID = playerID;
-  GameplayManager::Inst()->SpawnPlayerData(
-      this, WithoutSecret(ticketId), GD::IDs::HERO_IDS.Contains(heroId) ? heroId : "",
-      KnownIds(selectedSkinsJson, GD::IDs::SKIN_IDS()), KnownIds(selectedRagdollActionsJson, GD::RagdollActions::ALL));
+  match.SpawnPlayerData(this, WithoutSecret(ticketId), GD::IDs::HERO_IDS.Contains(heroId) ? heroId : "",
+                        KnownIds(selectedSkinsJson, GD::IDs::SKIN_IDS()),
+                        KnownIds(selectedRagdollActionsJson, GD::RagdollActions::ALL));
 }
 
 // After a while without a word from him it is the same player, who lost his connection.
@@ -125,12 +124,6 @@ void NetworkPlayer::ServerKickOut(net::EndReason reason) {
 }
 
 // ---- Life
-
-void NetworkPlayer::OnCreate() {
-  NetworkObject::OnCreate();
-  Input = Get<NetworkInput>();
-  if (Input) Input->Player = this;
-}
 
 void NetworkPlayer::OnFirstFrame() {
   if (Ref<PlayerData> record = Data()) record->SetConnected(true);
@@ -166,8 +159,9 @@ Ref<PlayerData> NetworkPlayer::Data() const {
 void NetworkPlayer::ChatSay(uint16_t id) {
   Ref<PlayerData> record = Data();
   Ref<NetworkCharacter> character = record ? record->Character() : nullptr;
-  if (!character || !ModeManagerBase::HasInstance() || Clock::Now() < m_NextChatTime) return;
-  m_NextChatTime = Clock::Now() + ModeManagerBase::Inst()->Settings()->minIntervalBetweenChatMessage;
+  Shared<GameModeSettings> settings = *IMatch::Current ? (*IMatch::Current)->ModeSettings() : nullptr;
+  if (!character || !settings || Clock::Now() < m_NextChatTime) return;
+  m_NextChatTime = Clock::Now() + settings->minIntervalBetweenChatMessage;
   character->RpcChatSay(id);
 }
 

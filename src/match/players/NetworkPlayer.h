@@ -18,6 +18,7 @@ class NetworkPlayer : public NetworkObject<NetworkPlayer> {
   static inline PerWorld<Event<>> OnResetClientInput;  // the local player shall let go of all controls
 
   Ref<NetworkInput> Input;  // what he does, on his own machine
+  Event<> OnLocal;          // it is this client's own
 
   const Text& PlayerID() const { return m_PlayerID; }  // empty until the host has accepted him
   void SetPlayerID(const Text& id);
@@ -28,7 +29,6 @@ class NetworkPlayer : public NetworkObject<NetworkPlayer> {
   // Host: ends the record and the connection.
   void ServerKickOut(net::EndReason reason = net::EndReason::Expelled);
 
-  void OnCreate() override;
   void OnFirstFrame() override;
   void OnDestroying() override;
   void OnStartLocalPlayer() override;

@@ -1,6 +1,5 @@
 #include "match/players/Players.h"
 
-#include "match/hero/Hero.h"
 #include "match/players/NetworkCharacter.h"
 
 namespace game {

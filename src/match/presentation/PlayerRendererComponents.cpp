@@ -1,14 +1,19 @@
 #include "match/presentation/PlayerRendererComponents.h"
 
+#include "engine/canvas/Canvas.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
-#include "match/hero/HeroComponentReferences.h"
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/presentation/hud/status/PlayerStatusUI.h"
 #include "match/presentation/markers/FollowHeroBone.h"
+#include "match/presentation/slowmotion/SlowMotionEffect.h"
 #include "match/presentation/sound/PlayerSFX.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
 #include "match/presentation/visuals/HeroSkinTarget.h"
+#include "match/presentation/visuals/PlayerParticles.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 
 namespace game {
 
@@ -22,6 +27,19 @@ void PlayerRendererComponents::OnCreate() {
 }
 
 void PlayerRendererComponents::OnFirstFrame() { followBones = GetAllInChildren<FollowHeroBone>(); }
+
+HeroComponentReferences PlayerRendererComponents::FindParts(const Hero& hero) {
+  HeroComponentReferences refs{.statusUI = hero.GetInChildren<PlayerStatusUI>(),
+                               .playerSkinnedMesh = hero.GetInChildren<PlayerSkinnedMesh>(),
+                               .particles = hero.GetInChildren<PlayerParticles>(),
+                               .rendering = this,
+                               .shadow = hero.GetInChildren<FastShadowProjector>(),
+                               .snapshotPlayer = hero.GetInChildren<HeroSnapshotPlayer>(),
+                               .slowMotion = hero.GetInChildren<SlowMotionEffect>()};
+  if (refs.statusUI) refs.statusCanvas = refs.statusUI->Get<Canvas>();
+  if (refs.playerSkinnedMesh) refs.skinnedMeshRenderer = refs.playerSkinnedMesh->Get<SkinnedMeshRenderer>();
+  return refs;
+}
 
 void PlayerRendererComponents::SetScale(float scale) {
   GetTransform()->SetLocalScale(Vector3(scale));

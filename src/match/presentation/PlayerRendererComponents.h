@@ -2,6 +2,7 @@
 
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
+#include "match/hero/HeroComponentReferences.h"
 
 namespace game {
 
@@ -9,7 +10,7 @@ class FollowHeroBone;
 class Hero;
 
 // The root of what goes along with a hero's drawn body: bars, effects, markers and afterimages.
-class PlayerRendererComponents : public Component {
+class PlayerRendererComponents : public Component, public IHeroLook {
   DESCRIBED(PlayerRendererComponents, Component)
 
  public:
@@ -19,6 +20,8 @@ class PlayerRendererComponents : public Component {
   // stay. Beside its own power others may hide it: they say who they are, and it shows when the last has let go.
   void SetHidden(bool hidden, const Component* by = nullptr);
   bool IsHidden() const { return !hiders.empty(); }
+
+  HeroComponentReferences FindParts(const Hero& hero) override;
 
   void OnCreate() override;
   void OnFirstFrame() override;

@@ -53,9 +53,15 @@ Ref<GameplayManager> GameplayManager::Inst() {
 
 void GameplayManager::OnCreate() {
   if (HasInstanceCheck() && *s_Instance != this) return net::NetworkServer::Destroy(GetObject());
+  *IMatch::Current = this;
   KeepAcrossScenes(GetObject());
   ModeEventsBase::OnMatchStatusChange->Add(this, &GameplayManager::OnMatchStatusChange);
   Scenes::OnLoaded->Add(this, &GameplayManager::OnSceneLoaded);
+}
+
+Shared<GameModeSettings> GameplayManager::ModeSettings() const {
+  Ref<ModeManagerBase> match = ModeManagerBase::Inst();
+  return match ? match->Settings() : nullptr;
 }
 
 void GameplayManager::OnFirstFrame() {

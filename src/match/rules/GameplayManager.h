@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/net/NetworkObject.h"
+#include "match/players/IMatch.h"
 #include "online/records/MatchTypes.h"
 #include "services/Fleet.h"
 
@@ -12,7 +13,7 @@ class PlayerData;
 struct ServerSettings;
 
 // Runs matches on a host: starts and ends their mode, and takes the players in. The first one outlives its scene.
-class GameplayManager : public NetworkBehaviour {
+class GameplayManager : public NetworkBehaviour, public IMatch {
   DESCRIBED(GameplayManager, NetworkBehaviour)
 
  public:
@@ -26,16 +27,19 @@ class GameplayManager : public NetworkBehaviour {
   void SetMode(const Ref<GameMode>& mode);
   void TerminateGameMode();
   void SwitchScene(const Text& sceneName);  // with all clients
-  void SpawnPlayerData(NetworkPlayer* player, const Text& ticketId, const Text& heroId, const List<Text>& skinIds,
-                       const List<Text>& ragdollActionIds);  // or takes up the record that he left; not after the end
+  void SpawnPlayerData(
+      NetworkPlayer* player, const Text& ticketId, const Text& heroId, const List<Text>& skinIds,
+      const List<Text>& ragdollActionIds) override;  // or takes up the record that he left; not after the end
   // A bot's; or the one that has the id already. It gets ready, and so may start the match, before clients know it.
   Ref<PlayerData> SpawnAIData(const Text& playerId, const Text& ticketId, const Text& heroId, int fakeLvl,
                               int fakeTrophies, const Callback<PlayerData*>& initialize = {});
   static Text FreePlayerId();  // for a bot
   void EndMatch();             // it is over and everybody goes
   void KillServer();           // likewise, and a dedicated server loads its arena anew for the next one
-  bool EndFinishedMatch();     // for the only player who is there. True: he is asked again, in the new arena
+  bool EndFinishedMatch() override;
   bool MatchFinishedAction();  // once its heroes are gone, again and again
+
+  Shared<GameModeSettings> ModeSettings() const override;
 
   void OnCreate() override;
   void OnFirstFrame() override;

@@ -11,6 +11,7 @@
 #include "engine/world/WorldSettings.h"
 #include "foundation/core/Tools.h"
 #include "match/players/ServerInputManager.h"
+#include "match/presentation/hud/GameUI.h"
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/SceneData.h"
 #include "match/rules/history/MatchEventsHistory.h"
@@ -101,6 +102,8 @@ void GameServerConnector::OnCreate() {
   MatchEventsHistory::Load();  // the choice of the first arena needs it
   UISceneLoader::OnSceneLoading->Add(this, &GameServerConnector::OnSceneLoading);
   net::NetworkManager::OnClientDisconnected->Add(this, &GameServerConnector::OnClientDisconnected);
+  GameUI::OnExit->Add(this, &GameServerConnector::ExitToMenu);
+  GameUI::OnMatchOver->Add(this, &GameServerConnector::Disconnect);
   if (!TesselManager::HasInstanceCheck()) return;
   Matchmaker().OnMatchCreated.Add(this, &GameServerConnector::OnMatchCreated);
   Matchmaker().OnTicketAssigned.Add(this, &GameServerConnector::OnTicketAssigned);

@@ -180,7 +180,7 @@ TEST_F(BomberTest, AHostMayLeaveWhileItBurns) {
   Begin("h_bomber_bot", Hosted);
   Tap("Super");
   ASSERT_TRUE(Becomes(Bombs(*host)[0], BombState::Tiggered, 1));
-  host->ExpectLine("GameServerConnector is null");  // this stage has no menu to go back to
+  host->ExpectLine("Nobody leads to the menu");  // this stage has no menu to go back to
   host->In([&] {
     host->manager->StopHost();
     Scenes::Load("Rooftop");

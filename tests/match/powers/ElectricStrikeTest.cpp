@@ -1,7 +1,9 @@
 #include "SeizeMatch.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/powers/electric/ElectricStrikeSkeletonEffect.h"
 #include "match/powers/electric/ElectricStrikeTargetController.h"
+#include "match/presentation/PlayerRendererComponents.h"
 
 namespace game {
 namespace {

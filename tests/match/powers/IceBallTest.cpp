@@ -3,6 +3,7 @@
 #include "match/hero/movement/Movement.h"
 #include "match/powers/fire/FireBreathing.h"
 #include "match/powers/ice/IceBallTargetController.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,9 @@
 #include "match/hero/AimDriver.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/presentation/hud/status/PlayerStatusUI.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 
 namespace game {
 namespace {

@@ -30,6 +30,7 @@
 #include "match/powers/turret/TurretGunController.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 #include "match/rules/modes/brawl/BrawlPointObject.h"
 #include "match/session/PracticeRoomManager.h"
 #include "models/HeroConfig.h"
@@ -308,11 +309,7 @@ void PowerMatch::SaveFilm(const std::string& name) {
 
 void PrintTo(const PowerCase& power, std::ostream* out) { *out << power.heroId; }
 
-bool EveryPower::IsHeld() {
-  const EnergyConsumer* consumer = ann->Status->superpower->EnergyConsumer.get();
-  return dynamic_cast<const EnergyPerSecondConsumer*>(consumer) ||
-         dynamic_cast<const EnergyActivatedPerUsageConsumer*>(consumer);
-}
+bool EveryPower::IsHeld() { return ann->Status->superpower->EnergyConsumer->Use() != PowerUse::Tap; }
 
 bool EveryPower::ShowsOn(Peer& peer) {
   Ref<Hero> user = On(peer, ann), opponent = On(peer, bob);

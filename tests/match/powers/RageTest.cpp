@@ -7,6 +7,7 @@
 #include "match/hero/movement/PunchAction.h"
 #include "match/hero/movement/WalkAction.h"
 #include "match/powers/rage/RageTargetController.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 
 namespace game {
 namespace {

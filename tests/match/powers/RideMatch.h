@@ -1,7 +1,9 @@
 #pragma once
 
 #include "SeizeMatch.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "match/hero/HeroComponentReferences.h"
+#include "match/presentation/PlayerRendererComponents.h"
 
 namespace game {
 

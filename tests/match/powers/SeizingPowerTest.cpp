@@ -85,7 +85,7 @@ TEST_P(SeizingPowerTest, AClientMayLeaveAndJoinInTheMiddle) {
   Ref<Hero> cat = &AddHero("cat", 2, {-2, 0, 0});
   Press(ann->Input->Super);
   Run(0.4);
-  bobsPeer->ExpectLine("GameServerConnector is null");  // the stage has no menu to return to
+  bobsPeer->ExpectLine("Nobody leads to the menu");  // the stage has no menu to return to
   bobsPeer->In([&] { bobsPeer->manager->StopClient(); });
   Run(0.1);
   Connect(*bobsPeer);

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/StatusHandler.h"
+#include "match/presentation/PlayerRendererComponents.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
 #include "ui/core/UIElement.h"

@@ -101,7 +101,7 @@ TEST_F(HudClientTest, WhoComesInTheLastSecondGetsHisResultAndWhoIsTooLateNoEmpty
   Run(0.5);
   host.In([] { ModeManagerBase::Inst()->FinishMatch(); });
   Peer& tooLate = Watch("cat");
-  tooLate.ExpectLine("GameServerConnector is null");  // which would take her to the menu
+  tooLate.ExpectLine("Nobody leads to the menu");  // which would take her to the menu
   Run(2.6);
   EXPECT_EQ(Shown(late), "result ");
   late.In([] { EXPECT_GT((*FinalResultUI::lastReward)->coins, 0); });

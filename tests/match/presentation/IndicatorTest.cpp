@@ -1,6 +1,7 @@
 #include "HighlightStage.h"
 #include "engine/canvas/Image.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/slowmotion/SlowMotionEffect.h"
 #include "match/rules/modes/football/BallTransform.h"

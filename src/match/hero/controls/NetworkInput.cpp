@@ -37,10 +37,15 @@ uint8_t NetworkInput::ControllerId() const {
 
 void NetworkInput::OnCreate() {
   SteeringAssist = enableSteeringAssist;
+  Player = Get<NetworkPlayer>();
+  if (Player) {
+    Player->Input = this;
+    Player->OnLocal.Add(this, &NetworkInput::OnLocal);
+  }
   MonoSpawnable::OnCreate();
 }
 
-void NetworkInput::OnStartLocalPlayer() {
+void NetworkInput::OnLocal() {
   m_Steering = GetObject()->AddComponent<NetworkSteeringAssist>();
   GetObject()->AddComponent<MouseControls>();
 }

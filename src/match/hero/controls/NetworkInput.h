@@ -25,11 +25,11 @@ class NetworkInput : public MonoSpawnable<NetworkInput> {
   Ref<NetworkPlayer> Player;
   virtual uint8_t ControllerId() const;  // 0 until the host has given one
 
-  void OnStartLocalPlayer();
   void OnCreate() override;
   void OnEachFrame() override;
 
  private:
+  void OnLocal();
   void SendInput();
   void ReadButtons(bool isHeard);
 

@@ -6,13 +6,16 @@
 #include "match/hero/movement/Movement.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
+#include "models/GD.h"
 
 namespace game {
 
 namespace {
 
+constexpr float kReach = 1.5f;
+
 bool AreNear(Hero& a, Hero& b) {
-  constexpr float kReach = 1.5f;
   return LengthSquared(a.LiveBreastPosition() - b.LiveBreastPosition()) < kReach * kReach;
 }
 
@@ -30,6 +33,27 @@ void ReviveTeammatesAction::Destroy() {
   Hero::OnSpawned->Remove(this, &ReviveTeammatesAction::OnHeroesChanged);
   Hero::OnDestroyed->Remove(this, &ReviveTeammatesAction::OnHeroesChanged);
   ModeEventsBase::OnHealthStateChange->Remove(this, &ReviveTeammatesAction::OnHealthStateChange);
+}
+
+Ref<Hero> ReviveTeammatesAction::FindReviver(Hero& revived) {
+  auto isAble = [](const NetworkCharacter& character) {
+    return character.HealthState() == HealthState::Healthy &&
+           character.Data()->ragdollActions.Contains(GD::RagdollActions::ACTION_REVIVE_TEAMMATES);
+  };
+  const NetworkCharacter& own = *revived.Character();
+  const Vector3 place = revived.LiveBreastPosition();
+  Ref<Hero> reviver;
+  float nearest = kReach * kReach;
+  for (Hero& other : *Hero::Spawned) {
+    const NetworkCharacter& character = *other.Character();
+    if (&other == &revived || !character.HasData() || character.TeamID() != own.TeamID() || !isAble(character))
+      continue;
+    float distance = LengthSquared(other.LiveBreastPosition() - place);
+    if (distance >= nearest) continue;
+    nearest = distance;
+    reviver = &other;
+  }
+  return reviver;
 }
 
 void ReviveTeammatesAction::UpdateHeroReferences() {

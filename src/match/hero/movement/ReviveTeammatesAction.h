@@ -10,6 +10,9 @@ class ReviveTeammatesAction : public RagdollAction {
  public:
   explicit ReviveTeammatesAction(Hero& hero);
 
+  // The nearest teammate who can, where he is near enough; on any peer.
+  static Ref<Hero> FindReviver(Hero& revived);
+
   List<Ref<Hero>> KOTeammates;
   List<Ref<Hero>> HealthyEnemies;
 

@@ -4,7 +4,15 @@ namespace game {
 
 class Superpower;
 
-// How a power is paid for with its hero's energy. Bots tell by the class how a power is used.
+// What a power's button is for. Bots learn from it, too.
+enum class PowerUse {
+  Tap,
+  Hold,       // as long as it shall last
+  HoldToHit,  // readied so, it is fired by hits
+  Ride,       // held, while another body stands in for the hero's, which bots can't steer
+};
+
+// How a power is paid for with its hero's energy.
 class EnergyConsumer {
  public:
   explicit EnergyConsumer(game::Superpower& superpower) : Superpower(superpower) {}
@@ -12,6 +20,7 @@ class EnergyConsumer {
 
   game::Superpower& Superpower;
 
+  virtual PowerUse Use() const = 0;
   virtual void Consume() = 0;
   virtual bool CanConsume() const;  // its hero is in command of itself
 
@@ -29,6 +38,7 @@ class EnergyPerUsageConsumer : public EnergyConsumer {
   float minDelay = 0.05f;               // seconds between uses
   double lastConsumptionTimestamp = 0;  // game time
 
+  PowerUse Use() const override { return PowerUse::Tap; }
   void Consume() override;
   bool CanConsume() const override;
 };
@@ -37,6 +47,8 @@ class EnergyPerUsageConsumer : public EnergyConsumer {
 class EnergyActivatedPerUsageConsumer : public EnergyPerUsageConsumer {
  public:
   using EnergyPerUsageConsumer::EnergyPerUsageConsumer;
+
+  PowerUse Use() const override { return PowerUse::HoldToHit; }
 };
 
 // As long as it is on.
@@ -44,6 +56,7 @@ class EnergyPerSecondConsumer : public EnergyConsumer {
  public:
   using EnergyConsumer::EnergyConsumer;
 
+  PowerUse Use() const override { return PowerUse::Hold; }
   void Consume() override;  // each frame
   bool CanConsume() const override;
 
@@ -56,6 +69,7 @@ class OverrideBodyEnergyConsumer : public EnergyPerSecondConsumer {
  public:
   using EnergyPerSecondConsumer::EnergyPerSecondConsumer;
 
+  PowerUse Use() const override { return PowerUse::Ride; }
   bool CanConsume() const override;
 };
 

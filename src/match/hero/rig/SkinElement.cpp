@@ -2,8 +2,8 @@
 
 #include "engine/world/Object.h"
 #include "match/hero/Constants.h"
+#include "match/hero/rig/IWornLook.h"
 #include "match/hero/rig/Skin.h"
-#include "match/presentation/visuals/LocalPlayerMeshProperties.h"
 
 namespace game {
 
@@ -45,8 +45,8 @@ void SkinElement::SetUp(SkinTarget* target) {
   if (!preset) return Log::Error("The skin preset is not found for " + (skin ? skin->id : Text()) + " : " + target->id);
   GetTransform()->SetParent(target->Get(anchorBone).Get());
   preset->ApplyTo(*GetTransform());
-  if (!meshProperties) meshProperties = GetInChildren<LocalPlayerMeshProperties>();
-  if (meshProperties) meshProperties->Check();
+  if (!look) look = GetInChildren<IWornLook>();
+  if (look) look->Check();
 }
 
 void SkinElement::Dismantle() { GetTransform()->SetParent(skin ? skin->GetTransform() : nullptr); }

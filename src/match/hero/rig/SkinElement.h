@@ -8,9 +8,9 @@
 
 namespace game {
 
-class LocalPlayerMeshProperties;
 class Skin;
 class SkinTarget;
+struct IWornLook;
 
 // Where a piece sits on its bone.
 struct AnchoringPreset {
@@ -43,7 +43,7 @@ class SkinElement : public Component {
 
  private:
   Ref<engine::Renderer> m_renderer;
-  Ref<LocalPlayerMeshProperties> meshProperties;
+  Ref<IWornLook> look;
 };
 
 }  // namespace game

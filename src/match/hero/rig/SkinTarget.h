@@ -27,6 +27,7 @@ class SkinTarget : public Component {
   void Destroy(SkinArea areas);
   void DestroyAll();
   void SetVisability(SkinArea areas, bool visible);
+  virtual void RefreshVisability() {}  // what else is to be seen on it may cover some
   List<Text> AppliedIds() const;
   static const List<Text>& PossibleIds();
 };

@@ -2,6 +2,7 @@
 
 #include "match/net/NetworkObject.h"
 #include "match/players/HealthState.h"
+#include "match/players/IStandIn.h"
 #include "match/powers/clones/CloneProperties.h"
 #include "online/records/MatchTypes.h"
 #include "ui/sound/SoundIdentityReference.h"
@@ -20,7 +21,7 @@ class PlayerData;
 
 // Beside a clone's record, on all peers. It lets the clone's hero age, removes him once he has fallen, and hands what
 // he has scored to his owner.
-class CloneController : public NetworkObject<CloneController> {
+class CloneController : public NetworkObject<CloneController>, public IStandIn {
   DESCRIBED(CloneController, NetworkObject<CloneController>)
 
  public:

@@ -11,6 +11,9 @@
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
 #include "match/presentation/afterimages/HeroVelocitySnapshotEffect.h"
 #include "match/presentation/hud/status/PlayerReviveIndicator.h"
+#include "match/presentation/hud/status/PlayerStatusUI.h"
+#include "match/presentation/visuals/PlayerParticles.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 #include "match/presentation/visuals/PlayerSkinnedMeshColorAnimator.h"
 
 namespace game {

@@ -1,11 +1,13 @@
 #include "match/powers/electric/ElectricStrikeSkeletonEffect.h"
 
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/presentation/BareBones.h"
+#include "match/presentation/PlayerRendererComponents.h"
 
 namespace game {
 

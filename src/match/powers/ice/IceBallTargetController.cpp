@@ -2,6 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/graphics/Particles.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/world/Random.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/StatusHandler.h"
@@ -12,6 +13,7 @@
 #include "match/players/Players.h"
 #include "match/powers/WorldEvents.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 
 namespace game {
 

@@ -17,8 +17,11 @@
 #include "match/powers/PowerTools.h"
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/presentation/hud/status/PlayerStatusUI.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
 #include "match/presentation/visuals/HeroSkinTarget.h"
+#include "match/presentation/visuals/PlayerParticles.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 
 namespace game {
 

@@ -14,6 +14,7 @@
 #include "match/players/PlayerData.h"
 #include "match/powers/PowerTools.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 
 namespace game {
 

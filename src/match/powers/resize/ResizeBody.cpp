@@ -12,6 +12,7 @@
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
 #include "match/powers/PowerTools.h"
+#include "match/presentation/PlayerRendererComponents.h"
 
 namespace game {
 

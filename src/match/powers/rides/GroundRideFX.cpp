@@ -1,6 +1,7 @@
 #include "match/powers/rides/GroundRideFX.h"
 
 #include "engine/graphics/Particles.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
@@ -9,6 +10,7 @@
 #include "match/players/Players.h"
 #include "match/powers/rides/GroundRide.h"
 #include "match/presentation/HitFeedback.h"
+#include "match/presentation/PlayerRendererComponents.h"
 
 namespace game {
 

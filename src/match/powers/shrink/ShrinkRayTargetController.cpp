@@ -9,8 +9,10 @@
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
 #include "match/players/Teams.h"
+#include "match/presentation/PlayerRendererComponents.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/slowmotion/SlowMotionEffect.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 
 namespace game {
 

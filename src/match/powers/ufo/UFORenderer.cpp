@@ -12,6 +12,7 @@
 #include "match/players/Teams.h"
 #include "match/powers/PowerTools.h"
 #include "match/powers/ufo/UFO.h"
+#include "match/presentation/PlayerRendererComponents.h"
 #include "match/presentation/camera/CameraTargetManager.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 

@@ -65,7 +65,7 @@ void BallFX::ShakeCrossbar(Transform* crossbar) {
   for (LocalTeamGoalpost& goal : *LocalTeamGoalpost::Spawned) {
     if (goal.crossbar != crossbar) continue;
     if (goal.crossbarHitShake) goal.crossbarHitShake->Restart();
-    return FootballModeEvents::RaiseOnBallHitCrossbar(BallController::Inst(), &goal);
+    return FootballModeEvents::OnBallHitCrossbar->RaiseGuarded(BallController::Inst(), &goal);
   }
 }
 

@@ -11,7 +11,6 @@
 #include "match/presentation/hud/race/PlayerProgressUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/session/GameServerConnector.h"
 #include "net/Connection.h"
 #include "net/NetworkManager.h"
 #include "online/records/GameModeSettings.h"
@@ -66,10 +65,10 @@ void GameUI::OnClientDisconnected(net::Connection* host) {
 
 void GameUI::ExitRoom(net::EndReason why) {
   net::NetworkManager::OnClientDisconnected->Remove(this, &GameUI::OnClientDisconnected);  // or it would leave twice
-  if (GameServerConnector::HasInstanceCheck())
-    GameServerConnector::Inst()->ExitToMenu(why);
+  if (OnExit->HasListeners())
+    OnExit->RaiseGuarded(why);
   else
-    Log::Error("GameServerConnector is null");
+    Log::Error("Nobody leads to the menu");
 }
 
 }  // namespace game

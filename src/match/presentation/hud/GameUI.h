@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "foundation/core/MonoSingleton.h"
 #include "net/EndReason.h"
 #include "online/records/MatchTypes.h"
@@ -23,6 +24,10 @@ class GameUI : public MonoSingleton<GameUI> {
   DESCRIBED(GameUI, MonoSingleton<GameUI>)
 
  public:
+  // For whoever led into the match: back to the menu; or only out of the match, whose result is here.
+  static inline PerWorld<Event<net::EndReason>> OnExit;
+  static inline PerWorld<Event<>> OnMatchOver;
+
   FIELD(modeIntroUI, Ref<ModeIntroUI>);
   FIELD(teamIntroUI, Ref<TeamIntroUI>);
   FIELD(gameplayUI, Ref<GameplayUI>);

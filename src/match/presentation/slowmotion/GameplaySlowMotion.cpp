@@ -108,7 +108,8 @@ void GameplaySlowMotion::OnPlayerKilled(const Hit& hit) {
 }
 
 void GameplaySlowMotion::OnFootbalEvent(FootballEventType type, Ref<PlayerData> player) {
-  Ref<SlowMotionEffect> ball = BallTransform::HasInstanceCheck() ? BallTransform::Inst()->SlowMotion() : nullptr;
+  Ref<SlowMotionEffect> ball =
+      BallTransform::HasInstanceCheck() ? BallTransform::Inst()->Get<SlowMotionEffect>() : nullptr;
   if (!ball) return;
   if (type == FootballEventType::Goal) {
     const SlowMotionSettings& freeze = footballGoalScoredSlowMotion;

@@ -1,5 +1,6 @@
 #include "match/presentation/visuals/HeroSkinTarget.h"
 
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"

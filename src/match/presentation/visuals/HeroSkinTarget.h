@@ -15,7 +15,7 @@ class HeroSkinTarget : public SkinTarget {
  public:
   Ref<Hero> hero;
 
-  void RefreshVisability();  // what its crown and its power leave to see
+  void RefreshVisability() override;  // what its crown and its power leave to see
 
   void OnFirstFrame() override;
   void OnDestroying() override;

@@ -4,6 +4,7 @@
 #include "match/hero/HeroComponentReferences.h"
 #include "match/net/Headless.h"
 #include "match/players/NetworkCharacter.h"
+#include "match/presentation/visuals/PlayerSkinnedMesh.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/MeshRenderer.h"
 #include "foundation/core/Engine.h"
+#include "match/hero/rig/IWornLook.h"
 
 namespace game {
 
@@ -9,7 +10,7 @@ class NetworkCharacter;
 
 // Dresses what a hero wears or carries for the local player's one or for others, and lets it show through scenery
 // together with the hero.
-class LocalPlayerMeshProperties : public Component {
+class LocalPlayerMeshProperties : public Component, public IWornLook {
   DESCRIBED(LocalPlayerMeshProperties, Component)
 
  public:
@@ -24,7 +25,7 @@ class LocalPlayerMeshProperties : public Component {
   FIELD(localMesh, Ref<Mesh>);
   FIELD(remoteMesh, Ref<Mesh>);
 
-  void Check();  // whenever it has come to another hero
+  void Check() override;
   void SetTexture(const Ref<Texture>& texture);
   void SetMesh(const Ref<Mesh>& mesh);
   void OnUseSilhouetteShaderChanged(bool on);

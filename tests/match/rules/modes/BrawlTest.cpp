@@ -1,9 +1,9 @@
 #include "match/hero/BodyParts.h"
 #include "match/hero/FightMatch.h"
+#include "match/presentation/brawl/BrawlPointObjectFX.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/rules/modes/brawl/BrawlModeManager.h"
 #include "match/rules/modes/brawl/BrawlPointObject.h"
-#include "match/rules/modes/brawl/BrawlPointObjectFX.h"
 #include "net/NetworkTime.h"
 #include "online/records/Volumes.h"
 

@@ -11,7 +11,6 @@
 #include "match/players/Teams.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/PlayerVisualizerUI.h"
-#include "match/session/GameServerConnector.h"
 #include "online/GameEvents.h"
 #include "online/OwedRewards.h"
 #include "ui/core/UIButton.h"
@@ -42,9 +41,8 @@ void FinalResultUI::OnClientReceive(net::Connection& connection, const MatchResu
   *lastResult = message;
   OnMatchResultReceived->RaiseGuarded(&*lastResult);
   GameEvents::OnMatchResultReceived->RaiseGuarded(&*lastResult);
-  if (!GameServerConnector::HasInstanceCheck()) return;
   auto leave = [from = Ref<net::Connection>(&connection)] {  // that match, not the next one
-    if (from && net::NetworkClient::Connection() == from) GameServerConnector::Inst()->Disconnect();
+    if (from && net::NetworkClient::Connection() == from) GameUI::OnMatchOver->RaiseGuarded();
   };
   TaskMaster::AddDelayed({this, leave}, 3);
 }

@@ -10,6 +10,7 @@
 #include "match/hero/StatusHandler.h"
 #include "match/hero/power/Superpower.h"
 #include "match/players/NetworkCharacter.h"
+#include "match/presentation/hud/status/PlayerStatusUI.h"
 #include "ui/numbers/UINumericalText.h"
 
 namespace game {

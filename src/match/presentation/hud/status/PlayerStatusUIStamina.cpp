@@ -9,6 +9,7 @@
 #include "match/hero/HeroComponentReferences.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkCharacter.h"
+#include "match/presentation/hud/status/PlayerStatusUI.h"
 #include "models/SharedCatalog.h"
 
 namespace game {

@@ -10,10 +10,8 @@
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
-#include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/rules/modes/Protect.h"
 #include "match/rules/modes/brawl/BrawlPointObject.h"
-#include "match/rules/modes/brawl/BrawlPointObjectFX.h"
 #include "online/records/SceneSettings.h"
 
 namespace game {
@@ -26,20 +24,12 @@ void BrawlModeManager::OnCreate() {
     ModeEventsBase::OnPlayerKnockedOut->Add(this, &BrawlModeManager::OnPlayerKnockOut);
     ModeEventsBase::OnPlayerKilled->Add(this, &BrawlModeManager::OnPlayerKilled);
   }
-  if (!net::NetworkServer::IsHeadless()) SuperCoolEffect::OnStop->Add(this, &BrawlModeManager::OnSuperCoolCompeted);
 }
 
 void BrawlModeManager::OnDestroying() {
   ModeManagerBase::OnDestroying();
   if (net::NetworkServer::IsActive())
     BrawlPointObject::Spawned->ForEachFromLast([](BrawlPointObject& point) { point.NetworkDestroy(); });
-}
-
-// It put all renderers back as they were when it began.
-void BrawlModeManager::OnSuperCoolCompeted() {
-  for (BrawlPointObject& point : *BrawlPointObject::Spawned)
-    if (Ref<BrawlPointObjectFX> effects = point.GetInChildren<BrawlPointObjectFX>())
-      effects->SetVisibility(point.IsActive());
 }
 
 void BrawlModeManager::OnActive() {

@@ -38,7 +38,6 @@ class BrawlModeManager : public ModeManagerBase {
 
  private:
   static void Reward(PlayerData* aggressor, float points, double safeSeconds);
-  void OnSuperCoolCompeted();
 };
 
 }  // namespace game

@@ -8,14 +8,12 @@
 #include "match/players/PlayerData.h"
 #include "match/rules/Hero_VolumeTrigger.h"
 #include "match/rules/modes/brawl/BrawlModeEvents.h"
-#include "match/rules/modes/brawl/BrawlPointObjectFX.h"
 
 namespace game {
 
 REGISTER(BrawlPointObject);
 
 void BrawlPointObject::OnCreate() {
-  effects = GetInChildren<BrawlPointObjectFX>();
   heroVolume = Get<Hero_VolumeTrigger>();
   if (net::NetworkServer::IsActive())
     heroVolume->OnEnter.Add(this, &BrawlPointObject::OnHeroEntered);
@@ -87,14 +85,6 @@ void BrawlPointObject::OnHeroEntered(Hero* hero) {
   if (!m_IsActive || !record || record->IsIgnored() || hero->Character()->HealthState() != HealthState::Healthy) return;
   record->SetScore(record->Score() + ScoreValue);
   Withdraw(record->ControllerID());
-}
-
-void BrawlPointObject::SpawnFX(Vector3 from) {
-  if (effects) effects->Show(from);
-}
-
-void BrawlPointObject::ClaimFX(uint8_t controllerId) {
-  if (effects) effects->Claim(PlayerData::FindByController(controllerId).Get());
 }
 
 }  // namespace game

@@ -4,7 +4,6 @@
 
 namespace game {
 
-class BrawlPointObjectFX;
 class Hero;
 class Hero_VolumeTrigger;
 
@@ -15,6 +14,9 @@ class BrawlPointObject : public NetworkObject<BrawlPointObject> {
  public:
   static inline PerWorld<Registry<BrawlPointObject>> ActivePoints;
   static Ref<BrawlPointObject> TryFindIdle();  // none while all are in use
+
+  Event<Vector3> OnThrown;  // from there; on all peers, as the next one
+  Event<> OnClaimed;
 
   FIELD(ScoreValue, float) = 1;
 
@@ -35,8 +37,8 @@ class BrawlPointObject : public NetworkObject<BrawlPointObject> {
   void OnActiveChanged();
   Routine Arm();
   void OnHeroEntered(Hero* hero);
-  void SpawnFX(Vector3 from);
-  void ClaimFX(uint8_t controllerId);
+  void SpawnFX(Vector3 from) { OnThrown.Raise(from); }
+  void ClaimFX(uint8_t) { OnClaimed.Raise(); }
   void OnActiveChangeHook(bool value);
 
   SyncVar<Vector3> worldPosition{this};
@@ -44,7 +46,6 @@ class BrawlPointObject : public NetworkObject<BrawlPointObject> {
 
   double activeChangeTimestamp = 0;    // game time
   Ref<Hero_VolumeTrigger> heroVolume;  // host only
-  Ref<BrawlPointObjectFX> effects;     // none where nobody looks
   RoutineHandle m_Arming;
 
  public:

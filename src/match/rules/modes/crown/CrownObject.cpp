@@ -8,10 +8,10 @@
 #include "match/hero/BodyPartController.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/hero/rig/IWornLook.h"
 #include "match/net/Hook.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
-#include "match/presentation/visuals/LocalPlayerMeshProperties.h"
 #include "match/rules/SceneData.h"
 #include "match/rules/modes/crown/CrownModeEvents.h"
 #include "online/records/SceneSettings.h"
@@ -27,7 +27,7 @@ void CrownObject::OnCreate() {
   Container->Add(this);
   trigger = Get<Collider>();
   trigger->isTrigger = true;
-  localPlayerShader = Tools::FindChild<LocalPlayerMeshProperties>(this);
+  look = GetInChildren<IWornLook>();
   idleParticles = Tools::FindChild<ParticleSystem>(this, {"idle"});
   initialScale = GetTransform()->LocalScale();
   if (NetworkServer::IsActive()) {
@@ -106,7 +106,7 @@ void CrownObject::UpdateOwnerParent() {
   trigger->SetEnabled(isFree);
   if (NetworkServer::IsHeadless()) return;
   if (idleParticles) idleParticles->GetObject()->SetActive(isFree);
-  if (localPlayerShader) localPlayerShader->Check();
+  if (look) look->Check();
 }
 
 bool CrownObject::Ground() {

@@ -12,8 +12,8 @@ class ParticleSystem;
 namespace game {
 
 class Hero;
-class LocalPlayerMeshProperties;
 class PlayerData;
+struct IWornLook;
 
 // A crown that heroes take from each other. The host says whose it is, and each peer hangs it on that one's head.
 class CrownObject : public NetworkObject<CrownObject> {
@@ -53,7 +53,7 @@ class CrownObject : public NetworkObject<CrownObject> {
   SyncVar<uint32_t> m_ownerId{this, &CrownObject::OnOwnerIdChange};
 
   Ref<Collider> trigger;
-  Ref<LocalPlayerMeshProperties> localPlayerShader;
+  Ref<IWornLook> look;
   Ref<ParticleSystem> idleParticles;
   Vector3 initialScale;
 

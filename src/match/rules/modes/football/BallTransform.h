@@ -5,16 +5,12 @@
 
 namespace game {
 
-class SlowMotionEffect;
-
 // The football as players see it.
 class BallTransform : public MonoSingleton<BallTransform> {
   DESCRIBED(BallTransform, MonoSingleton<BallTransform>)
 
  public:
   static inline PerWorld<Event<BallTransform*>> OnSpawned, OnDestroyed;
-
-  Ref<SlowMotionEffect> SlowMotion() const;  // beside it; none where nobody looks
 
   void OnCreate() override { OnSpawned->RaiseGuarded(this); }
   void OnDestroying() override;

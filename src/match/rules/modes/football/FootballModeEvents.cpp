@@ -2,7 +2,6 @@
 
 #include "engine/world/Scenes.h"
 #include "match/players/PlayerData.h"
-#include "match/presentation/football/LocalTeamGoalpost.h"
 #include "match/rules/modes/football/BallController.h"
 #include "net/NetworkClient.h"
 
@@ -25,10 +24,6 @@ void FootballModeEvents::RaiseOnGoalkeeperChanged(int teamId, uint8_t previousId
 
 void FootballModeEvents::RaiseOnBallOwnerChanged(uint8_t previousId, uint8_t currentId) {
   OnBallOwnerChanged->RaiseGuarded(PlayerData::FindByController(previousId), PlayerData::FindByController(currentId));
-}
-
-void FootballModeEvents::RaiseOnBallHitCrossbar(Ref<BallController> ball, Ref<LocalTeamGoalpost> goal) {
-  OnBallHitCrossbar->RaiseGuarded(ball, goal);
 }
 
 // A host who plays hears the call himself.

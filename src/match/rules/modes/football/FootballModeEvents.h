@@ -26,7 +26,6 @@ class FootballModeEvents : public ModeEventsBase {
   // By controller ids.
   static void RaiseOnGoalkeeperChanged(int teamId, uint8_t previousId, uint8_t currentId);
   static void RaiseOnBallOwnerChanged(uint8_t previousId, uint8_t currentId);
-  static void RaiseOnBallHitCrossbar(Ref<BallController> ball, Ref<LocalTeamGoalpost> goal);
   void RaiseOnFootballEvent(FootballEventType type, Ref<PlayerData> player);  // host, for all peers
 
  private:

@@ -3,9 +3,9 @@
 #include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
 #include "match/hero/Hero.h"
+#include "match/players/IStandIn.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
-#include "match/powers/clones/CloneController.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/arena/paths/PathBase.h"
 #include "match/rules/modes/race/PlayerProgress.h"
@@ -19,7 +19,7 @@ namespace {
 
 // By its component: a client hears of a record before it knows that it is ignored. Without an entry a clone gets no
 // place, no reward and no finishing score.
-bool IsClone(const PlayerData& player) { return bool(player.GetInChildren<CloneController>()); }
+bool IsClone(const PlayerData& player) { return bool(player.GetInChildren<IStandIn>()); }
 
 // Equal ones keep their order, so those beyond the path's end stay as they got there.
 void Sort(List<PlayerProgress>& entries) {

@@ -1,4 +1,4 @@
-#include "match/rules/modes/chicken/ChickenRendering.h"
+#include "match/presentation/chicken/ChickenRendering.h"
 
 #include "engine/graphics/Renderer.h"
 #include "foundation/physics/SingleRayCollider.h"

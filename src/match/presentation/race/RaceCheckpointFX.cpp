@@ -1,4 +1,4 @@
-#include "match/rules/modes/race/RaceCheckpointFX.h"
+#include "match/presentation/race/RaceCheckpointFX.h"
 
 #include "engine/graphics/Particles.h"
 #include "match/players/Players.h"

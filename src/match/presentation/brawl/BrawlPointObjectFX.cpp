@@ -1,9 +1,10 @@
-#include "match/rules/modes/brawl/BrawlPointObjectFX.h"
+#include "match/presentation/brawl/BrawlPointObjectFX.h"
 
 #include "engine/graphics/Renderer.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "engine/world/Random.h"
+#include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/rules/modes/brawl/BrawlPointObject.h"
 #include "net/NetworkServer.h"
 
@@ -14,6 +15,10 @@ REGISTER(BrawlPointObjectFX);
 void BrawlPointObjectFX::OnCreate() {
   if (net::NetworkServer::IsHeadless()) return DestroyNow(GetObject());
   coin = GetInParents<BrawlPointObject>();
+  coin->OnThrown.Add(this, &BrawlPointObjectFX::OnThrown);
+  coin->OnClaimed.Add(this, &BrawlPointObjectFX::OnClaimed);
+  // It puts all renderers back as they were when it began.
+  SuperCoolEffect::OnStop->Add(this, [this] { SetVisibility(coin->IsActive()); });
   for (const Ref<Renderer>& renderer : GetAllInChildren<Renderer>()) renderers.push_back(renderer);
   localEulerAngles = GetTransform()->LocalEulerAngles();
   localEulerAngles.y += Random::Float(0, 360);
@@ -31,17 +36,15 @@ void BrawlPointObjectFX::OnDestroying() {
   hideScale.Kill();
 }
 
-void BrawlPointObjectFX::Show(Vector3 fromWorldPos) {
-  tweenFromPos = fromWorldPos;
-  GetTransform()->SetPosition(fromWorldPos);
+void BrawlPointObjectFX::OnThrown(const Vector3& from) {
+  tweenFromPos = from;
+  GetTransform()->SetPosition(from);
   m_FlightStart = Clock::Now();
   m_FlightEnd = m_FlightStart + tweenDuration.Random();
   SetVisibility(true);
   hideScale.Pause();  // it was taken a moment ago
   showScale.Restart();
 }
-
-void BrawlPointObjectFX::Claim(PlayerData*) { hideScale.Restart(); }
 
 void BrawlPointObjectFX::SetVisibility(bool visible) {
   m_IsVisible = visible;

@@ -13,7 +13,6 @@ class Renderer;
 namespace game {
 
 class BrawlPointObject;
-class PlayerData;
 
 // How a point looks: it flies out of whoever lost it, spins where it lies, and shrinks away when it is taken.
 class BrawlPointObjectFX : public Component {
@@ -28,8 +27,6 @@ class BrawlPointObjectFX : public Component {
   FIELD(scaleUpCurve, Curve) = Curve::Linear(0.5f, 0, 1, 1);
   FIELD(scaleDownCurve, Curve) = Curve::Linear(0.5f, 0, 1, 1);
 
-  void Show(Vector3 fromWorldPos);
-  void Claim(PlayerData* player);
   bool IsVisible() const { return m_IsVisible; }
   void SetVisibility(bool visible);
 
@@ -39,6 +36,9 @@ class BrawlPointObjectFX : public Component {
   void OnDestroying() override;
 
  private:
+  void OnThrown(const Vector3& from);
+  void OnClaimed() { hideScale.Restart(); }
+
   bool m_IsVisible = true;
   Ref<BrawlPointObject> coin;
   std::vector<Ref<Renderer>> renderers;

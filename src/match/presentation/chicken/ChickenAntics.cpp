@@ -1,11 +1,11 @@
-#include "match/rules/modes/chicken/ChickenAntics.h"
+#include "match/presentation/chicken/ChickenAntics.h"
 
 #include <numbers>
 
 #include "engine/graphics/Particles.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Random.h"
-#include "match/rules/modes/chicken/ChickenRendering.h"
+#include "match/presentation/chicken/ChickenRendering.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "match/session/GSTesselManager.h"
+#include "match/players/GSTesselManager.h"
 
 #include "backend/client/gameserver/TesselGameServerClient.h"
 #include "backend/client/messaging/TcpTransportClient.h"
@@ -11,10 +11,10 @@
 #include "foundation/core/Tools.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/net/ClusterManager.h"
+#include "match/players/IMatch.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkPlayer.h"
 #include "match/players/PlayerData.h"
-#include "match/rules/GameplayManager.h"
 #include "models/RoomModel.h"
 #include "models/SharedCatalog.h"
 #include "online/Errands.h"
@@ -94,7 +94,7 @@ void GSTesselManager::OnDestroying() {
 
 Routine GSTesselManager::DownloadSettings() {
   // The log-in brings the allocation, of which the rules hear only from their first frame on.
-  co_await Until([] { return net::NetworkServer::IsActive() && GameplayManager::HasInstance(); });
+  co_await Until([] { return net::NetworkServer::IsActive() && *IMatch::Current; });
   co_await NextFrame();
   Shared<TesselConnectionSettings> settings = overrideSettings;
   if (!Extensions::IsValid(settings))
