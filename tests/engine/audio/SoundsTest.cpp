@@ -126,7 +126,7 @@ constexpr struct {
      "Powers/HealTower/Wave1 Powers/HealTower/Wave2"},
     // The heartbeat, grown steps, ticks
     {-24.5,
-     "Match/Danger Moves/StepHeavy Fight/Draw Wheel/Click Wheel/Knock Menu/PieceFlies "
+     "Match/Danger Moves/StepHeavy Moves/PropDrop Fight/Draw Wheel/Click Wheel/Knock Menu/PieceFlies "
      "Powers/Bananagun/Reload"},
     // Steps, a tired puff, what is heard all the time
     {-28, "Moves/Step1 Moves/Step2 Moves/Afterimage Match/NoStamina Menu/Tick Match/CrowdMurmur Arena/Fire"},

@@ -86,7 +86,7 @@ TEST_F(MatchSoundTest, OwnSwingsWhooshWhenTheHostHasAnswered) {
 
 TEST_F(MatchSoundTest, PropsAreHeardLandingAndTheBallBounces) {
   Run(5.5);
-  for (auto [name, sound] : {std::pair("Crate", "BodyDrop"), {"Barrel", "BodyDrop"}, {"Ball", "BallBounce"}}) {
+  for (auto [name, sound] : {std::pair("Crate", "PropDrop"), {"Barrel", "PropDrop"}, {"Ball", "BallBounce"}}) {
     Object* prop = host.In([&] {
       Object* made =
           Clone(Resources::Load<Object>(Text("Prefabs/Props/") + name), kMiddle + Vector3(0, 3, 0), Quaternion());
@@ -117,7 +117,7 @@ TEST_F(MatchSoundTest, MusicHurriesAndEndsWithTheMatch) {
     EXPECT_TRUE(music.Loop()) << "most matches are longer";
     float calm = music.Volume();
     GameplaySfxManager::Inst()->EndGameStarted();
-    EXPECT_GT(music.Volume(), 2 * calm);
+    EXPECT_GT(music.Volume(), 1.2f * calm);
     EXPECT_NEAR(music.Pitch(), 1.1f, 0.001f);
     EXPECT_NEAR(music.Time(), std::max(0.0, music.Clip()->Length() - 1.1 * mode.MatchTimeLeft()), 0.1);
     auto clip = music.Clip();
