@@ -1,3 +1,5 @@
+#include <set>
+
 #include "BrawlStage.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
@@ -5,6 +7,7 @@
 #include "foundation/core/SceneTools.h"
 #include "match/net/NetworkedSFX.h"
 #include "match/presentation/sound/GameplaySfxManager.h"
+#include "match/presentation/visuals/NetworkedVFX.h"
 #include "support/net/Hex.h"
 #include "ui/sound/SoundIdentityPreset.h"
 #include "ui/sound/SoundManager.h"
@@ -82,6 +85,30 @@ TEST_F(MatchSoundTest, OwnSwingsWhooshWhenTheHostHasAnswered) {
   EXPECT_EQ(Volume("Whoosh"), 0);
   Run(0.06);
   EXPECT_GT(Volume("Whoosh"), 0);
+}
+
+TEST_F(MatchSoundTest, ADrawnFistTicksEverHigher) {
+  AddHeroes();
+  std::set<float> pitches;
+  auto listen = [&](bool on) {
+    host.In([&] { NetworkedVFX::OnPowerPunchChange->Raise(ann, on, Side::Left); });
+    for (int i = 0; i < 50; ++i) {
+      Frame();
+      host.In([&] {
+        for (const auto& source : Scenes::FindAll<SoundSource>())
+          if (source->IsPlaying() && source->Source()->Clip()->Name() == "Draw")
+            pitches.insert(source->Source()->Pitch());
+      });
+    }
+  };
+  listen(true);
+  EXPECT_GE(pitches.size(), 5);
+  EXPECT_NEAR(*pitches.begin(), 0.7f, 0.01f);
+  EXPECT_GT(*pitches.rbegin(), 0.99f);
+  Run(0.2);
+  pitches.clear();
+  listen(false);
+  EXPECT_TRUE(pitches.empty());
 }
 
 TEST_F(MatchSoundTest, PropsAreHeardLandingAndTheBallBounces) {
