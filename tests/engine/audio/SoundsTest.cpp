@@ -112,18 +112,18 @@ constexpr struct {
      "Powers/Bomber/Fuse Powers/Electric/Hum Powers/Fire/Roar Powers/Shrink/Ray Powers/Bananagun/Trick "
      "Powers/Fire/Out Powers/Shadow/Vanish Powers/SpringPunch/On Powers/Turret/Fold Powers/UFO/BeamOff "
      "Menu/Coins Rewards/LidFlyOff"},
-    // Errors, the last seconds, falls, shots, chickens
+    // Errors, the last seconds, falls, shots
     {-21,
      "Menu/Error Menu/Open Menu/Back Match/Bleep Match/RevivePop Fight/Charge Moves/BodyDrop "
      "Moves/LandHeavy Powers/Bananagun/Ricochet Powers/Bananagun/Shot1 Powers/Bananagun/Shot2 "
-     "Powers/Turret/Shot1 Powers/Turret/Shot2 Chicken/Squawk1 Chicken/Squawk2 Chicken/Cluck1 "
-     "Chicken/Cluck2 Wheel/Whirr"},
-    // Whooshes, jumps, landings, clicks, a team-mate's point
+     "Powers/Turret/Shot1 Powers/Turret/Shot2 Wheel/Whirr"},
+    // Whooshes, jumps, landings, clicks, chickens, a team-mate's point
     {-22.5,
      "Fight/Whoosh1 Fight/Whoosh2 Fight/Whoosh3 Moves/Jump Moves/Jump2 Moves/Jump3 Moves/DoubleJump "
      "Moves/Land Ball/Bounce Match/PointCollect Match/PointSpawn Menu/Click Menu/Close Menu/Toggle "
      "Menu/Scroll Menu/PieceLands Rewards/Creak Rewards/PresentTap Powers/Bomber/Land "
-     "Powers/HealTower/Wave1 Powers/HealTower/Wave2"},
+     "Powers/HealTower/Wave1 Powers/HealTower/Wave2 Chicken/Cluck1 Chicken/Cluck2 Chicken/Squawk1 "
+     "Chicken/Squawk2"},
     // The heartbeat, grown steps, ticks
     {-24.5,
      "Match/Danger Moves/StepHeavy Moves/PropDrop Fight/Draw Wheel/Click Wheel/Knock Menu/PieceFlies "
