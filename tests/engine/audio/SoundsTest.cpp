@@ -75,21 +75,21 @@ constexpr struct {
   double loudness;
   std::string_view sounds;
 } kRows[] = {
-    // Explosions
-    {-10, "Powers/Bomber/Blast1 Powers/Bomber/Blast2"},
+    // Explosions, and goals, which are heard at half their volume or little more
+    {-10, "Powers/Bomber/Blast1 Powers/Bomber/Blast2 Match/Goal Match/EnemyGoal"},
     // Loops that their sources turn down; music
     {-12.5,
      "Powers/Jetpack/Engine Powers/Shell/Slide Powers/Swim/Swim Powers/UFO/Hover Music/Match Music/Menu "
      "Music/Victory Music/Defeat"},
-    // Heavy punches, our goal
-    {-13, "Fight/HeavyPunch1 Fight/HeavyPunch2 Match/Goal"},
+    // Heavy punches
+    {-13, "Fight/HeavyPunch1 Fight/HeavyPunch2"},
     // A legendary prize, a roar, great powers
     {-14,
      "Rewards/Legendary Arena/Roar Powers/Rage/Start Powers/Ice/Crash Powers/Electric/Strike1 "
      "Powers/Electric/Strike2 Powers/Fire/Ignite Powers/Resize/Grow"},
-    // "Go", the end, their goal, great prizes
+    // "Go", the end, great prizes
     {-15,
-     "Match/Go Match/Finished Match/EnemyGoal Race/FinishLine Rewards/Epic Rewards/BoxBurst "
+     "Match/Go Match/Finished Race/FinishLine Rewards/Epic Rewards/BoxBurst "
      "Menu/ChestOpen Menu/Reward Wheel/Win"},
     // Punches, kicks, the crowd, an own point, powers, dangers
     {-17,
