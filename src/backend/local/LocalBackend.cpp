@@ -90,10 +90,12 @@ void LocalBackend::OnSession(const ClassInfo& type, std::function<AnyAnswer(Loca
 
 void LocalBackend::OnUser(const ClassInfo& type, std::function<AnyAnswer(LocalUser&, const AnyMessage&)> answer) {
   OnSession(type, [=, this](LocalSession& session, const AnyMessage& request) {
+    if (std::optional<AnyAnswer> given = receipts.Find(session.userId, request)) return *given;
     LocalUser& user = *users.Find(session.userId);
     LetTimePass(rules, user);
     AnyAnswer reply = answer(user, request);
     Belongings::Number(*user.inventory, user.lastInstanceId);
+    receipts.Keep(session.userId, request, reply);
     return reply;
   });
 }

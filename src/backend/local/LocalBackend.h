@@ -10,6 +10,7 @@
 #include "backend/local/sessions/LocalSessions.h"
 #include "backend/local/store/Database.h"
 #include "backend/local/store/LocalUsers.h"
+#include "backend/local/store/Receipts.h"
 
 namespace game::tessel {
 
@@ -52,6 +53,7 @@ class LocalBackend : public Tracked {
 
   Database store{"backend/store.sqlite"};
   LocalUsers users{store};
+  Receipts receipts{store};
   Owned<Rankings> rankings;
 
   // These live in memory, where nothing is taken back: whoever changes them has made all his checks.

@@ -85,6 +85,7 @@ struct LogInResponse : Response {
   DESCRIBED(LogInResponse, Response)
   KEY(1, newlyCreated, bool) = false;
   KEY(2, data, Shared<CombinedDataMessage>);
+  KEY(3, keepsReceipts, bool) = false;  // what bears one may be asked again: see Receipt.h
 };
 
 struct GetCombinedDataRequest : Request {

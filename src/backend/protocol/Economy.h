@@ -3,7 +3,8 @@
 #include "backend/protocol/OkResponse.h"
 #include "models/Currency.h"
 
-// What changes the player's belongings. The backend decides: an answer without items grants nothing.
+// What changes the player's belongings. The backend decides: an answer without items grants nothing. Each of these
+// requests bears a receipt: see Receipt.h.
 namespace game {
 
 struct PlayerInfo;
@@ -21,6 +22,7 @@ struct ChooseInitialHeroRequest : Request {
   DESCRIBED(ChooseInitialHeroRequest, Request)
   using Reply = struct ChooseInitialHeroResponse;
   KEY(1, heroId, Text);
+  KEY(2, receipt, Text);
 };
 struct ChooseInitialHeroResponse : Response {
   DESCRIBED(ChooseInitialHeroResponse, Response)
@@ -31,6 +33,7 @@ struct UnlockHeroRequest : Request {
   DESCRIBED(UnlockHeroRequest, Request)
   using Reply = struct UnlockHeroResponse;
   KEY(1, heroId, Text);
+  KEY(2, receipt, Text);
 };
 struct UnlockHeroResponse : Response {
   DESCRIBED(UnlockHeroResponse, Response)
@@ -41,6 +44,7 @@ struct UpgradeHeroRequest : Request {
   DESCRIBED(UpgradeHeroRequest, Request)
   using Reply = struct UpgradeHeroResponse;
   KEY(1, heroId, Text);
+  KEY(2, receipt, Text);
 };
 struct UpgradeHeroResponse : Response {
   DESCRIBED(UpgradeHeroResponse, Response)
@@ -53,6 +57,7 @@ struct OpenChestRequest : Request {
   DESCRIBED(OpenChestRequest, Request)
   using Reply = struct OpenChestResponse;
   KEY(1, chestId, Text);
+  KEY(2, receipt, Text);
 };
 struct OpenChestResponse : Response {
   DESCRIBED(OpenChestResponse, Response)
@@ -65,6 +70,7 @@ struct ClaimBonusRequest : Request {
   using Reply = struct ClaimBonusResponse;
   KEY(1, token, Token) = Token::AD;
   KEY(2, bonusItems, List<Shared<TheoreticalItem>>);
+  KEY(3, receipt, Text);
 };
 struct ClaimBonusResponse : Response {
   DESCRIBED(ClaimBonusResponse, Response)
@@ -77,6 +83,7 @@ struct ClaimBattlePassItemRequest : Request {
   DESCRIBED(ClaimBattlePassItemRequest, Request)
   using Reply = struct ClaimBattlePassItemResponse;
   KEY(1, premium, bool) = false;  // of which track the next one is wanted
+  KEY(2, receipt, Text);
 };
 struct ClaimBattlePassItemResponse : Response {
   DESCRIBED(ClaimBattlePassItemResponse, Response)
@@ -88,6 +95,7 @@ struct ClaimBattlePassItemResponse : Response {
 struct BoostBattlePassRequest : Request {
   DESCRIBED(BoostBattlePassRequest, Request)
   using Reply = struct BoostBattlePassResponse;
+  KEY(1, receipt, Text);
 };
 struct BoostBattlePassResponse : Response {
   DESCRIBED(BoostBattlePassResponse, Response)
@@ -97,6 +105,7 @@ struct BoostBattlePassResponse : Response {
 struct RefillKeyTokensRequest : Request {
   DESCRIBED(RefillKeyTokensRequest, Request)
   using Reply = struct RefillKeyTokensResponse;
+  KEY(1, receipt, Text);
 };
 struct RefillKeyTokensResponse : Response {
   DESCRIBED(RefillKeyTokensResponse, Response)
@@ -106,6 +115,7 @@ struct RefillKeyTokensResponse : Response {
 struct ClaimTrophyRoadItemRequest : Request {
   DESCRIBED(ClaimTrophyRoadItemRequest, Request)
   using Reply = struct ClaimTrophyRoadItemResponse;
+  KEY(1, receipt, Text);
 };
 struct ClaimTrophyRoadItemResponse : Response {
   DESCRIBED(ClaimTrophyRoadItemResponse, Response)
@@ -118,6 +128,7 @@ struct ClaimMissionRewardRequest : Request {
   using Reply = struct ClaimMissionRewardResponse;
   KEY(1, trackerId, Text);  // of the mission
   KEY(2, rewards, List<Shared<TheoreticalItem>>);
+  KEY(3, receipt, Text);
 };
 struct ClaimMissionRewardResponse : Response {
   DESCRIBED(ClaimMissionRewardResponse, Response)
@@ -134,6 +145,7 @@ struct ClaimReferredUserRewardRequest : Request {
   DESCRIBED(ClaimReferredUserRewardRequest, Request)
   using Reply = struct ClaimReferredUserRewardResponse;
   KEY(1, referredUserId, Text);
+  KEY(2, receipt, Text);
 };
 struct ClaimReferredUserRewardResponse : Response {
   DESCRIBED(ClaimReferredUserRewardResponse, Response)
@@ -150,6 +162,7 @@ struct GrantMatchRewardRequest : Request {
   KEY(3, rewardKeys, int) = 0;
   KEY(4, rewardCoins, int) = 0;
   KEY(5, rewardGems, int) = 0;
+  KEY(6, receipt, Text);
 };
 struct GrantMatchRewardResponse : Response {
   DESCRIBED(GrantMatchRewardResponse, Response)
@@ -165,6 +178,7 @@ struct DoubleMatchRewardRequest : Request {
   using Reply = struct DoubleMatchRewardResponse;
   KEY(1, token, Token) = Token::AD;
   KEY(2, reward, List<Shared<TheoreticalItem>>);
+  KEY(3, receipt, Text);
 };
 struct DoubleMatchRewardResponse : Response {
   DESCRIBED(DoubleMatchRewardResponse, Response)
@@ -180,6 +194,7 @@ struct PurchaseItemRequest : Request {
   KEY(1, storeShelf, Text);
   KEY(2, storeId, int) = 0;
   KEY(4, unused, Text);  // places 3 and 4 travel empty
+  KEY(5, receipt, Text);
 };
 struct PurchaseItemResponse : Response {
   DESCRIBED(PurchaseItemResponse, Response)
@@ -191,6 +206,7 @@ struct PurchaseWheelspinRequest : Request {
   DESCRIBED(PurchaseWheelspinRequest, Request)
   using Reply = struct PurchaseWheelspinResponse;
   KEY(1, token, Token) = Token::AD;
+  KEY(2, receipt, Text);
 };
 struct PurchaseWheelspinResponse : Response {
   DESCRIBED(PurchaseWheelspinResponse, Response)

@@ -131,6 +131,7 @@ struct ClaimDailyLeaderboardRewardRequest : Request {
   KEY(1, version, int) = 0;
   KEY(2, topRank, int) = 0;
   KEY(3, topPercentage, float) = 0;  // of the players that this rank belongs to
+  KEY(4, receipt, Text);
 };
 struct ClaimDailyLeaderboardRewardResponse : Response {
   DESCRIBED(ClaimDailyLeaderboardRewardResponse, Response)
@@ -144,6 +145,7 @@ struct ClaimMVPLeaderboardRewardRequest : Request {
   KEY(1, version, int) = 0;
   KEY(2, topRank, int) = 0;
   KEY(3, topPercentage, float) = 0;  // of the players that this rank belongs to
+  KEY(4, receipt, Text);
 };
 struct ClaimMVPLeaderboardRewardResponse : Response {
   DESCRIBED(ClaimMVPLeaderboardRewardResponse, Response)

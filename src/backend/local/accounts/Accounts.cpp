@@ -82,7 +82,7 @@ Answer<LogInRequestBase> LogInAs(LocalBackend& backend, int connection, const Lo
   backend.AfterCommit([&backend, connection, id = user.Id()] { backend.sessions.Begin(connection, id); });
   CombinedDataParams wanted = request.dataRequest ? *request.dataRequest : CombinedDataParams();
   wanted.userAccount = true;  // or the game doesn't know who it is
-  return LogInResponse{.newlyCreated = !known, .data = DataOf(backend, user, wanted)};
+  return LogInResponse{.newlyCreated = !known, .data = DataOf(backend, user, wanted), .keepsReceipts = true};
 }
 
 template <class TRequest>

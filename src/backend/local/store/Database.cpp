@@ -87,6 +87,7 @@ void Database::Open(const Files::Path& file) {
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");  // no frame waits for the disk; a power cut may take the last requests, whole
   if (version == 0) Check(m_File, sqlite3_exec(m_File, kTables, nullptr, nullptr, nullptr));
+  Check(m_File, sqlite3_exec(m_File, kLaterTables, nullptr, nullptr, nullptr));
   Run("BEGIN EXCLUSIVE");  // the lock stays
   Commit();
 }

@@ -30,4 +30,11 @@ inline constexpr const char* kTables = R"(
   COMMIT;
 )";
 
+// Made where they are missing. Versions of the game that know none of them pass them over.
+inline constexpr const char* kLaterTables = R"(
+  CREATE TABLE IF NOT EXISTS receipts (number INTEGER PRIMARY KEY, user TEXT NOT NULL, receipt TEXT NOT NULL,
+                                       request INTEGER NOT NULL, reply INTEGER NOT NULL, answer BLOB NOT NULL,
+                                       UNIQUE (user, receipt, request));
+)";
+
 }  // namespace game::tessel
