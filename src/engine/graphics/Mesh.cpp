@@ -6,6 +6,7 @@
 #include "engine/base/Json.h"
 #include "engine/graphics/MeshBuffers.h"
 #include "engine/graphics/MeshBuilder.h"
+#include "engine/world/MadeOnce.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
 
@@ -42,6 +43,27 @@ std::unique_ptr<Mesh> CopyOfRecipe(const Mesh& mesh) {
   copy->shade = mesh.shade;
   copy->detail = mesh.detail;
   return copy;
+}
+
+void AddRecipe(const Mesh& mesh, std::string& recipe);
+
+void AddMeshesIn(const List<MeshPart>& parts, std::string& recipe) {
+  for (const MeshPart& part : parts) {
+    if (part.mesh) AddRecipe(*part.mesh, recipe);
+    AddMeshesIn(part.parts, recipe);
+  }
+}
+
+void AddRecipe(const Mesh& mesh, std::string& recipe) {
+  WriteJson(TypeOf<Mesh>(), &mesh, recipe);  // but for the other meshes in it
+  AddMeshesIn(mesh.parts, recipe);
+  for (const MeshBlendShape& shape : mesh.blendShapes) AddMeshesIn(shape.parts, recipe);
+}
+
+std::unique_ptr<MeshGeometry> BuiltBefore(const Mesh& mesh) {
+  std::string recipe;
+  AddRecipe(mesh, recipe);
+  return std::make_unique<MeshGeometry>(MadeOnce<MeshGeometry>(recipe, [&] { return std::move(*Build(mesh)); }));
 }
 
 }  // namespace
@@ -100,7 +122,7 @@ void Mesh::OnLoaded() {
 }
 
 const MeshGeometry& Mesh::Geometry() const {
-  if (!m_Geometry) m_Geometry = m_Making ? m_Making->Take() : Build(*this);
+  if (!m_Geometry) m_Geometry = m_Making ? m_Making->Take() : BuiltBefore(*this);
   m_Making = nullptr;
   return *m_Geometry;
 }

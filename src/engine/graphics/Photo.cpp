@@ -1,5 +1,6 @@
 #include "engine/graphics/Photo.h"
 
+#include "engine/base/Json.h"
 #include "engine/base/Post.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
@@ -10,6 +11,7 @@
 #include "engine/graphics/Window.h"
 #include "engine/world/Clock.h"
 #include "engine/world/ContentBuilder.h"
+#include "engine/world/MadeOnce.h"
 #include "engine/world/Resources.h"
 #include "engine/world/Scenes.h"
 
@@ -193,7 +195,11 @@ bool Photo::CanPaintNow() const { return m_IsPainted || s_Photographer->TakenNow
 
 Picture Photo::Paint() const {
   s_Album->Add(const_cast<Photo*>(this));
-  return Window::UseContext() ? Take(Subject(*this).objects) : Take({});
+  if (!Window::UseContext()) return Take({});
+  const int taken = s_Photographer->TakenNow();
+  Picture picture = MadeOnce<Picture>(ToJson(*this).Str(), [&] { return Take(Subject(*this).objects); });
+  s_Photographer->TakenNow() = taken + 1;
+  return picture;
 }
 
 uint32_t Photo::GpuName() {

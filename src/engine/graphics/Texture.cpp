@@ -10,6 +10,7 @@
 #include "engine/graphics/TextureFormats.h"
 #include "engine/graphics/TextureRecipe.h"
 #include "engine/graphics/Window.h"
+#include "engine/world/MadeOnce.h"
 #include "engine/world/Resources.h"
 
 namespace engine {
@@ -50,6 +51,12 @@ bool DriverSupports(TextureFormat format) {
   return DriverFormat(format) && (!extension || s_Extensions->names.contains(extension));
 }
 
+void AddPixels(const Picture& picture, Bytes& raw) {
+  size_t before = size_t(raw.Count()), size = picture.pixels.size() * 4;
+  raw.Resize(int(before + size));
+  if (size) std::memcpy(raw.begin() + before, static_cast<const void*>(picture.pixels.data()), size);
+}
+
 // Each level's pixels are the means of four of the level before.
 void AddMips(Picture picture, Bytes& raw) {
   while (picture.width > 1 || picture.height > 1) {
@@ -66,7 +73,7 @@ void AddMips(Picture picture, Bytes& raw) {
         half.At(x, y) = Color32(uint8_t(sum[0] / weight), uint8_t(sum[1] / weight), uint8_t(sum[2] / weight),
                                 uint8_t((sum[3] + 2) / 4));
       }
-    raw.Append(std::span(reinterpret_cast<const uint8_t*>(half.pixels.data()), half.pixels.size() * 4));
+    AddPixels(half, raw);
     picture = std::move(half);
   }
 }
@@ -75,6 +82,15 @@ bool CanPaint(const List<TextureLayer>& layers) {
   return std::all_of(layers.begin(), layers.end(), [](const TextureLayer& layer) {
     const Texture* pixels = layer.texture && layer.texture->layers.IsEmpty() ? layer.texture.Get() : nullptr;
     return (!pixels || pixels->CanPaintNow()) && CanPaint(layer.layers);
+  });
+}
+
+// False when pixels take part that are no recipe's.
+bool AddRecipe(const List<TextureLayer>& layers, std::string& recipe) {
+  WriteJson(TypeOf<List<TextureLayer>>(), &layers, recipe);  // but for the other recipes in it
+  return std::all_of(layers.begin(), layers.end(), [&](const TextureLayer& layer) {
+    if (layer.texture && (layer.texture->layers.IsEmpty() || !AddRecipe(layer.texture->layers, recipe))) return false;
+    return AddRecipe(layer.layers, recipe);
   });
 }
 
@@ -140,16 +156,20 @@ void Texture::SetPicture(const Picture& picture, bool mips) {
 void Texture::Fill(const Picture& picture, bool mips) const {
   m_MipCount = mips ? FullMipCount(picture.width, picture.height) : 1;
   m_Raw.Clear();
-  m_Raw.Append(std::span(reinterpret_cast<const uint8_t*>(picture.pixels.data()), picture.pixels.size() * 4));
+  AddPixels(picture, m_Raw);
   if (mips) AddMips(picture, m_Raw);
   m_IsPainted = true;
 }
 
 Picture Texture::Paint() const {
   int wide = std::clamp(width, 1, kLargest), high = std::clamp(height, 1, kLargest);
-  Picture picture(wide, high, background);
-  for (const TextureLayer& layer : layers) PaintLayer(layer, picture);
-  return picture;
+  std::string recipe = std::to_string(wide) + "x" + std::to_string(high) + ToJson(background).Str();
+  if (!AddRecipe(layers, recipe)) recipe.clear();
+  return MadeOnce<Picture>(recipe, [&] {
+    Picture picture(wide, high, background);
+    for (const TextureLayer& layer : layers) PaintLayer(layer, picture);
+    return picture;
+  });
 }
 
 void Texture::Write(int x, int y, int columns, int rows, std::span<const uint8_t> data) {

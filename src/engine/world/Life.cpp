@@ -63,7 +63,7 @@ Component& Life::Attach(Object& object, const ClassInfo& info) {
   component.m_Id = NewId();
   component.m_Place = int(m_All.size());
   m_All.push_back(&component);
-  Tally(info, 1);
+  EnterClasses(component);
   object.m_Components.push_back(&component);
   return component;
 }
@@ -289,11 +289,10 @@ void Life::Forget(Component& component) {
   component.EndLife();
   m_All[size_t(component.m_Place)] = nullptr;
   ++m_Gone;
-  Tally(*component.m_Info, -1);
 }
 
-void Life::Tally(const ClassInfo& info, int change) {
-  for (const ClassInfo* at = &info; at; at = at->base) m_Counts[at] += change;
+void Life::EnterClasses(const Component& component) {
+  for (const ClassInfo* at = component.m_Info; at; at = at->base) m_ByClass[at].push_back(component.m_Place);
 }
 
 void Life::RunDestruction() {
@@ -321,13 +320,22 @@ void Life::FreeDead() {
   if (m_Gone < 64 || m_Gone * 2 < int(m_All.size())) return;
   std::erase(m_All, nullptr);
   m_Gone = 0;
-  for (size_t i = 0; i < m_All.size(); ++i) m_All[i]->m_Place = int(i);
+  for (auto& [info, places] : m_ByClass) places.clear();
+  for (size_t i = 0; i < m_All.size(); ++i) {
+    m_All[i]->m_Place = int(i);
+    EnterClasses(*m_All[i]);
+  }
 }
 
 void Life::VisitAll(const ClassInfo* info, Inactive inactive, FunctionRef<bool(Component&)> visit) const {
-  if (auto count = m_Counts.find(info); info && (count == m_Counts.end() || count->second == 0)) return;
-  for (size_t i = 0, count = m_All.size(); i < count; ++i) {
-    Component* component = m_All[i];
+  const std::vector<int>* places = nullptr;
+  if (info) {
+    auto found = m_ByClass.find(info);
+    if (found == m_ByClass.end()) return;
+    places = &found->second;
+  }
+  for (size_t i = 0, count = places ? places->size() : m_All.size(); i < count; ++i) {
+    Component* component = m_All[places ? size_t((*places)[i]) : i];
     if (!component || !component->m_Object->m_Scene) continue;
     if (inactive == ActiveOnly && !component->m_Object->m_ActiveInHierarchy) continue;
     if (visit(*component)) return;

@@ -41,7 +41,7 @@ class Life {
 
   Routines routines;
 
-  // Oldest first; until `visit` says true. A class that is given and has no components is not worth the walk.
+  // Oldest first; until `visit` says true. With a class, those of it and of classes derived from it.
   void VisitAll(const ClassInfo* info, Inactive inactive, FunctionRef<bool(Component&)> visit) const;
   int ComponentCount() const;
   int NewId() { return ++m_LastId; }  // assets are counted here, too
@@ -66,13 +66,14 @@ class Life {
   void Close(Object& root);
   void Close(Component& component);
   void Forget(Component& component);
-  void Tally(const ClassInfo& info, int change);
+  void EnterClasses(const Component& component);
   void ReplaceTransform(Object& object, const ClassInfo& info);
 
   HookList m_FirstFrames, m_Steps, m_EachFrame, m_LateFrame;
   std::vector<Component*> m_All;  // by age; gone ones are empty until tidied
   int m_Gone = 0;
-  std::unordered_map<const ClassInfo*, int> m_Counts;  // of a class with those derived from it, templates included
+  // Where in m_All a class's components are, with those derived from it. Gone ones are empty there.
+  std::unordered_map<const ClassInfo*, std::vector<int>> m_ByClass;
   std::vector<Ref<Tracked>> m_Ending;
   std::vector<Delayed> m_Delayed;
   std::vector<Object*> m_DeadObjects;

@@ -32,17 +32,19 @@ std::string ReadAll(const std::filesystem::path& file) {
   return std::string(std::istreambuf_iterator<char>(stream), {});
 }
 
-struct Store {
+// What a folder of content holds. It never changes while the program runs, so all worlds of a thread share one.
+struct ContentFolder {
   std::map<std::string, std::vector<std::filesystem::path>, std::less<>> files;  // by path without ending
-  std::map<std::string, std::unique_ptr<Value>, std::less<>> trees;
-  std::map<std::string, Ref<Object>, std::less<>> templates;
-  std::map<std::string, std::unique_ptr<Asset>, std::less<>>
-      assets;                                            // by path; files of other kinds "Texture:Icons/Star"
-  std::unordered_map<int, std::unique_ptr<Asset>> made;  // by code, under their ids
-  std::set<std::string, std::less<>> underWay;
+  std::map<std::filesystem::path, Value> trees;                                  // as far as they were read
 
-  Store() {
-    const std::filesystem::path& root = WorldSettings::Current->content;
+  static ContentFolder& At(const std::filesystem::path& root) {
+    thread_local std::map<std::filesystem::path, ContentFolder> folders;
+    auto [found, isNew] = folders.try_emplace(std::filesystem::absolute(root));
+    if (isNew) found->second.List(root);
+    return found->second;
+  }
+
+  void List(const std::filesystem::path& root) {
     std::error_code none;
     for (auto entry = std::filesystem::recursive_directory_iterator(root, none);
          entry != std::filesystem::recursive_directory_iterator(); entry.increment(none)) {
@@ -53,13 +55,28 @@ struct Store {
     for (auto& [name, found] : files) std::sort(found.begin(), found.end());
   }
 
+  const Value& Read(const std::filesystem::path& file) {
+    auto found = trees.find(file);
+    return found != trees.end() ? found->second : trees.emplace(file, ParseJson(ReadAll(file))).first->second;
+  }
+};
+
+struct Store {
+  ContentFolder& folder = ContentFolder::At(WorldSettings::Current->content);
+  std::map<std::string, const Value*, std::less<>> trees;  // null for broken files
+  std::map<std::string, Ref<Object>, std::less<>> templates;
+  std::map<std::string, std::unique_ptr<Asset>, std::less<>>
+      assets;                                            // by path; files of other kinds "Texture:Icons/Star"
+  std::unordered_map<int, std::unique_ptr<Asset>> made;  // by code, under their ids
+  std::set<std::string, std::less<>> underWay;
+
   ~Store() {
     for (auto& [path, object] : templates) DestroyNow(object);
   }
 
   const std::filesystem::path* Find(std::string_view path, std::string_view ending) const {
-    auto found = files.find(path);
-    if (found == files.end()) return nullptr;
+    auto found = folder.files.find(path);
+    if (found == folder.files.end()) return nullptr;
     for (const auto& file : found->second)
       if (ending.empty() || file.extension() == ending) return &file;
     return nullptr;
@@ -100,14 +117,14 @@ bool Resources::AddLoader(const ClassInfo& (*asset)(), const char* ending, FileL
 
 const Value* Resources::ReadFile(const Text& path) {
   auto& trees = s_Store->trees;
-  if (auto found = trees.find(path.View()); found != trees.end()) return found->second.get();
+  if (auto found = trees.find(path.View()); found != trees.end()) return found->second;
   const std::filesystem::path* file = s_Store->Find(path, ".json");
   if (!file) return nullptr;
-  auto& tree = trees[path.Str()];
+  const Value*& tree = trees[path.Str()];
   try {
-    tree = std::make_unique<Value>(ParseJson(ReadAll(*file)));
+    tree = &s_Store->folder.Read(*file);
   } catch (const Fault& fault) { Log::Error(path + ": " + fault.what()); }
-  return tree.get();
+  return tree;
 }
 
 Asset* Resources::LoadAsset(const ClassInfo& wanted, const Text& path) {
@@ -144,7 +161,8 @@ Object* Resources::LoadTemplate(const Text& path) {
 
 List<Text> Resources::PathsBelow(std::string_view folder) {
   auto paths = List<Text>::Empty();
-  for (auto at = s_Store->files.lower_bound(folder); at != s_Store->files.end() && at->first.starts_with(folder); ++at)
+  const auto& files = s_Store->folder.files;
+  for (auto at = files.lower_bound(folder); at != files.end() && at->first.starts_with(folder); ++at)
     paths.Add(at->first);
   return paths;
 }
