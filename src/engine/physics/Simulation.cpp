@@ -295,7 +295,11 @@ void Simulation::Update(RigidBody& body) {
 
   SetDepth(body);
   BodyPose pose = PoseOf(*body.GetTransform());
-  if (!body.Accepts(IsFinite(pose))) return Write(body, body.m_Now);
+  if (!body.Accepts(IsFinite(pose))) {
+    Write(body, body.m_Now);
+    body.m_HasMoved = false;  // below an object that is at no place it stays at none, however often it is put back
+    return Place(body, body.m_Now);
+  }
   if (!body.isKinematic) {
     if (IsSame(pose, body.m_Shown)) return;  // it only has another parent
     body.m_Now = body.m_Before = pose;

@@ -145,6 +145,20 @@ TEST_F(BodyTest, WhatIsNotFiniteStaysOut) {
   EXPECT_TRUE(IsFinite(At(ball)));
 }
 
+TEST_F(BodyTest, BelowAnObjectAtNoPlaceABodyWaitsForItsReturn) {
+  ExpectLine("\"Ball\" was given a number that isn't finite");
+  Object* group = NewObject("Group");
+  RigidBody* ball = Ball({0, 5, 0});
+  ball->SetKinematic(true);
+  ball->GetTransform()->SetParent(group->GetTransform());
+  Frame();
+  group->GetTransform()->SetPosition({NAN, 0, 0});
+  Run(0.1);
+  group->GetTransform()->SetPosition({});
+  Run(0.1);
+  EXPECT_NEAR(Distance(At(ball), {0, 5, 0}), 0, 0.001f);
+}
+
 TEST_F(BodyTest, AFistGrownInsideAHeroPartsGently) {
   RigidBody* chest = Ball({0, 5, 0}, 0.3f);
   RigidBody* fist = Ball({0.35f, 5, 0}, 0.085f);
