@@ -15,6 +15,9 @@ namespace {
 constexpr enet_uint32 kOutage = 500;      // ms of silence after which overdue data is sent again at once
 constexpr enet_uint32 kLeave = 1000;      // ms for saying goodbye
 constexpr size_t kMostWaiting = 1 << 20;  // bytes of one client that have come and can't be handed out yet
+constexpr int kAtTheDoor = 32;            // places for those who ask to come in, and those who are told to go
+constexpr int kAlwaysFree = 4;            // of them
+constexpr enet_uint32 kPatience = 3000;   // ms for their answer
 
 // Who plays alone is not open to his network.
 bool IsForOthers() {
@@ -23,6 +26,11 @@ bool IsForOthers() {
 }
 
 std::span<ENetPeer> PeersOf(ENetHost& host) { return {host.peers, host.peerCount}; }
+
+bool IsAtTheDoor(const ENetPeer& peer) {
+  return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT || peer.state == ENET_PEER_STATE_DISCONNECT_LATER ||
+         peer.state == ENET_PEER_STATE_DISCONNECTING;
+}
 
 // A closed one stays a while, so that its peers learn of it even if the first word is lost.
 struct Leaving {
@@ -71,8 +79,7 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
 bool EnetTransport::Listen(uint16_t port, int mostClients) {
   std::erase_if(*s_Leaving, [&](auto& leaving) { return leaving->host->address.port == port; });
   ENetAddress address{IsForOthers() ? ENET_HOST_ANY : ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
-  constexpr int kRefused = 4;  // places for those that are told that the match is full
-  return Open(&address, mostClients + kRefused);
+  return Open(&address, mostClients + kAtTheDoor);
 }
 
 void EnetTransport::Connect(const Text& address, uint16_t port) {
@@ -99,8 +106,10 @@ bool EnetTransport::Poll(Incoming& incoming) {
     incoming = {.kind = Incoming::Disconnected, .link = nullptr};
     return true;
   }
+  if (!m_Host) return false;
+  ClearTheDoor();
   ENetEvent event;
-  if (!m_Host || enet_host_service(m_Host, &event, 0) <= 0) return false;
+  if (enet_host_service(m_Host, &event, 0) <= 0) return false;
   ENetPeer& peer = *event.peer;
   switch (event.type) {
     case ENET_EVENT_TYPE_CONNECT: {
@@ -124,6 +133,29 @@ bool EnetTransport::Poll(Incoming& incoming) {
                   .delivery = event.channelID == 0 ? Delivery::Reliable : Delivery::Unsequenced,
                   .bytes = {m_Packet->data, m_Packet->dataLength}};
       return true;
+  }
+}
+
+// Places belong to players. Who never answers would keep one for half a minute, and twelve such questions all of them.
+void EnetTransport::ClearTheDoor() {
+  if (m_Host->peerCount == 1) return;  // a client
+  enet_uint32 now = enet_time_get();
+  std::vector<ENetPeer*> waiting;
+  int free = 0;
+  for (ENetPeer& peer : PeersOf(*m_Host)) {
+    enet_uint32& heard = m_Heard[peer.incomingPeerID];
+    if (peer.state == ENET_PEER_STATE_DISCONNECTED) ++free, heard = 0;
+    if (!IsAtTheDoor(peer)) continue;
+    if (heard == 0) heard = now;
+    waiting.push_back(&peer);
+  }
+  auto silence = [&](const ENetPeer* peer) { return now - m_Heard[peer->incomingPeerID]; };
+  std::ranges::sort(waiting, std::greater(), silence);
+  for (ENetPeer* peer : waiting) {
+    bool isLate = peer->state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT && silence(peer) > kPatience;
+    if (free >= kAlwaysFree && !isLate) continue;
+    enet_peer_reset(peer);
+    ++free;
   }
 }
 

@@ -30,12 +30,13 @@ class EnetTransport : public Transport {
  private:
   bool Open(const void* address, int mostPeers);
   void Dial(uint32_t host, uint16_t port);
+  void ClearTheDoor();
   void OnHeard(_ENetPeer& peer);
   void ReleasePacket();
 
   _ENetHost* m_Host = nullptr;
   _ENetPacket* m_Packet = nullptr;  // the one that is being handled
-  std::vector<uint32_t> m_Heard;    // when, by peer
+  std::vector<uint32_t> m_Heard;    // when, by peer; 0: nobody has it
   int m_Opened = 0;                 // how often: an address may be found too late
   bool m_HasFailed = false;         // there is nobody to connect to
 };

@@ -166,6 +166,31 @@ TEST_F(EnetConnection, BothSidesLearnWhyAConnectionEnded) {
   EXPECT_EQ(ToEndReason(99), EndReason::Lost) << "a later version may know more";
 }
 
+// Each question is one datagram, and nobody waits for the answer.
+TEST_F(EnetConnection, WhoOnlyAsksTakesNoPlaceFromPlayers) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  auto ask = [&](int times) {
+    ENetAddress address{ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
+    ENetHost* stranger = enet_host_create(nullptr, size_t(times), 2, 0, 0);
+    while (times-- > 0) enet_host_connect(stranger, &address, 2, 0);
+    enet_host_flush(stranger);
+    enet_host_destroy(stranger);
+  };
+  World::Use use(client);
+  for (int count : {12, 200}) {
+    ask(count);
+    World::RunAll({&host}, kStep);
+    player->StartClient("127.0.0.1", port);
+    double since = Clock::Real();
+    EXPECT_TRUE(WaitFor(client, &NetworkClient::IsConnected));
+    EXPECT_LT(Clock::Real() - since, 2) << count;
+    player->StopClient();
+  }
+}
+
 TEST(Enet, OnlyAHostForOthersIsOpenToTheNetwork) {
   for (std::string argument : {"-mode", "-port", "-batchmode"}) {
     WorldSettings settings = TestWorld::Settings();
