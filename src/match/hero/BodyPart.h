@@ -25,16 +25,11 @@ class BodyPart {
   Vector3 Up() { return Read(1); }
   Vector3 Forward() { return Read(2); }
   Vector3 Right() { return Read(0); }
-  Vector3 Up10() { return Up() * 10; }
-  Vector3 Forward10() { return Forward() * 10; }
-  Vector3 Right10() { return Right() * 10; }
 
-  // Turns the part so that the vector, which moves with it, comes to the target's direction.
+  // Turns the part so that the vector, which moves with it, comes to the target's direction. The torque grows with the
+  // target's length and with the square of the speed.
   void ATV1(Vector3 alignmentVector, Vector3 targetVector, float speed) {
     PhysX::ATV1(*rigid, alignmentVector, targetVector, 0.1f, speed);
-  }
-  void ATV10(Vector3 alignmentVector, Vector3 targetVector10, float speed) {  // the target is ten times as long
-    ATV1(alignmentVector, targetVector10 / 10, speed);
   }
 
   // Whatever it weighs, it is faster by this.

@@ -23,8 +23,6 @@ namespace Hero {
 inline constexpr float JUMP_PERIOD = 0.4f, GRAB_PERIOD = 0.05f, WALK_CYCLE_DURATION = 0.11f,
                        DOUBLE_JUMP_RECOVER_PERIOD = 0.8f;  // seconds
 inline constexpr float jumpLenght = 0.42f;
-inline constexpr Vector3 UP16{0, 16, 0}, UP10{0, 10, 0}, UP8{0, 8, 0}, UP4{0, 4, 0}, UP2{0, 2, 0}, UP05{0, 0.5f, 0},
-    DOWN10{0, -10, 0};
 inline constexpr Vector3 CounterForce{0, 10.7f, 0}, jumpForce{0, 35, 0};
 }  // namespace Hero
 

@@ -131,9 +131,7 @@ void AI_Football_ProtectGoalpost::Update() {
   movement.StickLimit = movement.HasDestination && movement.DistanceSqr() < 2 * 2 ? 0.35f : 1;
   if (movement.HasDestination) return;
   if (Length(toBall) < takeThaBallDistance.Value()) return m_Football.SetState(&m_Football.takeTheBall);
-  ControlState& control = *Manager().hero->Movement->control;
-  control.direction = Normalized(toBall);
-  control.direction10 = control.direction * 10;
+  Manager().hero->Movement->control->direction = Normalized(toBall);
 }
 
 void AI_Football_ProtectGoalpost::TakePosition(Vector3 ball) {

@@ -12,10 +12,7 @@ ControlState::ControlState(Hero& hero) : MovementModule(hero) {
   if (hero.IsActive()) Reset();
 }
 
-void ControlState::Reset() {
-  direction = Body().Breast.trans->Forward();
-  direction10 = direction * 10;
-}
+void ControlState::Reset() { direction = Body().Breast.trans->Forward(); }
 
 void ControlState::Update() {
   Vector3 wanted;
@@ -24,7 +21,6 @@ void ControlState::Update() {
   if (wanted.x != 0 || wanted.z != 0) {
     if (LengthSquared(wanted) > 1) wanted = Normalized(wanted);
     direction = Normalized(wanted);
-    direction10 = direction * 10;
   }
   rawDirectionDelta = wanted - rawDirection;
   rawDirection = wanted;

@@ -12,8 +12,7 @@ class ControlState : public MovementModule {
 
   Vector3 rawDirectionDelta;  // of the last step
   Vector3 direction;          // of length 1; stays when the stick is let go
-  Vector3 direction10;
-  Vector3 rawDirection;  // up to length 1
+  Vector3 rawDirection;       // up to length 1
   Vector3 aimDirection;
   Vector3 lookDirection;    // the head follows softly
   double disableUntil = 0;  // game time; until then nobody steers

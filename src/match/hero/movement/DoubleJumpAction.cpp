@@ -36,9 +36,10 @@ void DoubleJumpAction::DoubleJump() {
   }
   body.LeftFemur.rigid->Add(Vector3::Up() * 20);
   body.RightFemur.rigid->Add(Vector3::Up() * 20);
-  body.Head.ATV10(body.Head.Forward10(), direction * 10 - UP4, 5);
-  body.Middle.ATV10(body.Middle.Forward10(), DOWN10, 5);
-  body.Pelvis.ATV10(body.Middle.Forward10(), DOWN10, 5);  // the middle's: both pitch together
+  Vector3 down(0, -10, 0);  // long, to turn them firmly
+  body.Head.ATV1(body.Head.Forward(), direction * 10 + down * 0.4f, 5);
+  body.Middle.ATV1(body.Middle.Forward(), down, 5);
+  body.Pelvis.ATV1(body.Middle.Forward(), down, 5);  // the middle's: both pitch together
 
   Vector3 aside = Cross(body.Breast.Forward(), Vector3::Up()) * 0.2f;
   auto stretch = [&](Side side, BodyPart& shoulder, BodyPart& arm, Vector3 aside) {

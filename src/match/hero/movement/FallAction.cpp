@@ -14,9 +14,9 @@ void FallAction::Update() {
 
 void FallAction::Fall() {
   BodyParts& body = Body();
-  body.Head.ATV10(body.Head.Up(), movement.control->direction10, 2);
+  body.Head.ATV1(body.Head.Up(), movement.control->direction, 2);
   for (auto [shoulder, arm] : {std::pair(&body.LeftShoulder, &body.LeftArm), {&body.RightShoulder, &body.RightArm}})
-    shoulder->ATV10(-arm->Up(), -body.Pelvis.Up10(), ragdoll->appliedForce * 20);  // the arm's axis, turned round
+    shoulder->ATV1(-arm->Up(), -body.Pelvis.Up(), ragdoll->appliedForce * 20);  // the arm's axis, turned round
 }
 
 }  // namespace game

@@ -74,11 +74,10 @@ void GrabAction::FindTarget() {
 // Forward, then up.
 void GrabAction::RaiseArms() {
   BodyParts& body = Body();
-  Vector3 way =
-      IsGrabbing.TimeElapsed() < 0.25 ? body.Breast.Forward10() : body.Breast.Up10() + body.Breast.Forward() * 2;
-  Vector3 aside = body.Breast.Right() * 2;
-  for (BodyPart* part : {&body.LeftShoulder, &body.LeftArm}) part->ATV10(part->Up(), way - aside, 20);
-  for (BodyPart* part : {&body.RightShoulder, &body.RightArm}) part->ATV10(part->Up(), way + aside, 20);
+  Vector3 ahead = body.Breast.Forward(), aside = body.Breast.Right() * 0.2f;
+  Vector3 way = IsGrabbing.TimeElapsed() < 0.25 ? ahead : body.Breast.Up() + ahead * 0.2f;
+  for (BodyPart* part : {&body.LeftShoulder, &body.LeftArm}) part->ATV1(part->Up(), way - aside, 20);
+  for (BodyPart* part : {&body.RightShoulder, &body.RightArm}) part->ATV1(part->Up(), way + aside, 20);
 }
 
 void GrabAction::Carry(Side side) {
@@ -105,8 +104,8 @@ void GrabAction::Reach(Side side) {
   if (!movement.walking->isOnGround || !grabTarget->coll) return;
 
   Vector3 goal = grabTarget->coll->Bounds().center, way = Normalized(goal - hand.Position());
-  arm.ATV10(arm.Up(), way, 100);
-  shoulder.ATV10(shoulder.Up(), way, 100);
+  arm.ATV1(arm.Up(), way / 10, 100);
+  shoulder.ATV1(shoulder.Up(), way / 10, 100);
   if (goal.y < body.Middle.Position().y) BendDown();
   Vector3 pull = way * (grabSqrDistance > 0.45f ? 4.5f : 3.0f);
   shoulder.Push(-pull);
@@ -115,11 +114,11 @@ void GrabAction::Reach(Side side) {
 
 void GrabAction::BendDown() {
   BodyParts& body = Body();
-  Vector3 down = DOWN10 * ragdoll->appliedForce;
-  body.Middle.Push(-down);
-  for (BodyPart* part : {&body.LeftFoot, &body.RightFoot, &body.Breast}) part->Push(down);
+  Vector3 down = -Vector3::Up(), push = down * (10 * ragdoll->appliedForce);
+  body.Middle.Push(-push);
+  for (BodyPart* part : {&body.LeftFoot, &body.RightFoot, &body.Breast}) part->Push(push);
   for (BodyPart* part : {&body.Breast, &body.Middle, &body.Pelvis})
-    part->ATV10(part->Forward(), DOWN10, ragdoll->appliedForce * 20);
+    part->ATV1(part->Forward(), down, ragdoll->appliedForce * 20);
 }
 
 }  // namespace game

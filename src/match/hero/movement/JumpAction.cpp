@@ -21,7 +21,7 @@ void JumpAction::Update() {
   if (!jump && isOver && isWanted) {
     if (ragdoll->State() != HeroState::Jump && ragdoll->State() != HeroState::Fall) {
       jump.SetValue(true);
-      movement.walking->fallTimeStart = Clock::Now() + 0.6;
+      movement.walking->fallTimeStart = Clock::Now() + WalkAction::kTimeToFall;
       movement.walking->airTimeEnd = Clock::Now() + 0.1;
       ragdoll->SetState(HeroState::Jump);
       for (BodyPart* part : Body().All) {
@@ -67,16 +67,16 @@ void JumpAction::PoseInAir() {
 
   Vector3 ahead = body.Breast.Forward();
   ahead.y = 0;
-  Vector3 aside = Vector3(-ahead.z, 0, ahead.x) * 0.2f;
+  Vector3 aside = Vector3(-ahead.z, 0, ahead.x) * 0.2f, droop(0, -0.5f, 0);
   auto spread = [&](Side side, BodyPart& shoulder, BodyPart& arm, Vector3 aside) {
     if (input.Lift.State || movement.punching->IsPunchingWith(side)) return;
-    arm.ATV1(arm.Up(), ahead - UP05, 5);
-    shoulder.ATV1(shoulder.Up(), aside - ahead - UP05, 5);
+    arm.ATV1(arm.Up(), ahead + droop, 5);
+    shoulder.ATV1(shoulder.Up(), aside - ahead + droop, 5);
   };
   spread(Side::Left, body.LeftShoulder, body.LeftArm, aside);
   spread(Side::Right, body.RightShoulder, body.RightArm, -aside);
-  body.Breast.Push(UP2);
-  body.Pelvis.Push(-UP2);
+  body.Breast.Push({0, 2, 0});
+  body.Pelvis.Push({0, -2, 0});
 
   Vector3 down = -body.Middle.Up();
   for (auto [femur, knee] : {std::pair(&body.LeftFemur, &body.LeftKnee), {&body.RightFemur, &body.RightKnee}}) {

@@ -93,7 +93,7 @@ void PunchAction::TurnBody() {
     facing = Normalized(Vector3(way.x, 0, way.z));
   }
   if (IsPunching) facing = Euler(0, side == Side::Left ? 70 : -70, 0) * facing;
-  for (BodyPart* part : {&body.Breast, &body.Middle, &body.Pelvis}) part->ATV10(part->Forward(), facing * 30, 6);
+  for (BodyPart* part : {&body.Breast, &body.Middle, &body.Pelvis}) part->ATV1(part->Forward(), facing * 3, 6);
 }
 
 void PunchAction::RaiseGuard(Side hand) {

@@ -15,6 +15,8 @@ class WalkAction : public RagdollBreakableAction {
 
   explicit WalkAction(Hero& hero);
 
+  static constexpr double kTimeToFall = 0.6;  // since it left the ground
+
   StackedFloatDictionary WalkSpeedMultiplier{1};
   bool isOnGround = false;
   bool IsOnGround() const { return isOnGround; }
@@ -34,6 +36,8 @@ class WalkAction : public RagdollBreakableAction {
   void ChooseState();
 
   void Stand();
+  void HoldHead(float hold);
+  void HoldHeadDiving(float hold);
   void StandLegs(Vector3 counterForce);
   void StandDiving(Vector3 counterForce);
 

@@ -70,7 +70,7 @@ void Bananagun::UpdateHandsPhysics() {
   for (Side side : {Side::Left, Side::Right}) {
     auto [shoulder, arm, hand] = Hero()->Body->ArmOf(side);
     Vector3 way = Normalized(aimTarget->Body->Head.Position() - shoulder.Position());
-    for (BodyPart* part : {&shoulder, &arm}) part->ATV10(part->Up(), way * 10, 20);
+    for (BodyPart* part : {&shoulder, &arm}) part->ATV1(part->Up(), way, 20);
   }
 }
 

@@ -54,10 +54,10 @@ Routine HealTower::StickAnimation() {
 void HealTower::RaiseArms() {
   BodyParts& body = *Hero()->Body;
   for (Side side : {Side::Left, Side::Right}) {
-    Vector3 outwards = body.Breast.Right() * (side == Side::Left ? -2 : 2);
-    Vector3 way = body.Breast.Up10() + body.Breast.Forward() * 2 + outwards;
+    Vector3 outwards = body.Breast.Right() * (side == Side::Left ? -0.2f : 0.2f);
+    Vector3 way = body.Breast.Up() + body.Breast.Forward() * 0.2f + outwards;
     auto [shoulder, arm, hand] = body.ArmOf(side);
-    for (BodyPart* part : {&shoulder, &arm}) part->ATV10(part->Up(), way, 10);
+    for (BodyPart* part : {&shoulder, &arm}) part->ATV1(part->Up(), way, 10);
   }
 }
 

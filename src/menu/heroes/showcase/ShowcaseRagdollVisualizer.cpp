@@ -141,15 +141,15 @@ void ShowcaseRagdollVisualizer::OnPhysicsStep() {
 }
 
 void ShowcaseRagdollVisualizer::Stand() {
-  const Vector3 up(0, 10, 0);
+  const Vector3 up = Vector3::Up();
   body.Breast.Push(Vector3(0, 8 * appliedForce, 0));
-  body.Head.ATV10(body.Head.Forward(), lookDirection * 10, 5 * appliedForce);
-  body.Head.ATV10(body.Head.Up(), up, 5 * appliedForce);
+  body.Head.ATV1(body.Head.Forward(), lookDirection, 5 * appliedForce);
+  body.Head.ATV1(body.Head.Up(), up, 5 * appliedForce);
   for (BodyPart* part : {&body.Breast, &body.Middle}) {
-    part->ATV10(part->Forward(), forwardDirection * 10, 8 * appliedForce);
-    part->ATV10(part->Up(), up, 8 * appliedForce);
+    part->ATV1(part->Forward(), forwardDirection, 8 * appliedForce);
+    part->ATV1(part->Up(), up, 8 * appliedForce);
   }
-  body.Pelvis.ATV10(body.Pelvis.Up(), up, 6 * appliedForce);
+  body.Pelvis.ATV1(body.Pelvis.Up(), up, 6 * appliedForce);
 }
 
 }  // namespace game
