@@ -129,6 +129,7 @@ TEST_F(TouchTest, LiftsWhatItReachesForAndDropsIt) {
   Run(0.5);
   DestroyNow(crate->GetObject());
   AddGround(At(hero) + Vector3(0, 2, -0.75f), {4, 4, 0.5f});
+  Stick(hero, 0, -1);  // it may stand a little away from it, or askew
   hero.Input->Lift.Set(true);
   Run(1);
   EXPECT_TRUE(hero.Body->HoldsSomething());
