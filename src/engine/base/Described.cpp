@@ -76,6 +76,17 @@ bool ClassInfo::IsA(const ClassInfo& other) const {
   return false;
 }
 
+void ClassInfo::Inherit(const ClassInfo& from, uint32_t offset) {
+  base = &from;
+  members = from.members;
+  callables = from.callables;
+  for (Member& member : members) member.offset += offset;
+  for (CallableMember& callable : callables) callable.offset += offset;
+}
+
+void ClassInfo::AddMember(const Member& member) { members.push_back(member); }
+void ClassInfo::AddCallable(const CallableMember& callable) { callables.push_back(callable); }
+
 void ClassInfo::Finish() {
   for (const Member& member : members) {
     if (member.key < 0) continue;

@@ -55,10 +55,13 @@ class ClassInfo {
   const CallableMember* FindCallable(std::string_view callable) const;
   bool IsA(const ClassInfo& other) const;
 
+  void Inherit(const ClassInfo& from, uint32_t offset);
   template <class T>
   void Add(const char* member, int key, size_t offset) {
-    members.push_back({member, key, uint32_t(offset), &TypeOf<T>()});
+    AddMember({member, key, uint32_t(offset), &TypeOf<T>()});
   }
+  void AddMember(const Member& member);
+  void AddCallable(const CallableMember& callable);
   void Finish();
 };
 
@@ -106,15 +109,8 @@ struct Describe {
     static_assert(std::is_same_v<typename T::Self_, T>, "REGISTER a class that has DESCRIBED(its name) in it.");
     ClassInfo info;
     info.name = name;
-    if constexpr (!std::is_void_v<typename T::Base_>) {
-      if constexpr (IsDescribed<typename T::Base_>) {
-        info.base = &T::Base_::Class_();
-        info.members = info.base->members;
-        info.callables = info.base->callables;
-        for (Member& member : info.members) member.offset += BaseOffset<T>();
-        for (CallableMember& callable : info.callables) callable.offset += BaseOffset<T>();
-      }
-    }
+    if constexpr (!std::is_void_v<typename T::Base_>)
+      if constexpr (IsDescribed<typename T::Base_>) info.Inherit(T::Base_::Class_(), BaseOffset<T>());
     Walk<T, kLastLine>(info);
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
       info.make = []() -> void* { return new T(); };
@@ -146,7 +142,7 @@ struct Describe {
   static void AddCallable(ClassInfo& info, const char* name, void (*call)(void*, const Value&)) {
     const Type* argument = nullptr;
     ((argument = &TypeOf<std::remove_cvref_t<Argument>>()), ...);
-    info.callables.push_back({name, argument, call});
+    info.AddCallable({name, argument, call});
   }
 
  private:

@@ -89,14 +89,16 @@ class List {
   void SetAbsent() { *this = List(); }
 
   int IndexOf(const T& item) const {
-    auto found = std::find(begin(), end(), item);
-    return found == end() ? -1 : int(found - begin());
+    for (const T& own : *this)  // std::find takes six times the code
+      if (own == item) return int(&own - begin());
+    return -1;
   }
   bool Contains(const T& item) const { return IndexOf(item) >= 0; }
   template <class Test>
   T* Find(Test test) {
-    auto found = std::find_if(begin(), end(), test);
-    return found == end() ? nullptr : found;
+    for (T& item : *this)
+      if (test(item)) return &item;
+    return nullptr;
   }
   template <class Test>
   const T* Find(Test test) const {

@@ -1,8 +1,7 @@
 #pragma once
 
+#include <cstdint>
 #include <initializer_list>
-#include <memory>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/base/Fault.h"
@@ -19,6 +18,25 @@ std::string KeyText(const K& key) {
   else
     return "(key)";
 }
+
+// Where the keys of a large map are, by their hashes. One for all types, since nearly every file has some map.
+class KeyPlaces {
+ public:
+  bool IsEmpty() const { return m_Cells.empty(); }
+  void Clear() { m_Cells.clear(); }
+  void Add(size_t hash, int place);
+  void Remove(size_t hash, int place);
+  // The next place whose key may have this hash, or -1. `cell` starts at 0.
+  int Next(size_t hash, size_t& cell) const;
+
+ private:
+  struct Cell {
+    size_t hash = 0;
+    int place = -1;
+  };
+  std::vector<Cell> m_Cells;  // as many as a power of two
+  size_t m_Used = 0;
+};
 
 // Keys in order of insertion with a value each; can be absent. A replaced value keeps its place, a key that is removed
 // and added again comes last. Don't add or remove while you walk it.
@@ -63,7 +81,7 @@ class Map {
     if (V* value = Find(key)) return *value;
     m_Present = true;
     m_Entries.push_back({key, V()});
-    if (m_Index.places) (*m_Index.places)[key] = Count() - 1;
+    if (!m_Places.IsEmpty()) m_Places.Add(std::hash<K>()(key), Count() - 1);
     return m_Entries.back().value;
   }
   bool Add(const K& key, V value) {  // false when the key is there already
@@ -79,15 +97,15 @@ class Map {
   }
   void RemoveAt(int index) {
     if (index < 0 || index >= Count()) ThrowIndexFault(index, Count());
-    if (m_Index.places && index == Count() - 1)
-      m_Index.places->erase(m_Entries.back().key);
+    if (!m_Places.IsEmpty() && index == Count() - 1)
+      m_Places.Remove(std::hash<K>()(m_Entries.back().key), index);
     else
-      m_Index.places = nullptr;
+      m_Places.Clear();
     m_Entries.erase(m_Entries.begin() + index);
   }
   void Clear() {  // an absent one stays absent
     m_Entries.clear();
-    m_Index.places = nullptr;
+    m_Places.Clear();
   }
   void SetAbsent() {
     Clear();
@@ -116,29 +134,16 @@ class Map {
         if (m_Entries[size_t(i)].key == key) return i;
       return -1;
     }
-    if (!m_Index.places) {
-      m_Index.places = std::make_unique<std::unordered_map<K, int>>();
-      for (int i = 0; i < Count(); ++i) (*m_Index.places)[m_Entries[size_t(i)].key] = i;
-    }
-    auto found = m_Index.places->find(key);
-    return found == m_Index.places->end() ? -1 : found->second;
+    if (m_Places.IsEmpty())
+      for (int i = 0; i < Count(); ++i) m_Places.Add(std::hash<K>()(m_Entries[size_t(i)].key), i);
+    size_t cell = 0, hash = std::hash<K>()(key);
+    for (int place; (place = m_Places.Next(hash, cell)) >= 0;)
+      if (m_Entries[size_t(place)].key == key) return place;
+    return -1;
   }
 
-  // Made by the first search in a large map; a copy makes its own.
-  struct Index {
-    Index() = default;
-    Index(const Index&) {}
-    Index(Index&&) = default;
-    Index& operator=(const Index&) {
-      places = nullptr;
-      return *this;
-    }
-    Index& operator=(Index&&) = default;
-    std::unique_ptr<std::unordered_map<K, int>> places;
-  };
-
   std::vector<Entry> m_Entries;
-  mutable Index m_Index;
+  mutable KeyPlaces m_Places;  // made by the first search in a large map
   bool m_Present = false;
 };
 

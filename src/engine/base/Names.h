@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
+#include <span>
+#include <string>
 #include <string_view>
-#include <vector>
 
 namespace engine {
 
@@ -10,7 +12,7 @@ struct EnumNames {
     const char* name;
     int64_t value;
   };
-  std::vector<Entry> entries;
+  std::span<const Entry> entries;
   bool inJson;  // JSON holds the name instead of the number
 
   const char* NameOf(int64_t value) const;         // null for a value without name
@@ -48,9 +50,10 @@ std::string EnumText(E value) {
 //   ENUM_NAMES(Rarity, None, Common, Rare)
 #define ENUM_NAMES(Enum, ...) ENGINE_ENUM(Enum, false, __VA_ARGS__)
 #define ENUM_BY_NAME(Enum, ...) ENGINE_ENUM(Enum, true, __VA_ARGS__)
-#define ENGINE_ENUM(Enum, byName, ...)                                                                     \
-  [[maybe_unused]] inline const engine::EnumNames& EnumNames_(const Enum*) {                               \
-    static const engine::EnumNames names{{ENGINE_FOR_EACH(ENGINE_ENUM_ENTRY, Enum, __VA_ARGS__)}, byName}; \
-    return names;                                                                                          \
+#define ENGINE_ENUM(Enum, byName, ...)                                                                             \
+  [[maybe_unused]] inline const engine::EnumNames& EnumNames_(const Enum*) {                                       \
+    static constexpr engine::EnumNames::Entry entries[] = {ENGINE_FOR_EACH(ENGINE_ENUM_ENTRY, Enum, __VA_ARGS__)}; \
+    static constexpr engine::EnumNames names{entries, byName};                                                     \
+    return names;                                                                                                  \
   }
 #define ENGINE_ENUM_ENTRY(Enum, name) {#name, int64_t(Enum::name)},

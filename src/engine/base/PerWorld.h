@@ -1,6 +1,7 @@
 #pragma once
 
-#include <memory>
+#include <atomic>
+#include <cstdint>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -29,8 +30,8 @@ class WorldValues {
     void* value = nullptr;
     void (*destroy)(void*) = nullptr;
   };
-  std::vector<Value> m_Values;  // by slot
-  std::vector<int> m_Made;      // slots in order of making
+  std::vector<Value> m_Values;   // by slot
+  std::vector<uint32_t> m_Made;  // slots in order of making
 
   [[noreturn]] static void ThrowWrongThread();
   static inline constinit thread_local WorldValues* s_Current = nullptr;
@@ -38,16 +39,18 @@ class WorldValues {
 
 class PerWorldBase {
  protected:
-  PerWorldBase() : m_Slot(s_SlotCount++) {}
+  constexpr PerWorldBase() = default;
   void* Find() const {
     WorldValues& world = WorldValues::Current();
-    return m_Slot < int(world.m_Values.size()) ? world.m_Values[m_Slot].value : nullptr;
+    size_t slot = m_Slot.load(std::memory_order_relaxed);
+    return slot < world.m_Values.size() ? world.m_Values[slot].value : nullptr;
   }
   void Store(void* value, void (*destroy)(void*)) const;
 
  private:
-  static inline int s_SlotCount = 0;  // fixed once the program has started
-  int m_Slot;
+  // Given at the first use in any world, which may be on any thread; no value is in slot 0. So the variables need no
+  // code at the program's start, in none of the many files that see them.
+  mutable std::atomic<uint32_t> m_Slot = 0;
 };
 
 // State that would be static in a program with one game: each world has its own, made at the first use in it.
@@ -55,14 +58,12 @@ class PerWorldBase {
 template <class T>
 class PerWorld : PerWorldBase {
  public:
-  PerWorld() : m_Make([](const PerWorld&) { return new T(); }) {}
-  PerWorld(T start) requires std::is_copy_constructible_v<T>
-      : m_Start(std::make_shared<T>(std::move(start))),
-        m_Make([](const PerWorld& self) { return new T(*self.m_Start); }) {}
+  constexpr PerWorld() : m_Make(&MakeFresh) {}
+  PerWorld(T start) requires std::is_copy_constructible_v<T> : m_Start(new T(std::move(start))), m_Make(&MakeCopy) {}
 
   T& operator*() const {
     if (void* value = Find()) return *static_cast<T*>(value);
-    T* made = m_Make(*this);
+    T* made = m_Make(m_Start);
     Store(made, [](void* value) { delete static_cast<T*>(value); });
     return *made;
   }
@@ -74,8 +75,11 @@ class PerWorld : PerWorldBase {
   bool IsMade() const { return Find() != nullptr; }
 
  private:
-  std::shared_ptr<T> m_Start;
-  T* (*m_Make)(const PerWorld&);
+  static T* MakeFresh(const T*) { return new T(); }
+  static T* MakeCopy(const T* start) { return new T(*start); }
+
+  const T* m_Start = nullptr;  // as long as the program
+  T* (*m_Make)(const T* start);
 };
 
 }  // namespace engine

@@ -85,7 +85,11 @@ class Registry {
 
  private:
   void Tidy() const {
-    if (m_Walks == 0) std::erase_if(m_Items, [](const Ref<T>& entry) { return !entry; });
+    if (m_Walks > 0) return;
+    auto kept = m_Items.begin();
+    for (const Ref<T>& entry : m_Items)
+      if (entry) *kept++ = entry;
+    m_Items.erase(kept, m_Items.end());
   }
 
   mutable std::vector<Ref<T>> m_Items;

@@ -10,6 +10,14 @@ template <class T>
 constexpr bool kIsNumber = std::is_arithmetic_v<T> && !std::is_same_v<T, bool>;
 }  // namespace
 
+Value::Value() = default;
+Value::Value(const Value&) = default;
+Value::Value(Value&&) noexcept = default;
+Value& Value::operator=(const Value&) = default;
+Value& Value::operator=(Value&&) noexcept = default;
+Value::~Value() = default;
+bool operator==(const Value& a, const Value& b) { return a.m_Data == b.m_Data; }
+
 bool Value::IsNumber() const {
   return Visit([](const auto& data) { return kIsNumber<std::remove_cvref_t<decltype(data)>>; });
 }

@@ -23,8 +23,15 @@ class Value {
   using Array = List<Value>;
   using Object = Map<Text, Value>;
 
-  Value() = default;
-  Value(std::nullptr_t) {}
+  // In the source file, since nearly every file copies some.
+  Value();
+  Value(const Value&);
+  Value(Value&&) noexcept;
+  Value& operator=(const Value&);
+  Value& operator=(Value&&) noexcept;
+  ~Value();
+
+  Value(std::nullptr_t) : Value() {}
   Value(const char* text) : m_Data(Text(text)) {}
   template <class T>
   requires(!std::is_same_v<std::remove_cvref_t<T>, Value> && !std::is_enum_v<std::remove_cvref_t<T>>) Value(T&& data)
@@ -65,7 +72,7 @@ class Value {
   decltype(auto) Visit(Visitor&& visitor) const {
     return std::visit(std::forward<Visitor>(visitor), m_Data);
   }
-  friend bool operator==(const Value& a, const Value& b) { return a.m_Data == b.m_Data; }
+  friend bool operator==(const Value& a, const Value& b);
 
  private:
   std::variant<std::monostate, bool, int8_t, int16_t, int32_t, int64_t, uint8_t, uint16_t, uint32_t, uint64_t, float,

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+void GpuTrash::Add(GpuKind kind, uint32_t name) { m_Names.emplace_back(kind, name); }
+
 void GpuTrash::Empty() {
   for (auto [kind, name] : m_Names) {
     switch (kind) {

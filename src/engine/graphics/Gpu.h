@@ -14,7 +14,7 @@ enum class GpuKind : uint8_t { Texture, Buffer, VertexArray, Framebuffer, Render
 // The graphics processor's things that nobody holds any more, until its context is current again.
 class GpuTrash {
  public:
-  void Add(GpuKind kind, uint32_t name) { m_Names.emplace_back(kind, name); }
+  void Add(GpuKind kind, uint32_t name);
   void Empty();
 
   static inline PerWorld<std::shared_ptr<GpuTrash>> Current;  // none without a picture

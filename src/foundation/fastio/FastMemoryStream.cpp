@@ -1,6 +1,8 @@
 #include "foundation/fastio/FastMemoryStream.h"
 
 namespace game {
+
+template class RentedArray<uint8_t>;
 namespace {
 
 constexpr size_t kFirstCapacity = 256;

@@ -290,4 +290,6 @@ class EmptyRentedArray : public RentedArray<T> {
   EmptyRentedArray() = default;
 };
 
+extern template class RentedArray<uint8_t>;  // what nearly all use, compiled once
+
 }  // namespace game

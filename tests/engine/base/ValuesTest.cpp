@@ -42,6 +42,18 @@ TEST(Map, KeepsTheOrderOfInsertion) {
   EXPECT_THROW(map["40"], KeyNotFound);
 }
 
+TEST(Map, FindsWhatStaysWhileOthersComeAndGo) {
+  Map<int, int> map;
+  for (int i = 0; i < 100; ++i) map.Set(i << 20, i);
+  for (int i = 1; i <= 500; ++i) {
+    ASSERT_TRUE(map.Add(-i, i));
+    ASSERT_EQ(map.Get(-i), i);
+    ASSERT_TRUE(map.Remove(-i));
+    ASSERT_FALSE(map.Contains(-i));
+  }
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(map.Get(i << 20, -1), i);
+}
+
 TEST(List, ChecksItsIndex) {
   List<bool> list{true, false};
   list[1] = true;
