@@ -1,7 +1,7 @@
 #include "devtools/selfplay/Thumbs.h"
-#include "match/RoofMatch.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
+#include "support/match/RoofMatch.h"
 #include "ui/core/UIElement.h"
 
 namespace game {

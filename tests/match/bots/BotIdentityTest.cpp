@@ -1,6 +1,6 @@
-#include "match/RoofMatch.h"
 #include "match/players/AI_BackendData.h"
 #include "match/players/AI_SpawnSettings.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "match/RoofMatch.h"
 #include "match/bots/AI_Attack.h"
 #include "match/bots/AI_Controller.h"
 #include "match/bots/AI_Movement.h"
@@ -10,6 +9,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/movement/Movement.h"
 #include "match/net/InputState.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "foundation/core/Prefabs.h"
-#include "match/RoofMatch.h"
 #include "match/bots/AI_Actions.h"
 #include "match/bots/AI_Attack.h"
 #include "match/bots/AI_Controller.h"
@@ -12,6 +11,7 @@
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/InputState.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 

@@ -2,12 +2,12 @@
 
 #include "HeroStage.h"
 #include "foundation/core/Prefabs.h"
-#include "match/RoofMatch.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkSceneObject.h"
 #include "models/HeroConfig.h"
 #include "online/records/SceneSettings.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 

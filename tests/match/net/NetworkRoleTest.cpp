@@ -1,6 +1,6 @@
 #include "match/net/NetworkRole.h"
 
-#include "match/RoofMatch.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 namespace {

@@ -1,12 +1,12 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
-#include "match/RoofMatch.h"
 #include "match/hero/NetworkPlayerEventTrigger.h"
 #include "match/net/NetworkActionTrigger.h"
 #include "match/net/NetworkSceneObject.h"
 #include "match/net/NetworkSpawnPoint.h"
 #include "match/net/SpawnPoint.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 namespace {

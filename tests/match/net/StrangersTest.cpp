@@ -1,11 +1,11 @@
 #include <sanitizer/allocator_interface.h>
 
-#include "match/RoofMatch.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/InputState.h"
 #include "match/net/Stranger.h"
 #include "net/NetworkTime.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 namespace {

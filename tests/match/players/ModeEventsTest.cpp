@@ -1,5 +1,5 @@
-#include "match/RoofMatch.h"
 #include "match/hero/Hero.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
-#include "match/RoofMatch.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/InputState.h"
+#include "support/match/RoofMatch.h"
 #include "support/net/Hex.h"
 
 namespace game {

@@ -1,7 +1,7 @@
-#include "match/RoofMatch.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
+#include "support/match/RoofMatch.h"
 #include "support/net/Hex.h"
 
 namespace game {

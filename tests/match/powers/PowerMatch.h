@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/graphics/Picture.h"
-#include "match/RoofMatch.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/InputState.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 

@@ -5,10 +5,10 @@
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
 #include "foundation/core/Prefabs.h"
-#include "match/RoofMatch.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "support/PictureWorld.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 

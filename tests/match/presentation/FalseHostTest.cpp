@@ -1,9 +1,9 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Window.h"
-#include "match/RoofMatch.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
+#include "support/match/RoofMatch.h"
 #include "ui/core/UIElement.h"
 
 namespace game {

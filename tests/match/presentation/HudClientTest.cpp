@@ -1,7 +1,6 @@
 #include "engine/canvas/UiRect.h"
 #include "engine/input/Input.h"
 #include "foundation/core/SceneTools.h"
-#include "match/RoofMatch.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/InputState.h"
@@ -13,6 +12,7 @@
 #include "match/presentation/hud/intro/TeamIntroUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/presentation/hud/score/SideScoreVisualizerUI.h"
+#include "support/match/RoofMatch.h"
 #include "ui/core/UIElement.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "match/rules/MatchResult.h"
 
-#include "match/RoofMatch.h"
 #include "online/data/Title.h"
+#include "support/match/RoofMatch.h"
 #include "support/net/Hex.h"
 
 namespace game {

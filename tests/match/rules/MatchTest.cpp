@@ -1,5 +1,4 @@
 #include "engine/base/Json.h"
-#include "match/RoofMatch.h"
 #include "match/bots/AI_Controller.h"
 #include "match/hero/Hero.h"
 #include "match/net/ClusterManager.h"
@@ -9,6 +8,7 @@
 #include "net/NetworkTime.h"
 #include "online/records/SceneSettings.h"
 #include "services/LocalFleet.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 namespace {

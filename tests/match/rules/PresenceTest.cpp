@@ -1,7 +1,7 @@
-#include "match/RoofMatch.h"
 #include "match/hero/HeroStage.h"
 #include "match/rules/Hero_VolumeTrigger.h"
 #include "match/rules/NetworkSceneObjectSpawner.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "match/session/GameServerConnector.h"
 
-#include "match/RoofMatch.h"
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/history/MatchEventsHistory.h"
 #include "online/records/SceneSettings.h"
+#include "support/match/RoofMatch.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 

@@ -1,5 +1,5 @@
-#include "match/RoofMatch.h"
 #include "services/LocalFleet.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 namespace {

@@ -8,11 +8,11 @@
 #include "engine/input/Input.h"
 #include "engine/navigation/Navigation.h"
 #include "foundation/core/SceneTools.h"
-#include "match/RoofMatch.h"
 #include "match/hero/Hero.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "support/PictureWorld.h"
+#include "support/match/RoofMatch.h"
 #include "ui/core/UIElement.h"
 
 namespace game {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "match/RoofMatch.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/rules/NetworkObjectSpawner.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 

@@ -1,11 +1,11 @@
 #include "engine/physics/Collider.h"
-#include "match/RoofMatch.h"
 #include "match/rules/modes/race/PathProgressTracker.h"
 #include "match/rules/modes/race/PlayerProgress.h"
 #include "match/rules/modes/race/RaceCheckpoint.h"
 #include "match/rules/modes/race/RaceModeEvents.h"
 #include "match/rules/modes/race/RaceStartGate.h"
 #include "match/rules/modes/race/RespawnCheckpoint.h"
+#include "support/match/RoofMatch.h"
 
 namespace game {
 namespace {
