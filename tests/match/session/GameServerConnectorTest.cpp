@@ -62,7 +62,7 @@ TEST_F(GameServerConnectorTest, TellsInTheMenuWhyAMatchEnded) {
     return client.In([] {
       EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
       Ref<UIPopup> toast = UIPopup::Toast();
-      return toast->IsOpen() ? toast->titleText->GetTextValue() : Text();
+      return toast->IsOpen() ? toast->titleText->GetTextValue() : Text("");
     });
   };
   join();
