@@ -1,6 +1,7 @@
 #include "net/Connection.h"
 
 #include "engine/base/Format.h"
+#include "engine/base/LogSieve.h"
 #include "engine/world/Clock.h"
 #include "net/Handlers.h"
 #include "net/Log.h"
@@ -17,8 +18,7 @@ constexpr int kLongestLength = 9;
 // thing that moves.
 constexpr double kAllowance = 3000, kAllowanceEachSecond = 500;
 constexpr double kBytesOfAMessage = 256;  // larger ones count as several
-constexpr int kMostOffences = 5;
-constexpr size_t kMostTroubles = 32;
+constexpr size_t kMostTroubles = 64;
 
 bool IsOfReading(const std::exception& fault) {
   return dynamic_cast<const EndOfStream*>(&fault) || dynamic_cast<const FormatFault*>(&fault) ||
@@ -35,6 +35,7 @@ void Append(Writer& messages, std::span<const uint8_t> message) {
 double Connection::Silence() const { return Clock::Real() - m_Heard; }
 
 void Connection::EndIfLost(double mostSilence) {
+  m_IsSilent = Silence() > kLongSilence;
   if (m_Other.WasSet() ? !m_Other || m_Other->HasEnded() : Silence() > mostSilence)
     Disconnect(m_Other ? m_Other->endReason : EndReason::Lost);
 }
@@ -103,7 +104,8 @@ bool Connection::NoteEnd(EndReason reason) {
   if (HasEnded()) return false;
   m_EndFrame = Clock::Frames();
   endReason = reason;
-  if (!m_Other.WasSet() && (m_IsToHost || identity))  // strangers who only knock leave no line
+  // Strangers who only knock leave no line, and why somebody was expelled has been told.
+  if (!m_Other.WasSet() && (m_IsToHost || (identity && reason != EndReason::Expelled)))
     engine::Log::Info(Format("{0} has ended: {1}",
                              m_IsToHost ? "The connection to the host" : Format("Connection {0}", connectionId),
                              EnumText(reason)));
@@ -145,6 +147,9 @@ void Connection::Handle(Handlers& handlers, std::span<const uint8_t> message) {
     Log::Error("Closed connection: " + std::to_string(connectionId) + ". Invalid message header.");
     return Refuse(false);
   }
+  // Whatever the game says to it: a peer could cause the same line again and again.
+  std::optional<LogSieve> sieve;
+  if (!m_Other.WasSet()) sieve.emplace([this](std::string_view line) { return IsFirst(line); });
   GuardReading("a message", [&] {
     Reader reader(message);
     uint16_t type = reader.Read<uint16_t>();
@@ -184,7 +189,7 @@ bool Connection::IsFirst(std::string_view trouble) {
 }
 
 void Connection::Blame() {
-  if (!m_Other.WasSet() && ++m_Offences >= kMostOffences) Refuse(true);
+  if (!m_Other.WasSet() && ++m_Offences >= *MostOffences) Refuse(true);
 }
 
 void Connection::Expel(std::string_view why) {

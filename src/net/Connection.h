@@ -29,6 +29,13 @@ class Connection : public Tracked {
   // Asked before a line that the peer could cause again and again: true once for each trouble.
   bool IsFirst(std::string_view trouble);
   void Blame();  // it sent what no honest peer does; a few times end it
+  // For what it has sent: one that can't be read is an offence, and the same fault is logged once.
+  void GuardReading(std::string_view what, FunctionRef<void()> read);
+
+  static constexpr double kLongSilence =
+      10;  // s; after it somebody else may have a player's place, or he on a new line
+
+  static inline PerWorld<int> MostOffences{5};  // more for tests of what comes after the first few
 
  private:
   friend class NetworkClient;
@@ -49,7 +56,6 @@ class Connection : public Tracked {
   void HandleAll(Handlers& handlers, std::span<const uint8_t> messages);
   void Handle(Handlers& handlers, std::span<const uint8_t> message);
   bool Afford(size_t bytes);
-  void GuardReading(std::string_view what, FunctionRef<void()> read);
   void Refuse(bool isAtOnce);  // for what it sent
   void End(EndReason reason, bool isAtOnce);
   bool NoteEnd(EndReason reason);  // false when it had ended: the first reason counts
@@ -60,7 +66,8 @@ class Connection : public Tracked {
   Writer m_Out;             // each message with its length
   Writer m_In;              // from the other end in this world
   bool m_IsToHost = false;
-  double m_Heard = 0;  // real time
+  double m_Heard = 0;       // real time
+  bool m_IsSilent = false;  // for long, when all that had come was handled
   int m_EndFrame = -1;
   double m_Spent = 0;  // of its allowance, when it was heard last
   int m_Offences = 0;

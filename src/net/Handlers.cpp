@@ -14,6 +14,14 @@ void Handlers::Set(const char* name, Raw handler) {
   entry = {name, std::make_shared<Raw>(std::move(handler))};
 }
 
+std::vector<uint16_t> Handlers::Types() const {
+  std::vector<uint16_t> types;
+  for (const auto& [type, entry] : m_Entries)
+    if (entry.handler) types.push_back(type);
+  std::ranges::sort(types);
+  return types;
+}
+
 void Handlers::Handle(Connection& from, uint16_t type, Reader& reader) {
   auto found = m_Entries.find(type);
   if (found == m_Entries.end()) {

@@ -29,6 +29,7 @@ class Handlers {
   }
 
   void Handle(Connection& from, uint16_t type, Reader& reader);
+  std::vector<uint16_t> Types() const;  // that somebody takes
 
  private:
   struct Entry {

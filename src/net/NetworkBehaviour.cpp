@@ -1,5 +1,7 @@
 #include "net/NetworkBehaviour.h"
 
+#include "net/Connection.h"
+#include "net/NetworkClient.h"
 #include "net/NetworkIdentity.h"
 #include "net/NetworkServer.h"
 #include "net/Reader.h"
@@ -12,6 +14,14 @@ uint32_t NetworkBehaviour::NetId() const { return m_Identity ? m_Identity->netId
 bool NetworkBehaviour::IsLocalPlayer() const { return m_Identity && m_Identity->IsLocalPlayer(); }
 bool NetworkBehaviour::HasAuthority() const { return m_Identity && m_Identity->HasAuthority(); }
 bool NetworkBehaviour::CallsHooks() const { return !NetworkServer::IsActive(); }
+
+void NetworkBehaviour::GuardHook(FunctionRef<void()> hook) {
+  constexpr const char* kPlace = "the hook of a replicated value";
+  if (Connection* host = NetworkClient::Connection())
+    host->GuardReading(kPlace, hook);
+  else
+    Guard(kPlace, hook);
+}
 
 uint64_t NetworkBehaviour::AddTo(std::vector<Entry>& entries, const Entry& entry) {
   if (entries.size() == 64) throw InvalidOperation("A behaviour has 64 replicated variables, or lists, at most.");

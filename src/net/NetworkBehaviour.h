@@ -3,6 +3,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/base/FunctionRef.h"
 #include "engine/world/Component.h"
 #include "net/Forward.h"
 
@@ -49,6 +50,7 @@ class NetworkBehaviour : public Component {
   };
   static uint64_t AddTo(std::vector<Entry>& entries, const Entry& entry);  // returns its bit
   bool CallsHooks() const;                                                 // not where a host runs
+  static void GuardHook(FunctionRef<void()> hook);  // the host may cause the same fault again and again
 
   Ref<NetworkIdentity> m_Identity;
   uint32_t m_Place = 0;  // among its identity's behaviours

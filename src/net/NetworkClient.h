@@ -20,6 +20,7 @@ class NetworkClient {
     TheHandlers().Set<M>(std::move(handler));
   }
   static void HandleRaw(const char* name, Handlers::Raw handler) { TheHandlers().Set(name, std::move(handler)); }
+  static std::vector<uint16_t> HandledTypes() { return TheHandlers().Types(); }
 
  private:
   friend class NetworkManager;

@@ -6,7 +6,7 @@
 namespace net {
 
 // Reads what a Writer wrote. No length is believed before it is compared with what has arrived: a read past the end
-// throws. Floats come as sent; test them before physics sees them.
+// throws. Floats come as sent, but for ReadFinite; test them before physics sees them.
 class Reader {
  public:
   explicit Reader(std::span<const uint8_t> bytes) : m_Stream(bytes) {}
@@ -33,6 +33,18 @@ class Reader {
       std::memcpy(static_cast<void*>(&value), ReadRaw(sizeof(T)).data(), sizeof(T));
       return value;
     }
+  }
+  // For what the game takes over as it comes: a number that is none is as bad as a missing one.
+  template <class T>
+  T ReadFinite() {
+    T value = Read<T>();
+    bool isFinite = true;
+    if constexpr (std::is_floating_point_v<T>)
+      isFinite = std::isfinite(value);
+    else if constexpr (kParts<T> != nullptr)
+      isFinite = IsFinite(value);
+    if (!isFinite) throw FormatFault("A number that is none.");
+    return value;
   }
   uint64_t ReadPacked();
   uint32_t ReadPacked32();

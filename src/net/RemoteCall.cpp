@@ -79,7 +79,8 @@ void RemoteCall::Receive(Connection& from, Reader& reader) {
 
   bool isHost = NetworkServer::IsActive();
   bool isOnItsSide = isHost == (call.m_To == To::Host);
-  if (isOnItsSide && (!isHost || identity->connectionToClient == &from)) return call.m_Run(call, reader);
+  if (isOnItsSide && (!isHost || identity->connectionToClient == &from))
+    return from.GuardReading(call.m_Name, [&] { call.m_Run(call, reader); });
 
   bool isFirst = from.IsFirst(call.m_Name);
   if (isFirst && !isOnItsSide)

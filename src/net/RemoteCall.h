@@ -61,14 +61,12 @@ class CallTo : public RemoteCall {
       (writer->Write(args), ...);
       Send(*writer);
     }
-    if (isHere) RunBody(args...);
-  }
-  void RunBody(const Args&... args) {
-    Guard(m_Name, [&] { m_Body(*m_Behaviour, args...); });
+    if (isHere) Guard(m_Name, [&] { m_Body(*m_Behaviour, args...); });
   }
   static void RunReceived(RemoteCall& call, Reader& reader) {
-    std::tuple<Args...> arguments{reader.Read<Args>()...};  // in order, thanks to the braces
-    std::apply([&](const Args&... args) { static_cast<CallTo&>(call).RunBody(args...); }, arguments);
+    auto& self = static_cast<CallTo&>(call);
+    std::tuple<Args...> arguments{reader.ReadFinite<Args>()...};  // in order, thanks to the braces
+    std::apply([&](const Args&... args) { self.m_Body(*self.m_Behaviour, args...); }, arguments);
   }
 
   Method<Args...> m_Body;

@@ -45,9 +45,9 @@ class SyncVar {
   static void Write(const void* self, Writer& writer) { writer.Write(static_cast<const SyncVar*>(self)->m_Value); }
   static void Read(void* self, Reader& reader) {
     SyncVar& variable = *static_cast<SyncVar*>(self);
-    T value = reader.Read<T>();
+    T value = reader.ReadFinite<T>();
     if (variable.m_Hook && variable.m_Owner->CallsHooks())
-      Guard("the hook of a replicated value", [&] { variable.m_Hook(*variable.m_Owner, value); });
+      NetworkBehaviour::GuardHook([&] { variable.m_Hook(*variable.m_Owner, value); });
     variable.m_Value = std::move(value);
   }
 

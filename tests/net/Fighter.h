@@ -34,7 +34,10 @@ class Fighter : public NetworkBehaviour {
   void OnDestroying() override { Tell("end"); }
   void OnStartLocalPlayer() override { Tell("local"); }
 
-  void Say(const Text& text) { Tell("say:" + text.Str()); }
+  void Say(const Text& text) {
+    if (text == "trouble") throw InvalidOperation("Some trouble");
+    Tell("say:" + text.Str());
+  }
   void Hit(uint32_t by, bool hard) { Tell("hit:" + std::to_string(by) + (hard ? "!" : "")); }
   void Reset() { Tell("reset"); }
   void SayForAll(Text text);
@@ -42,7 +45,10 @@ class Fighter : public NetworkBehaviour {
 
  private:
   void OnScore(int32_t value) { Tell("score:" + std::to_string(score) + ">" + std::to_string(value)); }
-  void OnTitle(const Text& value) { Tell("title:" + title->Str() + ">" + value.Str()); }
+  void OnTitle(const Text& value) {
+    if (value.StartsWith("trouble")) throw InvalidOperation("Other trouble");
+    Tell("title:" + title->Str() + ">" + value.Str());
+  }
   void Tell(const std::string& what) {
     if (Name() == "Fighter") *s_Trace += what + " ";
   }

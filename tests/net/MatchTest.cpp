@@ -248,6 +248,28 @@ TEST_F(MatchTest, CallsOnTheWrongSideAreRefused) {
   Run(0.1);
 }
 
+TEST_F(MatchTest, WhatAHostCausesAgainAndAgainIsToldOnce) {
+  Peer &host = AddHost(true), &client = AddClient();
+  Run(0.2);
+  Fighter* fighter = host.In([] { return Spawn(); });
+  client.ExpectLine("Some trouble (in RpcSay)");
+  client.ExpectLine("Other trouble (in the hook of a replicated value)");
+  client.ExpectLine("that can't be read");
+  client.lines.clear();
+  for (int i = 0; i < 50; ++i) {
+    host.In([&] {
+      fighter->RpcSay("trouble");
+      fighter->title = "trouble " + ToText(i);
+    });
+    Frame();
+  }
+  EXPECT_TRUE(client.In(&NetworkClient::IsConnected));
+  host.In([&] { fighter->place = Vector3(NAN, 0, 0); });
+  Frame();
+  EXPECT_EQ(client.In([&] { return Find(fighter->NetId())->place->x; }), 0);
+  EXPECT_EQ(client.lines.size(), 3u);
+}
+
 TEST_F(MatchTest, ASecondMatchWorksLikeTheFirst) {
   Peer &host = AddPeer("Arena"), &client = AddPeer("Arena");
   std::string notes;

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <string>
 
+#include "engine/base/LogSieve.h"
 #include "engine/base/Post.h"
 
 namespace engine {
@@ -28,6 +29,7 @@ void Deliver(const Text& text, const Text& stack, Log::Kind kind) {
 void Log::SetStacks(Kind kind, bool wanted) { s_State->stacks[int(kind)] = wanted; }
 
 void Log::Write(Kind kind, std::string_view text, std::string_view stack) {
+  if (!LogSieve::Passes(text)) return;
   static constexpr const char* kMarks[] = {"error: ", "assertion: ", "warning: ", "", "fault: "};
   std::string line = kMarks[int(kind)] + std::string(text) + "\n";
   if (kind == Kind::Exception) line += stack;

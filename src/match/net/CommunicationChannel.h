@@ -74,11 +74,11 @@ class CommunicationChannel {
     if (std::exchange(*isListening, true)) return;
     net::NetworkServer::Handle<T>([](net::Connection& from, T& message) {
       for (ISereverListener<T>& listener : *ServerListeners)
-        Guard("a listener of a channel", [&] { listener.OnServerReceive(from, message); });
+        from.GuardReading("a listener of a channel", [&] { listener.OnServerReceive(from, message); });
     });
     net::NetworkClient::Handle<T>([](net::Connection& from, T& message) {
       for (IClientListener<T>& listener : *ClientListeners)
-        Guard("a listener of a channel", [&] { listener.OnClientReceive(from, message); });
+        from.GuardReading("a listener of a channel", [&] { listener.OnClientReceive(from, message); });
     });
   }
   static bool IsServer() {

@@ -1,5 +1,6 @@
 #include "match/session/ServerLog.h"
 
+#include "engine/base/LogSieve.h"
 #include "match/session/DeveloperChannel.h"
 #include "net/NetworkManager.h"
 
@@ -52,6 +53,7 @@ void ServerLog::Send(LogLevel level, const Text& text) {
 // ---- The client
 
 void ServerLog::OnClientReceive(net::Connection&, const LogMessage& message) {
+  LogSieve all([](std::string_view) { return true; });  // also what the server says twice
   Text line = "[SERVER] " + message.message;
   switch (message.type) {
     case LogLevel::Error:

@@ -42,7 +42,7 @@ TEST_F(FalseHostTest, ADefeatOfNobodyShowsNothing) {
 }
 
 TEST_F(FalseHostTest, AnyScoreAndDeadlineCanBeShown) {
-  for (float number : {2e9f, 1e30f, -1e30f, NAN, INFINITY}) {
+  for (float number : {2e9f, 1e30f, -1e30f}) {
     host.In([&] {
       for (PlayerData& record : *PlayerData::Spawned) record.SetScore(number);
       ModeManagerBase::Inst()->SetTargetScoreCoundown(number);

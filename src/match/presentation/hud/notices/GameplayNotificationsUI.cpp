@@ -46,7 +46,8 @@ void GameplayNotificationsUI::OnCrownOwnerChanged(Ref<PlayerData> newOwner, Ref<
 
 void GameplayNotificationsUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject>,
                                                    Ref<ChickenArenaBase> chickenBase) {
-  if (!Shows(GameplayNotification::ChickenDelivered) || !player || player->IsControlledLocally()) return;
+  if (!Shows(GameplayNotification::ChickenDelivered) || !player || !chickenBase) return;
+  if (player->IsControlledLocally()) return;
   bool isTold = chickenBase->ownerType == GameplayType::Solo
                     ? friendlyTeams.Contains(0)
                     : chickenBase->IsOwnedBy(player.Get()) && friendlyTeams.Contains(player->TeamID());
