@@ -36,7 +36,8 @@ class NetworkManager : public Component {
 
   FIELD(sett, Ref<NetworkSettings>);
 
-  virtual void InitializeSingleton();  // at creation; may be called again
+  virtual void InitializeSingleton();                               // at creation; may be called again
+  virtual bool HasJoined(const Connection&) const { return true; }  // host: else it gives up its place to who comes
   virtual void OnStartHost() {}
   virtual void OnStartServer() {}
   virtual void OnStartClient() {}

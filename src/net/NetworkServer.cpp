@@ -130,15 +130,41 @@ void NetworkServer::Join(std::unique_ptr<Connection> joining) {
 
 void NetworkServer::Accept(const Transport::Incoming& incoming) {
   State& state = Current();
-  auto isRemote = [](const Connection* client) { return !client->IsLocalClient() && !client->HasEnded(); };
-  if (std::ranges::count_if(state.connections, isRemote) >= state.settings->maxConnections)
-    return state.transport->Disconnect(incoming.link, false, EndReason::Full);
+  if (!MakeRoom()) return state.transport->Disconnect(incoming.link, false, EndReason::Full);
   auto client = std::make_unique<Connection>();
   client->connectionId = ++state.lastConnection;
   client->address = incoming.address;
   client->m_Transport = state.transport;
   client->m_Link = incoming.link;
   Join(std::move(client));
+}
+
+// Places belong to players. Who has not joined gives up his first, at the address that holds the most of such; then who
+// isn't heard any more.
+bool NetworkServer::MakeRoom() {
+  State& state = Current();
+  std::vector<Connection*> remote, strangers;
+  std::map<Text, int> strangersAt;
+  for (Connection* client : state.connections) {
+    if (client->IsLocalClient() || client->HasEnded()) continue;
+    remote.push_back(client);
+    if ((*NetworkManager::Singleton)->HasJoined(*client)) continue;
+    strangers.push_back(client);
+    ++strangersAt[client->address];
+  }
+  if (int(remote.size()) < state.settings->maxConnections) return true;
+
+  auto count = [&](const Connection* client) { return strangersAt[client->address]; };
+  if (auto stranger = std::ranges::max_element(strangers, {}, count); stranger != strangers.end()) {
+    (*stranger)->Disconnect(EndReason::Full);
+    return true;
+  }
+  auto isSilent = [](const Connection* client) {  // and not only because the host stood still
+    return client->m_IsSilent && client->Silence() > Connection::kLongSilence;
+  };
+  auto silent = std::ranges::find_if(remote, isSilent);
+  if (silent != remote.end()) (*silent)->Disconnect(EndReason::Lost);
+  return silent != remote.end();
 }
 
 void NetworkServer::JoinLocal(Connection& toHost) {

@@ -30,6 +30,7 @@ class NetworkServer {
     TheHandlers().Set<M>(std::move(handler));
   }
   static void HandleRaw(const char* name, Handlers::Raw handler) { TheHandlers().Set(name, std::move(handler)); }
+  static std::vector<uint16_t> HandledTypes() { return TheHandlers().Types(); }
 
  private:
   friend class Connection;
@@ -50,6 +51,7 @@ class NetworkServer {
   static void AddHandlers();
   static const List<Connection*>& ReadyConnections();
   static void Accept(const Transport::Incoming& incoming);
+  static bool MakeRoom();  // for one more
   static void JoinLocal(Connection& toHost);
   static void Join(std::unique_ptr<Connection> joining);
   static void RemoveEnded();

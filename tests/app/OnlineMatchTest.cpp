@@ -183,6 +183,22 @@ TEST_F(OnlineTroubleTest, AServerThatIsRefusedAsksAgain) {
 
 using OnlineImpostorTest = OnlineMatchTest;
 
+TEST_F(OnlineImpostorTest, WhoStaysAfterTheResultHoldsNoServer) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  Search({&kim});
+  Search({&lou});
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  ASSERT_FALSE(HasFailure());
+  lou.In([] { DestroyNow(Ref<Component>(GameServerConnector::Inst())); });  // which would leave with the result
+  FinishMatch();
+  double since = Clock::Now();
+  Await([&] { return !HasTicket(kim) && !HasTicket(lou); });
+  EXPECT_TRUE(lou.In(&net::NetworkClient::IsConnected));
+  AwaitServersOwnEnd();
+  EXPECT_NEAR(Clock::Now() - since, 41, 2);
+  EXPECT_FALSE(lou.In(&net::NetworkClient::IsActive));
+}
+
 TEST_F(OnlineImpostorTest, NobodyTakesThePlaceOfAPlayerWhoIsAway) {
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
   FormTeam({&kim, &lou});

@@ -40,12 +40,6 @@ tessel::gameserver::TesselGameServerClientSettings GivenSecret() {
 
 tessel::AllocationState ToBackend(AllocationState state) { return tessel::AllocationState(int(state)); }
 
-// A connection that hasn't said who it is keeps no server alive.
-bool IsAnybodyThere() {
-  return Tools::Exists(*NetworkPlayer::Spawned,
-                       [](const NetworkPlayer& player) { return !player.PlayerID().IsEmpty(); });
-}
-
 }  // namespace
 
 GSTesselManager::GSTesselManager()
@@ -183,8 +177,9 @@ void GSTesselManager::OnMatchStatusChange(MatchStatus status, MatchStatus) {
 Routine GSTesselManager::ShutDownWhenDeserted() {
   Ref<ClusterManager> fleet = ClusterManager::Inst();
   co_await Until([=, this] {
-    if (m_HasMatchBegun) return !IsAnybodyThere();
-    return fleet->AllocationState.ElapsedSinceLastUpdate() > (IsAnybodyThere() ? kWaitForOthers : kWaitForAnybody);
+    bool isAnybodyThere = NetworkPlayer::IsAnybodyThere();
+    if (m_HasMatchBegun) return !isAnybodyThere;
+    return fleet->AllocationState.ElapsedSinceLastUpdate() > (isAnybodyThere ? kWaitForOthers : kWaitForAnybody);
   });
   fleet->Shutdown();
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Json.h"
 #include "engine/world/Clock.h"
+#include "foundation/core/Tools.h"
 #include "match/net/Hook.h"
 #include "match/players/GSTesselManager.h"
 #include "match/players/IMatch.h"
@@ -24,7 +25,6 @@ namespace {
 
 constexpr int kLongestId = 128;     // bytes
 constexpr int kLongestList = 4096;  // of JSON
-constexpr int kMostRecords = 32;    // they outlast their connections
 
 void LogDouble(int oldId, int newId, const Text& playerID) {
   net::Log::Error(Format("Kicking player, because unique ID is not provided. Connection Ids : {0} {1} playerID {2}",
@@ -39,7 +39,7 @@ int ConnectionIdOf(const NetworkPlayer& player) {
 // A server that was chosen for a match takes in those only for whom it is, and nobody is a bot.
 bool IsExpected(const Text& playerID, const Text& ticketId) {
   Ref<PlayerData> record = PlayerData::FindById(playerID, true);
-  if (record ? record->Backend()->IsAI() : PlayerData::Created->Count() >= kMostRecords) return false;
+  if (record && record->Backend()->IsAI()) return false;
   const services::Fleet& fleet = services::Fleet::Inst();
   if (fleet.GetState() != services::Fleet::State::Allocated) return !GSTesselManager::IsLinked();
   const services::FleetAllocation& match = fleet.Allocation();
@@ -67,6 +67,11 @@ List<Text> KnownIds(const Text& json, const List<Text>& known) {
 }
 
 }  // namespace
+
+bool NetworkPlayer::IsAnybodyThere() {
+  return Tools::Exists(*Spawned,
+                       [](const NetworkPlayer& player) { return !player.IsEnding() && !player.PlayerID().IsEmpty(); });
+}
 
 // ---- Joining
 
@@ -108,7 +113,7 @@ void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId,
 bool NetworkPlayer::TakePlaceOf(NetworkPlayer& former, const Text& playerID) {
   Ref<net::Connection> old = former.Identity()->connectionToClient;
   int oldId = ConnectionIdOf(former), ownId = ConnectionIdOf(*this);
-  if (old && Clock::Now() - old->lastMessageTime <= kReconnectSilence) {
+  if (old && Clock::Now() - old->lastMessageTime <= net::Connection::kLongSilence) {
     LogDouble(oldId, ownId, playerID);
     return false;
   }

@@ -15,6 +15,7 @@ class NetworkPlayer : public NetworkObject<NetworkPlayer> {
  public:
   static inline PerWorld<Ref<NetworkPlayer>> Local;  // this client's own
   static bool HasLocal() { return bool(*Local); }
+  static bool IsAnybodyThere();                        // a connection that hasn't said who it is keeps no match alive
   static inline PerWorld<Event<>> OnResetClientInput;  // the local player shall let go of all controls
 
   Ref<NetworkInput> Input;  // what he does, on his own machine
@@ -34,8 +35,6 @@ class NetworkPlayer : public NetworkObject<NetworkPlayer> {
   void OnStartLocalPlayer() override;
 
  private:
-  static constexpr double kReconnectSilence = 10;  // s: after it, who comes with a player's id takes his place
-
   void OnPlayerIdSync(const Text& id);
   void AssignPlayerData(const Text& playerID, const Text& ticketId, const Text& heroId, const Text& selectedSkinsJson,
                         const Text& selectedRagdollActionsJson);

@@ -1,5 +1,6 @@
 #include "match/players/PlayerData.h"
 
+#include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkCharacter.h"
@@ -149,6 +150,7 @@ void PlayerData::OnScoreChange(float value) {
 void PlayerData::SetConnected(bool value) {
   if (value == m_Connected) return;
   m_Connected = value;
+  if (!value) leftAt = Clock::Now();
   ModeEventsBase::RaiseOnPlayerConnectionChange(this, value);
 }
 

@@ -54,6 +54,7 @@ class PlayerData : public NetworkObject<PlayerData> {
   float AttackValue = 0;  // attack x multipliers; each peer's own
   Shared<game::HeroConfig> HeroConfig;
   double characterDestroyTimestamp = -1;  // game time
+  double leftAt = 0;                      // game time; of one who isn't connected
 
   bool Connected() const { return m_Connected; }
   void SetConnected(bool value);

@@ -31,6 +31,8 @@ using net::HostOnly;
 
 namespace {
 
+constexpr double kAfterResult = 40;  // s, in which who has lost his line at the end may come back
+
 // Of the match for which the fleet has chosen this server; empty elsewhere.
 Text AssignedMode() {
   Ref<ClusterManager> fleet = ClusterManager::Inst();
@@ -150,6 +152,8 @@ void GameplayManager::SpawnPlayerData(NetworkPlayer* player, const Text& ticketI
   if (!record) {
     Ref<GameMode> mode = SceneData::Inst()->Mode();
     if (!mode) return Log::Error("Without a mode nobody can join: " + player->PlayerID());
+    if (Ref<ModeManagerBase> match = ModeManagerBase::Inst(); match && !match->MakePlace())
+      return player->ServerKickOut(net::EndReason::Full);
     record = Clone(mode->playerDataPrefab);
     record->SetTicketID(ticketId.IsAbsent() ? "" : ticketId);
     record->SetHeroId(heroId);
@@ -225,14 +229,15 @@ void GameplayManager::OnSceneLoaded(const Text&) {
 
 bool GameplayManager::EndFinishedMatch() {
   Ref<ModeManagerBase> match = ModeManagerBase::Inst();
-  if (match && match->MatchStatus() == MatchStatus::Finished && NetworkPlayer::Spawned->Count() == 1) KillServer();
+  if (match && match->MatchStatus() == MatchStatus::Finished && !NetworkPlayer::IsAnybodyThere()) KillServer();
   return m_ReloadedMode.has_value();
 }
 
-// The result stays as long as somebody looks at it. After that the next one who joins begins a new match.
+// A dedicated server doesn't wait for ever for those who stay. After that the next one who joins begins a new match.
 bool GameplayManager::MatchFinishedAction() {
   if (!HostOnly()) return false;
-  if (NetworkPlayer::Spawned->IsEmpty()) KillServer();
+  bool isOver = !net::NetworkClient::IsActive() && ModeManagerBase::Inst()->ElapsedSinceStatusChange() > kAfterResult;
+  if (isOver || !NetworkPlayer::IsAnybodyThere()) KillServer();
   return true;
 }
 

@@ -56,6 +56,27 @@ bool MatchPlaces::AreAllUsersGone() const {
   return AllAssignedUsers([](const Ref<PlayerData>& user) { return !user || !user->Connected(); });
 }
 
+// ---- Players
+
+bool MatchPlaces::MakePlace() {
+  Ref<ClusterManager> fleet = ClusterManager::Inst();
+  if (fleet && !fleet->AssignedUsers.Value().IsEmpty()) return true;  // each of them has his own
+  int players = 0;
+  Ref<PlayerData> gone;
+  for (PlayerData& record : *PlayerData::Created) {
+    if (record.Backend()->IsAI()) continue;
+    ++players;
+    if (!record.Connected() && (!gone || record.leftAt < gone->leftAt)) gone = &record;
+  }
+  if (players < m_Match.Settings()->MaxPossiblePlayers()) return true;
+  if (!gone) return false;
+  uint8_t team = gone->TeamID();
+  float score = gone->Score();
+  gone->NetworkDestroy();
+  if (m_Match.IsTeamMode()) Teams::GetTeam(team)->AddToTotalScore(score);  // it keeps what he has won for it
+  return true;
+}
+
 // ---- Bots
 
 int MatchPlaces::RequiredAICount() const {

@@ -13,6 +13,8 @@ class MatchPlaces {
  public:
   explicit MatchPlaces(ModeManagerBase& match) : m_Match(match) {}
 
+  bool MakePlace();  // for one more player, instead of who has been gone longest; false when the match is full
+
   int RequiredAICount() const;  // bots that are missing; may be negative
   void FillEmptyPlayerSlotsWithAI();
 

@@ -278,6 +278,7 @@ void ModeManagerBase::OnPlayerScoreChange(PlayerData*, float, float) {
 
 // ---- Players and heroes
 
+bool ModeManagerBase::MakePlace() { return HostOnly() && m_Places->MakePlace(); }
 int ModeManagerBase::RequiredAICount() const { return HostOnly() ? m_Places->RequiredAICount() : 0; }
 void ModeManagerBase::FillEmptyPlayerSlotsWithAI() {
   if (HostOnly()) m_Places->FillEmptyPlayerSlotsWithAI();

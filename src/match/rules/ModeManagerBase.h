@@ -60,6 +60,7 @@ class ModeManagerBase : public NetworkBehaviour {
   virtual PlayerReward GeneratePlayerReward(PlayerData* record, bool isMVPBonus, RewardGrade grade);
 
   // Places and heroes, with what a mode has of its own.
+  bool MakePlace();  // for one more player; false when the match is full
   int RequiredAICount() const;
   virtual void FillEmptyPlayerSlotsWithAI();
   virtual std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record);

@@ -14,11 +14,6 @@ namespace {
 
 constexpr int kSecondsToJoin = 30;
 
-bool HasJoined(const net::Connection& connection) {
-  Ref<NetworkPlayer> player = connection.identity ? connection.identity->Get<NetworkPlayer>() : nullptr;
-  return player && !player->PlayerID().IsEmpty();
-}
-
 }  // namespace
 
 void GameNetworkManager::OnCreate() {
@@ -33,9 +28,14 @@ void GameNetworkManager::InitializeSingleton() {
 
 void GameNetworkManager::OnStartServer() { ServerInputManager::Init(); }
 
+bool GameNetworkManager::HasJoined(const net::Connection& connection) const {
+  if (!sett->autoCreatePlayer || sett->playerPrefab.path.IsEmpty()) return true;  // nobody can
+  Ref<NetworkPlayer> player = connection.identity ? connection.identity->Get<NetworkPlayer>() : nullptr;
+  return player && !player->PlayerID().IsEmpty();
+}
+
 void GameNetworkManager::OnConnected(net::Connection* connection) {
-  bool hasPlayers = sett->autoCreatePlayer && !sett->playerPrefab.path.IsEmpty();
-  if (hasPlayers && !connection->IsLocalClient()) Start(AwaitPlayer(connection));
+  if (!connection->IsLocalClient()) Start(AwaitPlayer(connection));
 }
 
 // Second by second: a frame in which the host stood still counts as one at most.

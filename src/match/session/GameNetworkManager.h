@@ -16,6 +16,7 @@ class GameNetworkManager : public net::NetworkManager {
   void OnCreate() override;
   void InitializeSingleton() override;
   void OnStartServer() override;
+  bool HasJoined(const net::Connection& connection) const override;
 
  private:
   void OnConnected(net::Connection* connection);

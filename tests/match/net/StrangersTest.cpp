@@ -126,7 +126,7 @@ TEST_F(StrangersTest, NobodyFillsAMatchWithRecords) {
       NetworkServer::Spawn(player->GetObject());
       player->CmdAssignPlayerData(ToText(i), "", "", "", "");
     }
-    EXPECT_EQ(PlayerData::Spawned->Count(), 32);
+    EXPECT_EQ(PlayerData::Spawned->Count(), 6) << "as many as the mode has places";
   });
 }
 

@@ -170,6 +170,62 @@ TEST_F(MatchTest, WhoLeavesBreaksNothing) {
   host.In([] { EXPECT_FALSE(ModeManagerBase::HasInstance()); });
 }
 
+// By one id after the other. The place of who has been gone longest is given away first.
+TEST_F(MatchTest, AGuestFillsNoMatch) {
+  Peer& host = Host("");
+  Peer &ann = Join("ann"), &bob = Join("bob");
+  Run(5);
+  PlayerData* own = Record(host, "ann");
+  bob.In([&] { bob.manager->StopClient(); });
+  Run(0.5);
+  host.In([] {
+    ASSERT_EQ(Match().MatchStatus(), MatchStatus::Active);
+    Player("bob").SetScore(3);
+  });
+  auto scores = [&] {
+    return host.In([] { return Teams::GetTeam(1)->GetTotalScore() + Teams::GetTeam(2)->GetTotalScore(); });
+  };
+  const float before = scores();
+  Peer& guest = Join("guest");
+  for (int i = 0; i < 12; ++i) {
+    Run(0.3);
+    EXPECT_TRUE(guest.In(&NetworkPlayer::HasLocal)) << i;
+    EXPECT_EQ(Record(host, "bob") != nullptr, i < 4) << i;
+    guest.In([&] {
+      guest.manager->StopClient();
+      LocalPlayerInfo::SetPlayerID("guest " + ToText(i));
+    });
+    Run(0.1);
+    Connect(guest);
+  }
+  Run(0.3);
+  EXPECT_EQ(Record(host, "ann"), own);
+  EXPECT_TRUE(ann.In(&net::NetworkClient::IsConnected));
+  EXPECT_NEAR(scores(), before, 0.01f);
+  host.In([] { EXPECT_EQ(PlayerData::Created->Count(), 6 + 4) << "players and bots"; });
+}
+
+TEST_F(MatchTest, HasAnEndForEverybody) {
+  hasHeroes = false;
+  Peer& host = Host("");
+  Peer &ann = Join("ann"), &eve = Join("eve");
+  Run(5);
+  host.In([] { Match().FinishMatch(); });
+  Run(1);
+  ann.In([&] { ann.manager->StopClient(); });
+  net::EndReason told{};
+  eve.In(
+      [&] { net::NetworkManager::OnClientDisconnected->Add([&](net::Connection* host) { told = host->endReason; }); });
+  Run(33);
+  EXPECT_TRUE(eve.In(&net::NetworkClient::IsConnected)) << "who has lost his line may still come back";
+  Run(10);
+  EXPECT_FALSE(eve.In(&net::NetworkClient::IsActive));
+  EXPECT_EQ(told, net::EndReason::Ended);
+  Connect(ann);
+  Run(1);
+  host.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::WaitingForPlayers); });
+}
+
 TEST_F(MatchTest, BotsFillTheSides) {
   hasHeroes = false;
   Peer& host = Host("");

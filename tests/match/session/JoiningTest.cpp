@@ -1,3 +1,4 @@
+#include "match/net/Stranger.h"
 #include "services/LocalFleet.h"
 #include "support/match/RoofMatch.h"
 
@@ -107,6 +108,35 @@ TEST_F(JoiningTest, LivingDoubleIsRefused) {
     EXPECT_TRUE(record->Connected());
     EXPECT_EQ(Connections(), 1);
   });
+}
+
+TEST_F(JoiningTest, PlacesBelongToPlayers) {
+  Peer& host = Host("");
+  host.In([&] { host.manager->sett->maxConnections = 3; });
+  Peer &bob = Join("bob"), &cid = Join("cid");
+  Run(0.5);
+  auto isIn = [](Peer& peer) { return peer.In(&NetworkPlayer::HasLocal); };
+  Peer& outside = AddPeer();
+  std::optional<Stranger> stranger;
+  outside.In([&] {
+    stranger.emplace(Stranger::Attack{.strike = [](Stranger&) {}}, **net::Transport::Kind, 7777);
+    stranger->Play();
+  });
+  Run(0.2);
+  EXPECT_EQ(host.In(&Connections), 3);
+  Peer& dan = Join("dan");
+  Run(0.5);
+  EXPECT_TRUE(isIn(bob) && isIn(cid) && isIn(dan)) << "who has not joined makes room";
+  Peer& eli = Join("eli");
+  Run(0.5);
+  EXPECT_FALSE(isIn(eli));
+
+  line.Way(bob.world).cut = true;
+  Run(11);
+  Connect(eli);
+  Run(0.5);
+  EXPECT_TRUE(isIn(cid) && isIn(dan) && isIn(eli)) << "then who isn't heard any more";
+  outside.In([&] { stranger.reset(); });
 }
 
 // He comes back before the host has noticed that his first connection is dead.
