@@ -3,6 +3,7 @@
 #include "backend/client/BackendSettings.h"
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/Payments.h"
 #include "backend/client/modules/UserAccounts.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/world/Clock.h"
@@ -19,6 +20,7 @@
 #include "online/SettingsDownload.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/TesselUserInventory.h"
 #include "online/data/FirstSteps.h"
 #include "services/SocialLogin.h"
 #include "ui/localization/LoKeys.h"
@@ -36,6 +38,15 @@ constexpr double kReconnectInterval = 7, kFetchInterval = 20;  // seconds
 
 // Who names a backend means this one and no other.
 Text EndpointOfCommandLine() { return WorldSettings::Current->ArgumentAfter("-endpoint"); }
+
+// What he has won before an outage is shown with its answer. That is still to come, and brings his belongings.
+tessel::CombinedDataMessage WithoutWhatFollows(TesselManager& session, tessel::CombinedDataMessage data) {
+  if (!session.IsReady || !session.Client->Payments->AreUnderWay()) return data;
+  if (data.userInventory) session.Inventory->ExpiredItems.UpdateValue(data.userInventory->expiredItems);
+  data.userInventory = nullptr;
+  data.userData = nullptr;
+  return data;
+}
 
 }  // namespace
 
@@ -177,7 +188,7 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
     }
     LocalPlayerInfo::SetPlayerID(id);
   }
-  m_Manager->User->OnCombinedDataMessage(*response.data);
+  m_Manager->User->OnCombinedDataMessage(WithoutWhatFollows(*m_Manager, *response.data));
   Log::Info("Signed in as " + id);
   GameEvents::OnBackendAuthenticated->RaiseGuarded();
   State.TryUpdateValue(AuthState::Authenticated);

@@ -44,7 +44,10 @@ void TesselManager::OnFirstFrame() {
   Auth->Start();
 }
 
-void TesselManager::OnEachFrame() { Client->Update(); }
+void TesselManager::OnEachFrame() {
+  Client->Update();
+  Inventory->TellOfChanges();
+}
 
 void TesselManager::CheckReady() {
   if (IsReady.Value) return;

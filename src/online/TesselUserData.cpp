@@ -2,7 +2,6 @@
 
 #include "backend/client/modules/UserAccounts.h"
 #include "backend/client/modules/UserData.h"
-#include "backend/client/modules/UserInventory.h"
 #include "backend/protocol/PushMessages.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
@@ -22,11 +21,6 @@ void TesselUserData::OnInitialize() {
   accounts.UnlinkGameCenter.OnResponse.Add(this, [this](const auto&) { Unlink(&UserAccountInfo::gameCenterId); });
   accounts.UnlinkPlayServices.OnResponse.Add(this, [this](const auto&) { Unlink(&UserAccountInfo::playGamesId); });
   client.Data->OnCombinedDataMessage.Add(this, &TesselUserData::OnCombinedDataMessage);
-  client.Inventory->PurchaseItem.OnResponse.Add(this, [this](const tessel::PurchaseItemResponse& response) {
-    if (!Data.Value) return;
-    Data.Value->latestPurchases = response.latestPurchases;
-    Data.RaiseOnUpdated();
-  });
 }
 
 int TesselUserData::TotalTrophies() const {

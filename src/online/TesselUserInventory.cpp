@@ -1,10 +1,26 @@
 #include "online/TesselUserInventory.h"
 
+#include "backend/client/modules/Payments.h"
 #include "models/TitleSettings.h"
+#include "online/TesselManager.h"
 #include "online/data/Title.h"
 
 namespace game {
+
+struct Holding {
+  ~Holding() {
+    if (inventory) inventory->Return(*this);
+  }
+
+  Ref<TesselUserInventory> inventory;
+  List<Shared<TheoreticalItem>> items;
+  bool isPrice;
+  bool isTaken = isPrice;  // from what he sees; what was won isn't there before the backend's next word
+};
+
 namespace {
+
+constexpr Currency kCurrencies[] = {Currency::CO, Currency::GE, Currency::KE};
 
 int& AmountOf(InventoryHero& hero) { return hero.lvl; }
 template <class T>
@@ -28,20 +44,90 @@ void TesselUserInventory::OnInitialize() {
 // ---- From the backend
 
 void TesselUserInventory::Update(const UserInventoryModel& inventory) {
+  Heroes.Fill(inventory.heroes);
+  Cards.Fill(inventory.cards);
+  Chests.Fill(inventory.chests);
+  Boosters.Fill(inventory.boosters);
+  Emotes.Fill(inventory.emotes);
+  Skins.Fill(inventory.skins);
+  for (Holding* holding : m_Held) {
+    holding->isTaken = true;
+    for (const Shared<TheoreticalItem>& item : holding->items)
+      if (item->itemClass != GD::ItemClass::CURRENCY) Change(*item, -item->amount);
+  }
   UpdateCurrency(inventory.currency);
-  Heroes.UpdateValues(inventory.heroes);
-  Cards.UpdateValues(inventory.cards);
-  Chests.UpdateValues(inventory.chests);
-  Boosters.UpdateValues(inventory.boosters);
-  Emotes.UpdateValues(inventory.emotes);
-  Skins.UpdateValues(inventory.skins);
+  ForEachKind([](std::string_view, auto& items) { items.RaiseOnUpdated(); });
   ExpiredItems.UpdateValue(inventory.expiredItems);
   m_IsFetched = true;
 }
 
 void TesselUserInventory::UpdateCurrency(const Map<Text, int>& currency) {
-  for (Currency kind : {Currency::CO, Currency::GE, Currency::KE})
-    if (const int* balance = currency.Find(EnumText(kind))) SetCurrencyLocally(kind, *balance);
+  for (Currency kind : kCurrencies) {
+    const int* balance = currency.Find(EnumText(kind));
+    if (!balance) continue;
+    int held = 0;
+    for (const Holding* holding : m_Held)
+      for (const Shared<TheoreticalItem>& item : holding->items)
+        if (holding->isTaken && item->id == EnumText(kind)) held += item->amount;
+    SetCurrencyLocally(kind, *balance - held);
+  }
+}
+
+// ---- Held back
+
+Held TesselUserInventory::Hold(const List<Shared<TheoreticalItem>>& items) {
+  List<Shared<TheoreticalItem>> known = items;
+  known.RemoveIf([](const auto& item) { return !item; });
+  Held held(new Holding{this, known, false});
+  m_Held.push_back(held.get());
+  return held;
+}
+
+Held TesselUserInventory::Pay(const TheoreticalItem& price) {
+  const int* amount = FindAmount(price.id, price.itemClass);
+  auto item = Shared<TheoreticalItem>::Make(price.id, price.itemClass, std::min(price.amount, amount ? *amount : 0));
+  Held held(new Holding{this, {item}, true});
+  m_Held.push_back(held.get());
+  Change(*item, -item->amount);
+  OnLocalItemAmountChanged.RaiseGuarded(item->id, item->itemClass, -item->amount);
+  m_Manager->Client->Payments->Price = held;
+  return held;
+}
+
+Held TesselUserInventory::Price() const {
+  return std::static_pointer_cast<Holding>(m_Manager->Client->Payments->Price.lock());
+}
+
+void TesselUserInventory::Spend(const Held& price) {
+  if (price) m_Spent.Add(price);
+}
+
+void TesselUserInventory::Return(const Held& held) {
+  if (held) Return(*held);
+}
+
+void TesselUserInventory::Return(Holding& holding) {
+  if (std::erase(m_Held, &holding) == 0) return;
+  if (!holding.isPrice) m_Shown.Append(holding.items);
+  if (!holding.isTaken) return;
+  for (const Shared<TheoreticalItem>& item : holding.items) Change(*item, item->amount);
+}
+
+void TesselUserInventory::Change(const TheoreticalItem& item, int amount) {
+  if (int* owned = FindAmount(item.id, item.itemClass)) *owned += amount;
+  m_Changed.Add(item.itemClass == GD::ItemClass::CURRENCY ? item.id : item.itemClass);
+}
+
+void TesselUserInventory::TellOfChanges() {
+  if (m_Changed.IsEmpty() && m_Shown.IsEmpty()) return;
+  Set<Text> changed = std::exchange(m_Changed, {});
+  for (Currency kind : kCurrencies)
+    if (changed.Contains(EnumText(kind))) GetCurrency(kind)->UpdateValue(GetCurrency(kind)->Value);
+  ForEachKind([&](std::string_view kind, auto& items) {
+    if (changed.Contains(kind)) items.RaiseOnUpdated();
+  });
+  for (const Shared<TheoreticalItem>& item : std::exchange(m_Shown, {}))
+    OnLocalItemAmountChanged.RaiseGuarded(item->id, item->itemClass, item->amount);
 }
 
 // ---- Currencies
@@ -72,12 +158,6 @@ int TesselUserInventory::SetCurrencyLocally(Currency currency, int value) {
   return value;
 }
 
-void TesselUserInventory::SetCurrencyLocally(const Map<Text, int>& currency) {
-  for (const auto& [id, balance] : currency)
-    if (!GD::IDs::CURRENCY_IDS.Contains(id)) Log::Error("Unknown currency " + id);
-  UpdateCurrency(currency);
-}
-
 // ---- Items
 
 void TesselUserInventory::ModifyItemAmountLocally(const Text& id, const Text& itemClass, int addAmount,
@@ -99,14 +179,6 @@ void TesselUserInventory::ModifyItemAmountsLocally(const List<Shared<Theoretical
     if (item) ModifyItemAmountLocally(item->id, item->itemClass, item->amount, item->expire);
 }
 
-bool TesselUserInventory::ConsumeCardsLocally(const Text& cardId, int count) {
-  Shared<InventoryCard> card = Cards.Find(cardId);
-  if (!card || card->count < count) return false;
-  card->count -= count;
-  Cards.RaiseOnUpdated();
-  return true;
-}
-
 void TesselUserInventory::RemoveExpiredItems() {
   ForEachKind([](std::string_view, auto& items) { items.RemoveExpired(); });
 }
@@ -118,11 +190,15 @@ void TesselUserInventory::RaiseAllOnUpdated() {
 }
 
 int TesselUserInventory::GetItemAmount(const Text& itemId, const Text& itemClass) {
-  Text wanted = itemClass.IsEmpty() ? GD::ItemClass::ExtractFromId(itemId) : itemClass;
-  if (wanted == GD::ItemClass::CURRENCY) return GetCurrency(GD::CurrencyFromString(itemId))->Value;
-  int amount = 0;
+  const int* amount = FindAmount(itemId, itemClass.IsEmpty() ? GD::ItemClass::ExtractFromId(itemId) : itemClass);
+  return amount ? *amount : 0;
+}
+
+int* TesselUserInventory::FindAmount(const Text& itemId, const Text& itemClass) {
+  if (itemClass == GD::ItemClass::CURRENCY) return &GetCurrency(GD::CurrencyFromString(itemId))->Value;
+  int* amount = nullptr;
   ForEachKind([&](std::string_view kind, auto& items) {
-    if (auto item = kind == wanted ? items.Find(itemId) : nullptr) amount = AmountOf(*item);
+    if (auto item = kind == itemClass ? items.Find(itemId) : nullptr) amount = &AmountOf(*item);
   });
   return amount;
 }

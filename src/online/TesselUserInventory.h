@@ -8,7 +8,13 @@ namespace game {
 
 class TesselManager;
 
-// What the player owns. The backend decides; between its messages the game applies what it knows will come.
+// Part of the player's belongings, which he doesn't see while somebody has this handle.
+using Held = std::shared_ptr<struct Holding>;
+
+// The player's purse: what the backend says that he owns, which comes with the answer to each request that pays out or
+// takes a price, less what is held back of it.
+//   Held won = inventory.Hold(response.claimedItems);  until they have been shown
+//   Held price = inventory.Pay({"GE", 80});            requests that are made while it lives keep it until their answer
 class TesselUserInventory : public ModuleBase<TesselManager> {
  public:
   DataContainer<int> Coins, Gems, Keys;
@@ -28,13 +34,19 @@ class TesselUserInventory : public ModuleBase<TesselManager> {
   void Update(const UserInventoryModel& inventory);
   void UpdateCurrency(const Map<Text, int>& currency);  // what is missing stays
 
-  // Changes here. The amount of a hero is its level.
+  // Held back. The values change at once, and tell of it with the next frame.
+  [[nodiscard]] Held Hold(const List<Shared<TheoreticalItem>>& items);  // which the backend's next word brings
+  [[nodiscard]] Held Pay(const TheoreticalItem& price);                 // as far as he has it
+  void Return(const Held& held);                                        // though others have the handle, too
+  Held Price() const;                                                   // of the purchase that is being made
+  void Spend(const Held& price);  // for as long as the game runs: no request tells the backend of it
+  void TellOfChanges();
+
+  // Changes here, until the backend's next word. The amount of a hero is its level.
   int ModifyCurrencyLocally(Currency currency, int amount);  // taking more than there is changes nothing
   int SetCurrencyLocally(Currency currency, int value);
-  void SetCurrencyLocally(const Map<Text, int>& currency);
   void ModifyItemAmountLocally(const Text& id, const Text& itemClass, int addAmount, int64_t setExpire);
   void ModifyItemAmountsLocally(const List<Shared<TheoreticalItem>>& items);
-  bool ConsumeCardsLocally(const Text& cardId, int count);
   void RemoveExpiredItems();
   void RaiseAllOnUpdated();
 
@@ -53,10 +65,18 @@ class TesselUserInventory : public ModuleBase<TesselManager> {
 
  private:
   template <class Work>
-  void ForEachKind(Work work);  // of items, with their class
+  void ForEachKind(Work work);                                 // of items, with their class
+  int* FindAmount(const Text& itemId, const Text& itemClass);  // null for an unknown one
+  void Change(const TheoreticalItem& item, int amount);
+  void Return(Holding& holding);
   int CountCards(const Text& cardId) const;
+  friend Holding;
 
   bool m_IsFetched = false;
+  std::vector<Holding*> m_Held;
+  Set<Text> m_Changed;  // classes of items, and currencies
+  List<Shared<TheoreticalItem>> m_Shown;
+  List<Held> m_Spent;  // the first to go: it gives back to the others
 };
 
 }  // namespace game

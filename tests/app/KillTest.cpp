@@ -4,6 +4,7 @@
 
 #include "app/Programs.h"
 #include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/Payments.h"
 #include "backend/client/modules/UserInventory.h"
 #include "backend/local/LocalBackend.h"
 #include "engine/storage/Preferences.h"
@@ -11,7 +12,6 @@
 #include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
-#include "online/OwedRewards.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
@@ -61,11 +61,10 @@ class Spender : public Tracked {
   static bool IsNothingOwed() { return !Preferences::Has("owed_rewards"); }
 
   void TakeStock() {
-    Await([] { return Errands::IsSignedIn() && IsNothingOwed(); });
+    m_IsTallied = true;
+    Await([] { return Errands::IsSignedIn() && !Session().Client->Payments->AreUnderWay(); });
     TesselUserInventory& own = *Session().Inventory;
     if (!own.Heroes.Find(kHero)->IsUnlocked() && !Ask(Requests().ChooseInitialHero, {.heroId = kHero})) return;
-    Errands::Refetch([this] { m_IsTallied = true; });
-    Await([this] { return m_IsTallied; });
     m_Has = {.playerId = LocalPlayerInfo::PlayerID().Str(),
              .claims = own.GetItemAmount(kCard) - kFirstCards,
              .chests = own.GetItemAmount(kChest),
@@ -81,7 +80,7 @@ class Spender : public Tracked {
   }
   bool Buy() { return Ask(Requests().PurchaseItem, {.storeShelf = "CHESTS", .storeId = 102}) && Confirm(m_Has.chests); }
   void Win() {
-    OwedRewards::Inst()->Add({.heroId = kHero, .trophies = 1});
+    Requests().GrantMatchReward.Insist({.heroId = kHero, .trophies = 1});
     Confirm(m_Has.matches);  // the result screen shows it from now on
     Await(IsNothingOwed);
   }

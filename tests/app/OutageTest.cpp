@@ -97,14 +97,14 @@ struct MatchOutageTest : OutageTest {
   }
 };
 
-TEST_F(MenuOutageTest, APriceComesBackHoweverLongTheBackendRefuses) {
+TEST_F(MenuOutageTest, APriceComesBackAtOnceWhenTheBackendRefuses) {
   Give({{"CO", 1000}});
   Tap("Home/Shop");
   Run(0.6);
   Begin(Refusing);
   Buy("Chests/c_wooden");
   Run(6);
-  EXPECT_LT(Inventory().Coins, AtBackend().currency["CO"]);
+  EXPECT_EQ(Inventory().Coins, AtBackend().currency["CO"]);
   End(Refusing);
   ExpectTrueBalances();
 }

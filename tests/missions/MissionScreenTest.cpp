@@ -135,20 +135,19 @@ TEST_F(MissionClaimTest, KeysComeAtOnceAndOtherRewardsArePresented) {
   EXPECT_EQ(Badge(), 1);
 }
 
-TEST_F(MissionClaimTest, ARefusedOneComesBackAndALateOneCountsOnce) {
+TEST_F(MissionClaimTest, ARefusedOneIsAskedForAgainAndALateOneCountsOnce) {
   Open({kRich, kDone});
   RefuseNextRequest();
   Tap("upgrade_hero/Go");
-  Await([&] { return bool(Find("upgrade_hero")); });
-  Run(0.5);
+  Collect();
+  EXPECT_EQ(CurrentScreen(), "Missions");
+  EXPECT_EQ(Inventory().Coins, 130);
   Backend().trouble = {.delay = 1};
-  TapText("Ok");
 
   Tap("play_x_matches/Go");
   Back();
   Tap("Home/Missions");
   EXPECT_FALSE(Find("play_x_matches"));
-  Await([] { return Daily().Count() == 1; });
   Run(3);
   EXPECT_EQ(AtBackend().currency["KE"], 20);
   EXPECT_EQ(Inventory().Keys, 20);
@@ -156,24 +155,35 @@ TEST_F(MissionClaimTest, ARefusedOneComesBackAndALateOneCountsOnce) {
 
 using MissionOutageTest = MissionScreenTest;
 
-TEST_F(MissionOutageTest, WithoutAnAnswerItComesBackOnlyIfItWasNotPaid) {
-  Open({kDone});
+TEST_F(MissionOutageTest, OneIsPaidOnceWhetherItsClaimOrOnlyTheAnswerIsLost) {
   Backend().sessions.OnGone.Add([this](const Text&) { Backend().trouble = {}; });
-  for (bool isPaid : {false, true}) {
+  Open({kDone, kDone});
+  for (int paid : {20, 40}) {
+    bool arrives = paid == 40;
     Run(1);
-    Backend().trouble = {.delay = isPaid ? 0.0 : 1, .lost = isPaid};
+    Backend().trouble = {.delay = arrives ? 0.0 : 1, .lost = arrives};
     Tap("play_x_matches/Go");
-    if (!isPaid) Session().Client->Client->Disconnect();
-    ExpectLine("[408]");
-    Await([&] { return Shows("RequestTimeout"); });
+    if (!arrives) Session().Client->Client->Disconnect();
+    Await([&] { return Inventory().Keys == paid; });
     Run(1);
-    if (isPaid) Save("missions-time-out");
-    TapText("Ok");
-    EXPECT_EQ(Daily().Count(), isPaid ? 0 : 1);
-    EXPECT_EQ(Inventory().Keys, isPaid ? 20 : 0);
+    EXPECT_EQ(Daily().Count(), arrives ? 0 : 1);
   }
+  EXPECT_EQ(AtBackend().currency["KE"], 40);
   MissionManager::Inst()->Retrieve();
   Run(1);
+  EXPECT_TRUE(Daily().IsEmpty());
+}
+
+TEST_F(MissionOutageTest, ASavedOneThatWasClaimedIsPaidNoSecondTime) {
+  Open({kDone});
+  Shared<tessel::Mission> claimed = Daily().First();
+  Tap("play_x_matches/Go");
+  Await([&] { return Inventory().Keys == 20; });
+  Daily().Add(claimed);  // as the save of a device that was killed in between
+  Day().Commit();
+  Tap("play_x_matches/Go");
+  Run(2);
+  EXPECT_EQ(Inventory().Keys, 20);
   EXPECT_TRUE(Daily().IsEmpty());
 }
 

@@ -32,15 +32,51 @@ TEST_F(UserInventoryTest, AppliesChangesHere) {
   for (auto [id, amount] :
        {std::pair("CO", 70), {"GE", 7}, {"KE", 0}, {"card_wolf", 3}, {"h_wolf", 0}, {"h_panda", -1}})
     EXPECT_EQ(inventory.GetItemAmount(id), amount) << id;
-  EXPECT_FALSE(inventory.ConsumeCardsLocally("card_wolf", 4));
-  EXPECT_TRUE(inventory.ConsumeCardsLocally("card_wolf", 2));
-  EXPECT_FALSE(inventory.ContainsCards("card_wolf", 2));
-  ExpectLine("Unknown currency XX");
-  inventory.SetCurrencyLocally({{"XX", 9}, {"KE", 4}});
-  EXPECT_EQ(inventory.Keys.Value, 4);
-
+  EXPECT_TRUE(inventory.ContainsCards("card_wolf", 3));
+  EXPECT_FALSE(inventory.ContainsCards("card_wolf", 4));
   inventory.Update(UserInventoryModel());
   EXPECT_EQ(inventory.GetItemAmount("card_wolf"), 0) << "the backend knows better";
+}
+
+TEST_F(UserInventoryTest, ShowsTheTruthLessWhatIsHeldBack) {
+  UserInventoryModel truth;
+  truth.currency = {{"CO", 100}, {"GE", 50}};
+  truth.cards.Add(Fresh)->id = "card_wolf";
+  auto expect = [&](int coins, int gems, int cards, int hero) {
+    EXPECT_EQ(inventory.Coins, coins);
+    EXPECT_EQ(inventory.Gems, gems);
+    EXPECT_EQ(inventory.GetItemAmount("card_wolf"), cards);
+    EXPECT_EQ(inventory.GetItemAmount("h_wolf"), hero);
+  };
+  inventory.Update(truth);
+  Held price = inventory.Pay({"GE", 30}), dear = inventory.Pay({"CO", 900});
+  expect(0, 20, 0, -1);
+  dear = nullptr;
+  expect(100, 20, 0, -1);
+
+  auto item = [](const char* id, int amount) { return Shared<TheoreticalItem>::Make(id, amount); };
+  Held won = inventory.Hold({item("CO", 500), item("card_wolf", 3), nullptr, item("h_wolf", 1)});
+  expect(100, 20, 0, -1);
+  truth.currency = {{"CO", 600}, {"GE", 20}};
+  truth.cards.First()->count = 3;
+  truth.heroes.Add(Fresh)->id = "h_wolf";
+  price = nullptr;  // it is answered
+  inventory.Update(truth);
+  expect(100, 20, 0, -1);
+  inventory.Update(truth);  // whatever brings it again
+  expect(100, 20, 0, -1);
+
+  story.clear();
+  std::vector<int> told;
+  inventory.Coins.AddListener([&](int coins) { told.push_back(coins); }, false);
+  Held copy = won;
+  inventory.Return(won);
+  expect(600, 20, 3, 0);
+  copy = won = nullptr;
+  Frame();
+  expect(600, 20, 3, 0);
+  EXPECT_EQ(told, std::vector{600});
+  EXPECT_EQ(story, "CO currency 500, card_wolf card 3, h_wolf hero 1, ");
 }
 
 TEST_F(UserInventoryTest, UpgradesWhatCanBePaid) {

@@ -6,6 +6,7 @@
 #include "backend/client/modules/CloudSave.h"
 #include "backend/client/modules/Leaderboards.h"
 #include "backend/client/modules/Matchmaker.h"
+#include "backend/client/modules/Payments.h"
 #include "backend/client/modules/ShortenString.h"
 #include "backend/client/modules/UserAccounts.h"
 #include "backend/client/modules/UserData.h"
@@ -23,6 +24,7 @@ namespace game::tessel {
 TesselClient::TesselClient(std::unique_ptr<NetworkClient> client)
     : Client(std::move(client)),
       Auth(std::make_unique<Authentication>(*this)),
+      Payments(std::make_unique<tessel::Payments>(*this)),
       Sessions(std::make_unique<UserSessions>(*this)),
       Accounts(std::make_unique<UserAccounts>(*this)),
       Data(std::make_unique<UserData>(*this)),
@@ -44,7 +46,10 @@ void TesselClient::Start(const Text& endpoint) { Client->Connect(endpoint); }
 
 void TesselClient::Start(const Text& ip, uint16_t port) { Client->Connect(ip, port); }
 
-void TesselClient::Update() { Client->Update(); }
+void TesselClient::Update() {
+  Client->Update();
+  Payments->Update();
+}
 
 bool TesselClient::Ask(QueryClasses classes, tessel::Request& request, const AnyReplyCallback& callback,
                        const Callback<ErrorResponse>& errorCallback) {

@@ -12,6 +12,7 @@ class CloudSave;
 class Leaderboards;
 class Matchmaker;
 class NetworkClient;
+class Payments;
 class ShortenString;
 class UserAccounts;
 class UserData;
@@ -38,6 +39,7 @@ class TesselClient : public Tracked {
 
   // In the order in which they hear of what happens.
   Owned<Authentication> Auth;
+  Owned<tessel::Payments> Payments;
   Owned<UserSessions> Sessions;
   Owned<UserAccounts> Accounts;
   Owned<UserData> Data;

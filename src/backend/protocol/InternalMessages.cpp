@@ -17,4 +17,10 @@ Text ErrorResponse::ToText() const {
   return message.IsEmpty() ? text : text + " Message : " + message;
 }
 
+bool IsRefusedForNow(const ErrorResponse& error) {
+  using enum ErrorCode;
+  auto code = ErrorCode(error.code);
+  return code == Unknown || code == Unauthorized || code == Locked || code == TooManyRequests;
+}
+
 }  // namespace game::tessel

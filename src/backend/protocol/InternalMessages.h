@@ -57,6 +57,9 @@ struct PasueKeepAliveMessage : Message {
   KEY(0, seconds, double) = 0;
 };
 
+// The same may be asked again in a moment.
+bool IsRefusedForNow(const ErrorResponse& error);
+
 template <class Code>
 ErrorMessage ToMessage(Code code, Text message = {}) {
   return {.code = int(code), .message = std::move(message)};

@@ -17,7 +17,6 @@
 #include "match/players/PlayerData.h"
 #include "models/RoomModel.h"
 #include "models/SharedCatalog.h"
-#include "online/Errands.h"
 #include "online/SettingsDownload.h"
 #include "online/data/Title.h"
 
@@ -121,7 +120,7 @@ void GSTesselManager::SendState() {
 // Its players wait meanwhile, on tickets that they can't cancel.
 Callback<tessel::ErrorResponse> GSTesselManager::AgainIfRefused(Callback<> request) {
   return {this, [request](const tessel::ErrorResponse& error) {
-            if (Errands::IsRefusedForNow(error)) TaskMaster::AddDelayed(request, kRetryDelay);
+            if (tessel::IsRefusedForNow(error)) TaskMaster::AddDelayed(request, kRetryDelay);
           }};
 }
 

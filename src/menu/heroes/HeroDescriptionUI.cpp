@@ -7,11 +7,9 @@
 #include "menu/heroes/HeroManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/heroes/views/HeroVisualizerUpgradeExtended.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shell/MenuManager.h"
 #include "models/ShopStorefront.h"
-#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
@@ -33,15 +31,18 @@ bool IsSelected(const Text& heroId) { return heroId == LocalPlayerInfo::GetSelec
 // In whichever menu there is by then.
 Callback<> Reopening(const Text& heroId) {
   return [heroId] {
-    if (MenuManager::HasInstanceCheck()) MenuManager::Inst()->heroDescription->Show(heroId);
+    if (!MenuManager::HasInstanceCheck()) return;
+    MenuManager::Inst()->heroDescription->EndWaiting();
+    MenuManager::Inst()->heroDescription->Show(heroId);
   };
 }
 
-// He gets his level when the presentation ends. The player may have left the menu before the answer came.
+// He shows his level when the presentation ends.
 void Present(const Text& heroId) {
-  List<Shared<TheoreticalItem>> items = {Shared<TheoreticalItem>::Make(heroId, GD::ItemClass::HERO, 1)};
-  if (!MenuManager::HasInstanceCheck()) return Inventory().ModifyItemAmountsLocally(items);
-  RewardDescription::Create(items).SetSkipSummary(true).SetCallback(Reopening(heroId)).Reward();
+  RewardDescription::Create({Shared<TheoreticalItem>::Make(heroId, GD::ItemClass::HERO, 1)})
+      .SetSkipSummary(true)
+      .SetCallback(Reopening(heroId))
+      .Reward();
 }
 
 }  // namespace
@@ -55,7 +56,6 @@ void HeroDescriptionUI::OnInitialize() {
   prevButton->onClickKadraEvent.Add(this, &HeroDescriptionUI::OnPrevClicked);
   uiElement->onShowKadraEvents.Add(this, &HeroDescriptionUI::OnShow);
   uiElement->onHideKadraEvents.Add(this, &HeroDescriptionUI::OnHide);
-  Inventory().Heroes.OnUpdated.Add(this, &HeroDescriptionUI::EndWaiting);
   Inventory().Heroes.OnUpdated.Add(this, &HeroDescriptionUI::Redraw);
   Inventory().Cards.OnUpdated.Add(this, &HeroDescriptionUI::Redraw);
 }
@@ -113,22 +113,20 @@ void HeroDescriptionUI::OnUpgradeClicked() {
   Shared<InventoryHero> hero = Inventory().Heroes.Find(m_HeroId);
   if (!hero->IsUnlocked()) return Unlock(*hero);
   if (HeroVisualizerExtended::HasCardsForUpgrade(*hero)) return Upgrade(*hero);
-  Errands::Refetch();  // the price is gone already
   UIPopup::Notification()->Clear().SetTitle(kOutOfCards).SetCloseTimer(5).Open();
 }
 
 // Until the hero has his level, a second tap would pay the old price again. The result is the request's way back.
 Callback<tessel::ErrorResponse> HeroDescriptionUI::BeginWaiting() {
   upgradeButton->SetInteractable(false);
-  return Purchases::RefetchOnError({this, &HeroDescriptionUI::EndWaiting});
+  return {this, [this](const tessel::ErrorResponse&) { EndWaiting(); }};
 }
 
 void HeroDescriptionUI::EndWaiting() { upgradeButton->SetInteractable(true); }
 
 void HeroDescriptionUI::Unlock(const InventoryHero& hero) {
   TesselManager& session = *TesselManager::Inst();
-  auto onUnlocked = [id = hero.id](const tessel::UnlockHeroResponse& response) {
-    Inventory().SetCurrencyLocally(response.userInventory->currency);
+  auto onUnlocked = [id = hero.id](const tessel::UnlockHeroResponse&) {
     Present(id);
     if (!MenuManager::HasInstanceCheck()) GameEvents::OnHeroUnlocked->RaiseGuarded(id);  // else the presentation has
   };
@@ -137,11 +135,9 @@ void HeroDescriptionUI::Unlock(const InventoryHero& hero) {
 
 void HeroDescriptionUI::Upgrade(const InventoryHero& hero) {
   TesselManager& session = *TesselManager::Inst();
-  auto onUpgraded = [before = hero](const tessel::UpgradeHeroResponse& response) {
-    Inventory().SetCurrencyLocally(response.currency);
-    Inventory().ConsumeCardsLocally(before.CardId(), before.GetRequiredCardsForUpgrade());
-    Present(before.id);
-    GameEvents::OnHeroUpgraded->RaiseGuarded(before.id, before.lvl + 1);
+  auto onUpgraded = [id = hero.id, level = hero.lvl + 1](const tessel::UpgradeHeroResponse&) {
+    Present(id);
+    GameEvents::OnHeroUpgraded->RaiseGuarded(id, level);
   };
   session.Client->Inventory->UpgradeHero.Execute({.heroId = hero.id}, {&session, onUpgraded}, BeginWaiting());
 }

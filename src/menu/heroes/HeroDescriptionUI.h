@@ -45,6 +45,7 @@ class HeroDescriptionUI : public MonoModuleBase<MenuManager> {
   void OnTryClicked();
   void OnNextClicked();
   void OnPrevClicked();
+  void EndWaiting();  // for the answer to a purchase
 
  protected:
   void OnInitialize() override;
@@ -56,7 +57,6 @@ class HeroDescriptionUI : public MonoModuleBase<MenuManager> {
   void OfferUpgrade(const InventoryHero& hero);
   void OfferUnlock(const InventoryHero& hero);
   Callback<tessel::ErrorResponse> BeginWaiting();
-  void EndWaiting();
   void Unlock(const InventoryHero& hero);
   void Upgrade(const InventoryHero& hero);
   int IndexInCollection() const;  // -1 when he has no cell

@@ -2,6 +2,8 @@
 
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/shell/MenuManager.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
 
 namespace game {
 
@@ -13,7 +15,9 @@ void RemoteRewards::OnCreate() {
 }
 
 void RemoteRewards::Reward(const List<Shared<TheoreticalItem>>& items, const Text& chestId, bool skipSummary) {
-  RewardDescription::Create(items).SetChestId(chestId).SetSkipSummary(skipSummary).Reward();
+  // The backend may know nothing of them.
+  Callback<> add = [items] { TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(items); };
+  RewardDescription{.items = items}.SetChestId(chestId).SetSkipSummary(skipSummary).SetCallback(add).Reward();
 }
 
 }  // namespace game

@@ -65,6 +65,7 @@ void MissionRerollUI::Reroll(int RerollHistory::*count, const Text& kind) {
     return uiElement->Hide();
   }
   m_Paid.Add(kind);
+  m_Prices.Add(TesselManager::Inst()->Inventory->Price());
   RerollHistory history = rerollHistory;
   ++(history.*count);
   rerollHistory.SetValue(history);
@@ -74,11 +75,8 @@ void MissionRerollUI::Reroll(int RerollHistory::*count, const Text& kind) {
   GameEvents::OnMissionReroll->RaiseGuarded(container->SaveKey, kind, current->tracker);
 }
 
-// An advertisement can't be unseen: it is worth a free draw.
+// An advertisement can't be unseen: it is worth a free draw. Gems come back by themselves.
 void MissionRerollUI::GiveBack(const Text& kind) {
-  if (kind == "GE")
-    return void(TesselManager::Inst()->Inventory->ModifyCurrencyLocally(Currency::GE,
-                                                                        Title::Settings->Ads.Value->adToGemsRate));
   RerollHistory history = rerollHistory;
   if (kind == "AD") history.free = std::max(history.free - 1, 0);
   rerollHistory.SetValue(history);
@@ -108,12 +106,15 @@ void MissionRerollUI::SetInteractable(bool value) { canvasGroup->interactable = 
 void MissionRerollUI::OnHide() {
   Shared<tessel::Mission> result = std::exchange(rerollResult, nullptr);
   List<Text> paid = std::exchange(m_Paid, {});
-  if (!result || !MissionManager::HasInstanceCheck() || !TesselManager::HasInstanceCheck()) return;
-  Shared<MissionContainer> container = MissionManager::Inst()->FindContainer(current->id);
+  List<Held> prices = std::exchange(m_Prices, {});
+  if (!MissionManager::HasInstanceCheck() || !TesselManager::HasInstanceCheck()) return;
+  Shared<MissionContainer> container = current ? MissionManager::Inst()->FindContainer(current->id) : nullptr;
   if (!container) {
     for (const Text& kind : paid) GiveBack(kind);
     return;
   }
+  for (const Held& price : prices) TesselManager::Inst()->Inventory->Spend(price);
+  if (!result) return;
   for (Shared<tessel::Mission>& mission : container->collection->missions)
     if (mission->id == current->id) mission = result;
   current = result;

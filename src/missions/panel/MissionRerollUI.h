@@ -16,6 +16,7 @@ class UIButton;
 class UIElementBase;
 class UIPurchaseButton;
 class UIWatchAdButton;
+struct Holding;
 
 struct RerollHistory {
   DESCRIBED(RerollHistory)
@@ -63,6 +64,7 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
   const PersistentObject<RerollHistory> rerollHistory{"m_rerolls", {}};
   Shared<tessel::Mission> current, rerollResult;
   List<Text> m_Paid;  // the kinds of the draws since it opened
+  List<std::shared_ptr<Holding>> m_Prices;
 };
 
 }  // namespace game

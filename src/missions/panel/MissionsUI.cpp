@@ -39,29 +39,6 @@ int CountFinished(const Text& saveKey) {
                                    [](const auto& mission) { return IsFinished(*mission); }));
 }
 
-List<int> AmountsOf(const List<Shared<TheoreticalItem>>& items) {
-  List<int> amounts;
-  for (const Shared<TheoreticalItem>& item : items)
-    amounts.Add(TesselManager::Inst()->Inventory->GetItemAmount(item->id));
-  return amounts;
-}
-
-// A mission comes back when it was not paid. Without an answer only the inventory can tell that.
-Callback<tessel::ErrorResponse> PutBackUnpaid(Shared<MissionContainer> container, Shared<tessel::Mission> mission,
-                                              const List<Shared<TheoreticalItem>>& rewards) {
-  auto putBack = [=] {
-    if (!container->Find(mission->id)) container->collection->missions.Add(mission);
-    container->Commit();
-  };
-  auto putBackIfNothingCame = [=, before = AmountsOf(rewards)] {
-    if (AmountsOf(rewards) == before) putBack();
-  };
-  return {MissionManager::Inst().Get(), [=](const tessel::ErrorResponse& error) {
-            Errands::MayHaveArrived(error) ? Errands::Refetch({MissionManager::Inst().Get(), putBackIfNothingCame})
-                                           : putBack();
-          }};
-}
-
 }  // namespace
 
 void MissionsUI::OnInitialize() {
@@ -186,7 +163,9 @@ void MissionsUI::Claim(Shared<tessel::Mission> mission, Vector3 keysFrom) {
   Shared<MissionContainer> container = manager.FindContainer(mission->id);
   if (!container) return;
   if (!Errands::IsSignedIn()) return UIPopup::Notification()->Clear().SetTitle(LoKeys::NetworkError).Open();
-  tessel::ClaimMissionRewardRequest request{.trackerId = mission->tracker, .rewards = Fresh};
+  // Saved missions may bring back one that has been claimed: it is paid no second time.
+  tessel::ClaimMissionRewardRequest request{
+      .trackerId = mission->tracker, .rewards = Fresh, .receipt = Format("mission {0}", mission->id)};
   for (const Shared<tessel::MissionReward>& reward : mission->rewards)
     request.rewards.Add(Shared<TheoreticalItem>::Make(reward->ToItem()));
   const bool flies = request.rewards.Count() == 1 && request.rewards[0]->id == GD::Currency::KE;
@@ -199,18 +178,17 @@ void MissionsUI::Claim(Shared<tessel::Mission> mission, Vector3 keysFrom) {
     Manager()->navigationManager.ShowProcessing(10);
 
   auto onAnswer = [=, panel = Ref(this)](const tessel::ClaimMissionRewardResponse& response) {
-    if (flies || !panel) TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(response.claimedItems);
     if (panel) panel->OnClaimed(response.claimedItems, flies);
     if (!response.claimedItems.IsEmpty())
       GameEvents::OnMissionRewardClaimed->RaiseGuarded(container->SaveKey, mission->tracker);
   };
-  auto onError = [panel = Ref(this),
-                  putBack = PutBackUnpaid(container, mission, request.rewards)](const tessel::ErrorResponse& error) {
-    putBack(error);
+  auto onRefused = [=, panel = Ref(this)](const tessel::ErrorResponse&) {
+    if (!container->Find(mission->id)) container->collection->missions.Add(mission);
+    container->Commit();
     if (panel && panel->Manager()->navigationManager.processingPanel->IsVisible()) panel->uiElement->Show();
   };
-  TesselManager::Inst()->Client->Inventory->ClaimMissionReward.Execute(std::move(request), {&manager, onAnswer},
-                                                                       {&manager, onError});
+  TesselManager::Inst()->Client->Inventory->ClaimMissionReward.Insist(std::move(request), {&manager, onAnswer},
+                                                                      {&manager, onRefused});
   container->collection->missions.RemoveIf([&](const auto& each) { return each->id == mission->id; });
   container->Commit();
 }

@@ -24,6 +24,11 @@ class InventoryContainer : public DataContainer<List<Shared<T>>> {
   }
   template <class Row>
   void UpdateValues(const List<Shared<Row>>& items) {  // the backend's
+    Fill(items);
+    this->RaiseOnUpdated();
+  }
+  template <class Row>
+  void Fill(const List<Shared<Row>>& items) {  // the same, and tells nobody yet
     Reset();
     for (const Shared<Row>& item : items) {
       if (!item) continue;
@@ -33,7 +38,6 @@ class InventoryContainer : public DataContainer<List<Shared<T>>> {
         Log::Error("Item is not defined in Backend Constants : " + item->id);
     }
     this->m_HasValue = true;
-    this->RaiseOnUpdated();
   }
 
   void RemoveExpired() {

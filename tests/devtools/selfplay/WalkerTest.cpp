@@ -72,7 +72,9 @@ TEST_F(WalkerTest, UpgradesAHeroOrElseChoosesAnother) {
   EXPECT_EQ(LocalPlayerInfo::GetSelectedCharacter(""), first);
 
   Shared<InventoryHero> last = MenuManager::Inst()->heroManager->List.Last()->Item();
-  RewardDescription::Create({Shared<TheoreticalItem>::Make(last->id, 1)}).Reward();
+  RewardDescription won = RewardDescription::Create({Shared<TheoreticalItem>::Make(last->id, 1)});
+  Give({{last->id, 1}});
+  won.Reward();
   Await(&PresentBoxScene::HasInstanceCheck);
   Do(walker->VisitHeroes());
   EXPECT_EQ(CurrentScreen(), "Home");

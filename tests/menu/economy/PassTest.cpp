@@ -204,7 +204,8 @@ TEST_F(PassTroubleTest, RefusedAndLostAnswersLeaveWhatIsTrue) {
   TapTier("Free", 1);
   Await([&] { return InfoAtBackend().battlePass->claimedFreeIdx == 0; });
   Backend().trouble = {};
-  Await([&] { return Pass().free[0]->Claimed() && CurrentScreen() != "Processing"; });
+  Collect();
+  EXPECT_TRUE(Pass().free[0]->Claimed());
   EXPECT_EQ(Inventory().Coins, 200);
 }
 

@@ -17,9 +17,11 @@ namespace game {
 namespace {
 
 struct RewardsTest : Shopper {
-  static RewardDescription Won(std::initializer_list<TheoreticalItem> items) {
-    RewardDescription reward;
-    for (const TheoreticalItem& item : items) reward.items.Add(Shared<TheoreticalItem>::Make(item));
+  RewardDescription Won(std::initializer_list<TheoreticalItem> items) {
+    List<Shared<TheoreticalItem>> won;
+    for (const TheoreticalItem& item : items) won.Add(Shared<TheoreticalItem>::Make(item));
+    RewardDescription reward = RewardDescription::Create(won);
+    Give(items);
     return reward;
   }
 
@@ -112,7 +114,7 @@ TEST_F(RewardsTest, ARefusedBonusIsOfferedAgainAndNothingCountsTwice) {
   ExpectLine("Error");
   Tap("ChestBonus/Buy");
   Await([&] { return bool(Find("ChestBonus/Skip")); });
-  ExpectTrueBalances();
+  EXPECT_EQ(Inventory().Gems, 80);
   UIPopup::Main()->Close();
   Run(0.5);
   Tap("ChestBonus/Skip");

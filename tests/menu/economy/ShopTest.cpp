@@ -1,4 +1,5 @@
 #include "Shopper.h"
+#include "backend/protocol/Accounts.h"
 #include "backend/protocol/Economy.h"
 #include "engine/graphics/Camera.h"
 #include "match/session/PracticeRoomManager.h"
@@ -286,7 +287,7 @@ struct ShopTroubleTest : ShopTest {
   template <class TRequest>
   void Cause(Trouble trouble) {
     Backend().trouble = {.delay = trouble == Late ? 11.0 : 0, .refused = trouble == Refused, .lost = trouble == Lost};
-    if (trouble != Late) ExpectLine("] Error");
+    if (trouble == Refused) ExpectLine("] Error");
     After<TRequest>([this] { Backend().trouble = {}; });
   }
   void Dismiss(std::string_view complaint) {
@@ -316,23 +317,25 @@ TEST_F(PackTroubleTest, ARefusalGivesThePriceBackAndALateAnswerStillBringsThePre
   EXPECT_TRUE(Inventory().Heroes.Find(Pack("generic").items.First()->id)->IsUnlocked());
 }
 
-TEST_F(PackTroubleTest, WhatALostAnswerHeldComesWithTheNextLogIn) {
+TEST_F(PackTroubleTest, WhatALostAnswerHeldIsPresentedAfterTheNextLogIn) {
   EnterRich();
   Cause<tessel::PurchaseItemRequest>(Lost);
   Buy("GenericPack");
-  Collect();  // its chest
-  Dismiss("RequestTimeout");
-  ExpectTrueBalances();
-  Tap("Home/Shop");
+  Collect();
+  ExpectShopAndTruth();
   EXPECT_EQ(TextOf("GenericPack/Buy"), "Purchased");
 }
 
 using ChestTroubleTest = ShopTroubleTest;
 
-TEST_F(ChestTroubleTest, ItOpensLateOrAtTheSecondTryOrUnseen) {
+TEST_F(ChestTroubleTest, ItOpensLateOrAtTheSecondTryOrAfterTheNextLogIn) {
   EnterRich();
+  Trouble next;
+  GameEvents::OnItemPurchased->Add([&](const auto*) {  // its report comes before the chest
+    After<tessel::LogUserEventRequest>([&] { Cause<tessel::OpenChestRequest>(next); });
+  });
   auto buyWith = [&](Trouble trouble) {
-    After<tessel::PurchaseItemRequest>([=, this] { Cause<tessel::OpenChestRequest>(trouble); });
+    next = trouble;
     Buy("Chests/c_cardboard");
   };
   buyWith(Late);
@@ -348,25 +351,20 @@ TEST_F(ChestTroubleTest, ItOpensLateOrAtTheSecondTryOrUnseen) {
 
   Tap("Home/Shop");
   Run(0.6);
-  ExpectLine("QueryError");  // the report of the purchase is lost with it
   buyWith(Lost);
-  Dismiss("Time Out");
-  Dismiss("RequestTimeout");
-  EXPECT_EQ(CurrentScreen(), "Home");
-  ExpectTrueBalances();
+  Collect();
+  ExpectShopAndTruth();
 }
 
 using BonusTroubleTest = ShopTroubleTest;
 
 TEST_F(BonusTroubleTest, ItCountsOnceWhenItsAnswerIsLateOrLost) {
-  ExpectLine("QueryError");  // the report of the claim is lost with it
   for (Trouble trouble : {Late, Lost}) {
     Give({{"GE", 50}, {"c_cardboard", 1}});
     OpenUpToBonus();
     Cause<tessel::ClaimBonusRequest>(trouble);
     Tap("ChestBonus/Buy");
     Collect();
-    if (trouble == Lost) Dismiss("RequestTimeout");
     ExpectTrueBalances();
     EXPECT_EQ(CurrentScreen(), "Home");
   }
@@ -383,12 +381,12 @@ TEST_F(PresentTroubleTest, AHeroForGemsIsUnlockedOnceWhateverTheAnswer) {
     Run(1);
     Cause<tessel::UnlockHeroRequest>(trouble);
     MenuManager::Inst()->heroDescription->upgradeButton->DoPurchaseConfirmed();
-    trouble == Late ? Collect() : Dismiss(trouble == Lost ? "RequestTimeout" : "Refused");
+    trouble == Refused ? Dismiss("Refused") : Collect();
     ExpectTrueBalances();
     EXPECT_EQ(Inventory().Heroes.Find(hero)->IsUnlocked(), trouble != Refused);
     EXPECT_EQ(CurrentScreen(), "Hero");
   }
-  EXPECT_EQ(unlocked, List<Text>{"h_panda"});
+  EXPECT_EQ(unlocked, (List<Text>{"h_panda", "h_penguin"}));
 }
 
 using LeavingTheShopTest = ShopTroubleTest;

@@ -158,7 +158,7 @@ TEST_P(WheelMeanwhileTest, ALateAnswerStillSpins) {
   SpinOut();
 }
 
-TEST_P(WheelTroubleTest, ALostAnswersPrizeComesWithTheNextLogIn) {
+TEST_P(WheelTroubleTest, ALostAnswersSpinComesAfterTheNextLogIn) {
   GoToWheel();
   for (int turn : {1, 2}) {
     LetNextSpinWin(Prize("CO", "currency", 77));
@@ -166,11 +166,7 @@ TEST_P(WheelTroubleTest, ALostAnswersPrizeComesWithTheNextLogIn) {
     turn == 1 ? PayGems() : EndAdvertisement();
     Await([&] { return WheelAtBackend().resultIndex == turn; });
     Backend().trouble = {};
-    ExpectLine("RequestTimeout");
-    Await([&] { return !Sale().IsBusy(); });
-    CloseError();
-    if (isFlat) GoToWheel();  // its wait has ended at home
-    ExpectAgreement();
+    SpinOut();
   }
   Tap("Head/Back");
 }

@@ -5,7 +5,6 @@
 #include "engine/storage/Preferences.h"
 #include "foundation/prefs/PlayerPrefsExtension.h"
 #include "menu/shared/WidgetsScene.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "models/TitleSettings.h"
@@ -29,13 +28,14 @@ TEST_F(PurchaseTest, AsksThenTakesThePriceThenBuys) {
   int gemsAtCallback = 0;
   auto& button =
       The<UIPurchaseButton>("Cheap").SetCurrency(Currency::GE).SetCallback([&] { gemsAtCallback = Inventory().Gems; });
-  for (auto [price, left] : {std::pair(2.5f, 8), {3.5f, 4}}) {
+  for (auto [price, left] : {std::pair(2.5f, 8), {3.5f, 6}}) {
     button.SetPrice(price);
     Tap("Cheap");
     Back();
     Tap("Cheap");
     TapText("Buy");
     EXPECT_EQ(gemsAtCallback, left);
+    EXPECT_EQ(Inventory().Gems, 10) << "nobody was asked for anything";
   }
   button.SetPrice(1500).SetCallback(buy);
   EXPECT_EQ(TextOf("Cheap"), "<sprite name=gem>1,500");
@@ -55,7 +55,7 @@ TEST_F(PurchaseTest, AsksThenTakesThePriceThenBuys) {
   Tap("AtOnce");
   EXPECT_TRUE(Shows("You can't afford this yet"));
   EXPECT_EQ(bought, 1);
-  EXPECT_EQ(Inventory().Gems, 4);
+  EXPECT_EQ(Inventory().Gems, 10);
 }
 
 TEST_F(MenuTest, WhoCannotPayIsLedToTheShop) {
@@ -77,7 +77,7 @@ TEST_F(PurchaseTest, AFailedRequestGivesThePriceBack) {
   button.SetCallback([&] {
     EXPECT_EQ(Inventory().Coins, 0);
     Session().Client->Inventory->UnlockHero.Execute({.heroId = "h_dragon"}, {},
-                                                    Purchases::RefetchOnError([&] { ++failures; }));
+                                                    [&](const tessel::ErrorResponse&) { ++failures; });
   });
   for (bool isLost : {false, true}) {
     ExpectLine("Error");

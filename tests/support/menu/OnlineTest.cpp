@@ -66,6 +66,12 @@ void OnlineTest::TearDown() {
   for (const auto& player : m_Players) player->Quit();
 }
 
+void OnlineTest::RestartBackend() {
+  uint16_t port = m_Backend->server.Port();
+  m_Backend.reset();
+  m_Backend = std::make_unique<tessel::LocalBackend>(tessel::LocalBackendSettings{.port = port});
+}
+
 OnlinePlayer& OnlineTest::AddPlayer(const Text& name, const Text& endpoint) {
   World::Use stay(world);  // a new world makes itself the current one
   WorldSettings settings = Settings();

@@ -67,6 +67,7 @@ class OnlineTest : public TestWorld {
 
   OnlinePlayer& AddPlayer(const Text& name, const Text& endpoint = {});  // of another backend
   tessel::LocalBackend& Backend() { return *m_Backend; }
+  void RestartBackend();  // where it was, with its players
 
   void KeepRealTime() { m_Due = std::chrono::steady_clock::now(); }  // for a backend in another process
   void Frame();                                                      // for all

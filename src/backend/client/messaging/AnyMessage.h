@@ -8,6 +8,7 @@ namespace game::tessel {
 class AnyMessage {
  public:
   AnyMessage() = default;
+  explicit AnyMessage(const ClassInfo& type);                        // a new one
   AnyMessage(const ClassInfo& type, std::span<const uint8_t> body);  // throws FormatFault
   template <std::derived_from<Message> T>
   explicit AnyMessage(T message) : AnyMessage(ClassOf<T>()) {
@@ -22,8 +23,6 @@ class AnyMessage {
   }
 
  private:
-  explicit AnyMessage(const ClassInfo& type);
-
   const ClassInfo* m_Class = nullptr;
   std::shared_ptr<void> m_Record;
 };

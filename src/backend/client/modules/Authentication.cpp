@@ -25,6 +25,7 @@ void Authentication::HandleLogInResponse(const LogInResponse& response, const Ca
   m_IsRequesting = false;
   if (!response.data || !response.data->userAccount) return Logger::Error("The log-in brought no account.");
   m_UserId = response.data->userAccount->id;
+  m_KeepsReceipts = response.keepsReceipts;
   SetIsLoggedIn(true);
   callback(response);
   OnLogInResponse.Raise(response);

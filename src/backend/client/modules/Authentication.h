@@ -14,7 +14,8 @@ class Authentication : public Module<TesselClient>, public LogInState {
   Event<LogInResponse> OnLogInResponse;
   Event<ErrorResponse> OnLogInError;
 
-  const Text& UserId() const { return m_UserId; }  // stays after a log-out
+  const Text& UserId() const { return m_UserId; }         // stays after a log-out
+  bool KeepsReceipts() const { return m_KeepsReceipts; }  // the backend does, as it said at the last log-in
 
   template <std::derived_from<LogInRequestBase> T>
   void LogIn(T req, Callback<LogInResponse> callback = {}, Callback<ErrorResponse> errorCallback = {}) {
@@ -32,6 +33,7 @@ class Authentication : public Module<TesselClient>, public LogInState {
 
   bool m_IsRequesting = false;
   Text m_UserId;
+  bool m_KeepsReceipts = false;
 };
 
 }  // namespace game::tessel

@@ -2,6 +2,7 @@
 
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/messaging/NetworkQueries.h"
+#include "backend/client/modules/Payments.h"
 
 namespace game::tessel {
 
@@ -13,19 +14,26 @@ Callback<ErrorResponse> CloudRequestEvents::After(Callback<ErrorResponse> errorC
   };
 }
 
-CloudRequestBase::CloudRequestBase(TesselClient& client, double requestTimeout, Snapshot listeners)
-    : CloudRequestBase(*client.Client->Queries, requestTimeout, listeners) {}
+CloudRequestBase::CloudRequestBase(TesselClient& client, double requestTimeout, Snapshot listeners,
+                                   QueryClasses classes)
+    : m_Queries(*client.Client->Queries), m_Timeout(requestTimeout), m_Listeners(listeners) {
+  if (!classes.request.FindMember("receipt")) return;
+  m_Payments = client.Payments.get();
+  m_Payments->Know(classes);
+}
 
 CloudRequestBase::CloudRequestBase(NetworkQueries& queries, double requestTimeout, Snapshot listeners)
     : m_Queries(queries), m_Timeout(requestTimeout), m_Listeners(listeners) {}
 
 void CloudRequestBase::Ask(QueryClasses classes, Request& request, const AnyReplyCallback& callback,
-                           const Callback<ErrorResponse>& errorCallback) {
+                           const Callback<ErrorResponse>& errorCallback, bool isOwed) {
+  Callback<ErrorResponse> onError = CloudRequestEvents::After(errorCallback);
+  if (m_Payments) return m_Payments->Ask(classes, request, {callback, m_Listeners(*this), onError}, m_Timeout, isOwed);
   ReplyCallback<Response> onReply = [callback, listeners = m_Listeners(*this)](const Response& reply) {
     callback(reply);
     listeners(reply);
   };
-  m_Queries.Ask(classes, request, onReply, CloudRequestEvents::After(errorCallback), m_Timeout);
+  m_Queries.Ask(classes, request, onReply, onError, m_Timeout);
 }
 
 }  // namespace game::tessel

@@ -5,6 +5,7 @@
 namespace game::tessel {
 
 class NetworkQueries;
+class Payments;
 
 // What the whole game hears of failed requests.
 struct CloudRequestEvents {
@@ -18,14 +19,15 @@ class CloudRequestBase {
  protected:
   using Snapshot = AnyReplyCallback (*)(const CloudRequestBase& self);  // of those who listen to its replies
 
-  CloudRequestBase(TesselClient& client, double requestTimeout, Snapshot listeners);
+  CloudRequestBase(TesselClient& client, double requestTimeout, Snapshot listeners, QueryClasses classes);
   CloudRequestBase(NetworkQueries& queries, double requestTimeout, Snapshot listeners);
 
   void Ask(QueryClasses classes, Request& request, const AnyReplyCallback& callback,
-           const Callback<ErrorResponse>& errorCallback);
+           const Callback<ErrorResponse>& errorCallback, bool isOwed = false);
 
  private:
   NetworkQueries& m_Queries;
+  Payments* m_Payments = nullptr;  // for what pays out or takes a price
   const double m_Timeout;
   const Snapshot m_Listeners;  // a pointer, so that only the file that makes the modules compiles it
 };
@@ -38,7 +40,8 @@ class CloudRequest : CloudRequestBase {
   using TResponse = typename TRequest::Reply;
 
   explicit CloudRequest(TesselClient& client) : CloudRequest(client, client.RequestTimeout) {}
-  CloudRequest(TesselClient& client, double requestTimeout) : CloudRequestBase(client, requestTimeout, &Listeners) {}
+  CloudRequest(TesselClient& client, double requestTimeout)
+      : CloudRequestBase(client, requestTimeout, &Listeners, QueryClasses::Of<TRequest>()) {}
   CloudRequest(NetworkQueries& queries, double requestTimeout)
       : CloudRequestBase(queries, requestTimeout, &Listeners) {}
 
@@ -48,6 +51,12 @@ class CloudRequest : CloudRequestBase {
   void Execute(TRequest request, const ReplyCallback<TResponse>& callback = {},
                const Callback<ErrorResponse>& errorCallback = {}) {
     Ask(QueryClasses::Of<TRequest>(), request, callback, errorCallback);
+  }
+  // For what the player has earned: it also gets through refusals that pass, and waits on the device for his account.
+  // After a restart nobody hears the answer, but it is paid.
+  void Insist(TRequest request, const ReplyCallback<TResponse>& callback = {},
+              const Callback<ErrorResponse>& errorCallback = {}) {
+    Ask(QueryClasses::Of<TRequest>(), request, callback, errorCallback, true);
   }
 
  private:

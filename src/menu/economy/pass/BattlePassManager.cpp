@@ -7,7 +7,6 @@
 #include "menu/economy/pass/BattlePassItemVisualizer.h"
 #include "menu/economy/rewards/Claims.h"
 #include "menu/economy/shop/ShopManager.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "menu/shared/scroll/ScrollRectTween.h"
@@ -15,7 +14,6 @@
 #include "menu/shell/MenuManager.h"
 #include "models/BattlePassTires.h"
 #include "models/TitleSettings.h"
-#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -48,17 +46,8 @@ Shared<StorefrontItem> OfferOfPass() {
 
 void Refuse(const LocalizedKey& reason) { UIPopup::Notification()->Clear().SetTitle(reason).Open(); }
 
-// The backend's balances hold the rewards already; here their presentation adds them.
-Map<Text, int> BalancesBefore(const tessel::ClaimBattlePassItemResponse& response) {
-  Map<Text, int> balances = response.currency;
-  for (const Shared<TheoreticalItem>& item : response.claimedItems)
-    if (int* balance = item ? balances.Find(item->id) : nullptr) *balance -= item->amount;
-  return balances;
-}
-
 void OnClaimed(const Ref<UIElement>& screen, bool isPremium, const tessel::ClaimBattlePassItemResponse& response) {
   Claims::TakeAnswer(screen, response.playerInfo);
-  Session().Inventory->UpdateCurrency(BalancesBefore(response));
   if (response.claimedItems.IsAbsent()) return;
   const BattlePassPlayerProgress& progress = *Session().User->Data.Value->playerInfo->battlePass;
   GameEvents::OnBattlePassItemClaimed->RaiseGuarded(
@@ -333,16 +322,13 @@ void BattlePassManager::ClaimBattlePassItem(bool isPremium) {
 }
 
 void BattlePassManager::OnBoostKeyTokensClicked() {
-  auto onBoosted = [](const tessel::BoostBattlePassResponse& response) {
-    Session().Inventory->Keys.UpdateValue(response.keys);
-  };
-  Session().Client->Inventory->BoostBattlePass.Execute({}, {&Session(), onBoosted}, Purchases::RefetchOnError());
+  Session().Client->Inventory->BoostBattlePass.Execute();
   GameEvents::OnBattlePassBoosted->RaiseGuarded();
 }
 
 void BattlePassManager::OnActivateClicked() {
   Shared<StorefrontItem> offer = OfferOfPass();
-  if (!offer) return Errands::Refetch();  // the button has taken the price
+  if (!offer) return;
   Session().Client->Inventory->PurchaseItem.Execute(
       {.storeShelf = GD::StoreShelves::BOOSTER, .storeId = offer->storeId}, &ShopManager::ProcessStorePurchaseResult,
       Claims::Begin(uiElement));

@@ -6,7 +6,6 @@
 #include "engine/canvas/Label.h"
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/pass/KeyTokens.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
@@ -91,17 +90,13 @@ void KeyTokensVisualizer::ShowRecharge(const KeyTokens& tokens) {
 }
 
 void KeyTokensVisualizer::OnAdRefill() {
-  auto unlock = [before = nextAdRefillUTC.Value(), widget = Ref(this)] {
+  auto unlock = [before = nextAdRefillUTC.Value(), widget = Ref(this)](const tessel::ErrorResponse&) {
     nextAdRefillUTC.SetValue(before);
     if (widget) widget->Refresh();
   };
-  auto onRefilled = [](const tessel::RefillKeyTokensResponse& response) {
-    Session().User->Data.Value->playerInfo->keyTokens = response.keyTokens;
-    Session().User->Data.RaiseOnUpdated();
-  };
   nextAdRefillUTC.SetValue(TesselTime::ServerUtc() + Settings().keyTokenAdRefillInterval * 1000LL);
   Refresh();
-  Session().Client->Inventory->RefillKeyTokens.Execute({}, {&Session(), onRefilled}, Purchases::RefetchOnError(unlock));
+  Session().Client->Inventory->RefillKeyTokens.Execute({}, {}, unlock);
   GameEvents::OnKeyTokensRefill->RaiseGuarded();
 }
 

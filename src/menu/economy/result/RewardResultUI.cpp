@@ -8,7 +8,6 @@
 #include "match/rules/history/MatchEventsHistory.h"
 #include "menu/economy/result/RateMatchResultUI.h"
 #include "menu/economy/result/RewardVisualizerUI.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/purchase/UIClaimBonusTimer.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
@@ -19,7 +18,6 @@
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
-#include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
 #include "telemetry/ads/AdManager.h"
 #include "ui/core/UIElement.h"
@@ -159,14 +157,13 @@ void RewardResultUI::DoubleTheReward(Token token) {
   UpdateOffer();
   if (!TesselManager::HasInstanceCheck()) return;
   TesselManager& session = *TesselManager::Inst();
-  auto take = [&session, screen = Ref(this), token](const tessel::DoubleMatchRewardResponse& response) {
-    session.Inventory->ModifyItemAmountsLocally(response.reward);
+  auto take = [screen = Ref(this), token](const tessel::DoubleMatchRewardResponse& response) {
     if (screen) screen->OnDoubled(response.reward);
     GameEvents::OnDoubleTheMatchReward->RaiseGuarded(token);
   };
   session.Client->Inventory->DoubleMatchReward.Execute({.token = token, .reward = WhatDoubles(Earned())},
                                                        {&session, take},
-                                                       Purchases::RefetchOnError({this, &RewardResultUI::OnRefused}));
+                                                       {this, [this](const tessel::ErrorResponse&) { OnRefused(); }});
 }
 
 void RewardResultUI::OnDoubled(const List<Shared<TheoreticalItem>>& granted) {

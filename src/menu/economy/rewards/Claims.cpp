@@ -1,12 +1,11 @@
 #include "menu/economy/rewards/Claims.h"
 
+#include "backend/protocol/InternalMessages.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/economy/rewards/RewardTracker.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shell/MenuManager.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
-#include "online/TesselUserInventory.h"
 #include "ui/core/UIElement.h"
 
 namespace game {
@@ -14,9 +13,9 @@ namespace game {
 Callback<tessel::ErrorResponse> Claims::Begin(const Ref<UIElement>& screen) {
   constexpr float kTimeOut = 10;
   MenuManager::Inst()->navigationManager.ShowProcessing(kTimeOut);
-  return Purchases::RefetchOnError([screen] {
+  return [screen](const tessel::ErrorResponse&) {
     if (screen && MenuManager::Inst()->navigationManager.processingPanel->IsVisible()) screen->Show();
-  });
+  };
 }
 
 void Claims::TakeAnswer(const Ref<UIElement>& screen, const Shared<PlayerInfo>& playerInfo) {
@@ -28,11 +27,12 @@ void Claims::TakeAnswer(const Ref<UIElement>& screen, const Shared<PlayerInfo>& 
 }
 
 void Claims::Present(const Ref<UIElement>& screen, const TheoreticalItem& item) {
-  List<Shared<TheoreticalItem>> items = {Shared<TheoreticalItem>::Make(item)};
-  if (!screen) return TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(items);
   Callback<> back{screen.Get(), [screen] { screen->Show(); }};
   if (item.itemClass != GD::ItemClass::CHEST)
-    return RewardDescription::Create(items).SetSkipSummary(true).SetCallback(back).Reward();
+    return RewardDescription::Create({Shared<TheoreticalItem>::Make(item)})
+        .SetSkipSummary(true)
+        .SetCallback(back)
+        .Reward();
   for (int piece = 0; piece < item.amount; ++piece) RewardTracker::OpenNewChest(item.id, 0, back);
 }
 

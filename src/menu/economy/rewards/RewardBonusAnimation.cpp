@@ -3,7 +3,6 @@
 #include "backend/client/modules/UserInventory.h"
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardStages.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "models/TitleSettings.h"
@@ -71,12 +70,12 @@ void RewardBonusAnimation::ClaimBonus(Token token) {
   ShowButtons(false);
   token == Token::GE ? RevealItems() : Later(kAfterAd, {this, &RewardBonusAnimation::RevealItems});
   TesselManager& session = *TesselManager::Inst();
-  auto onClaimed = [&session](const tessel::ClaimBonusResponse& response) {
-    session.Inventory->ModifyItemAmountsLocally(response.claimedItems);
+  auto onClaimed = [&session, reward](const tessel::ClaimBonusResponse& response) {
+    reward->heldBonus = session.Inventory->Hold(response.claimedItems);
   };
-  session.Client->Inventory->ClaimBonus.Execute(
-      {.token = token, .bonusItems = reward->bonusItems}, {&session, onClaimed},
-      Purchases::RefetchOnError({this, [this, reward] { OnRefused(*reward); }}));
+  auto onRefused = [this, reward](const tessel::ErrorResponse&) { OnRefused(*reward); };
+  session.Client->Inventory->ClaimBonus.Execute({.token = token, .bonusItems = reward->bonusItems},
+                                                {&session, onClaimed}, {this, onRefused});
   GameEvents::OnChestBonusClaimed->RaiseGuarded(token, reward->chestId);
 }
 

@@ -3,6 +3,8 @@
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/shell/MenuManager.h"
 #include "models/SharedCatalog.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
 
 namespace game {
 
@@ -35,7 +37,13 @@ void SortItems(Items& items) {
 
 }  // namespace
 
-void RewardDescription::Reward() const { MenuManager::Inst()->rewardManager->Reward(*this); }
+RewardDescription RewardDescription::Create(const Items& items) {
+  return {.items = items, .held = TesselManager::Inst()->Inventory->Hold(items)};
+}
+
+void RewardDescription::Reward() const {
+  if (MenuManager::HasInstanceCheck()) MenuManager::Inst()->rewardManager->Reward(*this);
+}
 
 void RewardDescription::Sort() {
   SortItems(items);

@@ -1,14 +1,11 @@
 #include "menu/economy/rewards/RewardManager.h"
 
-#include "backend/client/TesselClient.h"
 #include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardBonusAnimation.h"
 #include "menu/economy/rewards/RewardStages.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shell/MenuManager.h"
-#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
@@ -30,14 +27,9 @@ void RewardManager::OnInitialize() {
   Manager()->navigationManager.arenaElement->onShowKadraEvents.Add(this, [this] {
     if (Current) TaskMaster::AddFrameDelayed({this, &RewardManager::Resume});
   });
-  // These come with each whole inventory, and never else.
-  TesselManager::Inst()->Inventory->ExpiredItems.OnUpdated.Add(this, &RewardManager::OnInventoryFetched);
 }
 
-void RewardManager::Destroy() {
-  Tracker.Destroy();
-  if (Current) Errands::Refetch();  // what he wasn't shown is his all the same
-}
+void RewardManager::Destroy() { Tracker.Destroy(); }
 
 bool RewardManager::IsNewHero(const TheoreticalItem& item) {
   if (item.itemClass != GD::ItemClass::HERO) return false;
@@ -73,8 +65,6 @@ void RewardManager::Resume() {
   if (Stage && Stage != chest.Get()) uiElement->Show();
 }
 
-void RewardManager::OnInventoryFetched() { m_AlreadyOwned = Current ? 1 + Scheduled.Count() : 0; }
-
 void RewardManager::Next() {
   if (Stage && Clock::Now() >= nextStepTimelock) Stage->Next();
 }
@@ -97,10 +87,7 @@ void RewardManager::OnFinished() {
   summary->Hide();
   uiElement->Hide();
   Manager()->navigationManager.ShowMainMenu();
-  if (m_AlreadyOwned > 0)
-    --m_AlreadyOwned;
-  else if (!Current->isOwned)
-    TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(Current->items);
+  for (const Held& held : {Current->held, Current->heldBonus}) TesselManager::Inst()->Inventory->Return(held);
   Tools::SafeInvoke(Current->callback);
   Current = nullptr;
   if (Scheduled.IsEmpty()) return;

@@ -56,11 +56,9 @@ class RewardManager : public MonoModuleBase<MenuManager> {
   void Begin(const RewardDescription& description);
   void OnFinished();
   void Resume();
-  void OnInventoryFetched();
 
   List<RewardDescription> Scheduled;
   double nextStepTimelock = 0;
-  int m_AlreadyOwned = 0;  // of the current and the next ones, so many came with the backend's inventory meanwhile
 };
 
 }  // namespace game

@@ -2,10 +2,9 @@
 
 #include "backend/client/modules/UserInventory.h"
 #include "engine/world/Clock.h"
-#include "foundation/time/TaskMaster.h"
+#include "foundation/core/Tools.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/economy/rewards/RewardManager.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shell/MenuManager.h"
 #include "models/SharedCatalog.h"
 #include "online/TesselManager.h"
@@ -16,46 +15,24 @@ namespace game {
 
 namespace {
 
-// Longer than any answer takes. It outlasts a refusal, too, or the inventory that is fetched then would ask again.
-constexpr double kPatience = 30;
+constexpr double kPause = 30;  // s, after a refusal
 
-struct Opening {
-  Text chestId;
-  double until;
-  bool operator==(const Opening&) const = default;
-};
-PerWorld<List<Opening>> s_BeingOpened;  // answers outlive the menu
+PerWorld<double> s_PausedUntil;  // real time
 
 TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
 
-bool IsBeingOpened(const Text& chestId) {
-  s_BeingOpened->RemoveIf([](const Opening& opening) { return opening.until <= Clock::Real(); });
-  return s_BeingOpened->Find([&](const Opening& opening) { return opening.chestId == chestId; });
+Routine TryLater() {
+  *s_PausedUntil = Clock::Real() + kPause;
+  co_await RealSeconds(kPause);
+  if (MenuManager::HasInstanceCheck()) MenuManager::Inst()->rewardManager->Tracker.CheckUnopenedChests();
 }
 
-void Present(const Text& chestId, const tessel::OpenChestResponse& response, const Callback<>& onPresented) {
-  if (MenuManager::HasInstanceCheck())
-    RewardDescription::Create(response.claimedItems)
-        .SetBonus(response.bonusItems)
-        .SetChestId(chestId)
-        .SetCallback(onPresented)
-        .Reward();
-  else
-    Inventory().ModifyItemAmountsLocally(response.claimedItems);
-  if (Inventory().GetItemAmount(chestId, GD::ItemClass::CHEST) > 0)  // a new one only if the inventory came meanwhile
-    Inventory().ModifyItemAmountLocally(chestId, GD::ItemClass::CHEST, -1, 0);
-}
-
-Routine Open(Text chestId, double delay, Callback<> onPresented, Callback<> onFailed) {
-  Opening opening = s_BeingOpened->Add({chestId, Clock::Real() + delay + kPatience});
+// Held back it stays shut: without a menu until the next one.
+Routine OpenLater(Text chestId, Held held, double delay, Callback<> onPresented, Callback<> onFailed) {
+  co_await NextFrame();
   if (delay > 0) co_await Seconds(delay);
-  auto onOpened = [opening, onPresented](const tessel::OpenChestResponse& response) {
-    s_BeingOpened->Remove(opening);
-    Present(opening.chestId, response, onPresented);
-  };
-  TesselManager& session = *TesselManager::Inst();
-  session.Client->Inventory->OpenChest.Execute({.chestId = chestId}, {&session, onOpened},
-                                               Purchases::RefetchOnError(onFailed));
+  Inventory().Return(held);
+  if (MenuManager::HasInstanceCheck()) RewardTracker::OpenChest(chestId, onPresented, onFailed);
 }
 
 }  // namespace
@@ -85,21 +62,32 @@ void RewardTracker::CheckHeroesUpgradeAvailableTag() {
 }
 
 void RewardTracker::CheckUnopenedChests() {
-  const auto* chest = Inventory().Chests.Value.Find([](const auto& owned) { return owned->count > 0; });
-  if (chest && MenuManager::HasInstanceCheck()) OpenChest((*chest)->id);
+  if (Clock::Real() < *s_PausedUntil || !MenuManager::HasInstanceCheck()) return;
+  if (const auto* chest = Inventory().Chests.Value.Find([](const auto& owned) { return owned->count > 0; }))
+    OpenChest((*chest)->id);
 }
 
-void RewardTracker::OpenChest(const Text& chestId, const Callback<>& onPresented) {
-  if (!IsBeingOpened(chestId)) TesselManager::Inst()->Start(Open(chestId, 0, onPresented, {}));
+void RewardTracker::OpenChest(const Text& chestId, const Callback<>& onPresented, const Callback<>& onFailed) {
+  TesselManager& session = *TesselManager::Inst();
+  Held chest = Inventory().Pay({chestId, 1});
+  auto onOpened = [=](const tessel::OpenChestResponse& response) {
+    RewardDescription::Create(response.claimedItems)
+        .SetBonus(response.bonusItems)
+        .SetChestId(chestId)
+        .SetCallback(onPresented)
+        .Reward();
+  };
+  auto onRefused = [=, &session](const tessel::ErrorResponse&) {
+    session.Start(TryLater());
+    Tools::SafeInvoke(onFailed);
+  };
+  session.Client->Inventory->OpenChest.Execute({.chestId = chestId}, {&session, onOpened}, {&session, onRefused});
 }
 
 void RewardTracker::OpenNewChest(const Text& chestId, double delay, const Callback<>& onPresented,
                                  const Callback<>& onFailed) {
-  TesselManager::Inst()->Start(Open(chestId, delay, onPresented, onFailed));
-  if (!MenuManager::HasInstanceCheck()) return;
-  // One more try for a chest that was refused, and has come with the inventory.
-  TaskMaster::AddDelayed({&MenuManager::Inst()->rewardManager->Tracker, &RewardTracker::CheckUnopenedChests},
-                         delay + kPatience + 1);
+  Held held = Inventory().Hold({Shared<TheoreticalItem>::Make(chestId, 1)});
+  TesselManager::Inst()->Start(OpenLater(chestId, held, delay, onPresented, onFailed));
 }
 
 }  // namespace game

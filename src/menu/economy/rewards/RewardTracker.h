@@ -10,10 +10,9 @@ class RewardManager;
 // Counts the heroes that can be upgraded, and opens the chests that the player owns.
 class RewardTracker : public ModuleBase<RewardManager> {
  public:
-  // Asks the backend, presents what was inside and takes the chest from the inventory. Nothing happens while one of
-  // that kind is being opened.
-  static void OpenChest(const Text& chestId, const Callback<>& onPresented = {});
-  // The same, after so many seconds and in any case, for one that was just bought or won and isn't in the inventory.
+  // Asks the backend and presents what was inside.
+  static void OpenChest(const Text& chestId, const Callback<>& onPresented = {}, const Callback<>& onFailed = {});
+  // The same after so many seconds, for one that the answer that is being told brings.
   static void OpenNewChest(const Text& chestId, double delay, const Callback<>& onPresented = {},
                            const Callback<>& onFailed = {});
 

@@ -12,7 +12,7 @@
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
-#include "online/TesselUserInventory.h"
+#include "online/data/TesselTime.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/LocalizationEvents.h"
 
@@ -161,10 +161,7 @@ void ShopManager::ProcessStorePurchaseResult(const tessel::PurchaseItemResponse&
     else
       for (int piece = 0; piece < item->amount; ++piece) chests.Add(item->id);
 
-  if (!MenuManager::HasInstanceCheck())
-    TesselManager::Inst()->Inventory->ModifyItemAmountsLocally(others);
-  else if (!others.IsEmpty())
-    RewardDescription::Create(others).SetSkipSummary(true).SetCallback(&ShowPanel).Reward();
+  if (!others.IsEmpty()) RewardDescription::Create(others).SetSkipSummary(true).SetCallback(&ShowPanel).Reward();
   for (int i = 0; i < chests.Count(); ++i)
     RewardTracker::OpenNewChest(chests[i], kBetweenChests * i, &ShowPanel, &EndWaiting);
   if (others.IsEmpty() && chests.IsEmpty()) ShowPanel();

@@ -3,7 +3,6 @@
 #include "backend/client/modules/UserInventory.h"
 #include "foundation/math/MathX.h"
 #include "menu/economy/shop/ShopManager.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "menu/shell/MenuManager.h"
@@ -121,7 +120,7 @@ void StorefrontCell::ExecutePurchase() {
   TesselManager& session = *TesselManager::Inst();
   session.Client->Inventory->PurchaseItem.Execute({.storeShelf = StoreShelf, .storeId = m_Entry->StoreId()},
                                                   &ShopManager::ProcessStorePurchaseResult,
-                                                  Purchases::RefetchOnError(&ShopManager::EndWaiting));
+                                                  [](const tessel::ErrorResponse&) { ShopManager::EndWaiting(); });
   MenuManager::Inst()->navigationManager.ShowProcessing(kLongestWait);
   OnPurchaseExecuted.RaiseGuarded();
 }

@@ -6,11 +6,9 @@
 #include "foundation/time/Time.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/economy/rewards/RewardTracker.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "menu/shell/MenuManager.h"
-#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -28,13 +26,6 @@ constexpr float kUntilReward = 0.3f, kChestTimeOut = 12;  // s
 template <class T>
 Shared<T> At(const List<Shared<T>>& list, int index) {
   return index >= 0 && index < list.Count() ? list[index] : Shared<T>();
-}
-
-void Store(const Shared<WheelspinDrop>& wheel) {
-  auto& data = TesselManager::Inst()->User->Data;
-  if (!data.Value) return;
-  if (wheel) data.Value->wheelspin = wheel;
-  data.RaiseOnUpdated();
 }
 
 }  // namespace
@@ -55,9 +46,6 @@ void WheelspinSale::SetUp(const Callback<>& onGemsPaid, const Callback<>& onAdWa
   timeLeft->OnStopped.Add(this, [this] {
     if (m_IsShown && double(TesselTime::ServerUtc()) >= timeLeft->UtcTime()) FetchNewWheel();
   });
-  // These come with each whole inventory, and never else.
-  TesselManager::Inst()->Inventory->ExpiredItems.OnUpdated.Add(
-      this, [this] { (m_IsPurchasing ? m_IsBalanceUnsure : m_IsPrizeOwned) = true; });
 }
 
 // ---- The offer
@@ -109,25 +97,22 @@ void WheelspinSale::ShowOffer(const Shared<WheelspinResult>& spin) {
 
 void WheelspinSale::Purchase(Token token, int slotCount, const Callback<>& onAnswered, const Callback<>& onFailed) {
   m_IsPurchasing = true;
-  m_IsBalanceUnsure = false;
   ShowOffer(nullptr);
   Ref<WheelspinSale> sale = this;  // the answer may outlive the menu
   auto onResponse = [=](const tessel::PurchaseWheelspinResponse& response) {
     if (sale) sale->TakeAnswer(response, token, slotCount);
     Tools::SafeInvoke(onAnswered);
-    Store(response.playerWheelspin);
   };
-  auto onError = [this, onFailed] {
+  auto onError = [this, onFailed](const tessel::ErrorResponse&) {
     m_IsPurchasing = false;
     onFailed();
   };
   TesselManager& session = *TesselManager::Inst();
-  session.Client->Inventory->PurchaseWheelspin.Execute({.token = token}, {&session, onResponse},
-                                                       Purchases::RefetchOnError({this, onError}));
+  session.Client->Inventory->PurchaseWheelspin.Execute({.token = token}, {&session, onResponse}, {this, onError});
 }
 
 void WheelspinSale::TakeAnswer(const tessel::PurchaseWheelspinResponse& response, Token token, int slotCount) {
-  m_IsPurchasing = m_IsPrizeOwned = false;
+  m_IsPurchasing = false;
   const Shared<WheelspinDrop>& wheel = response.playerWheelspin;
   Shared<WheelspinResult> result;
   if (wheel && response.resultSlot < slotCount) result = At(wheel->results, response.resultSlot);
@@ -135,10 +120,10 @@ void WheelspinSale::TakeAnswer(const tessel::PurchaseWheelspinResponse& response
     return Log::Error(Format("result.resultSlot is invalid {0}", response.resultSlot));
   m_TargetSlot = result->slot;
   m_PaidWheel = wheel;
+  m_HeldPrize = TesselManager::Inst()->Inventory->Hold({wheel->slots[m_TargetSlot]});
   paidSfx.Play();
-  Shared<WheelspinResult> offered = NextSpin();
-  if (!offered || offered->gems != result->gems) m_IsBalanceUnsure = true;
-  if (offered) GameEvents::OnWheelspinPurchase->RaiseGuarded(token, token == Token::GE ? offered->gems : offered->ads);
+  if (Shared<WheelspinResult> offered = NextSpin())
+    GameEvents::OnWheelspinPurchase->RaiseGuarded(token, token == Token::GE ? offered->gems : offered->ads);
 }
 
 // ---- The prize
@@ -156,19 +141,13 @@ void WheelspinSale::Reward(const Callback<>& leave, const Callback<>& onRewarded
   TaskMaster::AddDelayed({this, handOver}, kUntilReward);
 }
 
-void WheelspinSale::Present(const Shared<TheoreticalItem>& prize, const Callback<>& back) const {
-  Callback<> then = [back, isUnsure = m_IsBalanceUnsure] {
-    back();
-    if (isUnsure) Errands::Refetch();
-  };
-  if (prize->itemClass != GD::ItemClass::CHEST) {
-    RewardDescription reward = RewardDescription::Create({prize});
-    reward.isOwned = m_IsPrizeOwned;
-    return reward.SetSkipSummary(true).SetCallback(then).Reward();
-  }
-  if (m_IsPrizeOwned) return then();  // it has opened by itself
+void WheelspinSale::Present(const Shared<TheoreticalItem>& prize, const Callback<>& back) {
+  Held held = std::exchange(m_HeldPrize, nullptr);
+  if (prize->itemClass != GD::ItemClass::CHEST)
+    return RewardDescription{.items = {prize}, .held = held}.SetSkipSummary(true).SetCallback(back).Reward();
+  TesselManager::Inst()->Inventory->Return(held);
   MenuManager::Inst()->navigationManager.ShowProcessing(kChestTimeOut);
-  for (int piece = 0; piece < prize->amount; ++piece) RewardTracker::OpenNewChest(prize->id, 0, then, back);
+  for (int piece = 0; piece < prize->amount; ++piece) RewardTracker::OpenChest(prize->id, back, back);
 }
 
 }  // namespace game

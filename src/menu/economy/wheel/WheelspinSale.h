@@ -11,6 +11,7 @@ class TimeVisualizer;
 class UIButton;
 class UIPurchaseButton;
 class UIWatchAdButton;
+struct Holding;
 struct TheoreticalItem;
 struct WheelspinDrop;
 struct WheelspinResult;
@@ -57,13 +58,12 @@ class WheelspinSale : public Tracked {
   void ShowOffer(const Shared<WheelspinResult>& spin);
   void FetchNewWheel();
   void TakeAnswer(const tessel::PurchaseWheelspinResponse& response, Token token, int slotCount);
-  void Present(const Shared<TheoreticalItem>& prize, const Callback<>& back) const;
+  void Present(const Shared<TheoreticalItem>& prize, const Callback<>& back);
 
   int m_TargetSlot = -1;
   Shared<WheelspinDrop> m_PaidWheel;  // it stays until its prize is shown, though the next day's comes
+  std::shared_ptr<Holding> m_HeldPrize;
   bool m_IsShown = false, m_IsPurchasing = false, m_HasStopped = false;
-  bool m_IsPrizeOwned = false;     // the backend's inventory has come since the answer
-  bool m_IsBalanceUnsure = false;  // the price that was taken here may not be the backend's
 };
 
 }  // namespace game

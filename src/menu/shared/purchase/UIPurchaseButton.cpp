@@ -101,8 +101,9 @@ void UIPurchaseButton::DoPurchase() {
 
 void UIPurchaseButton::DoPurchaseConfirmed() {
   Callback<> action = onDoPurchaseCallback;  // whoever watches the balance may give the button its next task
+  Held price;
   if (auto purse = PurseOf(m_Currency); purse && m_Price > 0)
-    TesselManager::Inst()->Inventory->ModifyCurrencyLocally(*purse, -MathX::RoundToInt(m_Price));
+    price = TesselManager::Inst()->Inventory->Pay(GD::ToTheoretical(*purse, MathX::RoundToInt(m_Price)));
   Tools::SafeInvoke(action);
 }
 

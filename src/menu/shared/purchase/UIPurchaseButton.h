@@ -8,7 +8,8 @@
 
 namespace game {
 
-// Shows a price, asks, takes the price from the inventory, and then runs the callback, which sends the request.
+// Shows a price, asks, takes the price from the inventory, and then runs the callback, which sends the request. The
+// price comes back when that is refused, or when there was none.
 //   button->SetCurrency(Currency::GE).SetPrice(80).SetCallback({this, &Cell::Buy});
 class UIPurchaseButton : public UIButton {
   DESCRIBED(UIPurchaseButton, UIButton)

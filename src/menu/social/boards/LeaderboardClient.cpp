@@ -28,7 +28,7 @@ constexpr int kAvatarBytes = 1 << 20, kAvatarSide = 1'024;
 // Some boards add up, so a score that may have arrived is not sent again.
 void Post(const Text& type, const Text& name, int score, double wait = 0) {
   auto onError = [=](const tessel::ErrorResponse& error) {
-    if (Errands::IsRefusedForNow(error)) Post(type, name, score, Errands::kPause);
+    if (tessel::IsRefusedForNow(error)) Post(type, name, score, Errands::kPause);
   };
   auto post = [=] {
     LeaderboardClient::Backend().PostLeaderboardScore(type, name, LocalPlayerInfo::PlayerID(), float(score), {},

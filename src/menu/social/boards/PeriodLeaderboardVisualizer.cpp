@@ -6,7 +6,6 @@
 #include "engine/graphics/Sprite.h"
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardDescription.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shared/widgets/TimeVisualizer.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/boards/DailyLeaderboardLabel.h"
@@ -149,14 +148,14 @@ void PeriodLeaderboardVisualizer::Claim(Operation& operation) {
   auto onReply = [=, this](const typename Operation::TResponse& reply) {
     OnClaimed(reply.claimedItems, reply.playerInfo, *rank, percentage);
   };
-  auto onFailed = [this] {
+  auto onFailed = [this](const tessel::ErrorResponse&) {
     m_IsClaiming = false;
     MenuManager::Inst()->navigationManager.ShowMainMenu();  // the board would offer it again at once
   };
   m_IsClaiming = true;
   MenuManager::Inst()->navigationManager.ShowProcessing(kLongestClaim);
   operation.Execute({.version = PrevEntry->version, .topRank = *rank, .topPercentage = percentage}, {this, onReply},
-                    Purchases::RefetchOnError({this, onFailed}));  // it may have been paid
+                    {this, onFailed});
 }
 
 void PeriodLeaderboardVisualizer::OnClaimed(const List<Shared<TheoreticalItem>>& items,

@@ -21,13 +21,19 @@ REGISTER(FriendInviteList);
 
 namespace {
 
+void UpdateUITag() {
+  NotificationTagManager::UpdateValue(NotificationTag::FriendRequests, Social::Friends().Requests.Count());
+}
+
 void SendResponse(const Text& playerId, bool accepted) {
   const TesselUserData& user = *TesselManager::Inst()->User;
-  Social::Friends().SendFriendResponseMessage(playerId, {.facebookId = services::SocialLogin::Inst().UserId(),
-                                                         .displayName = user.Data.Value->displayName,
-                                                         .avatarUrl = user.Data.Value->avatarUrl,
-                                                         .accepted = accepted,
-                                                         .totalTrophies = user.TotalTrophies()});
+  Social::Friends().SendFriendResponseMessage(playerId,
+                                              {.facebookId = services::SocialLogin::Inst().UserId(),
+                                               .displayName = user.Data.Value->displayName,
+                                               .avatarUrl = user.Data.Value->avatarUrl,
+                                               .accepted = accepted,
+                                               .totalTrophies = user.TotalTrophies()},
+                                              &UpdateUITag);
 }
 
 // They are friends only if the backend, too, knows that the other one has asked.
@@ -109,11 +115,6 @@ Callback<> FriendInviteList::Answer(const Text& playerId, bool accept) {
 void FriendInviteList::Respond(const Text& playerId, bool accept) {
   accept ? Accept(playerId) : Reject(playerId);
   Destroy(playerId);
-  UpdateUITag();
-}
-
-void FriendInviteList::UpdateUITag() {
-  NotificationTagManager::UpdateValue(NotificationTag::FriendRequests, Spawned.Count());
 }
 
 }  // namespace game

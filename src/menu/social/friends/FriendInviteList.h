@@ -32,7 +32,6 @@ class FriendInviteList : public ListVisualizerBase<FriendInviteVisualizer>, publ
   void ListRequest(const Text& senderId, const Request& msg);
   void OnReferralPaid(const Text& senderId, const Request& msg, const List<Shared<TheoreticalItem>>& items);
   Callback<> Answer(const Text& playerId, bool accept);
-  void UpdateUITag();
 };
 
 }  // namespace game

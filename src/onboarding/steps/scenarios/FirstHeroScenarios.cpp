@@ -5,7 +5,6 @@
 #include "match/rules/GameplayConst.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
 #include "menu/heroes/pick/PickHeroScene.h"
-#include "menu/shared/purchase/Purchases.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/PlayButton.h"
 #include "models/TitleSettings.h"
@@ -38,7 +37,7 @@ void Claim(const Text& heroId, const Callback<>& then) {
     then();
   };
   session.Client->Inventory->ChooseInitialHero.Execute({.heroId = heroId}, {&session, onChosen},
-                                                       Purchases::RefetchOnError(then));
+                                                       [then](const tessel::ErrorResponse&) { then(); });
 }
 
 }  // namespace

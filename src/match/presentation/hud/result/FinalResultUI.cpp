@@ -1,6 +1,6 @@
 #include "match/presentation/hud/result/FinalResultUI.h"
 
-#include "backend/protocol/Economy.h"
+#include "backend/client/modules/UserInventory.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/UiRect.h"
 #include "engine/motion/Tween.h"
@@ -12,7 +12,7 @@
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/PlayerVisualizerUI.h"
 #include "online/GameEvents.h"
-#include "online/OwedRewards.h"
+#include "online/TesselManager.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -80,12 +80,12 @@ const LocalizedKey& FinalResultUI::OutcomeKey(const MatchResultMessage& result, 
 }
 
 void FinalResultUI::GrantMatchReward(const PlayerReward& reward, const Text& heroId) {
-  if (!OwedRewards::HasInstanceCheck()) return;
-  OwedRewards::Inst()->Add({.heroId = heroId,
-                            .trophies = reward.trophies,
-                            .rewardKeys = reward.keys,
-                            .rewardCoins = reward.coins,
-                            .rewardGems = reward.gems});
+  if (!TesselManager::HasInstanceCheck()) return;
+  TesselManager::Inst()->Client->Inventory->GrantMatchReward.Insist({.heroId = heroId,
+                                                                     .trophies = reward.trophies,
+                                                                     .rewardKeys = reward.keys,
+                                                                     .rewardCoins = reward.coins,
+                                                                     .rewardGems = reward.gems});
 }
 
 // ---- The screen

@@ -1,0 +1,232 @@
+#include "backend/client/modules/Payments.h"
+
+#include <random>
+
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/messaging/NetworkQueries.h"
+#include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/UserData.h"
+#include "backend/protocol/Receipt.h"
+#include "engine/base/Json.h"
+#include "engine/base/MessagePack.h"
+#include "foundation/prefs/PersistentObject.h"
+#include "foundation/prefs/PlayerPrefsExtension.h"
+
+namespace game::tessel {
+
+struct Payments::Payment {
+  QueryClasses classes;
+  AnyMessage request;
+  Text userId;
+  bool isOwed;
+
+  Listeners listeners = {};
+  std::shared_ptr<void> price = {};
+  double timeOut = 15, deadline = 0;  // the latter for a log-in that lets it be sent
+  double retryTime = kNever;          // after a refusal
+  int attempt = 0;
+  bool wasSent = false;
+  std::optional<AnyMessage> reply = {};
+};
+
+// As the device keeps it. At first only matches' rewards were kept, without a kind.
+struct OwedRequest {
+  DESCRIBED(OwedRequest)
+  FIELD(playerId, Text);
+  FIELD(kind, Text) = "Tessel.Shared.Queries.GrantMatchRewardRequest";
+  FIELD(request, Value);
+};
+REGISTER(OwedRequest);
+
+namespace {
+
+constexpr double kPause = 5, kPauseOfFetch = 1;  // s
+constexpr double kPatience = 4;                  // while the line holds, an answer is only late
+
+const PersistentObject<List<OwedRequest>> kOwed{"owed_rewards", List<OwedRequest>::Empty()};
+
+// Whatever the world's seed: no two may be alike.
+Text NewReceipt() {
+  std::random_device source;
+  return Format("{0}-{1}-{2}-{3}", source(), source(), source(), source());
+}
+
+AnyMessage CopyOf(const ClassInfo& type, const Message& message) {
+  std::vector<uint8_t> body;
+  Pack(body, type, &message);
+  return {type, body};
+}
+
+Value TreeOf(const AnyMessage& message) {
+  std::string json;
+  for (const Member& member : message.Class().members) {
+    json += json.empty() ? '{' : ',';
+    WriteJsonText(member.name, json);
+    json += ':';
+    WriteJson(*member.type, member.In(&message.As<Message>()), json);
+  }
+  return ParseJson(json + '}');
+}
+
+}  // namespace
+
+Payments::Payments(TesselClient& manager) : Module(manager) {
+  manager.Auth->OnLoggedIn.Add(this, &Payments::OnLoggedIn);
+  PlayerPrefsExtension::OnAfterDeletePrefs->Add(this, &Payments::Store);  // another account's, but not lost
+}
+Payments::~Payments() = default;
+
+void Payments::Know(QueryClasses classes) { m_Known.push_back(classes); }
+
+bool Payments::IsOwn(const Payment& payment) const { return payment.userId == Manager.Auth->UserId(); }
+
+bool Payments::AreUnderWay() const {
+  return std::ranges::any_of(m_Payments, [this](const Handle& payment) { return IsOwn(*payment); });
+}
+
+// ---- What the device keeps
+
+void Payments::Load() {
+  if (std::exchange(m_IsLoaded, true)) return;
+  std::vector<Handle> later = std::exchange(m_Payments, {});
+  for (const OwedRequest& owed : kOwed.Value())
+    for (const QueryClasses& classes : m_Known) {
+      if (owed.kind != classes.request.name) continue;
+      AnyMessage request(classes.request);
+      Guard("what is owed", [&] {
+        JsonReader().ReadMembers(classes.request, &request.As<Message>(), owed.request);
+        Add({classes, request, owed.playerId, true});
+      });
+    }
+  if (!m_Payments.empty()) Store();  // with the receipts that they may have lacked
+  m_Payments.insert(m_Payments.end(), later.begin(), later.end());
+}
+
+// Without receipts one that was sent must not be sent again.
+void Payments::Store() {
+  if (!m_IsLoaded) return;
+  auto owed = List<OwedRequest>::Empty();
+  for (const Handle& payment : m_Payments)
+    if (payment->isOwed && (!payment->wasSent || Manager.Auth->KeepsReceipts()))
+      owed.Add({payment->userId, payment->request.Class().name, TreeOf(payment->request)});
+  kOwed.SetValue(owed);
+  Preferences::Save();
+}
+
+// ---- Asking
+
+Payments::Handle Payments::Add(Payment payment) {
+  Text& receipt = *FindReceipt(payment.classes.request, payment.request.As<Request>());
+  if (receipt.IsEmpty()) receipt = NewReceipt();
+  return m_Payments.emplace_back(std::make_shared<Payment>(std::move(payment)));
+}
+
+void Payments::Ask(QueryClasses classes, const Request& request, Listeners listeners, double timeOut, bool isOwed) {
+  if (isOwed) Load();
+  Handle payment = Add({classes, CopyOf(classes.request, request), Manager.Auth->UserId(), isOwed, std::move(listeners),
+                        Price.lock(), timeOut, Time::time() + timeOut});
+  if (isOwed) Store();
+  Send(payment);
+  FetchWhatFollows();
+}
+
+// Whoever has been logged in is so again soon. The backend must not hear of it before the device has noted it.
+void Payments::Send(const Handle& payment) {
+  if (!Manager.Auth->IsLoggedIn() && !payment->userId.IsEmpty()) return;
+  payment->wasSent = true;
+  payment->retryTime = kNever;
+  if (payment->isOwed && !Manager.Auth->KeepsReceipts()) Store();
+  auto ifLatest = [this, payment, attempt = ++payment->attempt](auto handler) {
+    return [=, this](const auto& answer) {
+      if (attempt == payment->attempt) (this->*handler)(payment, answer);
+    };
+  };
+  double timeOut = payment->timeOut * (Manager.Auth->KeepsReceipts() ? kPatience : 1);
+  Manager.Client->Queries->Ask(payment->classes, payment->request.As<Request>(),
+                               ReplyCallback<Response>(this, ifLatest(&Payments::OnReply)),
+                               {this, ifLatest(&Payments::OnError)}, timeOut);
+}
+
+void Payments::OnLoggedIn() {
+  Load();
+  for (const Handle& payment : std::vector(m_Payments))
+    if (!IsOwn(*payment) && !payment->isOwed)
+      Refuse(payment, ToResponse(ErrorCode::RequestTimeout));
+    else if (IsOwn(*payment) && !payment->reply && (!payment->wasSent || Manager.Auth->KeepsReceipts()))
+      Send(payment);
+  if (AreUnderWay()) FetchWhatFollows();
+}
+
+void Payments::Update() {
+  if (m_Payments.empty()) return;
+  double now = Time::time();
+  for (const Handle& payment : std::vector(m_Payments))
+    if (now >= payment->retryTime && IsOwn(*payment))
+      Send(payment), FetchWhatFollows();
+    else if (!payment->wasSent && !payment->isOwed && now >= payment->deadline)
+      Refuse(payment, ToResponse(ErrorCode::RequestTimeout));
+  if (now >= m_FetchTime) FetchWhatFollows();
+}
+
+// ---- Answers
+
+void Payments::OnReply(const Handle& payment, const Response& reply) {
+  payment->reply = CopyOf(payment->classes.reply, reply);
+  if (!Manager.Auth->IsLoggedIn()) Settle({});
+}
+
+void Payments::OnError(const Handle& payment, const ErrorResponse& error) {
+  bool isLost = error.code == int(ErrorCode::RequestTimeout);
+  if (isLost && Manager.Auth->KeepsReceipts()) return Send(payment), FetchWhatFollows();
+  bool mayBeDone = payment->attempt > 1;  // then only its answer was lost
+  if (!IsRefusedForNow(error) || !(payment->isOwed || mayBeDone)) {
+    Refuse(payment, error);
+    if (isLost) FetchWhatFollows();  // without receipts nobody knows
+    return;
+  }
+  payment->retryTime = Time::time() + kPause;
+  if (payment->isOwed) payment->wasSent = false, Store();
+  if (!std::exchange(m_HasComplained, true)) CloudRequestEvents::OnErrorResponse->RaiseGuarded(error);
+}
+
+void Payments::Refuse(const Handle& payment, const ErrorResponse& error) {
+  std::erase(m_Payments, payment);
+  if (payment->isOwed) Store();
+  payment->price.reset();
+  ++payment->attempt;  // whatever else is said of it comes too late
+  Callback<ErrorResponse> onRefused = std::exchange(payment->listeners, {}).onRefused;
+  if (!onRefused) Logger::ErrorFormat("{0} was refused: {1}", payment->classes.request.name, error);
+  Guard("a refusal", [&] { onRefused(error); });
+}
+
+// On one line answers keep the order of the requests: this one knows of all that was answered before it.
+void Payments::FetchWhatFollows() {
+  m_FetchTime = kNever;
+  if (!Manager.Auth->IsLoggedIn()) return;
+  auto wanted = Shared<CombinedDataParams>::Make();
+  wanted->userData = wanted->userInventory = true;
+  auto onError = [this](const ErrorResponse&) { m_FetchTime = Time::time() + kPauseOfFetch; };
+  Manager.Client->Queries->Request(GetCombinedDataRequest{.parameters = wanted}, {this, &Payments::Settle},
+                                   {this, onError}, Manager.RequestTimeout * kPatience);
+}
+
+void Payments::Settle(const GetCombinedDataResponse& following) {
+  std::vector<Handle> answered;
+  std::erase_if(m_Payments, [&](const Handle& payment) {
+    if (payment->reply) answered.push_back(payment);
+    return payment->reply.has_value();
+  });
+  if (!answered.empty()) m_HasComplained = false;
+  if (std::ranges::any_of(answered, &Payment::isOwed)) Store();
+  auto tell = [&](AnyReplyCallback Listeners::*listener) {
+    for (const Handle& payment : answered)
+      Guard("an answer", [&] { (payment->listeners.*listener)(payment->reply->As<Response>()); });
+  };
+  tell(&Listeners::onReply);
+  for (const Handle& payment : answered) payment->price.reset();
+  Manager.Data->GetCombined.OnResponse.Raise(following);
+  tell(&Listeners::onSettled);
+  for (const Handle& payment : answered) payment->listeners = {};  // queries of broken lines still hold it
+}
+
+}  // namespace game::tessel
