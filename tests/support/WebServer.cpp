@@ -53,6 +53,7 @@ void WebServer::Serve(int connection) {
     if (size <= 0) return;
     sent += size_t(size);
   }
+  if (answer.find("keep-alive") != std::string::npos) return Serve(connection);
   if (!answer.empty()) shutdown(connection, SHUT_WR);
 }
 

@@ -14,7 +14,8 @@
 //   WebRequest::Get(server.Url("/any"));
 class WebServer {
  public:
-  // Gives the whole answer for a path; none at all stays silent until the test's end. Called on other threads.
+  // Gives the whole answer for a path; none at all stays silent until the test's end. Called on other threads. After an
+  // answer with "keep-alive" the connection serves on.
   using Handler = std::function<std::string(const std::string& path)>;
   explicit WebServer(Handler handler);
   ~WebServer();

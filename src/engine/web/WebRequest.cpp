@@ -1,6 +1,7 @@
 #include "engine/web/WebRequest.h"
 
 #include <curl/curl.h>
+#include <netdb.h>
 
 #include <atomic>
 #include <mutex>
@@ -8,6 +9,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Post.h"
+#include "engine/web/PublicAddress.h"
 #include "engine/world/Device.h"
 
 namespace engine {
@@ -17,6 +19,7 @@ struct WebTransfer {
   std::string url, agent;
   long timeoutMs = 0;
   size_t limit = 0;
+  WebRequest::Hosts hosts = WebRequest::Hosts::Any;
   std::shared_ptr<Mailbox> mailbox;
   std::weak_ptr<void> answer;  // opened on the main thread alone
   std::atomic<bool> isCancelled = false;
@@ -25,7 +28,7 @@ struct WebTransfer {
   char error[CURL_ERROR_SIZE] = "";
   Map<Text, Text> headers;
   std::vector<uint8_t> body;
-  bool isTooLarge = false;
+  bool isTooLarge = false, isRefused = false;
 };
 
 // All worlds' transfers run on one thread.
@@ -110,7 +113,33 @@ class WebThread {
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &OnBody);
     curl_easy_setopt(handle, CURLOPT_HEADERDATA, &transfer);
     curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, &OnHeader);
+    if (transfer.hosts == WebRequest::Hosts::Public) KeepOutside(transfer);
     curl_multi_add_handle(m_Multi, handle);
+  }
+
+  static void KeepOutside(WebTransfer& transfer) {
+    if (Text(transfer.url).ToLower().StartsWith("https:"))
+      curl_easy_setopt(transfer.handle, CURLOPT_REDIR_PROTOCOLS_STR, "https");
+    curl_easy_setopt(transfer.handle, CURLOPT_PROXY, "");  // it would look names up where nobody checks them
+    curl_easy_setopt(transfer.handle, CURLOPT_OPENSOCKETDATA, &transfer);
+    curl_easy_setopt(transfer.handle, CURLOPT_OPENSOCKETFUNCTION, &OpenSocket);
+    curl_easy_setopt(transfer.handle, CURLOPT_PREREQDATA, &transfer);
+    curl_easy_setopt(transfer.handle, CURLOPT_PREREQFUNCTION, &OnConnected);
+  }
+
+  static curl_socket_t OpenSocket(void* target, curlsocktype, curl_sockaddr* to) {
+    char digits[NI_MAXHOST] = "";
+    getnameinfo(&to->addr, to->addrlen, digits, sizeof(digits), nullptr, 0, NI_NUMERICHOST);
+    if (IsPublicAddress(digits)) return socket(to->family, to->socktype | SOCK_CLOEXEC, to->protocol);
+    static_cast<WebTransfer*>(target)->isRefused = true;
+    return CURL_SOCKET_BAD;
+  }
+
+  // Maybe by a socket that another request has left open.
+  static int OnConnected(void* target, char* digits, char*, int, int) {
+    if (IsPublicAddress(digits)) return CURL_PREREQFUNC_OK;
+    static_cast<WebTransfer*>(target)->isRefused = true;
+    return CURL_PREREQFUNC_ABORT;
   }
 
   void Close(WebTransfer& transfer) {
@@ -153,7 +182,9 @@ class WebThread {
       error = Format("The answer is larger than {0} bytes.", transfer->limit);
     } else if (code != CURLE_OK) {
       result = code == CURLE_BAD_CONTENT_ENCODING ? Result::DataError : Result::ConnectionError;
-      error = *transfer->error ? transfer->error : curl_easy_strerror(code);
+      error = transfer->isRefused ? "The address leads to this device or its own network."
+              : *transfer->error  ? transfer->error
+                                  : curl_easy_strerror(code);
     } else if (status >= 400) {
       result = Result::ProtocolError;
       error = Format("HTTP status {0}", status);
@@ -182,13 +213,14 @@ WebRequest::Answer::~Answer() {
   WebThread::Get().Wake();
 }
 
-WebRequest WebRequest::Get(const Text& url, double timeoutSeconds, int maxBytes) {
+WebRequest WebRequest::Get(const Text& url, double timeoutSeconds, int maxBytes, Hosts hosts) {
   WebRequest request;
   auto transfer = std::make_shared<WebTransfer>();
   transfer->url = url.Str();
   transfer->agent = (Device::Facts->identifier + "/" + Device::Facts->version).Str();
   transfer->timeoutMs = std::max(std::lround(std::ceil(timeoutSeconds * 1000)), 0L);
   transfer->limit = size_t(std::max(maxBytes, 0));
+  transfer->hosts = hosts;
   transfer->mailbox = Mailbox::Here();
   transfer->answer = request.m_Answer;
   request.m_Answer->transfer = transfer;

@@ -22,8 +22,12 @@ class WebRequest final : public Wait {
   };
   static constexpr int kLargest = 64 << 20;
 
+  // `Public` is for addresses that a stranger chose: no host of this device or its own network is asked, wherever a
+  // name or a redirect leads, and https stays https.
+  enum class Hosts { Any, Public };
+
   // Only http and https, redirects included. Without a time-out it still ends when nothing has come for a minute.
-  static WebRequest Get(const Text& url, double timeoutSeconds = 0, int maxBytes = kLargest);
+  static WebRequest Get(const Text& url, double timeoutSeconds = 0, int maxBytes = kLargest, Hosts hosts = Hosts::Any);
 
   // Changes only between frames.
   Result GetResult() const { return m_Answer->result; }

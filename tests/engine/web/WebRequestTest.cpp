@@ -1,6 +1,7 @@
 #include "engine/web/WebRequest.h"
 
 #include "engine/web/Ping.h"
+#include "engine/web/PublicAddress.h"
 #include "engine/web/UdpSocket.h"
 #include "support/TestWorld.h"
 #include "support/WebServer.h"
@@ -27,6 +28,7 @@ struct WebRequestTest : TestWorld {
     if (path == "/away") return WebServer::Answer("", "302 Found", "Location: file:///etc/hostname\r\n");
     if (path == "/round") return WebServer::Answer("", "302 Found", "Location: /round\r\n");
     if (path == "/liar") return "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + std::string(100'000, 'x');
+    if (path == "/stay") return "HTTP/1.1 200 OK\r\nContent-Length: 2\r\nConnection: keep-alive\r\n\r\nhi";
     if (path == "/torn") return "HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhalf";
     return WebServer::Answer(std::string(70'000, 'x'), "200 OK", "X-Kind: one\r\nx-kind: two\r\n");
   }
@@ -74,6 +76,51 @@ TEST_F(WebRequestTest, TakesNoMoreThanAllowed) {
     EXPECT_EQ(request.GetResult(), Result::DataError);
     EXPECT_TRUE(request.Body().Count() <= 69'999);
   }
+}
+
+TEST_F(WebRequestTest, AStrangersAddressNeverLeadsToThisNetwork) {
+  for (const char* address :
+       {"8.8.8.8", "172.15.0.1", "172.32.0.1", "100.63.0.1", "2a00:1450::1", "::ffff:8.8.8.8", "64:ff9b::8.8.8.8"})
+    EXPECT_TRUE(IsPublicAddress(address)) << address;
+  for (const char* address : {"127.0.0.1",
+                              "127.9.9.9",
+                              "0.0.0.0",
+                              "0.1.2.3",
+                              "10.1.2.3",
+                              "172.16.0.1",
+                              "172.31.255.255",
+                              "192.168.1.1",
+                              "169.254.169.254",
+                              "100.64.0.1",
+                              "224.0.0.1",
+                              "255.255.255.255",
+                              "::",
+                              "::1",
+                              "::7f00:1",
+                              "::ffff:127.0.0.1",
+                              "::ffff:10.0.0.1",
+                              "64:ff9b::192.168.1.1",
+                              "2002:c0a8:0101::1",
+                              "fe80::1",
+                              "fe80::1%lo",
+                              "fd00::1",
+                              "fc00::1",
+                              "ff02::1",
+                              "2001:0:1::1",
+                              "",
+                              "localhost",
+                              "127.1"})
+    EXPECT_FALSE(IsPublicAddress(address)) << address;
+
+  EXPECT_EQ(Get(server.Url("/stay")).GetResult(), Result::Success);  // its connection stays open for the next one
+  Text byName = Text(server.Url("/stay")).Replace("127.0.0.1", "localhost");
+  for (const Text& url : {Text(server.Url("/stay")), byName, byName.Replace("http:", "https:"), Text("http://0:1/")}) {
+    WebRequest request = WebRequest::Get(url, 0, WebRequest::kLargest, WebRequest::Hosts::Public);
+    Await([&] { return request.IsDone(); });
+    EXPECT_EQ(request.GetResult(), Result::ConnectionError);
+    EXPECT_TRUE(request.Error().Contains("its own network")) << url.Str() << ": " << request.Error().Str();
+  }
+  EXPECT_EQ(server.Requests(), 1);
 }
 
 class Reader : public Component {

@@ -154,7 +154,7 @@ void LeaderboardClient::GetLeaderboardHistogram(float maxAgeSeconds,
 // ---- Avatars
 
 void LeaderboardClient::DownloadAvatar(const Text& url) {
-  if (!url.StartsWith("http://") && !url.StartsWith("https://")) return;
+  if (!IsAnyAvatarAllowed && !url.ToLower().StartsWith("https://")) return;
   if (url == m_FetchedAvatar || queuedAvatars.Contains(url)) return;
   queuedAvatars.Add(url);
   if (m_FetchedAvatar.IsEmpty()) Start(FetchAvatars());
@@ -164,7 +164,8 @@ Routine LeaderboardClient::FetchAvatars() {
   while (!queuedAvatars.IsEmpty()) {
     m_FetchedAvatar = queuedAvatars.First();
     queuedAvatars.RemoveAt(0);
-    WebRequest request = co_await WebRequest::Get(m_FetchedAvatar, kAvatarTime, kAvatarBytes);
+    auto hosts = IsAnyAvatarAllowed ? WebRequest::Hosts::Any : WebRequest::Hosts::Public;
+    WebRequest request = co_await WebRequest::Get(m_FetchedAvatar, kAvatarTime, kAvatarBytes, hosts);
     if (!request.IsSuccess()) continue;
     co_await Workers::Run(this, [file = request.Body()] { return DecodeAvatar(file); },
                           {this, [this, url = m_FetchedAvatar](const std::optional<Picture>& picture) {

@@ -44,7 +44,8 @@ class LeaderboardClient : public MonoSingleton<LeaderboardClient> {
   void GetLeaderboardHistogram(float maxAgeSeconds, const tessel::GetLeaderboardHistogramRequest& request,
                                const Callback<tessel::GetLeaderboardHistogramResponse>& callback,
                                const Callback<tessel::ErrorResponse>& errorCallback = {});
-  void DownloadAvatar(const Text& url);  // another player chose it: only small pictures from the web
+  void DownloadAvatar(const Text& url);  // another player chose it: only small pictures, by https and from outside
+  static inline PerWorld<bool> IsAnyAvatarAllowed;  // for tests, whose pictures come from this device
 
   void OnFirstFrame() override;
 

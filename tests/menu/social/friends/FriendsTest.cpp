@@ -5,6 +5,7 @@
 #include "engine/world/Clock.h"
 #include "foundation/prefs/SecurePlayerPrefs.h"
 #include "menu/shell/MenuManager.h"
+#include "menu/social/boards/LeaderboardClient.h"
 #include "menu/social/friends/AddFriendsUI.h"
 #include "menu/social/friends/FriendList.h"
 #include "menu/social/friends/PotentialTeammateList.h"
@@ -171,9 +172,12 @@ TEST_F(FriendListsTest, AnAvatarIsFetchedWhenItShowsAndKeepsItsShape) {
     Bytes png = Picture(16, 8).ToPng();
     return WebServer::Answer({png.begin(), png.end()});
   });
+  LeaderboardClient::Inst()->DownloadAvatar(server.Url("/router"));
+  *LeaderboardClient::IsAnyAvatarAllowed = true;
   Social::Friends().Profiles[Invent("Kim")->userId]->avatarUrl = server.Url("/face");
   Tap("Home/Friends");
   Await([&] { return Find("Known/Avatar")->Size() == Vector2(92, 46); });
+  EXPECT_EQ(server.Requests(), 1) << "a stranger chose the first address, so it was never asked";
 }
 
 TEST_F(FriendListsTest, WhatAFriendDoesDecidesWhetherHeCanBeAsked) {
