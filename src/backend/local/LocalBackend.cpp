@@ -5,6 +5,7 @@
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/local/social/LocalGroups.h"
+#include "engine/world/Breakdown.h"
 #include "engine/world/Frame.h"
 
 namespace game::tessel {
@@ -132,11 +133,17 @@ bool LocalBackend::Transact(std::string_view what, FunctionRef<bool()> work) {
   size_t held = sessions.Held();
   bool isCommitted = false;
   Guard(what, [&] {
-    store.Begin();
-    if (!work()) return;
-    users.SaveChanged();
-    store.Commit();
-    isCommitted = true;
+    try {
+      store.Begin();
+      if (!work()) return;
+      users.SaveChanged();
+      store.Commit();
+      isCommitted = true;
+    } catch (const DeviceFault& fault) {
+      bool endsAll = !settings.isShared || fault.trouble == DeviceTrouble::NoFolder;
+      if (endsAll && fault.trouble != DeviceTrouble::None) Breakdown::End(fault);
+      throw;
+    }
   });
   users.Settle(isCommitted);
   rankings->Settle(isCommitted);

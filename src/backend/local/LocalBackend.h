@@ -51,7 +51,8 @@ class LocalBackend : public Tracked {
   Doorman doorman{server};
   LocalSessions sessions;
 
-  Database store{"backend/store.sqlite"};
+  static constexpr const char* kStore = "backend/store.sqlite";
+  Database store{kStore};
   LocalUsers users{store};
   Receipts receipts{store};
   Owned<Rankings> rankings;
@@ -94,7 +95,9 @@ class LocalBackend : public Tracked {
   bool IsAnswered(const ClassInfo& request) const { return m_Answers.contains(&request); }
   Bytes Respond(int connection, const AnyMessage& request);  // does it, and gives the entry that is to be sent
 
-  // All of it or nothing, pushes included; nothing if `work` says false or throws. Not inside another one.
+  // All of it or nothing, pushes included; nothing if `work` says false or throws. Not inside another one. Where the
+  // device itself fails, a player's own game ends with it; a shared backend goes on for the others while it has its
+  // file.
   bool Transact(std::string_view what, FunctionRef<bool()> work);
   void AfterCommit(std::function<void()> work) { m_AfterCommit.push_back(std::move(work)); }
 

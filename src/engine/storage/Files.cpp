@@ -7,12 +7,22 @@
 #include <cstring>
 #include <mutex>
 
+#include "engine/base/DeviceFault.h"
 #include "engine/world/WorldSettings.h"
 
 namespace engine {
 namespace {
 
 constexpr std::string_view kAside = ".new-";
+constexpr size_t kLeastRoom = 64 << 10;  // a new store takes about as much
+
+[[noreturn]] void Throw(const Files::Path& path, int error, DeviceTrouble trouble = DeviceTrouble::None) {
+  if (error == ENOSPC || error == EDQUOT) trouble = DeviceTrouble::NoRoom;
+  if (error == EACCES || error == EPERM || error == EROFS || error == EIO) trouble = DeviceTrouble::NoAccess;
+  std::string text = path.string() + ": " + std::strerror(error);
+  if (trouble == DeviceTrouble::None) throw FileFault(text);
+  throw DeviceFault(trouble, text);
+}
 
 // Of writes that a kill cut short. Another program may be busy with a young one.
 void RemoveLeftovers(const Files::Path& folder) {
@@ -43,10 +53,12 @@ struct Files::Root {
   Path Make() const {
     if (m_Given.empty()) {
       std::string folder = std::filesystem::temp_directory_path() / "world-XXXXXX";
-      if (!mkdtemp(folder.data())) throw FileFault(folder + ": " + std::strerror(errno));
+      if (!mkdtemp(folder.data())) Throw(folder, errno);
       return folder;
     }
-    std::filesystem::create_directories(m_Given);
+    std::error_code error;
+    std::filesystem::create_directories(m_Given, error);
+    if (error) Throw(m_Given, error.value(), DeviceTrouble::NoAccess);
     RemoveLeftovers(m_Given);
     return std::filesystem::absolute(m_Given);
   }
@@ -65,7 +77,9 @@ PerWorld<WorldRoot> s_World;
 thread_local std::shared_ptr<Files::Root> t_Root;
 
 [[noreturn]] void Fail(const Files::Path& path, int error = errno) {
-  throw FileFault(path.string() + ": " + std::strerror(error));
+  std::error_code ignored;
+  bool isFolderGone = error == ENOENT && !std::filesystem::exists(Files::DataFolder(), ignored);
+  Throw(path, error, isFolderGone ? DeviceTrouble::NoFolder : DeviceTrouble::None);
 }
 
 Files::Path FullPath(const Files::Path& path) { return path.is_absolute() ? path : Files::DataFolder() / path; }
@@ -113,16 +127,42 @@ void Files::Write(const Path& path, std::span<const uint8_t> bytes) {
   std::string aside = full.parent_path() / (std::string(kAside) + "XXXXXX");
   int file = mkostemp(aside.data(), O_CLOEXEC);
   if (file < 0) Fail(full);
-  bool isWritten = WriteAll(file, bytes);
+  bool isWritten =
+      WriteAll(file, bytes) && fdatasync(file) == 0;  // else a power cut may leave the name without the bytes
+  int error = errno;
   isWritten = close(file) == 0 && isWritten;
   if (isWritten && rename(aside.c_str(), full.c_str()) == 0) return;
-  int error = errno;
+  if (isWritten) error = errno;
   unlink(aside.c_str());
   Fail(full, error);
 }
 
 void Files::WriteText(const Path& path, std::string_view text) {
   Write(path, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+}
+
+void Files::MakeFolder(const Path& path) {
+  std::error_code error;
+  std::filesystem::create_directories(FullPath(path), error);
+  if (error) Fail(FullPath(path), error.value());
+}
+
+void Files::CheckRoom() {
+  const Path probe = std::string(kAside) + "room";
+  Write(probe, std::vector<uint8_t>(kLeastRoom));
+  std::filesystem::remove(DataFolder() / probe);
+}
+
+Files::Path Files::SetAside(const Path& path) {
+  Path full = FullPath(path), aside;
+  std::error_code error;
+  for (int number = 1; aside.empty() || std::filesystem::exists(aside, error); ++number) {
+    std::string name = full.stem().string() + ".damaged" + (number > 1 ? "-" + std::to_string(number) : "");
+    aside = full.parent_path() / (name + full.extension().string());
+  }
+  std::filesystem::rename(full, aside, error);
+  if (error) Fail(full, error.value());
+  return aside;
 }
 
 std::vector<Files::Entry> Files::List(const Path& folder) {

@@ -13,7 +13,8 @@
 namespace engine {
 
 // Whole files, on the main thread and in worker jobs. A relative path lies below the data folder. Failures throw
-// FileFault. For everything else there is std::filesystem.
+// FileFault; a DeviceFault where the device has no room, no access or no data folder any more. For everything else
+// there is std::filesystem.
 class Files {
  public:
   using Path = std::filesystem::path;
@@ -24,9 +25,15 @@ class Files {
   static Bytes Read(const Path& path, int limit = kAnySize);  // a longer file is a failure
   static Text ReadText(const Path& path, int limit = kAnySize);
 
-  // A kill leaves the old file or the new one. The folder must exist.
+  // A kill or a power cut leaves the old file or the new one. The folder must exist.
   static void Write(const Path& path, std::span<const uint8_t> bytes);
   static void WriteText(const Path& path, std::string_view text);
+
+  static void MakeFolder(const Path& path);  // with those above it, unless it is there
+  static void CheckRoom();                   // fails where a game could keep nothing
+
+  // Makes way for a new file and loses nothing: "a.damaged.json", "a.damaged-2.json"; gives that name.
+  static Path SetAside(const Path& path);
 
   struct Entry {
     Text name;

@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/storage/Files.h"
 #include "engine/world/App.h"
+#include "engine/world/Breakdown.h"
 #include "engine/world/Frame.h"
 #include "engine/world/WorldSettings.h"
 
@@ -16,7 +17,9 @@ class Store : public Tracked {
  public:
   Store() : m_IsKept(!WorldSettings::Current->data.empty()) {
     if (!m_IsKept) return;
-    if (std::filesystem::exists(Files::DataFolder() / kFile)) Read();
+    Guard("the preferences", [&] {
+      if (std::filesystem::exists(Files::DataFolder() / kFile)) Read();
+    });
     Frame::OnEnd->Add(this, &Store::SaveWhenDue);
     App::OnClosed->Add(this, &Store::Save);
     App::OnPaused->Add(this, [this](bool isPaused) {
@@ -48,13 +51,20 @@ class Store : public Tracked {
 
   void Save() {
     m_IsDue = false;  // what fails is tried again with the next change
-    if (m_IsChanged && m_IsKept)
-      m_IsChanged = !Guard("saving the preferences", [&] { Files::WriteText(kFile, ToJson(m_Values)); });
+    if (m_IsChanged && m_IsKept) m_IsChanged = !Guard("saving the preferences", [&] { Write(); });
   }
 
  private:
   void SaveWhenDue() {
     if (m_IsDue) Save();
+  }
+  void Write() const {
+    try {
+      Files::WriteText(kFile, ToJson(m_Values));
+    } catch (const DeviceFault& fault) {
+      if (fault.trouble == DeviceTrouble::NoFolder) Breakdown::End(fault);
+      throw;
+    }
   }
   void Read() {
     try {
@@ -69,8 +79,7 @@ class Store : public Tracked {
     } catch (const std::exception& fault) {
       Log::Error("The preferences can't be read and start anew. The old file is set aside. " +
                  std::string(fault.what()));
-      std::error_code ignored;
-      std::filesystem::rename(Files::DataFolder() / kFile, Files::DataFolder() / "preferences.damaged.json", ignored);
+      Files::SetAside(kFile);
     }
   }
   void OnChange() { m_IsChanged = m_IsDue = true; }

@@ -14,6 +14,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Post.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
 #include "engine/world/Resources.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
@@ -32,9 +33,13 @@ Text SystemFact(const char* file, std::string_view name = "") {
   return "";
 }
 
-Text KeptId() {
-  constexpr const char* kFile = "device_id";
-  if (std::filesystem::exists(Files::DataFolder() / kFile)) return Files::ReadText(kFile);
+constexpr int kIdLength = 32;
+
+bool IsId(const Text& text) {
+  return text.Size() == kIdLength && text.View().find_first_not_of("0123456789abcdefABCDEF") == std::string_view::npos;
+}
+
+Text NewId() {
   std::random_device random;  // not the world's numbers: worlds of one seed are still different devices
   std::string id;
   for (int i = 0; i < 4; ++i) {
@@ -42,7 +47,20 @@ Text KeptId() {
     std::snprintf(part, sizeof(part), "%08x", random());
     id += part;
   }
-  Files::WriteText(kFile, id);
+  return id;
+}
+
+// The player's account hangs on it, so it is kept twice: in a file of its own and in the preferences.
+Text KeptId() {
+  constexpr const char* kName = "device_id";
+  Text inFile, id;
+  Guard("the device's id", [&] {
+    if (std::filesystem::exists(Files::DataFolder() / kName)) inFile = Files::ReadText(kName, 2 * kIdLength).Trim();
+  });
+  for (const Text& known : {inFile, Preferences::GetText(kName), NewId()})
+    if (id.IsEmpty() && IsId(known)) id = known;
+  if (id != inFile) Guard("the device's id", [&] { Files::WriteText(kName, id); });
+  Preferences::SetText(kName, id);
   return id;
 }
 
@@ -57,7 +75,7 @@ Text SystemLanguage() {
 
 DeviceFacts::DeviceFacts() {
   const WorldSettings& settings = *WorldSettings::Current;
-  Guard("the device's id", [&] { id = KeptId(); });
+  id = KeptId();
   utsname names{};
   uname(&names);
   system = Format("{0} {1}", names.sysname, names.release);

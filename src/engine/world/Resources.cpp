@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Post.h"
+#include "engine/world/Breakdown.h"
 #include "engine/world/ContentBuilder.h"
 #include "engine/world/Life.h"
 #include "engine/world/WorldSettings.h"
@@ -123,7 +124,11 @@ const Value* Resources::ReadFile(const Text& path) {
   const Value*& tree = trees[path.Str()];
   try {
     tree = &s_Store->folder.Read(*file);
-  } catch (const Fault& fault) { Log::Error(path + ": " + fault.what()); }
+  } catch (const Fault& fault) {
+    Text line = path + ": " + fault.what();
+    Log::Error(line);
+    Breakdown::End(DeviceTrouble::DamagedGame, line);
+  }
   return tree;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/world/Scenes.h"
 
 #include "engine/base/Log.h"
+#include "engine/world/Breakdown.h"
 #include "engine/world/Clock.h"
 #include "engine/world/ContentBuilder.h"
 #include "engine/world/Life.h"
@@ -80,7 +81,7 @@ void Scenes::LoadRequested() {
   if (tree)
     for (Object* root : ContentBuilder(path).BuildScene(*tree, state.active.get())) roots.push_back(root);
   else
-    Log::Error("The scene \"" + name + "\" has no file.");
+    Breakdown::End(DeviceTrouble::DamagedGame, path + ": the scene's file is missing.");
 
   OnBuilt->RaiseGuarded();
   for (const Ref<Object>& root : roots)

@@ -6,6 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/world/App.h"
+#include "engine/world/Breakdown.h"
 #include "engine/world/ClockState.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Life.h"
@@ -94,7 +95,10 @@ World& World::Current() { return **s_World; }
 void World::Start(const Text& scene) {
   Use use(*this);
   for (auto hook : BeforeHooks()) Guard("a load hook", hook);
-  if (scene.IsEmpty() ? Scenes::Load(0) : Scenes::Load(scene)) Scenes::LoadRequested();
+  if (scene.IsEmpty() ? Scenes::Load(0) : Scenes::Load(scene))
+    Scenes::LoadRequested();
+  else
+    Breakdown::End(DeviceTrouble::DamagedGame, "There is no scene to start with.");
   for (auto hook : AfterHooks()) Guard("a load hook", hook);
 }
 

@@ -19,6 +19,9 @@ struct CipherSettings {
   DESCRIBED(CipherSettings)
   FIELD(PASSWORD, Text);
   FIELD(IV, Text);
+
+  bool IsWhole() const { return PASSWORD.Size() == kLength && IV.Size() == kLength; }
+  static constexpr int kLength = 16;
 };
 REGISTER(CipherSettings);
 
@@ -27,7 +30,7 @@ constexpr const char* kFile = "cipher.json";
 Text RandomCharacters() {
   std::random_device random;  // not the world's numbers, which anyone can foretell
   std::uniform_int_distribution<int> printable('!', '~');
-  std::string text(16, ' ');
+  std::string text(CipherSettings::kLength, ' ');
   for (char& c : text) c = char(printable(random));
   return text;
 }
@@ -35,13 +38,17 @@ Text RandomCharacters() {
 CipherSettings ReadSettings() {
   static std::mutex mutex;  // a worker job may come as early as the main thread
   std::lock_guard lock(mutex);
-  if (!std::filesystem::exists(Files::DataFolder() / kFile)) {
-    CipherSettings fresh;
-    fresh.PASSWORD = RandomCharacters();
-    fresh.IV = RandomCharacters();
-    Files::WriteText(kFile, ToJson(fresh));
+  CipherSettings settings;
+  if (std::filesystem::exists(Files::DataFolder() / kFile)) {
+    Text text = Files::ReadText(kFile);
+    Guard("the password of this installation", [&] { settings = FromJson<CipherSettings>(text); });
+    if (settings.IsWhole()) return settings;
+    Log::Error("What was enciphered can't be read any more: " + Files::SetAside(kFile).string());
   }
-  return FromJson<CipherSettings>(Files::ReadText(kFile));
+  settings.PASSWORD = RandomCharacters();
+  settings.IV = RandomCharacters();
+  Files::WriteText(kFile, ToJson(settings));
+  return settings;
 }
 
 struct KnownSettings : CipherSettings {
@@ -50,6 +57,11 @@ struct KnownSettings : CipherSettings {
 PerWorld<KnownSettings> s_Settings;
 
 CipherSettings Settings() { return WorldValues::HasCurrent() ? *s_Settings : ReadSettings(); }
+
+bool IsEnciphered(const Text& stored) {
+  std::optional<Bytes> bytes = Base64::Decode(stored);
+  return bytes && !bytes->IsEmpty() && bytes->Count() % CipherSettings::kLength == 0;
+}
 
 // A stored number, or the default.
 template <class Number>
@@ -71,7 +83,7 @@ Text SecurePlayerPrefs::Encrypt(const Text& text) {
     std::u16string units = ToUtf16(text);
     auto bytes = Cipher::Encrypt({reinterpret_cast<const uint8_t*>(units.data()), units.size() * 2}, settings.PASSWORD,
                                  settings.IV);
-    if (!bytes) throw ArgumentFault("The password and vector in " + std::string(kFile) + " need 16 characters each.");
+    if (!bytes) throw InvalidOperation("The cipher fails.");
     secret = Base64::Encode(*bytes);
   });
   return secret;
@@ -98,7 +110,10 @@ void SecurePlayerPrefs::SetFloat(const Text& key, float value) { SetString(key, 
 
 Text SecurePlayerPrefs::GetString(const Text& key, const Text& defaultValue) {
   Text stored = Preferences::GetText(key);
-  return stored.IsEmpty() || stored == defaultValue ? defaultValue : Decrypt(stored);
+  if (stored.IsEmpty() || stored == defaultValue) return defaultValue;
+  Text plain = Decrypt(stored);
+  bool isLost = plain == stored && IsEnciphered(stored);  // with a password that is gone
+  return isLost ? defaultValue : plain;
 }
 int32_t SecurePlayerPrefs::GetInt(const Text& key, int32_t defaultValue) { return GetNumber(key, defaultValue); }
 float SecurePlayerPrefs::GetFloat(const Text& key, float defaultValue) { return GetNumber(key, defaultValue); }

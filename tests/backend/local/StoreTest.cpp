@@ -7,6 +7,8 @@
 #include "backend/protocol/Economy.h"
 #include "backend/protocol/Friends.h"
 #include "backend/protocol/Leaderboards.h"
+#include "engine/world/App.h"
+#include "engine/world/Breakdown.h"
 
 namespace game::tessel {
 namespace {
@@ -57,6 +59,48 @@ TEST_F(StoreTest, AFileThatCantBeUsedIsLeftAlone) {
   Files::Write(kFile, {good.begin(), good.end()});
   Restart();
   EXPECT_EQ(game.data->userData->displayName, "Still here");
+}
+
+// The player hears of it on a screen of its own; his game has ended by then.
+TEST_F(StoreTest, AGameThatCantStoreAnythingMoreEnds) {
+  backend->store.Run("PRAGMA max_page_count = 1");  // as a full disk
+  ExpectLine("full");
+  EXPECT_FALSE(backend->Transact("a large save", [&] {
+    return backend->store.Run("INSERT INTO saves VALUES ('someone', 'much', zeroblob(1000000))") == 1;
+  }));
+  EXPECT_TRUE(App::IsQuitting());
+  EXPECT_EQ(Breakdown::Current->trouble, DeviceTrouble::NoRoom);
+}
+
+TEST_F(StoreTest, NothingIsConfirmedOnceTheFileIsGone) {
+  Restart({.isShared = true});
+  std::filesystem::remove_all(Files::DataFolder());
+  ExpectLine("deleted or moved");
+  EXPECT_TRUE(game.Ask(UpdateDisplayNameRequest{.displayName = "Lost"}).IsError());
+  EXPECT_EQ(Breakdown::Current->trouble, DeviceTrouble::NoFolder);
+}
+
+TEST_F(StoreTest, ADamagedFileMakesWayForANewOne) {
+  backend.reset();
+  const Bytes good = Files::Read(kFile);
+  Files::WriteText(kFile, "damaged");
+  Files::WriteText(std::string(kFile) + "-wal", "of the damaged one");
+  Database::SetAside(kFile);
+  EXPECT_EQ(WhyNotOpened(), "it was");
+  EXPECT_EQ(Files::ReadText("backend/store.damaged.sqlite"), "damaged");
+  EXPECT_EQ(Files::ReadText("backend/store.damaged.sqlite-wal"), "of the damaged one");
+}
+
+TEST_F(StoreTest, ADamagedRecordIsADamagedSave) {
+  Leave(game);
+  backend->store.Run("UPDATE users SET record = x'C1'");
+  backend.reset();
+  ASSERT_TRUE(game.Connect(backend.emplace()));
+  ExpectLine("record is damaged");
+  LogInWithDeviceIDRequest request;
+  request.deviceId = "phone";
+  EXPECT_TRUE(game.Ask(Game::Signed(request)).IsError());
+  EXPECT_EQ(Breakdown::Current->trouble, DeviceTrouble::DamagedSave);
 }
 
 // Until it is killed.

@@ -54,6 +54,17 @@ TEST(Files, KeepBytesAndTellFailures) {
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(Files::DataFolder()), {}), 2);
 }
 
+TEST(Files, SetAsideLoseNothing) {
+  World world(TestWorld::Settings());
+  for (const char* text : {"first", "second", "third"}) {
+    Files::WriteText("a.json", text);
+    EXPECT_EQ(Files::ReadText(Files::SetAside("a.json")), text);
+  }
+  EXPECT_EQ(Files::ReadText("a.damaged.json"), "first");
+  EXPECT_EQ(Files::ReadText("a.damaged-3.json"), "third");
+  EXPECT_THROW(Files::SetAside("a.json"), FileFault);
+}
+
 TEST(Files, AreListedByName) {
   World world(TestWorld::Settings());
   int64_t before = time(nullptr) * 1000;

@@ -1,6 +1,8 @@
 #include "engine/storage/Preferences.h"
 
 #include "engine/storage/Files.h"
+#include "engine/world/App.h"
+#include "engine/world/Breakdown.h"
 #include "support/TestWorld.h"
 
 namespace engine {
@@ -71,18 +73,33 @@ TEST_F(PreferencesTest, ReachTheDiskInTime) {
 
 TEST_F(PreferencesTest, StartAnewWhenDamaged) {
   std::filesystem::create_directory(data);
-  for (std::string damaged : {"", "{\"a\":1", "[1]"}) {
+  for (auto [damaged, aside] : {std::pair("", "preferences.damaged.json"),
+                                {"{\"a\":1", "preferences.damaged-2.json"},
+                                {"[1]", "preferences.damaged-3.json"}}) {
     World world(settings);
     Files::WriteText("preferences.json", damaged);
     std::vector<std::string> lines;
     TestWorld::LogWatch watch(lines);
     watch.Expect("can't be read");
     EXPECT_EQ(Preferences::GetInt("a", 5), 5);
-    EXPECT_EQ(Files::ReadText("preferences.damaged.json"), damaged);
+    EXPECT_EQ(Files::ReadText(aside), damaged);
     Preferences::SetInt("a", 2);
   }
   World world(settings);
   EXPECT_EQ(Preferences::GetInt("a"), 2);
+}
+
+TEST_F(PreferencesTest, EndAGameWhoseFolderIsGone) {
+  World world(settings);
+  Preferences::SetInt("a", 1);
+  world.Frame();
+  EXPECT_FALSE(App::IsQuitting());
+  std::filesystem::remove_all(data);
+  Preferences::SetInt("a", 2);
+  world.Frame();
+  EXPECT_TRUE(App::IsQuitting());
+  EXPECT_EQ(Breakdown::Current->trouble, DeviceTrouble::NoFolder);
+  EXPECT_TRUE(Breakdown::Current->reason.Contains("preferences.json"));
 }
 
 TEST(Preferences, AreApartInEachWorld) {

@@ -1,5 +1,6 @@
 #include "engine/world/Device.h"
 
+#include <fstream>
 #include <thread>
 
 #include "engine/storage/Files.h"
@@ -18,6 +19,22 @@ TEST(Device, KeepsItsId) {
   EXPECT_EQ(kept.Size(), 32);
   EXPECT_EQ(id(data), kept);
   EXPECT_NE(id(""), id(""));
+
+  // As a power cut may leave the file; then the preferences know it, and at last a new one will do.
+  auto damage = [&](const char* name, const std::string& text) { std::ofstream(data / name) << text; };
+  for (const std::string& damaged : {std::string(), std::string(32, '\0'), kept.Str().substr(1), kept.Str() + "0",
+                                     std::string(32, 'x'), std::string(999, '1')}) {
+    damage("device_id", damaged);
+    EXPECT_EQ(id(data), kept) << damaged;
+    damage("preferences.json", "{}");
+    EXPECT_EQ(id(data), kept) << "the file is whole again";
+  }
+  damage("device_id", "");
+  damage("preferences.json", R"({"device_id":"none"})");
+  Text fresh = id(data);
+  EXPECT_EQ(fresh.Size(), 32);
+  EXPECT_NE(fresh, kept);
+  EXPECT_EQ(id(data), fresh);
   std::filesystem::remove_all(data);
 }
 

@@ -62,11 +62,26 @@ TEST_F(SecurePlayerPrefsTest, EachInstallationHasItsOwnPassword) {
         nullptr, [] { return Prefs::Encrypt("abc"); },
         [](const std::optional<Text>& text) { EXPECT_EQ(*text, Prefs::Encrypt("abc")); });
     game.Frame();
-    Files::WriteText("cipher.json", R"({"PASSWORD":"short","IV":"fedcba9876543210"})");
   }
+}
+
+TEST_F(SecurePlayerPrefsTest, ADamagedPasswordIsReplacedAndWhatItHidReadsAsTheDefault) {
+  {
+    Game game(device);
+    Prefs::SetString("hero", "h_wolf");
+  }
+  for (const char* damaged : {"", "{\"PASSWORD\":\"0123", R"({"PASSWORD":"short","IV":"fedcba9876543210"})"}) {
+    Game game(device);
+    Files::WriteText("cipher.json", damaged);
+    if (damaged[0] != '{' || !std::strchr(damaged, '}')) game.ExpectLine("the password of this installation");
+    game.ExpectLine("can't be read any more"), game.ExpectLine("Not enciphered");
+    EXPECT_EQ(Prefs::GetString("hero", "h_panda"), "h_panda");
+    EXPECT_NE(Prefs::Encrypt("abc"), "abc");
+  }
+  EXPECT_EQ(std::filesystem::exists(device.data / "cipher.damaged-3.json"), true);
   Game game(device);
-  game.ExpectLine("need 16 characters each");
-  EXPECT_EQ(Prefs::Encrypt("abc"), "abc");
+  Prefs::SetString("hero", "h_bear");
+  EXPECT_EQ(Prefs::GetString("hero", "h_panda"), "h_bear");
 }
 
 TEST_F(SecurePlayerPrefsTest, ReadsWhatOthersStored) {

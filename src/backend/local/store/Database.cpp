@@ -3,13 +3,32 @@
 #include <sqlite3.h>
 
 #include "backend/local/store/Tables.h"
+#include "engine/base/DeviceFault.h"
 
 namespace game::tessel {
 namespace {
 
+DeviceTrouble TroubleOf(int result) {
+  switch (result) {
+    case SQLITE_BUSY:
+      return DeviceTrouble::InUse;
+    case SQLITE_FULL:
+      return DeviceTrouble::NoRoom;
+    case SQLITE_READONLY:
+    case SQLITE_CANTOPEN:
+    case SQLITE_IOERR:
+      return DeviceTrouble::NoAccess;
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB:
+      return DeviceTrouble::DamagedSave;
+    default:
+      return DeviceTrouble::None;
+  }
+}
+
 void Check(sqlite3* file, int result) {
   if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
-  throw FileFault(result == SQLITE_BUSY ? "another program uses it" : sqlite3_errmsg(file));
+  throw DeviceFault(TroubleOf(result), result == SQLITE_BUSY ? "another program uses it" : sqlite3_errmsg(file));
 }
 
 // Without an address SQLite would take what is empty for NULL.
@@ -63,14 +82,18 @@ Database::Database(const Files::Path& file) {
     Open(path);
   } catch (const std::exception& fault) {
     Close();
-    throw FileFault("The backend can't open " + path.string() + ": " + fault.what() + ".");
+    // Tables that are not as this game made them are no better than a damaged file.
+    auto* known = dynamic_cast<const DeviceFault*>(&fault);
+    DeviceTrouble trouble = known ? known->trouble : DeviceTrouble::NoAccess;
+    if (trouble == DeviceTrouble::None) trouble = DeviceTrouble::DamagedSave;
+    throw DeviceFault(trouble, "The backend can't open " + path.string() + ": " + fault.what() + ".");
   }
 }
 
 Database::~Database() { Close(); }
 
 void Database::Open(const Files::Path& file) {
-  std::filesystem::create_directories(file.parent_path());
+  Files::MakeFolder(file.parent_path());
   int result = sqlite3_open_v2(file.c_str(), &m_File, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
   Check(m_File, result);
   auto writeWhenClosing = [&](bool isWanted) {
@@ -79,9 +102,9 @@ void Database::Open(const Files::Path& file) {
   writeWhenClosing(false);
   Run("PRAGMA locking_mode = EXCLUSIVE");
   if (Rows check = Query("PRAGMA quick_check(1)"); !check.Next() || check.TextAt(0) != "ok")
-    throw FileFault("it is damaged");
+    throw DeviceFault(DeviceTrouble::DamagedSave, "it is damaged");
   int64_t version = Number("PRAGMA user_version");
-  if (version > kTablesVersion) throw FileFault("a later version of the game wrote it");
+  if (version > kTablesVersion) throw DeviceFault(DeviceTrouble::LaterSave, "a later version of the game wrote it");
 
   writeWhenClosing(true);
   Run("PRAGMA journal_mode = WAL");
@@ -95,6 +118,13 @@ void Database::Open(const Files::Path& file) {
 void Database::Close() {
   for (auto& [sql, statement] : m_Statements) sqlite3_finalize(statement);
   sqlite3_close(m_File);
+}
+
+// The log of changes belongs to this file alone.
+void Database::SetAside(const Files::Path& file) {
+  Files::Path aside = Files::SetAside(file);
+  std::error_code none;
+  std::filesystem::rename((Files::DataFolder() / file).string() + "-wal", aside.string() + "-wal", none);
 }
 
 Database::Rows Database::Query(Sql sql, Parameters parameters) {
@@ -113,6 +143,13 @@ int Database::Run(Sql sql, Parameters parameters) {
 int64_t Database::Number(Sql sql, Parameters parameters) {
   Rows rows = Query(sql, parameters);
   return rows.Next() ? rows.IntAt(0) : 0;
+}
+
+void Database::Commit() {
+  int hasMoved = 0;
+  sqlite3_file_control(m_File, nullptr, SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+  if (hasMoved) throw DeviceFault(DeviceTrouble::NoFolder, "The backend's file has been deleted or moved.");
+  Run("COMMIT");
 }
 
 void Database::RollBack() {

@@ -12,7 +12,8 @@ struct sqlite3_stmt;
 
 namespace game::tessel {
 
-// The backend's SQLite file, which one program at a time may have open. Failures throw FileFault.
+// The backend's SQLite file, which one program at a time may have open. Failures throw FileFault; a DeviceFault where
+// only the player can help.
 //   for (auto rows = store.Query("SELECT key FROM saves WHERE user = ?", {id}); rows.Next();) keys.Add(rows.TextAt(0));
 class Database {
  public:
@@ -50,17 +51,20 @@ class Database {
     sqlite3_stmt* m_Statement;
   };
 
-  // A file that is in use, damaged or of a later version is left as it is. The fault says which, for a player to read.
+  // A file that is in use, damaged or of a later version is left as it is. The fault says which.
   explicit Database(const Files::Path& file);
   Database(const Database&) = delete;
   ~Database();
+
+  // Of one that is damaged: makes way for a new one.
+  static void SetAside(const Files::Path& file);
 
   Rows Query(Sql sql, Parameters parameters = {});
   int Run(Sql sql, Parameters parameters = {});         // how many rows it changed
   int64_t Number(Sql sql, Parameters parameters = {});  // the first one of the result; 0 without any
 
   void Begin() { Run("BEGIN"); }
-  void Commit() { Run("COMMIT"); }
+  void Commit();    // fails when the file is no longer where it was: what went into it would be lost
   void RollBack();  // if anything was begun
 
  private:

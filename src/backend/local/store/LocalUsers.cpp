@@ -3,6 +3,7 @@
 #include "backend/local/Codes.h"
 #include "backend/local/store/Database.h"
 #include "backend/local/store/Packed.h"
+#include "engine/base/DeviceFault.h"
 
 namespace game::tessel {
 namespace {
@@ -12,6 +13,14 @@ constexpr size_t kMostLoaded = 2'000;
 
 int KindOf(LocalUsers::Identity identity) {
   return int(std::ranges::find(LocalUsers::kIdentities, identity) - LocalUsers::kIdentities);
+}
+
+LocalUser ReadRecord(std::span<const uint8_t> record) {
+  try {
+    return Unpack<LocalUser>(record);
+  } catch (const Fault& fault) {
+    throw DeviceFault(DeviceTrouble::DamagedSave, std::string("A player's record is damaged: ") + fault.what());
+  }
 }
 
 }  // namespace
@@ -28,7 +37,7 @@ LocalUsers::Entry* LocalUsers::Load(const Text& id) {
   auto rows = m_Store.Query("SELECT record FROM users WHERE id = ?", {id});
   if (!rows.Next()) return nullptr;
   std::span<const uint8_t> record = rows.BlobAt(0);
-  return &m_Loaded.emplace(id, Entry{Unpack<LocalUser>(record), {record.begin(), record.end()}}).first->second;
+  return &m_Loaded.emplace(id, Entry{ReadRecord(record), {record.begin(), record.end()}}).first->second;
 }
 
 const LocalUser* LocalUsers::Look(const Text& id) {
