@@ -9,22 +9,26 @@
 #include "backend/local/matches/ProcessLauncher.h"
 #include "devtools/editor/ObjectScreenshotTaker.h"
 #include "devtools/selfplay/SoakWatch.h"
-#include "engine/base/Fault.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
+#include "engine/storage/Preferences.h"
 #include "engine/web/LocalNetwork.h"
 #include "engine/world/App.h"
+#include "engine/world/Breakdown.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
 #include "engine/world/Scenes.h"
 #include "engine/world/World.h"
 #include "match/session/DedicatedServer.h"
+#include "menu/shell/settings/LocalLanguageObtainer.h"
 #include "menu/shell/start/LogInDialog.h"
 #include "net/NetworkManager.h"
 #include "online/TesselAuth.h"
 #include "online/records/HostedModes.h"
+#include "ui/localization/LocalizationPreset.h"
 #include "ui/settings/QualityGovernor.h"
+#include "ui/windows/DeviceTroubleWindow.h"
 
 namespace {
 
@@ -53,7 +57,7 @@ std::filesystem::path ContentFolder() {
 std::unique_ptr<game::tessel::LocalBackend> StartBackend(game::tessel::LocalBackendSettings settings) {
   try {
     if (auto backend = std::make_unique<game::tessel::LocalBackend>(settings); backend->Active()) return backend;
-  } catch (const engine::FileFault& fault) { engine::Log::Error(fault.what()); }
+  } catch (const engine::FileFault& fault) { engine::Breakdown::End(fault); }
   return nullptr;
 }
 
@@ -70,6 +74,15 @@ int ServeBackend(engine::World& world, const engine::WorldSettings& settings) {
   std::printf("The backend listens at %s.\n", backend->Endpoint().c_str());
   world.Loop();
   return 0;
+}
+
+// Whatever backend the game uses, what it keeps on the device must reach the disk.
+bool HasRoom() {
+  try {
+    engine::Files::CheckRoom();
+    return true;
+  } catch (const engine::FileFault& fault) { engine::Breakdown::End(fault); }
+  return false;
 }
 
 // A player without a backend gets his own.
@@ -120,6 +133,62 @@ bool SavePicture(const std::string& file) {
   return false;
 }
 
+// ---- A game, from its start to its end
+
+int Run(engine::World& world, const engine::WorldSettings& settings) {
+  if (engine::Text complaint = game::CommandLine::Complaint(settings); !complaint.IsEmpty()) {
+    std::fprintf(stderr, "%s\n", complaint.c_str());
+    return 2;
+  }
+  if (settings.HasArgument("-backend")) return ServeBackend(world, settings);
+  if (settings.HasArgument("-batchmode")) return HostMatches(world);
+  if (settings.HasArgument("-sprites")) return SaveSprites(world, settings.ArgumentAfter("-sprites"));
+
+  std::unique_ptr<game::tessel::LocalBackend> backend;
+  if (!HasRoom() || (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend()))) return 1;
+  std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
+  if (!settings.HasArgument("-selfplay") || !settings.HasArgument("-nowindow")) OpenWindow(settings, !picture.empty());
+  StartGame(world, settings);
+  bool isDone = picture.empty();
+  double due = after.empty() ? 1 : std::atof(after.c_str());
+  engine::Frame::OnEnd->Add([&] {
+    if (isDone || engine::Clock::Real() < due) return;
+    isDone = SavePicture(picture);
+    engine::App::Quit();
+  });
+  world.Loop();
+  return isDone && game::SoakWatch::Result->IsPassed() ? 0 : 1;
+}
+
+// ---- When the device lets it go no further
+
+bool HasPlayer(const engine::WorldSettings& settings) {
+  return std::ranges::none_of(std::array{"-backend", "-batchmode", "-sprites", "-picture", "-selfplay"},
+                              [&](const char* flag) { return settings.HasArgument(flag); });
+}
+
+// None before his first time in the menu.
+engine::Text ChosenLanguage() {
+  return game::LocalLanguageObtainer::IsLocalLanguageSet ? game::LocalizationPreset::GetLanguage() : engine::Text();
+}
+
+// Whether he wants the game to start once more. Nothing of this world touches the game's folder.
+bool AskPlayer(engine::WorldSettings settings, engine::DeviceTrouble trouble, const engine::Text& language) {
+  std::filesystem::path save = std::exchange(settings.data, {}) / game::tessel::LocalBackend::kStore;
+  engine::World world(settings);
+  OpenWindow(settings, false);
+  if (!engine::Window::IsOpen()) return false;
+  world.Start("Empty");
+  auto window = game::DeviceTroubleWindow::Open(trouble, language);
+  if (!window) return false;
+  bool isAnswered = false;
+  window->OnAnswered.Add([&] { isAnswered = true; });
+  world.Loop();
+  if (isAnswered && trouble == engine::DeviceTrouble::DamagedSave)
+    engine::Guard("setting the save aside", [&] { game::tessel::Database::SetAside(save); });
+  return isAnswered;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -134,27 +203,17 @@ int main(int count, char** arguments) {
   settings.content = ContentFolder();
   settings.seed = std::strtoull(settings.ArgumentAfter("-seed").c_str(), nullptr, 10);
 
-  engine::World world(settings);
-  if (engine::Text complaint = game::CommandLine::Complaint(settings); !complaint.IsEmpty()) {
-    std::fprintf(stderr, "%s\n", complaint.c_str());
-    return 2;
+  for (;;) {
+    engine::Breakdown breakdown;
+    engine::Text language;
+    {
+      engine::World world(settings);
+      int code = Run(world, settings);
+      breakdown = *engine::Breakdown::Current;
+      if (breakdown.trouble == engine::DeviceTrouble::None) return code;
+      language = ChosenLanguage();
+    }
+    std::fprintf(stderr, "The game ends. %s\n", breakdown.reason.c_str());
+    if (!HasPlayer(settings) || !AskPlayer(settings, breakdown.trouble, language)) return 1;
   }
-  if (settings.HasArgument("-backend")) return ServeBackend(world, settings);
-  if (settings.HasArgument("-batchmode")) return HostMatches(world);
-  if (settings.HasArgument("-sprites")) return SaveSprites(world, settings.ArgumentAfter("-sprites"));
-
-  std::unique_ptr<game::tessel::LocalBackend> backend;
-  if (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend())) return 1;
-  std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
-  if (!settings.HasArgument("-selfplay") || !settings.HasArgument("-nowindow")) OpenWindow(settings, !picture.empty());
-  StartGame(world, settings);
-  bool isDone = picture.empty();
-  double due = after.empty() ? 1 : std::atof(after.c_str());
-  engine::Frame::OnEnd->Add([&] {
-    if (isDone || engine::Clock::Real() < due) return;
-    isDone = SavePicture(picture);
-    engine::App::Quit();
-  });
-  world.Loop();
-  return isDone && game::SoakWatch::Result->IsPassed() ? 0 : 1;
 }

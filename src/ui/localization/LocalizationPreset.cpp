@@ -1,6 +1,7 @@
 #include "ui/localization/LocalizationPreset.h"
 
 #include "engine/storage/Preferences.h"
+#include "engine/world/Device.h"
 
 namespace game {
 
@@ -14,6 +15,12 @@ void LocalizationPreset::SetLanguage(const Text& isoCode) {
   Preferences::SetText(LanguageConst::PREF_KEY_LANG, isoCode);
   presetManager.OnChangeLanguage(isoCode);
   fontManager.OnChangeLanguage(isoCode);
+}
+
+Text LocalizationPreset::LanguageOfDevice() const {
+  for (const Ref<LanguagePreset>& preset : presetManager.allPresets)
+    if (preset->systemLanguages.Contains(Device::Facts->language)) return preset->Iso();
+  return {};
 }
 
 List<Text> LocalizationPreset::GetAllLanguages() const {

@@ -22,6 +22,7 @@ class LocalizationPreset : public Asset {
 
   static Text GetLanguage();  // that was last asked for, whether the game has it or not
   void SetLanguage(const Text& isoCode);
+  Text LanguageOfDevice() const;  // absent where the game doesn't speak it
   List<Text> GetAllLanguages() const;
 };
 

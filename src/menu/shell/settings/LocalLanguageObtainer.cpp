@@ -14,19 +14,17 @@ REGISTER(LocalLanguageObtainer);
 
 namespace {
 
-Text ChooseLanguage(CountryCode country, const Text& ofDevice) {
-  const List<Ref<LanguagePreset>>& presets = Localization::Preset()->presetManager.allPresets;
-  for (const Ref<LanguagePreset>& preset : presets)
+Text ChooseLanguage(CountryCode country) {
+  LocalizationPreset& languages = *Localization::Preset();
+  for (const Ref<LanguagePreset>& preset : languages.presetManager.allPresets)
     if (country != CountryCode::Unknown && preset->countries.Contains(country)) {
       Log::Info(Format("Language is set to {0} using CountryCode {1}", preset->Iso(), country));
       return preset->Iso();
     }
-  for (const Ref<LanguagePreset>& preset : presets)
-    if (preset->systemLanguages.Contains(ofDevice)) {
-      Log::Info(Format("Language is set to {0} using the System Language {1}", preset->Iso(), ofDevice));
-      return preset->Iso();
-    }
-  return LanguageConst::DEFAULT_LANG;
+  Text ofDevice = languages.LanguageOfDevice();
+  if (ofDevice.IsAbsent()) return LanguageConst::DEFAULT_LANG;
+  Log::Info(Format("Language is set to {0} using the System Language {1}", ofDevice, Device::Facts->language));
+  return ofDevice;
 }
 
 }  // namespace
@@ -39,7 +37,7 @@ void LocalLanguageObtainer::OnFirstFrame() {
 void LocalLanguageObtainer::OnMenuReady(bool ready) {
   if (!ready) return;
   CountryCode country = TesselManager::Inst()->User->Account.Value->country;
-  Localization::Preset()->SetLanguage(ChooseLanguage(country, Device::Facts->language));
+  Localization::Preset()->SetLanguage(ChooseLanguage(country));
   IsLocalLanguageSet.SetValue(true);
 }
 
