@@ -21,7 +21,7 @@ struct FightFilmTest : FightMatch {
   Picture film{kWidth * kInRow, kHeight* kRows};
   int taken = 0;
 
-  FightFilmTest() : FightMatch({0, 0, -4.8f}) {}
+  FightFilmTest() : FightMatch({1.5f, 0, -4.8f}) {}
 
   Peer& AddSpectator() {
     WorldSettings settings = TestWorld::Settings();

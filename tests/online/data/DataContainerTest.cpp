@@ -44,13 +44,13 @@ TEST_F(DataContainerTest, ValueIsWhatDiffersFromTheDefault) {
   EXPECT_TRUE(list.HasValue()) << "an empty list is there";
 }
 
-TEST_F(DataContainerTest, ListenersFaultEndsItsEventOnly) {
+TEST_F(DataContainerTest, AListenersFaultSilencesNobodyElse) {
   DataContainer<int> coins;
   coins.AddListener(Callback<int>([](int) { throw InvalidOperation("No."); }), true);
   Watch(coins);
   ExpectLine("No.");
   coins.UpdateValue(5);
-  EXPECT_EQ(Take(), "u ");
+  EXPECT_EQ(Take(), "v5 u ");
   EXPECT_EQ(coins, 5);
   ExpectLine("Never.");
   coins.AddListener(Callback<>([] { throw InvalidOperation("Never."); }), true);

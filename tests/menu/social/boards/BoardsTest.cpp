@@ -216,6 +216,7 @@ TEST_F(BoardsTest, AvatarsAreSmallPicturesFromTheWeb) {
     Bytes png = Picture(path == "/huge" ? 2'000 : 8, 8).ToPng();
     return WebServer::Answer({png.begin(), png.end()});
   });
+  *LeaderboardClient::IsAnyAvatarAllowed = true;
   Enter();
   Open("Home/Boards");
   ExpectLine("Unable to get load texture from URL");
