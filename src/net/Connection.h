@@ -32,9 +32,8 @@ class Connection : public Tracked {
   // For what it has sent: one that can't be read is an offence, and the same fault is logged once.
   void GuardReading(std::string_view what, FunctionRef<void()> read);
 
-  static constexpr double kLongSilence =
-      10;  // s; after it somebody else may have a player's place, or he on a new line
-
+  // In seconds. After it somebody else may have a player's place, or he himself on a new line.
+  static constexpr double kLongSilence = 10;
   static inline PerWorld<int> MostOffences{5};  // more for tests of what comes after the first few
 
  private:
