@@ -104,7 +104,16 @@ void BodyPartController::CheckStrike(const Contact& contact) {
     if (powerPunch && powerPunch->IsPowerPunch) flags = DamageFlags::PowerPunch;
   }
   lastDamageTimestamp = Clock::Now();
+  hasStruck = true;
   target->ReceiveDamage(DamageInfo::Create(hero, type, flags, 0, this, contact.normal));
+}
+
+// Who stands close is touched before the blow begins. He alone is meant: nobody beside him takes it.
+void BodyPartController::OnContactStay(const Contact& contact) {
+  if (hasStruck || !Has(Property::Harmfull) || !contact.otherBody) return;
+  if (LengthSquared(rigid->Velocity() - contact.otherBody->Velocity()) <= damageMinimumVelocitySquared) return;
+  Ref<InteractableObject> touched = InteractableObject::Spawned->Items.Get(contact.otherObject->Id()), meant;
+  if (touched && hero->Targeting->FindHitTarget(meant) && touched->groupId == meant->groupId) CheckStrike(contact);
 }
 
 // ---- What others do to it

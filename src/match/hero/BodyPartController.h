@@ -24,11 +24,13 @@ class BodyPartController : public DamagableObject {
 
   bool GroundCheckRaycast();  // straight down
   void OnHeroMovementModulesChanged();
+  void BeginSwing() { hasStruck = false; }  // the next blow may hit what it touches already
   void ReceiveDamage(DamageInfo damage) override;
 
   void Initialize() override;
   void OnFirstFrame() override;
   void OnDestroying() override;
+  void OnContactStay(const Contact& contact) override;
 
  private:
   static constexpr float damageMinimumVelocitySquared = 0.25f * 0.25f;
@@ -38,6 +40,7 @@ class BodyPartController : public DamagableObject {
   void CheckStrike(const Contact& contact);
 
   Ref<PowerPunchAction> powerPunch;
+  bool hasStruck = true;  // since its swing began
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "match/hero/Hero.h"
 #include "match/hero/movement/Movement.h"
+#include "match/hero/movement/WalkAction.h"
 #include "match/hero/power/Superpower.h"
 #include "match/net/InputState.h"
 #include "match/players/IMatch.h"
@@ -151,7 +152,9 @@ void StatusHandler::Update() {
   }
   Revive();
   hero->Character()->SetStamina(100);
-  if (float(maxHealth) - Health() <= 1) ragdoll.SetState(HeroState::Fall);
+  if (float(maxHealth) - Health() > 1) return;
+  ragdoll.SetState(HeroState::Fall);
+  hero->Movement->walking->Stumble();
 }
 
 // By a teammate who stands by, and by its own player's jumps.

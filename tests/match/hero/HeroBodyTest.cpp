@@ -3,6 +3,7 @@
 #include "HeroStage.h"
 #include "engine/world/Random.h"
 #include "engine/world/Resources.h"
+#include "match/hero/movement/PunchAction.h"
 #include "match/hero/movement/RagdollExtraActions.h"
 #include "support/TestWorld.h"
 
@@ -49,9 +50,12 @@ TEST_F(HeroBodyTest, WalksTurnsAndStops) {
     steps += std::exchange(pose, hero.Movement->walking->leftLegPose) != pose;
   }
   Vector3 way = At(hero) - from;
+  double backwards = 0;  // until it no longer looks the old way
   auto turnTo = [&](Vector3 way) {
     Stick(hero, way.x, way.z);
-    double seconds = Until([&] { return Facing(hero, way) < 30 && Dot(Velocity(hero), way) > 1; }, 2);
+    double looksBack = Until([&] { return Facing(hero, way) < 90; }, 2);
+    backwards += looksBack / 10;
+    double seconds = looksBack + Until([&] { return Facing(hero, way) < 30 && Dot(Velocity(hero), way) > 1; }, 2);
     Run(1);
     return seconds;
   };
@@ -64,9 +68,9 @@ TEST_F(HeroBodyTest, WalksTurnsAndStops) {
   from = At(hero);
   double stop = Until([&] { return Length(Velocity(hero)) < 0.4f; }, 2);
   std::printf(
-      "walk: answers in %.2f s, %.2f m/s, %.2f aside, a step every %.3f s, turns round in %.2f s, to the side in "
-      "%.2f s, stops in %.2f s after %.2f m\n",
-      answer, way.z / 2, std::abs(way.x), 2.0 / steps, turn, quarter, stop, Distance(At(hero), from));
+      "walk: answers in %.2f s, %.2f m/s, %.2f aside, a step every %.3f s, looks back for %.2f s, "
+      "turns round in %.2f s, to the side in %.2f s, stops in %.2f s after %.2f m\n",
+      answer, way.z / 2, std::abs(way.x), 2.0 / steps, backwards, turn, quarter, stop, Distance(At(hero), from));
   EXPECT_LE(answer, 0.1);
   EXPECT_GT(way.z / 2, 2);
   EXPECT_LT(std::abs(way.x), 0.2f);
@@ -78,6 +82,21 @@ TEST_F(HeroBodyTest, WalksTurnsAndStops) {
   EXPECT_TRUE(IsUpright(hero));
   EXPECT_GT(straightestKnee, -25);  // they bend backwards only
   EXPECT_GT(mostBentKnee, 30);
+}
+
+TEST_F(HeroBodyTest, PunchesAsFastAsItIsTold) {
+  Hero& hero = AddHero({0, 0.01f, 0});
+  Run(1);
+  int punches = 0;
+  hero.Movement->punching->IsPunching.OnUpdated.Add([&](bool starts) { punches += starts; });
+  for (int rhythm : {12, 14, 16}) {  // frames from tap to tap
+    for (int i = 0; i < 20 * rhythm; ++i) {
+      hero.Input->Hit.Set(i % rhythm < 3);
+      Frame();
+    }
+    EXPECT_GE(std::exchange(punches, 0), 14) << rhythm;
+    Run(0.5);
+  }
 }
 
 TEST_F(HeroBodyTest, JumpsAndLandsOnItsFeet) {

@@ -50,6 +50,9 @@ TEST_F(ResizingTest, BodyMadeInMidFightStandsAsOneMadeAtRest) {
   auto kneeOf = [&](float scale) {
     EXPECT_TRUE(Resize(scale));
     Run(2);
+    hero.Input->Jump.Set(true);  // standing legs stay as they landed
+    Run(0.4);
+    hero.Input->Jump.Set(false);
     return Angle(hero.Body->LeftFemur.trans->Rotation(), hero.Body->LeftKnee.trans->Rotation());
   };
   scaler->CreateScaledBody(0.61f);

@@ -160,7 +160,7 @@ TEST_F(SteeringTest, TellsChangesAtOnceAndElseLittle) {
   client.In([&] { (*NetworkPlayer::Local)->Input->analogueEasing = Curve::Linear(0, 0, 1, 1); });
   stick.Value = 0.5f;
   Run(0.1);
-  EXPECT_EQ(Told(), std::vector<std::string>{"00 BE 7F"});
+  EXPECT_EQ(Told(), std::vector<std::string>(3, "00 BE 7F")) << "or he would run the old way when it is lost";
   stick.Value = 0.54f;
   Run(0.1);
   EXPECT_EQ(Told(), std::vector<std::string>{}) << "a hand is never quite still";
@@ -178,6 +178,16 @@ TEST_F(SteeringTest, TellsChangesAtOnceAndElseLittle) {
   });
   Run(0.2);
   EXPECT_EQ(Told(), (std::vector<std::string>{"08 7F 7F", "08 7F 7F", "08 7F 7F", "00 7F 7F", "00 7F 7F", "00 7F 7F"}));
+  client.In([] {
+    Input::PressKey(Key('j'));
+    Input::ReleaseKey(Key('j'));
+  });
+  for (int i = 1; i <= 10; ++i) {
+    stick.Value = 0.1f * float(i);
+    Frame();
+  }
+  auto isHit = [](const std::string& message) { return message.starts_with("08"); };
+  EXPECT_EQ(std::ranges::count_if(Told(), isHit), 3) << "a tap ends while the stick still turns";
 }
 
 TEST_F(SteeringTest, MouseHitsAndAims) {

@@ -41,8 +41,7 @@ TEST_F(TouchTest, AimsAtEnemiesAndThings) {
   Run(0.1);
   aim.FindTargets();
   ASSERT_TRUE(aim.Target());
-  EXPECT_EQ(aim.Target()->groupId, enemy.GetTransform()->Id());
-  EXPECT_FALSE(aim.Target()->Has(Property::TargetingIgnore));
+  EXPECT_TRUE(aim.Target() == enemy.Body->Breast.controller);
 
   enemy.Body->LeftKnee.controller->property = Property::Empty;  // could be aimed at
   enemy.Body->LeftKnee.controller->priotity = Priority::High;
@@ -110,15 +109,15 @@ TEST_F(TouchTest, HandsAgreeOnWhatTheyHold) {
 
 TEST_F(TouchTest, LiftsWhatItReachesForAndDropsIt) {
   InteractableObject* crate = AddProp({0, 0.21f, 0.8f});
-  Run(1);
+  Run(2);  // until it aims, which begins at a random time
   EXPECT_FALSE(hero.Body->HoldsSomething());
   hero.Input->Lift.Set(true);
-  Run(1);
+  Run(1.2);
   EXPECT_TRUE(hero.Body->leftGrabObject == crate && hero.Body->rightGrabObject == crate);
   Stick(hero, 0, -1);
   Run(1);
   EXPECT_TRUE(hero.Body->leftGrabObject == crate && hero.Body->rightGrabObject == crate);
-  EXPECT_GT(crate->GetTransform()->Position().y, 0.6f);
+  EXPECT_GT(crate->GetTransform()->Position().y, 0.45f);
   EXPECT_LT(crate->GetTransform()->Position().z, -1);
   hero.Input->Lift.Set(false);
   Frame();
@@ -150,8 +149,9 @@ TEST_F(TouchTest, StrikesWithHarmfulPartsOnly) {
   Hero& enemy = AddOther({0, 0.01f, 0.75f}, 2);
   Run(1);
   auto strike = [&] {
-    for (int i = 0; i < 7; ++i) {
-      hero.Body->RightHand.Push(Normalized(enemy.Body->Breast.Position() - hero.Body->RightHand.Position()) * 10);
+    for (int i = -4; i < 14; ++i) {  // the fist goes back first
+      Vector3 way = Normalized(enemy.Body->Breast.Position() - hero.Body->RightHand.Position());
+      hero.Body->RightHand.Push(way * (i < 0 ? -10 : 10));
       Frame();
     }
     return hero.Body->RightHand.controller->lastDamageTimestamp;

@@ -23,7 +23,7 @@ constexpr std::pair<const char*, PackedInput> kButtons[] = {{"jump", PackedInput
                                                             {"super", PackedInput::Super}, {"aim", PackedInput::Aim}};
 constexpr float kDeadBand = 0.05f;
 constexpr double kLongestSilence = 0.5;  // s
-constexpr int kCopies = 3;               // one lost message must not swallow a tap, nor let a hero run on
+constexpr int kCopies = 3;               // one lost message must not swallow a tap, nor let a hero run astray
 
 Vector2 Flat(Vector3 v) { return {v.x, v.z}; }
 bool IsNear(Vector2 a, Vector2 b) { return std::abs(a.x - b.x) <= kDeadBand && std::abs(a.y - b.y) <= kDeadBand; }
@@ -58,7 +58,7 @@ void NetworkInput::ReadButtons(bool isHeard) {
   for (auto [name, flag] : kButtons) {
     const bool wasHeld = m_Input.HasFlag(flag), isAgain = wasHeld && VirtualInput::WentDown(name);
     // A short tap lasts until it was repeated.
-    const bool isHeld = VirtualInput::IsPressed(name) || m_PutOff.HasFlag(flag) || (wasHeld && m_Owed > 0);
+    const bool isHeld = VirtualInput::IsPressed(name) || m_PutOff.HasFlag(flag) || (wasHeld && m_OwedTaps > 0);
     m_Input.SetFlag(flag, isHeard && isHeld && !isAgain);
     m_PutOff.SetFlag(flag, isAgain);
   }
@@ -71,10 +71,12 @@ void NetworkInput::SendInput() {
   ReadButtons(isHeard);
   const Vector2 move = isHeard ? Flat(m_Steering->direction) : Vector2();
   const Vector2 aim = isHeard ? Flat(m_Steering->aimDirection) : Vector2();
-  if (m_Input.PackedDigtal != former || (move == Vector2() && m_LastSentMove != Vector2())) m_Owed = kCopies;
-  if (m_Owed == 0 && IsNear(move, m_LastSentMove) && IsNear(aim, m_LastSentAim) &&
-      NetworkTime::ElapsedSince(m_LastSentTimestamp) <= kLongestSilence)
-    return;
+  const bool isTap = m_Input.PackedDigtal != former;
+  const bool isTurn = !IsNear(move, m_LastSentMove) || !IsNear(aim, m_LastSentAim);
+  const bool isStop = move == Vector2() && m_LastSentMove != Vector2();
+  if (isTap) m_OwedTaps = kCopies;
+  if (isTap || isTurn || isStop) m_Owed = kCopies;
+  if (m_Owed == 0 && NetworkTime::ElapsedSince(m_LastSentTimestamp) <= kLongestSilence) return;
 
   m_LastSentMove = move;
   m_LastSentAim = aim;
@@ -84,9 +86,10 @@ void NetworkInput::SendInput() {
   m_Input.HoriAim = aim.x;
   m_Input.VertAim = aim.y;
   // A slow frame sends several, or a tap would last as long as a charged punch.
-  const int copies = std::max(1, std::min(m_Owed, int(std::lround(Clock::RealDelta() / engine::kStep))));
+  const int copies = std::max(1, std::min(m_OwedTaps, int(std::lround(Clock::RealDelta() / engine::kStep))));
   for (int i = 0; i < copies; ++i) NetworkClient::Send(m_Input, net::Unreliable);
   m_Owed = std::max(0, m_Owed - copies);
+  m_OwedTaps = std::max(0, m_OwedTaps - copies);
 }
 
 }  // namespace game

@@ -37,8 +37,8 @@ class NetworkInput : public MonoSpawnable<NetworkInput> {
   InputMessage m_Input;                   // as last sent
   Vector2 m_LastSentMove, m_LastSentAim;
   double m_LastSentTimestamp = 0;
-  int m_Owed = 0;         // copies of the last change that are still to go
-  InputMessage m_PutOff;  // pressed anew before their release was told
+  int m_Owed = 0, m_OwedTaps = 0;  // copies of the last change that are still to go; of the last of a button
+  InputMessage m_PutOff;           // pressed anew before their release was told
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/WalkAction.h"
 #include "match/net/InputState.h"
+#include "match/players/NetworkCharacter.h"
 
 namespace game {
 
@@ -65,10 +66,14 @@ void GrabAction::FindTarget() {
   way.y = ahead.y = 0;
   grabSqrDistance = LengthSquared(way) - found->radius * found->radius;
   if (grabSqrDistance >= 2.25f * 2.25f || Angle(ahead, way) >= 105) return;
-  // Nobody is lifted by his head.
+  grabTarget = found;
   auto* part = dynamic_cast<BodyPartController*>(found.Get());
-  bool isHead = part && part->hero && part->organ == BodyOrgan::Head;
-  grabTarget = isHead ? part->hero->Body->Middle.controller : found;
+  if (!part || !part->hero) return;
+  // Who lies there is lifted by his hips, and nobody by his head.
+  if (part->hero->Character()->HealthState() != HealthState::Healthy)
+    grabTarget = part->hero->Body->Pelvis.controller;
+  else if (part->organ == BodyOrgan::Head)
+    grabTarget = part->hero->Body->Middle.controller;
 }
 
 // Forward, then up.

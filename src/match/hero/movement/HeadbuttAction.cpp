@@ -41,6 +41,7 @@ void HeadbuttAction::Reset() {
 void HeadbuttAction::HeadbuttStart() {
   startTime = hero.Status->lastAttackTimestamp = Clock::Now();
   delayUntil = startTime + Config().headbuttInterval * HeadbuttIntervalMultiplier.Value();
+  Body().Head.controller->BeginSwing();
   IsHeadbutting.SetValue(true);
   dive.SetValue(false);
 }

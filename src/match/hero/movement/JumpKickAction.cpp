@@ -46,6 +46,7 @@ void JumpKickAction::KickStart() {
     target = nullptr;
     side = Other(side);
   }
+  body.LegOf(side).knee.controller->BeginSwing();
   for (BodyPart* part : body.All) part->rigid->SetVelocity({});
   OnKick.RaiseGuarded(side);
 }

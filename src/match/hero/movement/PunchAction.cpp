@@ -28,12 +28,10 @@ void PunchAction::Update() {
     Strike();
     if (now > endTime) IsPunching.SetValue(false);
   }
-  if (now >= nextPunchTime && input.Hit.JustDown() && hero.Status->ConsumeStamina(1)) {
-    HeadbuttAction& headbutt = *movement.headbutting;
-    if (!Body().HoldsSomething())
-      PunchStart(2.5f, -2.66f, Other(side));
-    else if (headbutt.delayUntil < now)
-      headbutt.HeadbuttStart();
+  if (input.Hit.JustDown()) pressTime = now;
+  if (now >= nextPunchTime && now - pressTime < kPressMemory) {
+    pressTime = kNever;
+    if (hero.Status->ConsumeStamina(1)) StrikeOut();
   }
 
   double since = now - endTime;  // negative while it lasts
@@ -47,12 +45,21 @@ void PunchAction::Update() {
 
 void PunchAction::Reset() {
   IsPunching.SetValue(false);
+  pressTime = kNever;
   LowerFists();
 }
 
 void PunchAction::LowerFists() {
   Body().LeftHand.SetStriking(false, idleRadius);
   Body().RightHand.SetStriking(false, idleRadius);
+}
+
+void PunchAction::StrikeOut() {
+  HeadbuttAction& headbutt = *movement.headbutting;
+  if (!Body().HoldsSomething())
+    PunchStart(2.5f, -2.66f, Other(side));
+  else if (headbutt.delayUntil < Clock::Now())
+    headbutt.HeadbuttStart();
 }
 
 void PunchAction::PunchStart(float colliderRadius, float counterForce, Side punchSide) {
@@ -64,7 +71,9 @@ void PunchAction::PunchStart(float colliderRadius, float counterForce, Side punc
   target = hero.Targeting->FindHitTarget(aimedAt) ? aimedAt->coll : nullptr;
   counterForceMultiplier = counterForce;
   side = punchSide;
-  Body().ArmOf(side).hand.sphereColl->radius = idleRadius * colliderRadius;
+  BodyPartExtended& hand = Body().ArmOf(side).hand;
+  hand.sphereColl->radius = idleRadius * colliderRadius;
+  hand.controller->BeginSwing();
   WalkAction& walking = *movement.walking;
   (side == Side::Left ? walking.leftHandDelayUntil : walking.rightHandDelayUntil) = endTime;
   IsPunching.SetValue(true);

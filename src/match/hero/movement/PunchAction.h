@@ -21,6 +21,9 @@ class PunchAction : public RagdollBreakableAction {
   StackedFloatDictionary PunchIntervalMultiplier{1};
   Ref<Collider> target;
 
+  // A press counts for so long, in seconds, while the last punch still lasts: who taps fast punches fast.
+  static constexpr double kPressMemory = 0.2;
+
   // The fist grows by so much; the shoulder is pushed by so much more than the fist, or back.
   void PunchStart(float colliderRadius, float counterForce, Side punchSide);
 
@@ -29,11 +32,15 @@ class PunchAction : public RagdollBreakableAction {
   void Reset() override;
 
  private:
+  static constexpr double kNever = -1;
+
+  void StrikeOut();
   void Strike();
   void TurnBody();
   void RaiseGuard(Side hand);
   void LowerFists();
 
+  double pressTime = kNever;
   float idleRadius = 0;
   float counterForceMultiplier = -2.66f;
 };

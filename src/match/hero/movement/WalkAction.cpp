@@ -2,6 +2,7 @@
 
 #include "engine/base/Curve.h"
 #include "engine/physics/Physics.h"
+#include "engine/world/Random.h"
 #include "match/hero/AimDriver.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/Constants.h"
@@ -293,7 +294,7 @@ void WalkAction::PoseBody() {
     if (!movement.punching->IsPunching) {
       bool isFighting = hero.Targeting->HasTarget && (input.Dive.TimeSinceStateUpdate() < kFightTime ||
                                                       input.Hit.TimeSinceStateUpdate() < kFightTime);
-      Vector3 facing = isFighting ? control.lookDirection : control.direction;
+      Vector3 facing = OverTheSide(isFighting ? control.lookDirection : control.direction);
       Vector3 leaning = facing * kLeanAhead + kDown;
       body.Breast.ATV1(body.Breast.Forward(), leaning, af * kLeanHold);
       body.Pelvis.ATV1(body.Pelvis.Forward(), facing, af * kTrunkHold);
@@ -303,6 +304,13 @@ void WalkAction::PoseBody() {
     FollowThrough();
   }
   body.Breast.rigid->AddTorque(body.Middle.Forward() * (rightLegPose == Pose::Up ? kHipTorque : -kHipTorque));
+}
+
+// Towards what lies behind there is hardly a torque, and towards the exact opposite none: it looks aside first.
+Vector3 WalkAction::OverTheSide(Vector3 facing) {
+  Vector3 ahead = Flat(Body().Pelvis.Forward()), right(ahead.z, 0, -ahead.x);
+  if (Dot(ahead, facing) >= 0) return facing;
+  return Normalized(Dot(right, facing) < 0 ? -right : right);
 }
 
 void WalkAction::PoseDiving() {
@@ -351,6 +359,8 @@ void WalkAction::PoseLeg(BodyPart& femur, BodyPart& knee, BodyPart& foot, Pose p
   foot.Push(kDown * kTreadPush);
   knee.Push(kDown * kTreadPush);
 }
+
+void WalkAction::Stumble() { followTroughForce = Euler(0, Random::Float(0, 360), 0) * Vector3(0, 0, kSwayPush); }
 
 void WalkAction::FollowThrough() {
   const ControlState& control = *movement.control;

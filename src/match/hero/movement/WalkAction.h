@@ -27,6 +27,8 @@ class WalkAction : public RagdollBreakableAction {
   Pose leftLegPose = Pose::Up, rightLegPose = Pose::Down;
   double leftHandDelayUntil = 0, rightHandDelayUntil = 0;  // others move that arm
 
+  void Stumble();  // as it gets up, some way or other
+
   int ExecutionOrder() const override { return 10; }
   void Update() override;
 
@@ -47,6 +49,7 @@ class WalkAction : public RagdollBreakableAction {
   void UpdateSlopeForce();
   void AssistTurn();
   void PoseBody();
+  Vector3 OverTheSide(Vector3 facing);
   void PoseDiving();
   void SwingArms();
   void SwingArm(BodyPart& shoulder, BodyPart& arm, bool isAhead, Vector3 aside);

@@ -247,11 +247,12 @@ void GameplaySfxManager::UpdateHeroSFX() {
   double now = Clock::Now();
   const Movement& movement = *localHero->Movement;
   auto isPowerPunching = [] { return PlayerParticles::Local() && PlayerParticles::Local()->IsPowerPunching; };
-  if (now > nextPunchWhooshTime &&
+  double punch = std::max(now, nextPunchWhooshTime);
+  if (punch - now < PunchAction::kPressMemory &&
       (VirtualInput::WentDown("hit") || (VirtualInput::WentUp("hit") && isPowerPunching()))) {
-    nextPunchWhooshTime = now + localHeroConfig->punchDuration +
+    nextPunchWhooshTime = punch + localHeroConfig->punchDuration +
                           localHeroConfig->punchInterval * movement.punching->PunchIntervalMultiplier.Value();
-    Queue(now + net::NetworkTime::Rtt(), whoosh);
+    Queue(punch + net::NetworkTime::Rtt(), whoosh);
   } else if (now > nextHeadbuttWhooshTime && VirtualInput::WentDown("dive")) {
     nextHeadbuttWhooshTime =
         now + localHeroConfig->headbuttInterval * movement.headbutting->HeadbuttIntervalMultiplier.Value();
