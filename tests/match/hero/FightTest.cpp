@@ -54,7 +54,7 @@ INSTANTIATE_TEST_SUITE_P(All, AttackTest,
                                                 "ann RightPunch 0 20; ann RightPunch 4 40; ", false, true},
                                          Attack{"Headbutt", &InputState::Dive, 0.1, "ann Headbutt 0 26; ", false,
                                                 false},
-                                         Attack{"Kick", &InputState::Hit, 0.02, "ann LeftKick 0 26; ", true, true}),
+                                         Attack{"Kick", &InputState::Hit, 0.02, "ann RightKick 0 26; ", true, true}),
                          [](const auto& info) { return std::string(info.param.name); });
 
 TEST_P(AttackTest, HurtsOnEveryPeer) {
@@ -156,7 +156,7 @@ TEST_F(FightTest, WakesByJumpingOrByAMate) {
   for (Peer& peer : peers)
     EXPECT_EQ(peer.In([&] { return On(peer, bob).Character()->HealthState(); }), HealthState::Unconscious);
   host.In([&] { bob.Input->Jump.Set(true); });
-  Run(5);
+  Run(3);
   host.In([&] { EXPECT_NEAR(bob.Status->Health() / bob.Status->maxHealth, 0.5f, 0.05f); });
 
   // The other one changes sides and helps.
