@@ -65,13 +65,14 @@ TEST_P(HudPictureTest, ShowsAWholeMatch) {
   ModeEventsBase::Instance()->RaiseOnPlayerKilled({nullptr, &loser});
   ann->Status->KnockOut(DamageInfo::Create(enemy, DamageType::RightPunch, {}, 20));
   Show("5-knock-out", 0.4);
+  Show("6-down", 1);
   ann->Status->SetHealth(ann->Status->maxHealth);
   match.MatchMaxDuration = match.ElapsedSinceStatusChange() + 9.5;
-  Show("6-last-seconds", 4.2);
+  Show("7-last-seconds", 4.2);
   loser.SetScore(12);
   match.FinishMatch();
-  Show("7-over", 1);
-  Show("8-result", 2.6);
+  Show("8-over", 1);
+  Show("9-result", 2.6);
 }
 
 INSTANTIATE_TEST_SUITE_P(Phones, HudPictureTest,
