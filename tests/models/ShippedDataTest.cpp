@@ -131,7 +131,8 @@ TEST_F(ShippedDataTest, TrophyRoadOpensEverythingInTurn) {
 TEST_F(ShippedDataTest, SeasonsFollowEachOther) {
   auto seasons = Title<List<BattlePass>>(GD::TitleDataKey::BATTLE_PASS_SEASONS);
   auto book = Title<PriceBook>(GD::TitleDataKey::PRICE_BOOK);
-  ASSERT_FALSE(seasons.IsEmpty());
+  EXPECT_EQ(seasons.Count(), 4);
+  List<BattlePassDateRange> ranges;
   for (const BattlePass& season : seasons) {
     EXPECT_TRUE(season.HasExtraTires());
     for (int i = 0; i < season.tires.Count(); ++i) {
@@ -139,12 +140,13 @@ TEST_F(ShippedDataTest, SeasonsFollowEachOther) {
       EXPECT_TRUE(IsKnown(season.tires[i].free.id));
       EXPECT_TRUE(IsKnown(season.tires[i].premium.id));
     }
-    for (int i = 1; i < season.timeRanges.Count(); ++i)
-      EXPECT_EQ(season.timeRanges[i].fromUtc, season.timeRanges[i - 1].toUtc);
+    ranges.Append(season.timeRanges);
     float price;
     EXPECT_TRUE(book.GetPrice(GD::Boosters::PREMIUM_BATTLE_PASS, season.storeCurrency, price, 0));
     EXPECT_EQ(price, season.price);
   }
+  std::ranges::sort(ranges, {}, &BattlePassDateRange::fromUtc);
+  for (int i = 1; i < ranges.Count(); ++i) EXPECT_EQ(ranges[i].fromUtc, ranges[i - 1].toUtc);
 }
 
 TEST_F(ShippedDataTest, PricesAndDropsNameKnownItems) {
