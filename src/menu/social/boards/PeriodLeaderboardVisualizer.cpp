@@ -165,8 +165,11 @@ void PeriodLeaderboardVisualizer::OnClaimed(const List<Shared<TheoreticalItem>>&
     user.Value->playerInfo = playerInfo;
     user.RaiseOnUpdated();
   }
-  Callback<> showBoards{this, [] { LeaderboardManager::Inst().uiElement->Show(); }};
-  showBoards();
+  Callback<> showBoards{this, [] {
+                          NavigationManager& navigation = MenuManager::Inst()->navigationManager;
+                          navigation.EndProcessingAt(*LeaderboardManager::Inst().uiElement);
+                        }};
+  if (items.IsEmpty()) showBoards();
   m_IsClaiming = false;
   if (items.IsEmpty()) return UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
   RewardDescription::Create(items).SetSkipSummary(true).SetCallback(showBoards).Reward();
