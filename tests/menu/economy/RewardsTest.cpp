@@ -89,6 +89,22 @@ TEST_F(RewardsTest, TwoChestsOpenOnceEachAndBothBonusesAreClaimed) {
   EXPECT_TRUE(MenuManager::Inst()->menuCamera->IsEnabled());
 }
 
+TEST_F(RewardsTest, AQuickThumbPaysForNoBonus) {
+  Give({{"GE", 50}, {"c_cardboard", 1}});
+  Await([&] { return bool(Find("MenuBoxScene/TapHint")); });
+  for (int tap = 0; tap < 50; ++tap) {  // where the price appears
+    Input::Press(1, Screen::Size() * Vector2(0.5f, 0.5f) - Vector2(220, 260) * (Screen::Size().y / 1080));
+    Frame();
+    Input::Release(1);
+    Run(0.15);
+  }
+  EXPECT_TRUE(Find("ChestBonus/Skip"));
+  EXPECT_EQ(Inventory().Gems, 80);
+  Run(0.5);
+  Tap("ChestBonus/Buy");
+  EXPECT_EQ(Inventory().Gems, 70);
+}
+
 TEST_F(RewardsTest, TheSummaryOfTheBestChestStaysBetweenTitleAndBonus) {
   Give({{"GE", 50}, {"c_golden", 1}});
   OpenUpToBonus();
