@@ -64,8 +64,11 @@ void NavigationManager::ShowPanel() {
 
 bool NavigationManager::IsProcessing() const { return touchCover && touchCover->IsActive(); }
 
+void NavigationManager::KeepScreen() { TaskMaster::Inst()->Actions.Remove(kPanelTask); }
+
 void NavigationManager::EndProcessing() {
-  for (int task : {PROCESSING_TASK_ID, kPanelTask}) TaskMaster::Inst()->Actions.Remove(task);
+  KeepScreen();
+  TaskMaster::Inst()->Actions.Remove(PROCESSING_TASK_ID);
   touchCover->SetActive(false);
 }
 

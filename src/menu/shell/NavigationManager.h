@@ -25,6 +25,7 @@ class NavigationManager : public ModuleBase<MenuManager> {
   // or else for so many seconds: then home shows, and the callback or "Time Out" follows.
   void ShowProcessing(float processingTimeOut, const Callback<>& timeoutCallback = {});
   bool IsProcessing() const;
+  void KeepScreen();  // what the answer brings is about to show
   void EndProcessing();
   void EndProcessingAt(UIElement& screen);  // which shows
   void ShowMainMenu();

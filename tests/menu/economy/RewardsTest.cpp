@@ -192,6 +192,36 @@ TEST_F(RewardsTest, DISABLED_Chests) {
   }
 }
 
+TEST_F(RewardsTest, DISABLED_Bursts) {
+  for (std::string chest : {"c_cardboard", "c_wooden", "c_steel", "c_golden"}) {
+    Won({{"CO", 5}}).SetChestId(chest).Reward();
+    Run(1.1);
+    Shoot(1, 0);
+    Touch(0.1);
+    Shoot(8, 0.09);
+    Collect();
+  }
+  PictureWorld::Save("menu-bursts", strip);
+}
+
+TEST_F(RewardsTest, DISABLED_Arrivals) {
+  for (std::string hero : {"h_panda", "h_turtle", "h_dragon"}) {
+    Won({{Text(hero), 1}}).Reward();
+    Run(1.5);
+    for (int tap = 0; tap < 7; ++tap) Touch(0.1);
+    Run(0.3);
+    Shoot(2, 0.15);
+    Run(2);
+    Shoot(1, 0);
+    Touch(0.1);
+    Shoot(9, 0.12);
+    Run(3.5);
+    Tap("PresentBoxScene/Ok");
+    Collect();
+  }
+  PictureWorld::Save("menu-arrivals", strip);
+}
+
 TEST_F(RewardsTest, DISABLED_FilmStrip) {
   SetLanguage("ar");
   Won({{"CO", 250}, {"card_alien", 4}, {"h_panda", 1}})
@@ -202,7 +232,7 @@ TEST_F(RewardsTest, DISABLED_FilmStrip) {
   Shoot(4, 0.08);
   Touch(0.14);
   Shoot(4, 0.05);
-  Run(0.5);
+  Run(1.5);
   Shoot(1, 0);
   Touch(0.5);
   Shoot(1, 0);

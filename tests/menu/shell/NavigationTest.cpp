@@ -105,14 +105,17 @@ TEST_F(NavigationTest, ProcessingHasOneTimeOut) {
 
 TEST_F(NavigationTest, AQuickAnswerLeavesTheScreenAsItIs) {
   Tap("Home/Shop");
+  auto corners = Find("Shop/Back")->WorldCorners();
   Navigation().ShowProcessing(10);
+  Frame();
+  Input::Press(1, Vector2((corners[0] + corners[2]) / 2));
+  Input::Release(1);
   Run(0.2);
-  Back();
-  EXPECT_EQ(CurrentScreen(), "Shop") << "meanwhile it is deaf";
+  EXPECT_EQ(CurrentScreen(), "Shop") << "but it is deaf";
   Navigation().EndProcessingAt(*Navigation().shopPanel);
   Run(0.5);
   EXPECT_EQ(CurrentScreen(), "Shop");
-  Back();
+  Tap("Shop/Back");
   EXPECT_EQ(CurrentScreen(), "Home");
 }
 

@@ -63,7 +63,7 @@ Answer<ClaimBattlePassItemRequest> ClaimTire(LocalBackend& backend, LocalUser& u
     return ToResponse(ErrorCode::Forbidden, "The pass isn't premium.");
   LocalUser::Items items = GiveNext(backend.rules, *season, user, request.premium);
   return ClaimBattlePassItemResponse{
-      .playerInfo = user.data->playerInfo, .claimedItems = items, .currency = user.inventory->currency};
+      .claimedItems = items, .playerInfo = user.data->playerInfo, .currency = user.inventory->currency};
 }
 
 Answer<BoostBattlePassRequest> Boost(LocalBackend& backend, LocalUser& user, const BoostBattlePassRequest&) {

@@ -65,14 +65,15 @@ Routine MenuBoxAnimator::DropCoroutine() {
 }
 
 Routine MenuBoxAnimator::ReleaseCoroutine() {
-  while (!Studio::WasTapped()) co_await NextFrame();
+  do co_await NextFrame();
+  while (!Studio::WasTapped());
   Scene->tapHint->SetActive(false);
   squashSfx->Play();
   co_await Squeeze(0.18f, 0, -1);
   UIVibration::Vibrate(HapticPreset::Success);
   if (doorAnimation) doorAnimation->Restart();
   Scene->Camera->CameraShake->Restart();
-  Scene->confetti->Emit(confettiCount);
+  for (const Ref<ParticleSystem>& confetti : Scene->confetti) confetti->Emit(confettiCount / Scene->confetti.Count());
   co_await Squeeze(0.25f, -1, 1, [this](float t) {
     Scene->Light->SetLightValue(Evaluate(Ease::InCirc, t));
     ShowBurst(Evaluate(Ease::OutBack, t));

@@ -51,7 +51,7 @@ class MenuBoxScene : public StudioScene<MenuBoxScene> {
   FIELD(tapHint, Ref<Object>);
   FIELD(title, Ref<LocalizedText>);  // the chest's name
   FIELD(burst, Ref<Transform>);      // beam and rays, at the chest's mouth
-  FIELD(confetti, Ref<ParticleSystem>);
+  FIELD(confetti, List<Ref<ParticleSystem>>);
   FIELD(boxPrefabs, List<MenuBoxAnimatorReference>);  // each with its chest's id in its path
 
   static void Animate(const Text& boxId, const Callback<>& onFinishedCallback);  // one at a time

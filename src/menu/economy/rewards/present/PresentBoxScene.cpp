@@ -67,7 +67,7 @@ void PresentBoxScene::OnBoxCoverOpened() {
 
 void PresentBoxScene::OnColored() {
   Camera->CameraShake->Restart();
-  confetti->Emit(Look().confettiCount);
+  for (const Ref<ParticleSystem>& each : confetti) each->Emit(Look().confettiCount / confetti.Count());
   Look().arrivalSfx.Play();
 }
 

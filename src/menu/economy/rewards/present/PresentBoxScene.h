@@ -57,7 +57,7 @@ class PresentBoxScene : public StudioScene<PresentBoxScene> {
 
  public:
   FIELD(looks, List<PresentLook>);  // from common to legendary
-  FIELD(confetti, Ref<ParticleSystem>);
+  FIELD(confetti, List<Ref<ParticleSystem>>);
 
   Ref<PresentBoxAnimator> Box;
   Ref<PresentBoxHero> Hero;
