@@ -187,7 +187,8 @@ TEST_F(ShippedDataTest, SettingsHaveNoStrangers) {
       << "all but practice, which the arenas bring along";
 }
 
-// A player who wins every other match, claims what he reaches and gets the average out of each chest.
+// A player who wins every other match, claims what he reaches and gets the average out of each chest. Each tenth match
+// is that of a new day, with its free box and three missions.
 struct Career {
   const TrophyRoad road;
   const BattlePass season;
@@ -211,6 +212,11 @@ struct Career {
         Give(drop.id, amount * bucket.chance * bucket.quantity.min * drop.weight / weights *
                           (drop.amount.min + drop.amount.max) / 2);
     }
+  }
+
+  void BeginDay() {
+    Give("c_cardboard", 1);
+    owned["KE"] += 3 * 8;
   }
 
   void Play(bool wins) {
@@ -248,7 +254,10 @@ TEST_F(ShippedDataTest, UpgradesComeEveryFewMatches) {
                 ParseJson(titleData[GD::TitleDataKey::MODE_SETTINGS])[0]["rewards"]};
   int match = 0;
   for (auto [matches, least, most] : {std::tuple(2, 1, 2), {30, 6, 15}, {100, 12, 35}}) {
-    while (match < matches) career.Play(match++ % 2 == 0);
+    for (; match < matches; ++match) {
+      if (match % 10 == 0) career.BeginDay();
+      career.Play(match % 2 == 0);
+    }
     EXPECT_GE(career.upgrades, least) << matches;
     EXPECT_LE(career.upgrades, most) << matches;
   }

@@ -110,13 +110,14 @@ TEST_F(EconomyTest, ASeasonThatEndsGivesAllThatWasReached) {
   info.battlePass->isPremium = true;
   info.battlePass->claimedFreeIdx = 0;
   Inventory().currency["KE"] = season.tires.Last().keys + 2 * season.keysPerExtraTire;
-  int coins = Count("CO"), chests = Count("c_cardboard");
+  int coins = Count("CO"), chests = Count("c_wooden");
   Clock::SetUtc(info.battlePass->utcValidUntil + 1'000);
   game.LogIn();
   EXPECT_TRUE(Belongings::FindHero(Inventory(), "h_kangaroo") && Belongings::FindHero(Inventory(), "h_dragon"));
   EXPECT_TRUE(Belongings::FindHero(Inventory(), "h_grumpy_cat"));
-  EXPECT_EQ(Count("CO"), coins + 250 + 600 + 250 + 400 + 600 + 800 + 1'000) << "but the first tier's had been claimed";
-  EXPECT_GE(Count("c_cardboard"), chests + 6);
+  EXPECT_EQ(Count("CO"), coins + 500 + 1'200 + 250 + 800 + 1'000 + 1'500 + 2'000)
+      << "but the first tier's had been claimed";
+  EXPECT_GE(Count("c_wooden"), chests + 8);
   EXPECT_EQ(Count("KE"), 0);
   EXPECT_FALSE(Info().battlePass->isPremium);
   EXPECT_NE(Info().battlePass->battlePassId, season.id);

@@ -217,7 +217,7 @@ TEST_F(RewardsTest, DISABLED_Arrivals) {
     Shoot(9, 0.12);
     Run(3.5);
     Tap("PresentBoxScene/Ok");
-    Collect();
+    TapUntil([&] { return !IsPresenting(); });
   }
   PictureWorld::Save("menu-arrivals", strip);
 }
