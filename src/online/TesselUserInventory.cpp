@@ -224,7 +224,8 @@ int TesselUserInventory::GetAvailableTokens(Token token) {
   if (token == Token::GE) return Gems.Value;
   if (token != Token::AD) return 0;
   constexpr int64_t kWindow = 20 * 60'000;
-  ConsumedAdTokens.Value.RemoveIf([](int64_t watched) { return TesselTime::IsOver(watched + kWindow, kWindow); });
+  int64_t since = TesselTime::ServerUtc() - kWindow;
+  ConsumedAdTokens.Value.RemoveIf([&](int64_t watched) { return watched <= since; });
   return Title::Settings->Ads.Value->rewardedAdLimitPer20Min - ConsumedAdTokens.Value.Count();
 }
 

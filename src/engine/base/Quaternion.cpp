@@ -64,11 +64,11 @@ Vector3 EulerAngles(Quaternion q) {
   double m00 = w * w + x * x - y * y - z * z, m02 = 2 * (x * z + w * y);
   double m10 = 2 * (x * y + w * z), m11 = w * w - x * x + y * y - z * z;
   double m20 = 2 * (x * z - w * y), m22 = w * w - x * x - y * y + z * z;
-  double sine = 2 * (w * x - y * z), cosine = std::hypot(m02, m22);
+  double sine = 2 * (w * x - y * z), cosine = std::sqrt(m02 * m02 + m22 * m22);
   // Straight up or down, y and z turn about the same line, and what is left of the cosine is rounding.
   if (cosine < 1e-5 * std::abs(sine)) return {sine > 0 ? 90.0f : 270.0f, PositiveDegrees(std::atan2(-m20, m00)), 0};
-  return {PositiveDegrees(std::atan2(sine, cosine)), PositiveDegrees(std::atan2(m02, m22)),
-          PositiveDegrees(std::atan2(m10, m11))};
+  auto angle = [](double y, double x) { return PositiveDegrees(std::atan2(float(y), float(x))); };
+  return {angle(sine, cosine), angle(m02, m22), angle(m10, m11)};
 }
 
 Quaternion AngleAxis(float degrees, Vector3 axis) {

@@ -16,6 +16,10 @@ void NavWorld::Build(std::unique_ptr<NavGround> ground) {
   m_Mesh = std::make_unique<NavMesh>(std::move(ground));
   m_Crowd = std::make_unique<dtCrowd>();
   m_Crowd->init(kMostAgents, kWidestAgent, &m_Mesh->Detour());
+  dtObstacleAvoidanceParams avoidance = *m_Crowd->getObstacleAvoidanceParams(0);
+  avoidance.adaptiveDivs = 5;
+  avoidance.adaptiveDepth = 2;  // a third of the ways that it would try, and as good
+  m_Crowd->setObstacleAvoidanceParams(0, &avoidance);
 }
 
 void NavWorld::Clear() {

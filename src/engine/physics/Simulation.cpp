@@ -55,7 +55,25 @@ class Simulation::BulletWorld : public btDiscreteDynamicsWorld {
   BT_DECLARE_ALIGNED_ALLOCATOR();
   using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
 
+  // Boxes leave room for the coming step, so most still hold what has moved in it: no second update for queries alone.
+  void FitBox(btCollisionObject& object) {
+    btVector3 low, high;
+    object.getCollisionShape()->getAabb(object.getWorldTransform(), low, high);
+    const btBroadphaseProxy& box = *object.getBroadphaseHandle();
+    for (int i = 0; i < 3; ++i)
+      if (low[i] < box.m_aabbMin[i] || high[i] > box.m_aabbMax[i]) return updateSingleAabb(&object);
+  }
+  void FitBoxes() {
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i)
+      if (m_nonStaticRigidBodies[i]->isActive()) FitBox(*m_nonStaticRigidBodies[i]);
+  }
+
  private:
+  // Triggers are always awake, but only code moves them.
+  void updateAabbs() override {
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i)
+      if (m_nonStaticRigidBodies[i]->isActive()) updateSingleAabb(m_nonStaticRigidBodies[i]);
+  }
   void solveConstraints(btContactSolverInfo& info) override {
     Contacts::Prepare(*getDispatcher());
     btDiscreteDynamicsWorld::solveConstraints(info);
@@ -277,15 +295,17 @@ void Simulation::Remove(btCollisionObject& object) {
   m_World->removeCollisionObject(&object);
 }
 
-void Simulation::WakeNear(const btCollisionObject& object) {
+void Simulation::WakeNear(btCollisionObject& object) {
   struct Waker : btBroadphaseAabbCallback {
     bool process(const btBroadphaseProxy* proxy) override {
       static_cast<btCollisionObject*>(proxy->m_clientObject)->activate();
       return true;
     }
   } waker;
-  if (const btBroadphaseProxy* proxy = object.getBroadphaseHandle())
-    m_Broadphase->aabbTest(proxy->m_aabbMin, proxy->m_aabbMax, waker);
+  const btBroadphaseProxy* proxy = object.getBroadphaseHandle();
+  if (!proxy) return;
+  m_World->FitBox(object);
+  m_Broadphase->aabbTest(proxy->m_aabbMin, proxy->m_aabbMax, waker);
 }
 
 void Simulation::Update(RigidBody& body) {
@@ -368,9 +388,14 @@ void Simulation::Build(RigidBody& body) {
   Place(body, body.isKinematic ? body.m_Shown : body.m_Now);
 }
 
+void Simulation::Put(RigidBody& body, const BodyPose& pose) {
+  SetPose(*body.m_Rigid, ToBullet(pose.position + pose.rotation * body.m_Weight.centre, pose.rotation));
+}
+
+// Anew, with all that follows from it.
 void Simulation::Place(RigidBody& body, const BodyPose& pose) {
   btRigidBody& rigid = *body.m_Rigid;
-  SetPose(rigid, ToBullet(pose.position + pose.rotation * body.m_Weight.centre, pose.rotation));
+  Put(body, pose);
   rigid.updateInertiaTensor();
   m_World->updateSingleAabb(&rigid);
   if (!body.isKinematic) WakeNear(rigid);
@@ -459,7 +484,7 @@ void Simulation::Carry(RigidBody& body) {
   body.m_AngularVelocity = SpinBetween(from.rotation, body.m_Now.rotation);
   bool isMoving = LengthSquared(body.m_Velocity) + LengthSquared(body.m_AngularVelocity) > 0;
   if (!isMoving && !wasMoving && !isJump) return rigid.forceActivationState(ISLAND_SLEEPING);
-  Place(body, from);
+  Put(body, from);
   if (isJump) WakeNear(rigid);
   rigid.setLinearVelocity(ToBullet(body.m_Velocity));
   rigid.setAngularVelocity(ToBullet(body.m_AngularVelocity));
@@ -511,7 +536,7 @@ void Simulation::Settle(RigidBody& body) {
   btRigidBody& rigid = *body.m_Rigid;
   if (body.isKinematic) {
     if (!rigid.isActive()) return;
-    Place(body, body.m_Now);
+    Put(body, body.m_Now);
     if (std::memcmp(&body.m_Now, &body.m_Shown, sizeof(BodyPose)) != 0) Write(body, body.m_Now);
     return;
   }
@@ -583,7 +608,7 @@ void Simulation::ShowLastStep() {
 
 btDiscreteDynamicsWorld& Simulation::Updated() {
   TakeOver();
-  if (std::exchange(m_AreBoxesOld, false)) m_World->updateAabbs();
+  if (std::exchange(m_AreBoxesOld, false)) m_World->FitBoxes();
   return *m_World;
 }
 

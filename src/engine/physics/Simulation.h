@@ -57,10 +57,11 @@ class Simulation {
   void Update(RigidBody& body);
   void Build(RigidBody& body);
   void SetDepth(RigidBody& body);
+  void Put(RigidBody& body, const BodyPose& pose);
   void Place(RigidBody& body, const BodyPose& pose);
   void Detach(Collider& collider);
   void Remove(btCollisionObject& object);
-  void WakeNear(const btCollisionObject& object);
+  void WakeNear(btCollisionObject& object);
 
   // A step
   void Push(RigidBody& body);

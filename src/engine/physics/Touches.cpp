@@ -6,6 +6,7 @@
 #include "engine/physics/Convert.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/HookList.h"
+#include "engine/world/Life.h"
 #include "engine/world/Object.h"
 
 namespace engine {
@@ -36,7 +37,7 @@ const Touches::Hook<Collider&> Touches::kTriggerHooks[] = {
 
 bool Touches::Touch::IsBefore(const Touch& other) const {
   if (isTrigger != other.isTrigger) return other.isTrigger;
-  return a->Id() != other.a->Id() ? a->Id() < other.a->Id() : b->Id() < other.b->Id();
+  return ids[0] != other.ids[0] ? ids[0] < other.ids[0] : ids[1] < other.ids[1];
 }
 
 void Touches::Update(btDispatcher& dispatcher) {
@@ -56,8 +57,8 @@ void Touches::Update(btDispatcher& dispatcher) {
       std::swap(a, b);
       normal = -normal;
     }
-    m_Found.push_back({a, b, a->isTrigger || b->isTrigger, FromBullet(deepest->getPositionWorldOnB()), normal,
-                       deepest->getDistance()});
+    m_Found.push_back(
+        {a, b, {a->Id(), b->Id()}, a->isTrigger || b->isTrigger, FromBullet(deepest->getPositionWorldOnB()), normal});
   }
   std::sort(m_Found.begin(), m_Found.end(), [](const Touch& x, const Touch& y) { return x.IsBefore(y); });
 
@@ -87,7 +88,10 @@ void Touches::Forget(const Collider& collider) {
 }
 
 void Touches::Tell() {
+  const Life& life = *Life::Current;
   for (const Touch& touch : m_Touches) {
+    if (touch.state == Touch::Gone) continue;
+    if (!life.IsUsed(touch.isTrigger ? kTriggerHooks[touch.state].hook : kContactHooks[touch.state].hook)) continue;
     auto tell = touch.isTrigger ? &Touches::TellTrigger : &Touches::TellContact;
     (this->*tell)(touch, *touch.a, *touch.b);
     (this->*tell)(touch, *touch.b, *touch.a);

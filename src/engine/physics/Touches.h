@@ -18,9 +18,9 @@ class Touches {
   struct Touch {
     Collider* a;  // the older one
     Collider* b;
+    int ids[2];  // theirs
     bool isTrigger;
     Vector3 point, normal;  // towards a
-    float distance;
     enum State { Begins, Stays, Ends, Gone } state = Begins;
 
     bool IsBefore(const Touch& other) const;

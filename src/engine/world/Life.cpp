@@ -60,6 +60,7 @@ Component& Life::Attach(Object& object, const ClassInfo& info) {
   component.m_Object = &object;
   component.m_Transform = object.m_Transform;
   component.m_Info = &info;
+  m_UsedHooks |= info.hooks;
   component.m_Id = NewId();
   component.m_Place = int(m_All.size());
   m_All.push_back(&component);

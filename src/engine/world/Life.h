@@ -44,7 +44,8 @@ class Life {
   // Oldest first; until `visit` says true. With a class, those of it and of classes derived from it.
   void VisitAll(const ClassInfo* info, Inactive inactive, FunctionRef<bool(Component&)> visit) const;
   int ComponentCount() const;
-  int NewId() { return ++m_LastId; }  // assets are counted here, too
+  bool IsUsed(Component::HookKind hook) const { return m_UsedHooks >> hook & 1; }  // by any component so far
+  int NewId() { return ++m_LastId; }                                               // assets are counted here, too
 
  private:
   struct Delayed {
@@ -79,6 +80,7 @@ class Life {
   std::vector<Object*> m_DeadObjects;
   std::vector<Component*> m_DeadComponents;
   int m_LastId = 0;
+  uint32_t m_UsedHooks = 0;
 };
 
 }  // namespace engine

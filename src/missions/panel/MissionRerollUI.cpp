@@ -31,9 +31,9 @@ void MissionRerollUI::Visualize(const MissionVisualizer& card) {
   current = card.Mission();
   uiElement->Show();
   SetInteractable(true);
-  if (TesselTime::IsOver(rerollHistory.Value().resetUTC, MissionsUI::kLimitPeriod)) {
+  if (int64_t now = TesselTime::ServerUtc(); rerollHistory.Value().resetUTC < now) {
     RerollHistory newDay;
-    newDay.resetUTC = TesselTime::ServerUtc() + MissionsUI::kLimitPeriod;
+    newDay.resetUTC = now + MissionsUI::kLimitPeriod;
     rerollHistory.SetValue(newDay);
   }
   fromMission->Visualize(current);

@@ -35,10 +35,9 @@ Answer<PurchaseWheelspinRequest> Spin(LocalBackend&, LocalUser& user, const Purc
 void RestockWheel(const Rules& rules, LocalUser& user) {
   WheelspinDrop& wheel = *user.data->wheelspin;
   if (!rules.progress.enableWheelspins) return void(wheel = {});
-  int64_t now = Time::UtcNow();
-  if (!IsOver(now, wheel.utcValidUntil, EndOfDay(now))) return;
+  if (Time::UtcNow() < wheel.utcValidUntil) return;
   auto preset = rules.Title<WheelspinPreset>(GD::TitleDataKey::WHEELSPIN);
-  wheel = {.utcValidUntil = EndOfDay(now)};
+  wheel = {.utcValidUntil = EndOfDay(Time::UtcNow())};
   RandomIntDrop order;
   for (const Shared<WheelspinSlot>& slot : preset.slots) {
     Shared<TheoreticalItem> prize = PrizeOf(rules, user, slot);

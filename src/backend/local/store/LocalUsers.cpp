@@ -25,7 +25,6 @@ LocalUser ReadRecord(std::span<const uint8_t> record) {
 
 }  // namespace
 
-REGISTER(LeftPass);
 REGISTER(LocalUser);
 
 Shared<PlayerProfileModel> LocalUser::Profile() const {

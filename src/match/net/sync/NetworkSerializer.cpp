@@ -134,12 +134,15 @@ void NetworkSerializer<T>::SendToListeners() {
   auto isDue = [now](const auto& entry) { return entry.value.nextSendTime <= now; };
   if (!IsSender() || !Tools::Exists(Listeners, isDue)) return;
   NoteChanges(false);
+  net::Writer* message = nullptr;
+  Flags sent;  // in it
   for (auto& entry : Listeners)
-    if (isDue(entry)) SendChanges(entry.value);
+    if (isDue(entry)) SendChanges(entry.value, message, sent);
 }
 
+// Most listeners get the same message as the one before.
 template <class T>
-void NetworkSerializer<T>::SendChanges(ListenerSettings& listener) {
+void NetworkSerializer<T>::SendChanges(ListenerSettings& listener, net::Writer*& message, Flags& sent) {
   m_Flags.clear();
   for (const auto& changes : listener.changes) {
     m_Flags.push_back(changes[0]);
@@ -148,8 +151,12 @@ void NetworkSerializer<T>::SendChanges(ListenerSettings& listener) {
   }
   bool isMoving = std::ranges::any_of(m_Flags, [](TransformFlags flags) { return flags != TransformFlags::Idle; });
   if (!isMoving && !listener.isMoving) return;
-  net::Writer& writer = Begin(MessageEvent::ReceiveMessage);
-  if (!Serialize(writer, m_Flags) || !listener.conn->SendBytes(writer.TakeRent(), true, net::Unreliable)) return;
+  if (!message || sent != m_Flags) {
+    message = &Begin(MessageEvent::ReceiveMessage);
+    sent = m_Flags;
+    if (!Serialize(*message, m_Flags)) return void(message = nullptr);
+  }
+  if (!listener.conn->SendBytes(message->TakeRent(), true, net::Unreliable)) return;
   listener.isMoving = isMoving;
   listener.nextSendTime = Clock::Now() + listener.sendInterval;
   for (auto& changes : listener.changes) {

@@ -87,7 +87,7 @@ class NetworkSerializer : public Component {
   void FollowIdentity();
   void UpdateListeners();
   void NoteChanges(bool all);
-  void SendChanges(ListenerSettings& listener);
+  void SendChanges(ListenerSettings& listener, net::Writer*& message, Flags& sent);
   void SendEverything(net::Connection* only);
   void Answer(net::Connection& to);
   void Repeat(net::Connection& to);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "menu/shared/widgets/UICollectItemsParticleFX.h"
-#include "ui/localization/LocalizedKey.h"
 
 namespace engine {
 class Image;
@@ -22,7 +21,6 @@ class BattlePassNextItemSlider : public Component {
   FIELD(nextIndexText, Ref<LocalizedText>);
   FIELD(enableOnReadyToClaim, List<Ref<UiRect>>);
   FIELD(prependKeyIcon, bool) = false;
-  FIELD(readyText, LocalizedKey);  // in place of the numbers, once it can be claimed
 
   void Refresh();
   void Refresh(int playerKeys);

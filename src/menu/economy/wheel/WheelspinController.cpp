@@ -105,15 +105,11 @@ void WheelspinController::OnFreeSpinClicked() {
 void WheelspinController::PurchaseSpin(Token purchaseToken, int viewsPaid) {
   NavigationManager& navigation = MenuManager::Inst()->navigationManager;
   navigation.ShowProcessing(kTimeOut);
-  auto onAnswer = [this, &navigation] {
-    navigation.EndProcessingAt(*uiElement);
-    Refresh();
-  };
-  auto onFailed = [=, this, &navigation] {
+  auto onFailed = [=, this, processing = navigation.processingPanel] {
     if (viewsPaid > 0) SetWatchedAds(viewsPaid - 1);  // the next view asks again
-    navigation.IsProcessing() ? onAnswer() : Refresh();
+    processing->IsVisible() ? uiElement->Show() : Refresh();
   };
-  sale.Purchase(purchaseToken, SlotCount, {this, onAnswer}, {this, onFailed});
+  sale.Purchase(purchaseToken, SlotCount, {this, [this] { uiElement->Show(); }}, {this, onFailed});
 }
 
 // ---- Spinning

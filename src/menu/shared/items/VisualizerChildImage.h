@@ -29,7 +29,7 @@ class VisualizerChildImage : public Component {
   };
   struct ItemClassSettings : ImageSettings {
     DESCRIBED(ItemClassSettings, ImageSettings)
-    FIELD(itemClass, Text);  // or one item's id
+    FIELD(itemClass, Text);
   };
 
   FIELD(itemIsFreeInShop, ImageSettings);

@@ -165,13 +165,11 @@ void PeriodLeaderboardVisualizer::OnClaimed(const List<Shared<TheoreticalItem>>&
     user.Value->playerInfo = playerInfo;
     user.RaiseOnUpdated();
   }
-  auto showBoards = [] {
-    MenuManager::Inst()->navigationManager.EndProcessingAt(*LeaderboardManager::Inst().uiElement);
-  };
-  if (items.IsEmpty()) showBoards();
+  Callback<> showBoards{this, [] { LeaderboardManager::Inst().uiElement->Show(); }};
+  showBoards();
   m_IsClaiming = false;
   if (items.IsEmpty()) return UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
-  RewardDescription::Create(items).SetSkipSummary(true).SetCallback({this, showBoards}).Reward();
+  RewardDescription::Create(items).SetSkipSummary(true).SetCallback(showBoards).Reward();
   FetchPlayerEntries();
   GameEvents::OnLeaderboardRewardClaimed->RaiseGuarded(m_name, rank, percentage);
 }

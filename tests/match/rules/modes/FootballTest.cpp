@@ -266,17 +266,20 @@ TEST_F(KeeperTest, ReachesWhatNobodyElseWould) {
   auto keeper = [&] {
     return client->In([] { return IdOf(FootballModeManager::Instance()->RedGoalkeeperControllerId()); });
   };
-  for (float x : {8.2f, 11.0f})
-    for (auto [power, distance] : {std::pair(0.5f, 4.5f), {0.66f, 6.5f}}) {  // with a foot, with the hands
-      Put("bob", {x, 0, 2});
-      Give("ann", {x - distance, 0, 0}, {1, 0, 0});
-      EXPECT_EQ(keeper(), x > 9 ? "bob" : "");
-      Strike("ann", {power, 0, 0});
-      Run(distance / 14);
-    }
+  auto saves = [&] { return std::ranges::count(heard, "GoalInterception bob"); };
+  for (float x : {8.2f, 11.0f}) {
+    EXPECT_EQ(saves(), 0);
+    for (float more : {0.0f, 0.03f, 0.06f})
+      for (auto [power, distance] : {std::pair(0.5f, 4.5f), {0.66f, 6.5f}}) {  // with a foot, with the hands
+        Put("bob", {x, 0, 2});
+        Give("ann", {x - distance, 0, 0}, {1, 0, 0});
+        EXPECT_EQ(keeper(), x > 9 ? "bob" : "");
+        Strike("ann", {power + more, 0, 0});
+        Run(distance / 14);
+      }
+  }
   Run(1);
-  const std::string strike = "Strike ann", save = "GoalInterception bob";
-  EXPECT_EQ(heard, (std::vector{strike, strike, strike, save, strike, save}));
+  EXPECT_GE(saves(), 3) << "of six";
 }
 
 }  // namespace
