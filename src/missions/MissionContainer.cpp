@@ -9,6 +9,14 @@
 
 namespace game {
 
+namespace {
+
+constexpr int64_t kMinute = 60'000, kDay = 1440 * kMinute;  // ms
+
+int64_t PeriodOf(int minutes) { return minutes < 1 ? kDay : minutes * kMinute; }
+
+}  // namespace
+
 void MissionContainer::Generate() {
   Shared<MissionBucket> bucket = Title::Missions->Value.Get(SaveKey);
   if (!bucket) return Log::Error("Unable to find the Mission Bucket of type " + SaveKey);
@@ -21,16 +29,17 @@ void MissionContainer::Generate() {
 
 // Periods are counted on the player's wall clock, from 1970 on.
 int64_t MissionContainer::NextReset(int periodInMinutes) const {
-  constexpr int64_t kMinute = 60'000, kDay = 1440 * kMinute;
   constexpr int64_t kSundayToThursday = 4 * kDay;  // 1970 began on a Thursday, weeks begin on Sunday
-  int64_t period = periodInMinutes < 1 ? kDay : periodInMinutes * kMinute;
+  int64_t period = PeriodOf(periodInMinutes);
   int64_t now = TesselTime::ServerUtc();
   int64_t local = now + Clock::LocalOffsetMs() + (SaveKey == WEEKLY_MISSIONS ? kSundayToThursday : 0);
   return now + period - local % period;
 }
 
 bool MissionContainer::TryRegenerate() {
-  if (TesselTime::ServerUtc() < collection->nextResetUTC) return false;
+  Shared<MissionBucket> bucket = Title::Missions->Value.Get(SaveKey);
+  if (!TesselTime::IsOver(collection->nextResetUTC, bucket ? PeriodOf(bucket->resetPeriod) : INT64_MAX / 2))
+    return false;
   Generate();
   return true;
 }

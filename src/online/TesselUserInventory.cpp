@@ -224,8 +224,7 @@ int TesselUserInventory::GetAvailableTokens(Token token) {
   if (token == Token::GE) return Gems.Value;
   if (token != Token::AD) return 0;
   constexpr int64_t kWindow = 20 * 60'000;
-  int64_t since = TesselTime::ServerUtc() - kWindow;
-  ConsumedAdTokens.Value.RemoveIf([&](int64_t watched) { return watched <= since; });
+  ConsumedAdTokens.Value.RemoveIf([](int64_t watched) { return TesselTime::IsOver(watched + kWindow, kWindow); });
   return Title::Settings->Ads.Value->rewardedAdLimitPer20Min - ConsumedAdTokens.Value.Count();
 }
 

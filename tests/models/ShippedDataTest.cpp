@@ -131,7 +131,8 @@ TEST_F(ShippedDataTest, TrophyRoadOpensEverythingInTurn) {
 TEST_F(ShippedDataTest, SeasonsFollowEachOther) {
   auto seasons = Title<List<BattlePass>>(GD::TitleDataKey::BATTLE_PASS_SEASONS);
   auto book = Title<PriceBook>(GD::TitleDataKey::PRICE_BOOK);
-  ASSERT_FALSE(seasons.IsEmpty());
+  EXPECT_EQ(seasons.Count(), 4);
+  List<BattlePassDateRange> ranges;
   for (const BattlePass& season : seasons) {
     EXPECT_TRUE(season.HasExtraTires());
     for (int i = 0; i < season.tires.Count(); ++i) {
@@ -139,12 +140,13 @@ TEST_F(ShippedDataTest, SeasonsFollowEachOther) {
       EXPECT_TRUE(IsKnown(season.tires[i].free.id));
       EXPECT_TRUE(IsKnown(season.tires[i].premium.id));
     }
-    for (int i = 1; i < season.timeRanges.Count(); ++i)
-      EXPECT_EQ(season.timeRanges[i].fromUtc, season.timeRanges[i - 1].toUtc);
+    ranges.Append(season.timeRanges);
     float price;
     EXPECT_TRUE(book.GetPrice(GD::Boosters::PREMIUM_BATTLE_PASS, season.storeCurrency, price, 0));
     EXPECT_EQ(price, season.price);
   }
+  std::ranges::sort(ranges, {}, &BattlePassDateRange::fromUtc);
+  for (int i = 1; i < ranges.Count(); ++i) EXPECT_EQ(ranges[i].fromUtc, ranges[i - 1].toUtc);
 }
 
 TEST_F(ShippedDataTest, PricesAndDropsNameKnownItems) {
@@ -185,7 +187,8 @@ TEST_F(ShippedDataTest, SettingsHaveNoStrangers) {
       << "all but practice, which the arenas bring along";
 }
 
-// A player who wins every other match, claims what he reaches and gets the average out of each chest.
+// A player who wins every other match, claims what he reaches and gets the average out of each chest. Each tenth match
+// is that of a new day, with its free box and three missions.
 struct Career {
   const TrophyRoad road;
   const BattlePass season;
@@ -209,6 +212,11 @@ struct Career {
         Give(drop.id, amount * bucket.chance * bucket.quantity.min * drop.weight / weights *
                           (drop.amount.min + drop.amount.max) / 2);
     }
+  }
+
+  void BeginDay() {
+    Give("c_cardboard", 1);
+    owned["KE"] += 3 * 8;
   }
 
   void Play(bool wins) {
@@ -246,7 +254,10 @@ TEST_F(ShippedDataTest, UpgradesComeEveryFewMatches) {
                 ParseJson(titleData[GD::TitleDataKey::MODE_SETTINGS])[0]["rewards"]};
   int match = 0;
   for (auto [matches, least, most] : {std::tuple(2, 1, 2), {30, 6, 15}, {100, 12, 35}}) {
-    while (match < matches) career.Play(match++ % 2 == 0);
+    for (; match < matches; ++match) {
+      if (match % 10 == 0) career.BeginDay();
+      career.Play(match % 2 == 0);
+    }
     EXPECT_GE(career.upgrades, least) << matches;
     EXPECT_LE(career.upgrades, most) << matches;
   }

@@ -27,6 +27,7 @@ void AnswerHeroes(LocalBackend& backend);
 void AnswerShop(LocalBackend& backend);
 void AnswerChests(LocalBackend& backend);
 void AnswerWheel(LocalBackend& backend);
+void AnswerPass(LocalBackend& backend);
 void AnswerProgress(LocalBackend& backend);
 void AnswerBoards(LocalBackend& backend);
 

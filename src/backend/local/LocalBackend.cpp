@@ -30,10 +30,11 @@ LocalBackend::LocalBackend(LocalBackendSettings wanted)
       tickets(std::make_unique<LocalTickets>(*this)),
       matches(std::make_unique<LocalMatches>(*this)) {
   server.OnDisconnected.Add(this, [this](NetworkConnection* connection) { sessions.End(connection->ConnectionId); });
-  for (auto answer : {AnswerAccounts, AnswerCloudSaves,   AnswerUserEvents,   AnswerFriends, AnswerDirectMessages,
-                      AnswerFeeds,    AnswerInvitations,  AnswerGroups,       AnswerRooms,   AnswerRoomSeats,
-                      AnswerTickets,  AnswerMatchServers, AnswerMatchRewards, AnswerHeroes,  AnswerShop,
-                      AnswerChests,   AnswerWheel,        AnswerProgress,     AnswerBoards,  AnswerTheRest})
+  for (auto answer : {AnswerAccounts, AnswerCloudSaves,   AnswerUserEvents,   AnswerFriends,  AnswerDirectMessages,
+                      AnswerFeeds,    AnswerInvitations,  AnswerGroups,       AnswerRooms,    AnswerRoomSeats,
+                      AnswerTickets,  AnswerMatchServers, AnswerMatchRewards, AnswerHeroes,   AnswerShop,
+                      AnswerChests,   AnswerWheel,        AnswerPass,         AnswerProgress, AnswerBoards,
+                      AnswerTheRest})
     answer(*this);
   Open();
 }

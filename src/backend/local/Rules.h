@@ -13,6 +13,9 @@ inline constexpr int64_t kDay = 24 * 3'600'000;  // ms
 
 inline int64_t EndOfDay(int64_t utc) { return (utc / kDay + 1) * kDay; }
 
+// Whether what lasts until `end` is over. Nothing lasts longer than until `latest`, unless a clock was ahead.
+inline bool IsOver(int64_t now, int64_t end, int64_t latest) { return now >= end || end > latest; }
+
 enum class MatchReward { Coins, Gems, Keys, Trophies };  // as the modes' settings number them
 
 // What the backend hands to all players alike, and goes by itself.

@@ -6,7 +6,7 @@
 #include "foundation/core/Tools.h"
 #include "foundation/time/TaskMaster.h"
 #include "telemetry/consent/PrivacyConsent.h"
-#include "ui/core/UIElement.h"
+#include "ui/core/UICanvas.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/widgets/UIBackKey.h"
 #include "ui/windows/UIPopup.h"
@@ -17,11 +17,17 @@ REGISTER(NavigationManager);
 
 namespace {
 
-constexpr double kSettled = 0.5;  // s; the key that led home must not lead out as well
+constexpr double kSettled = 0.5;   // s; the key that led home must not lead out as well
+constexpr float kPatience = 0.3f;  // s; most answers come sooner, and the screen stays as it is
+constexpr int kPanelTask = NavigationManager::PROCESSING_TASK_ID + 1;
 
 }  // namespace
 
 void NavigationManager::Update() {
+  if (IsProcessing()) {
+    if (!m_Waiting || !m_Waiting->IsVisible()) EndProcessing();
+    return;
+  }
   if (!Input::WentBack() || !arenaElement->IsVisible() || PrivacyConsent::IsOpened()) return;
   if (UIBackKey::IsTaken()) return;  // by a panel over the home screen
   if (Clock::Real() - arenaElement->StateTimestamp() <= kSettled || UIPopup::Main()->IsOpen()) return;
@@ -35,12 +41,44 @@ void NavigationManager::Update() {
 }
 
 void NavigationManager::ShowProcessing(float processingTimeOut, const Callback<>& timeoutCallback) {
-  processingPanel->Show();
+  touchCover->SetActive(true);
+  m_Waiting = ShownScreen();
+  if (m_Waiting)
+    TaskMaster::AddDelayed({this, &NavigationManager::ShowPanel}, kPatience, kPanelTask);
+  else
+    ShowPanel();
   TaskMaster::AddDelayed({this, [=, this] { OnTimeOut(timeoutCallback); }}, processingTimeOut, PROCESSING_TASK_ID);
 }
 
+Ref<UIElement> NavigationManager::ShownScreen() const {
+  auto found = UICanvas::Inst()->uiElements.Find(
+      [this](const auto& each) { return each && each->group == processingPanel->group && each->IsVisible(); });
+  return found ? *found : nullptr;
+}
+
+void NavigationManager::ShowPanel() {
+  if (!IsProcessing()) return;
+  processingPanel->Show();
+  m_Waiting = processingPanel;
+}
+
+bool NavigationManager::IsProcessing() const { return touchCover && touchCover->IsActive(); }
+
+void NavigationManager::KeepScreen() { TaskMaster::Inst()->Actions.Remove(kPanelTask); }
+
+void NavigationManager::EndProcessing() {
+  KeepScreen();
+  TaskMaster::Inst()->Actions.Remove(PROCESSING_TASK_ID);
+  touchCover->SetActive(false);
+}
+
+void NavigationManager::EndProcessingAt(UIElement& screen) {
+  EndProcessing();
+  screen.Show();
+}
+
 void NavigationManager::OnTimeOut(const Callback<>& callback) {
-  if (!processingPanel->IsVisible()) return;
+  if (!IsProcessing()) return;
   ShowMainMenu();
   if (callback)
     Tools::SafeInvoke(callback);
@@ -48,9 +86,6 @@ void NavigationManager::OnTimeOut(const Callback<>& callback) {
     UIPopup::Main()->Clear().AddText(LoKeys::TimeOut).AddButton(LoKeys::Ok).Open();
 }
 
-void NavigationManager::ShowMainMenu() {
-  TaskMaster::Inst()->Actions.Remove(PROCESSING_TASK_ID);
-  arenaElement->Show();
-}
+void NavigationManager::ShowMainMenu() { EndProcessingAt(*arenaElement); }
 
 }  // namespace game

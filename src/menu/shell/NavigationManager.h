@@ -19,14 +19,24 @@ class NavigationManager : public ModuleBase<MenuManager> {
   FIELD(shopPanel, Ref<UIElement>);
   FIELD(arenaElement, Ref<UIElement>);  // home
   FIELD(processingPanel, Ref<UIElement>);
+  FIELD(touchCover, Ref<Object>);  // over all screens
 
-  // Until another screen shows, or else for so many seconds: then home shows, and the callback or "Time Out" follows.
+  // Takes the touches, and without an answer soon also the screen. Until EndProcessing or until another screen shows,
+  // or else for so many seconds: then home shows, and the callback or "Time Out" follows.
   void ShowProcessing(float processingTimeOut, const Callback<>& timeoutCallback = {});
+  bool IsProcessing() const;
+  void KeepScreen();  // what the answer brings is about to show
+  void EndProcessing();
+  void EndProcessingAt(UIElement& screen);  // which shows
   void ShowMainMenu();
   void Update();
 
  private:
+  void ShowPanel();
   void OnTimeOut(const Callback<>& callback);
+  Ref<UIElement> ShownScreen() const;
+
+  Ref<UIElement> m_Waiting;  // the screen that shows meanwhile
 };
 
 }  // namespace game

@@ -25,8 +25,8 @@ void MissionBonusCreator::OnInitialize() {
 }
 
 void MissionBonusCreator::RefreshUI() {
-  if (int64_t now = TesselTime::ServerUtc(); NextBonusMissionResetUTC < now) {
-    NextBonusMissionResetUTC.SetValue(now + MissionsUI::kLimitPeriod);
+  if (TesselTime::IsOver(NextBonusMissionResetUTC, MissionsUI::kLimitPeriod)) {
+    NextBonusMissionResetUTC.SetValue(TesselTime::ServerUtc() + MissionsUI::kLimitPeriod);
     BonusMissionGeneratedCount.SetValue(0);
   }
   const AdSettings& settings = *Title::Settings->Ads.Value;

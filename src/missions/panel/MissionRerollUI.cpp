@@ -31,9 +31,9 @@ void MissionRerollUI::Visualize(const MissionVisualizer& card) {
   current = card.Mission();
   uiElement->Show();
   SetInteractable(true);
-  if (int64_t now = TesselTime::ServerUtc(); rerollHistory.Value().resetUTC < now) {
+  if (TesselTime::IsOver(rerollHistory.Value().resetUTC, MissionsUI::kLimitPeriod)) {
     RerollHistory newDay;
-    newDay.resetUTC = now + MissionsUI::kLimitPeriod;
+    newDay.resetUTC = TesselTime::ServerUtc() + MissionsUI::kLimitPeriod;
     rerollHistory.SetValue(newDay);
   }
   fromMission->Visualize(current);

@@ -185,7 +185,8 @@ void MissionsUI::Claim(Shared<tessel::Mission> mission, Vector3 keysFrom) {
   auto onRefused = [=, panel = Ref(this)](const tessel::ErrorResponse&) {
     if (!container->Find(mission->id)) container->collection->missions.Add(mission);
     container->Commit();
-    if (panel && panel->Manager()->navigationManager.processingPanel->IsVisible()) panel->uiElement->Show();
+    if (panel && panel->Manager()->navigationManager.IsProcessing())
+      panel->Manager()->navigationManager.EndProcessingAt(*panel->uiElement);
   };
   TesselManager::Inst()->Client->Inventory->ClaimMissionReward.Insist(std::move(request), {&manager, onAnswer},
                                                                       {&manager, onRefused});
@@ -194,11 +195,13 @@ void MissionsUI::Claim(Shared<tessel::Mission> mission, Vector3 keysFrom) {
 }
 
 void MissionsUI::OnClaimed(const List<Shared<TheoreticalItem>>& items, bool haveFlown) {
-  uiElement->Show();
-  if (items.IsEmpty())
-    UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
-  else if (!haveFlown)
-    RewardDescription::Create(items).SetSkipSummary(true).SetCallback({uiElement.Get(), &UIElement::Show}).Reward();
+  if (!items.IsEmpty() && !haveFlown)
+    return RewardDescription::Create(items)
+        .SetSkipSummary(true)
+        .SetCallback({uiElement.Get(), &UIElement::Show})
+        .Reward();
+  Manager()->navigationManager.EndProcessingAt(*uiElement);
+  if (items.IsEmpty()) UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
 }
 
 }  // namespace game

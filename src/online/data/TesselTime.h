@@ -9,6 +9,12 @@ struct TesselTime {
   static inline PerWorld<int64_t> serverUtcDelta;  // milliseconds
 
   static int64_t ServerUtc() { return Time::UtcNow() + *serverUtcDelta; }
+  // Whether what lasts until then is over. It began with `longest` at most, unless some clock was ahead.
+  static bool IsOver(int64_t utc, int64_t longest) {
+    constexpr int64_t kJitter = 60'000;  // of what is known of the backend's clock
+    int64_t left = utc - ServerUtc();
+    return left <= 0 || left > longest + kJitter;
+  }
   static void SetServerUtcTime(int64_t serverUtc) {
     constexpr int64_t kWay = 150;  // that the message took
     *serverUtcDelta = serverUtc - Time::UtcNow() + kWay;

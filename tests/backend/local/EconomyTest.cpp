@@ -1,6 +1,7 @@
 #include "backend/local/BackendWorld.h"
 #include "backend/local/economy/Belongings.h"
 #include "backend/protocol/Economy.h"
+#include "models/SpecialOffers.h"
 
 namespace game::tessel {
 namespace {
@@ -101,6 +102,88 @@ TEST_F(EconomyTest, TimePasses) {
   game.LogIn();
   EXPECT_EQ(game.data->userInventory->currency["KE"], 0) << "another season";
   EXPECT_EQ(game.data->userData->playerInfo->keyTokens, 100);
+}
+
+TEST_F(EconomyTest, ASeasonThatEndsGivesAllThatWasReached) {
+  PlayerInfo& info = Info();
+  const BattlePass& season = backend->rules.seasons.First();
+  info.battlePass->isPremium = true;
+  info.battlePass->claimedFreeIdx = 0;
+  Inventory().currency["KE"] = season.tires.Last().keys + 2 * season.keysPerExtraTire;
+  int coins = Count("CO"), chests = Count("c_wooden");
+  Clock::SetUtc(info.battlePass->utcValidUntil + 1'000);
+  game.LogIn();
+  EXPECT_TRUE(Belongings::FindHero(Inventory(), "h_kangaroo") && Belongings::FindHero(Inventory(), "h_dragon"));
+  EXPECT_TRUE(Belongings::FindHero(Inventory(), "h_grumpy_cat"));
+  EXPECT_EQ(Count("CO"), coins + 500 + 1'200 + 250 + 800 + 1'000 + 1'500 + 2'000)
+      << "but the first tier's had been claimed";
+  EXPECT_GE(Count("c_wooden"), chests + 8);
+  EXPECT_EQ(Count("KE"), 0);
+  EXPECT_FALSE(Info().battlePass->isPremium);
+  EXPECT_NE(Info().battlePass->battlePassId, season.id);
+  EXPECT_EQ(Info().battlePass->claimedFreeIdx, -1);
+  int before = Count("CO");
+  game.LogIn();
+  EXPECT_EQ(Count("CO"), before);
+}
+
+TEST_F(EconomyTest, AClockThatWasAheadHoldsNothingUp) {
+  game.Get(ChooseInitialHeroRequest{.heroId = "h_panda"});
+  int64_t now = Clock::UtcMs();
+  Inventory().currency["KE"] = 30;
+  Info().battlePass->isPremium = true;
+  auto claimGift = [&] {
+    return game.ErrorOf(PurchaseItemRequest{.storeShelf = "DAILY_ITEMS",
+                                            .storeId = game.data->shopStorefront->dailyItems->item.First()->storeId});
+  };
+  LogInAfter(400 * kDay);
+  Info().keyTokens = 0;
+  game.Get(RefillKeyTokensRequest());
+  EXPECT_EQ(claimGift(), 0);
+  game.Get(PurchaseWheelspinRequest{.token = Token::AD});
+  Info().lastDailyLeaderboardReward = int(Clock::UtcMs() / kDay) - 1;
+
+  Clock::SetUtc(now);
+  game.LogIn();
+  const Shared<UserDataModel>& data = game.data->userData;
+  const PlayerInfo& info = *data->playerInfo;
+  EXPECT_LE(info.lastKeyTokenRechargeUtc, Clock::UtcMs());
+  EXPECT_EQ(game.data->shopStorefront->dailyItems->validUntil, EndOfDay(now));
+  EXPECT_EQ(data->wheelspin->utcValidUntil, EndOfDay(now));
+  EXPECT_EQ(data->wheelspin->resultIndex, 0);
+  EXPECT_LT(info.lastDailyLeaderboardReward, now / kDay);
+  EXPECT_TRUE(data->latestPurchases.IsEmpty());
+  for (const auto& pack : game.data->shopStorefront->specialPacks) EXPECT_LE(pack->validUntil, now + 3 * kDay);
+  EXPECT_EQ(claimGift(), 0);
+  EXPECT_EQ(game.ErrorOf(RefillKeyTokensRequest()), 0);
+  EXPECT_EQ(Count("KE"), 30) << "the season goes on";
+  EXPECT_TRUE(info.battlePass->isPremium);
+  EXPECT_EQ(info.battlePass->claimedFreeIdx, 1) << "as what was reached has been given";
+}
+
+// Items that the wardrobe and the collection count, but that nothing gives.
+TEST_F(EconomyTest, EverythingCanBeHad) {
+  const Rules& rules = backend->rules;
+  Set<Text> given;
+  auto takeAll = [&](const List<DropBucket>& buckets) {
+    for (const DropBucket& bucket : buckets) {
+      const List<DropItem>* source = rules.dropSources.Find(bucket.source);
+      for (const DropItem& drop : source ? *source : bucket.drops) given.Add(drop.id);
+    }
+  };
+  for (const Text& chest : GD::IDs::CHEST_IDS) takeAll(rules.About<ChestCustomData>(chest)->buckets);
+  takeAll(rules.Title<List<DropBucket>>(GD::TitleDataKey::SHOP_DAILY_ITEMS));
+  for (const auto& generator : rules.Title<SpecialOffers>(GD::TitleDataKey::SPECIAL_OFFERS).generators)
+    takeAll(generator.buckets);
+  for (const auto& slot : rules.Title<WheelspinPreset>(GD::TitleDataKey::WHEELSPIN).slots) takeAll({*slot->slot});
+  for (const BattlePass& season : rules.seasons)
+    for (const BattlePassTire& tire : season.tires) given.Add(tire.free.id), given.Add(tire.premium.id);
+  for (const auto& step : rules.trophyRoad.items) given.Add(step->id);
+  for (const auto& item : rules.progress.initialInventory) given.Add(item->id);
+  for (const Shared<CatalogItem>& item : rules.catalog)
+    EXPECT_TRUE(given.Contains(item->id) || item->itemClass == GD::ItemClass::BOOSTER) << item->id.Str();
+  for (const Text& id : given)
+    EXPECT_TRUE(rules.IsItem(id) || GD::ItemClass::ExtractFromId(id).IsEmpty()) << id.Str() << " is nothing";
 }
 
 TEST_F(EconomyTest, BelievesNoMoreThanAMatchCanGive) {
@@ -207,16 +290,18 @@ TEST_F(EconomyTest, OffersAPackOfEachLayout) {
   ASSERT_EQ(layouts, GD::IDs::BOUNDLE_LAYOUT_IDS);
 
   Text hero = packs.First()->item->items.First()->id;
+  int price = int(packs.First()->item->price);
   PurchaseItemRequest purchase{.storeShelf = "SPECIAL_PACK", .storeId = packs.First()->item->storeId};
   EXPECT_EQ(game.ErrorOf(purchase), int(ErrorCode::Forbidden)) << "30 gems";
-  Inventory().currency["GE"] = 1'000;
+  Inventory().currency["GE"] = price + 5;
   EXPECT_EQ(game.Get(purchase).claimedItems.Count(), 3);
   EXPECT_TRUE(Belongings::FindHero(Inventory(), hero));
-  EXPECT_EQ(Count("GE"), 750);
+  EXPECT_EQ(Count("GE"), 5);
   EXPECT_EQ(game.ErrorOf(purchase), int(ErrorCode::Forbidden)) << "once";
 
   LogInAfter(3 * kDay);
-  EXPECT_NE(game.Get(purchase).claimedItems.First()->id, hero) << "the next offer has one that he lacks";
+  EXPECT_NE(game.data->shopStorefront->specialPacks.Last()->item->items.First()->id, hero)
+      << "the next offer has one that he lacks";
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/navigation/Navigation.h"
 #include "match/bots/AI_WalkPoints.h"
 #include "match/bots/BotMatch.h"
+#include "match/hero/StatusHandler.h"
 #include "match/net/NetworkSpawnPoint.h"
 #include "match/rules/modes/chicken/ChickenArenaBase.h"
 
@@ -38,7 +39,12 @@ struct ArenaMatch : BotMatch {
         auto down = m_IsDownByTrap.extract(hit.victim->PlayerID());
         ++(!down ? deaths.onFeet : down.mapped() ? deaths.afterTrap : deaths.afterFight);
         const Vector3 place = deeds[hit.victim->PlayerID()].place;
-        if (!down) printf("    died on his feet at %.1f %.1f %.1f\n", place.x, place.y, place.z);
+        if (down) return;
+        const LiftedByInfo& lifted = hit.victim->Character()->Hero()->Status->LiftedBy;
+        const char* how = lifted.PreviouslyDroppedUpBy && lifted.ElapsedSinceDroped() < 3 ? "thrown"
+                          : hit.attacker                                                  ? "struck"
+                                                                                          : "by himself";
+        printf("    died on his feet at %.1f %.1f %.1f, %s\n", place.x, place.y, place.z, how);
       });
     });
   }

@@ -79,11 +79,20 @@ TEST_F(HeroFilmTest, Dives) {
   EXPECT_TRUE(IsUpright(hero));
 }
 
+TEST_F(HeroFilmTest, PunchesAtArmsLength) {
+  AddHero({0, 0.01f, 1}, 180, "h_wolf", 1);
+  PictureWorld::Run(1.5);  // until it aims
+  Film("film-punch", 2, [&](int i) { hero.Input->Hit.Set(i == 1); });
+  EXPECT_GT(hero.Body->RightHand.controller->lastDamageTimestamp, 0);
+}
+
 TEST_F(HeroFilmTest, GoesLimpAndGetsUp) {
   hero.Movement->ragdoll->SetState(HeroState::Unconscious);
   hero.Body->Head.Push({0, 3, -8});
-  Film("film-knock-out", 5, [&](int i) {
-    if (i == 9) hero.Movement->ragdoll->SetState(HeroState::Fall);
+  Film("film-knock-out", 4, [&](int i) {
+    if (i != 7) return;
+    hero.Movement->ragdoll->SetState(HeroState::Fall);
+    hero.Movement->walking->Stumble();
   });
   EXPECT_TRUE(IsUpright(hero));
 }

@@ -97,6 +97,28 @@ TEST_F(SteeringTest, HeroDoesWhatHisPlayerPresses) {
   host.In([&] { EXPECT_EQ(hero->Input->Horizontal, 1); });
 }
 
+TEST_F(SteeringTest, TurnsComeInTimeOverABadLine) {
+  Peer &host = Host(""), &client = Join("bob");
+  Run(0.5);
+  client.In(&ClearRoof);
+  Hero* hero = host.In([] {
+    HeroStage::AddGround({0, kFloor, 0}, {60, 2, 60});
+    return Spawn("bob", {0, kFloor + 0.01f, 0});
+  });
+  Run(0.5);
+  line.Way(client.world) = {.loss = 0.2f, .delay = 0.05f};
+  int late = 0;
+  for (int i = 0; i < 100; ++i) {
+    client.In([&] {
+      Input::ReleaseKey(Key(i % 2 ? 'a' : 'd'));
+      Input::PressKey(Key(i % 2 ? 'd' : 'a'));
+    });
+    Run(0.2);
+    late += hero->Input->Horizontal != (i % 2 ? 1 : -1);
+  }
+  EXPECT_LT(late, 5);
+}
+
 TEST_F(SteeringTest, WhoIsSilentLetsGo) {
   Peer &host = Host(""), &client = Join("bob");
   Run(0.5);

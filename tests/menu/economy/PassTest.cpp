@@ -82,6 +82,7 @@ TEST_F(PassTest, FreeRewardsAreClaimedInOrderAndCountOnce) {
   ExpectRefusal("Free", 2, "Claim previous item first.");
   ExpectRefusal("Free", 3, "#GetMoreKeysToUnlock");
   ExpectRefusal("Premium", 1, "#GetPassPassFirst");
+  EXPECT_EQ(TextOf("Season/Next"), "Claim!");
   TapTier("Free", 1);
   Collect();
   EXPECT_EQ(CurrentScreen(), "Pass");
@@ -120,7 +121,7 @@ TEST_F(PassTest, OwnedClothesArePassedOverAndTheReadyCellComesIntoView) {
   Open();
   Back();
   Give({{"e_cowboy_hat", 1}});
-  SetPass(230, 11);
+  SetPass(1'325, 11);
   EXPECT_EQ(Badge(), 1);
   Open();
   EXPECT_TRUE(Pass().free[12]->Claimed());
@@ -135,16 +136,16 @@ TEST_F(PassTest, OwnedClothesArePassedOverAndTheReadyCellComesIntoView) {
 }
 
 TEST_F(PassTest, ABoostReachesAnExtraTierWhichIsClaimedOnTheFreeTrack) {
-  SetPass(655, 29);
+  SetPass(3'565, 29);
   Open();
   EXPECT_FALSE(Find("Season/Boost"));
-  SetPass(670, 29);
+  SetPass(3'690, 29);
   Watch("Season/Boost");
-  Await([&] { return Inventory().Keys == 700; });
+  Await([&] { return Inventory().Keys == 3'720; });
   EXPECT_FALSE(Find("Season/Boost"));
   Tap("Extra/Picture");
   Collect();
-  EXPECT_EQ(Inventory().Keys, 660);
+  EXPECT_EQ(Inventory().Keys, 3'570);
   EXPECT_FALSE(Pass().extraItemsVisualizer->ReadyToClaim());
   ExpectTrueBalances();
 }
@@ -176,6 +177,7 @@ TEST_F(PassTroubleTest, ALateAnswerIsStillPresented) {
   Open();
   Backend().trouble.delay = 12;
   TapTier("Free", 1);
+  Run(0.4);
   EXPECT_EQ(CurrentScreen(), "Processing");
   Await([&] { return CurrentScreen() == "Home"; });
   Backend().trouble = {};
@@ -218,7 +220,7 @@ TEST_F(KeyTokensTest, AnAdvertisementRefillsThemUnlessItFails) {
     Backend().users.Find(LocalPlayerInfo::PlayerID())->nextRefillUtc = utc;
     Sync();
   };
-  allowRefillFrom(INT64_MAX);
+  allowRefillFrom(Clock::UtcMs() + 1'800'000);
   ExpectLine("too early");
   Watch("Tokens/Refill");
   CloseError();
@@ -256,7 +258,7 @@ TEST_F(PassTest, DISABLED_Pictures) {
     Back();
   }
   SetLanguage("en");
-  SetPass(700, 29, 20);
+  SetPass(3'700, 29, 20);
   Open();
   Run(2);
   Save("pass-premium");

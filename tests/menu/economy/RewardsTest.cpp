@@ -89,6 +89,22 @@ TEST_F(RewardsTest, TwoChestsOpenOnceEachAndBothBonusesAreClaimed) {
   EXPECT_TRUE(MenuManager::Inst()->menuCamera->IsEnabled());
 }
 
+TEST_F(RewardsTest, AQuickThumbPaysForNoBonus) {
+  Give({{"GE", 50}, {"c_cardboard", 1}});
+  Await([&] { return bool(Find("MenuBoxScene/TapHint")); });
+  for (int tap = 0; tap < 50; ++tap) {  // where the price appears
+    Input::Press(1, Screen::Size() * Vector2(0.5f, 0.5f) - Vector2(220, 260) * (Screen::Size().y / 1080));
+    Frame();
+    Input::Release(1);
+    Run(0.15);
+  }
+  EXPECT_TRUE(Find("ChestBonus/Skip"));
+  EXPECT_EQ(Inventory().Gems, 80);
+  Run(0.5);
+  Tap("ChestBonus/Buy");
+  EXPECT_EQ(Inventory().Gems, 70);
+}
+
 TEST_F(RewardsTest, TheSummaryOfTheBestChestStaysBetweenTitleAndBonus) {
   Give({{"GE", 50}, {"c_golden", 1}});
   OpenUpToBonus();
@@ -176,6 +192,36 @@ TEST_F(RewardsTest, DISABLED_Chests) {
   }
 }
 
+TEST_F(RewardsTest, DISABLED_Bursts) {
+  for (std::string chest : {"c_cardboard", "c_wooden", "c_steel", "c_golden"}) {
+    Won({{"CO", 5}}).SetChestId(chest).Reward();
+    Run(1.1);
+    Shoot(1, 0);
+    Touch(0.1);
+    Shoot(8, 0.09);
+    Collect();
+  }
+  PictureWorld::Save("menu-bursts", strip);
+}
+
+TEST_F(RewardsTest, DISABLED_Arrivals) {
+  for (std::string hero : {"h_panda", "h_turtle", "h_dragon"}) {
+    Won({{Text(hero), 1}}).Reward();
+    Run(1.5);
+    for (int tap = 0; tap < 7; ++tap) Touch(0.1);
+    Run(0.3);
+    Shoot(2, 0.15);
+    Run(2);
+    Shoot(1, 0);
+    Touch(0.1);
+    Shoot(9, 0.12);
+    Run(3.5);
+    Tap("PresentBoxScene/Ok");
+    TapUntil([&] { return !IsPresenting(); });
+  }
+  PictureWorld::Save("menu-arrivals", strip);
+}
+
 TEST_F(RewardsTest, DISABLED_FilmStrip) {
   SetLanguage("ar");
   Won({{"CO", 250}, {"card_alien", 4}, {"h_panda", 1}})
@@ -186,7 +232,7 @@ TEST_F(RewardsTest, DISABLED_FilmStrip) {
   Shoot(4, 0.08);
   Touch(0.14);
   Shoot(4, 0.05);
-  Run(0.5);
+  Run(1.5);
   Shoot(1, 0);
   Touch(0.5);
   Shoot(1, 0);

@@ -57,6 +57,9 @@ TEST_F(RoadTest, StepsAreClaimedOneByOne) {
   EXPECT_EQ(TextOf("vis_3/Name"), "Ability: Power Punch");
   TapStep(3);
   Await([&] { return Shows("Unlocked - Power Punch"); });
+  Await([&] { return bool(Find("Reward/Unlock")); });
+  Save("road-won-ability");
+  Collect();
   EXPECT_TRUE(Shows("#about_power_punch"));
   EXPECT_TRUE(Road().Visualizers[2]->Claimed());
   EXPECT_FALSE(Road().Visualizers[3]->ReadyToClaim());
@@ -73,6 +76,7 @@ TEST_F(RoadTest, AnUnlockedModeCanBeChosen) {
   Tap("Home/Road");
   EXPECT_EQ(TextOf("Road/Body/Rank"), "Capable");
   TapStep(9);
+  Collect();
   Await([] { return UISlideshowPopUp::Main()->IsOpen(); });
   Run(0.4);
   Back();
@@ -259,7 +263,7 @@ TEST_F(RoadTest, DISABLED_Pictures) {
   SetRoad(200, 160);
   Drag("Road/Steps", {-500, 0});
   TapStep(11);
-  Await([&] { return Shows("Unlocked"); });
+  Collect();
   Save("road-unlocked");
   Back();
   Run(3);

@@ -84,6 +84,8 @@ TEST_F(ShopTest, EachKindOfPackSellsOnce) {
     Collect();
     ExpectShopAndTruth();
     EXPECT_EQ(TextOf(pack + "/Buy"), "Purchased");
+    EXPECT_FALSE(Find(pack + "/Sticker"));
+    EXPECT_NE(Cells("Shop/Content", 3).front(), "GenericPack") << "what can still be bought comes first";
   }
   EXPECT_EQ(unlocked, List<Text>{Pack("generic").items.First()->id});
 }
@@ -163,6 +165,23 @@ TEST_F(ShopShelvesTest, OnlyAShelfThatHasRunOutIsFetchedAnew) {
   EXPECT_EQ(container.UpdateCount, before);
   Shop().ObsoleteCheck();
   Await([&] { return container.UpdateCount == before + 1; });
+}
+
+TEST_F(ShopShelvesTest, AfterMidnightItSellsTheNewDaysGoods) {
+  Tap("Home/Shop");
+  int64_t midnight = Storefront().dailyItems->validUntil;
+  Clock::SetUtc(midnight - 2'000);
+  Run(4);
+  EXPECT_EQ(Storefront().dailyItems->validUntil, midnight + tessel::kDay);
+  std::string cards = "Daily/" + Storefront().dailyItems->item[1]->id.Str();
+  Give({{"CO", 500}});
+  ScrollTo(cards);
+  Tap(cards + "/Buy");
+  Run(0.4);
+  EXPECT_TRUE(Find("Purchase/Goods/Item"));
+  Save("shop-question");
+  TapText("Buy");
+  Await([&] { return IsPresenting(); });
 }
 
 TEST_F(ShopShelvesTest, ACoolDownEndsBelowSixSeconds) {
@@ -310,8 +329,9 @@ TEST_F(PackTroubleTest, ARefusalGivesThePriceBackAndALateAnswerStillBringsThePre
 
   Cause<tessel::PurchaseItemRequest>(Late);
   Buy("GenericPack");
+  Run(0.4);
   EXPECT_EQ(CurrentScreen(), "Processing");
-  EXPECT_EQ(Inventory().Gems, gems - 250);
+  EXPECT_EQ(Inventory().Gems, gems - int(Pack("generic").price));
   Collect();
   ExpectShopAndTruth();
   EXPECT_TRUE(Inventory().Heroes.Find(Pack("generic").items.First()->id)->IsUnlocked());

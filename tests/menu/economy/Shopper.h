@@ -29,6 +29,7 @@ struct Shopper : Collector {
   void OpenUpToBonus() {
     Await([&] { return bool(Find("MenuBoxScene/TapHint")); });
     TapUntil([&] { return bool(Find("ChestBonus/Skip")); });
+    Run(0.5);  // until the price can be tapped
   }
   // Through the next presentation and those that wait behind it, without a bonus.
   void Collect() {

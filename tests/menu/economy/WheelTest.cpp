@@ -195,7 +195,7 @@ TEST_F(OneWheelTest, BadgeButtonAndCardFollowTheRecord) {
   Back();
   ChangeWheel([](WheelspinDrop&) {});
   EXPECT_EQ(badge(), 0);
-  ChangeWheel([](WheelspinDrop& wheel) { wheel.utcValidUntil += 1; });
+  ChangeWheel([](WheelspinDrop& wheel) { wheel.utcValidUntil -= 1; });
   EXPECT_EQ(badge(), 1);
   EXPECT_TRUE(Find("Home/Wheel") && Find("WheelThumbnail"));
   ChangeWheel([](WheelspinDrop& wheel) { wheel = {.utcValidUntil = wheel.utcValidUntil}; });

@@ -80,6 +80,7 @@ TEST_F(NavigationTest, TheBackKeyGoesOneStepAndAsksBeforeTheLast) {
 TEST_F(NavigationTest, ProcessingHasOneTimeOut) {
   int timeOuts = 0;
   Navigation().ShowProcessing(1, [&] { timeOuts += 100; });
+  Run(0.4);
   Save("processing");
   Navigation().ShowProcessing(2, [&] { ++timeOuts; });
   Run(1.9);
@@ -100,6 +101,22 @@ TEST_F(NavigationTest, ProcessingHasOneTimeOut) {
   Navigation().ShowProcessing(1);
   Run(1.1);
   EXPECT_TRUE(UIPopup::Main()->IsOpen());
+}
+
+TEST_F(NavigationTest, AQuickAnswerLeavesTheScreenAsItIs) {
+  Tap("Home/Shop");
+  auto corners = Find("Shop/Back")->WorldCorners();
+  Navigation().ShowProcessing(10);
+  Frame();
+  Input::Press(1, Vector2((corners[0] + corners[2]) / 2));
+  Input::Release(1);
+  Run(0.2);
+  EXPECT_EQ(CurrentScreen(), "Shop") << "but it is deaf";
+  Navigation().EndProcessingAt(*Navigation().shopPanel);
+  Run(0.5);
+  EXPECT_EQ(CurrentScreen(), "Shop");
+  Tap("Shop/Back");
+  EXPECT_EQ(CurrentScreen(), "Home");
 }
 
 struct RoundTripTest : MenuTest {

@@ -38,27 +38,50 @@ bool IsWanted(const LocalUser& user, const SpecialStorefrontPack& pack) {
   return (int(pack.flags) & int(StorePackFlags::OfferWhenNonUnique)) || !pack.items.Find(isOwned);
 }
 
+// The first, as luck has it, that the player has a use for.
+Shared<SpecialStorefrontPack> Choose(const Rules& rules, const LocalUser& user, const SpecialOffers& offers,
+                                     RandomIntDrop choice) {
+  for (int left = choice.Count(); left > 0; --left)
+    if (auto pack = PackOf(rules, user, offers, choice.DropAndRemove()); pack && IsWanted(user, *pack)) return pack;
+  return nullptr;
+}
+
 // Each offer has one pack in the shop at a time.
 void Offer(const Rules& rules, LocalUser& user, const SpecialOffers& offers, const UserOffer& offer, int64_t until) {
   if (user.packs.Find([&](const Shared<OfferedPack>& held) { return offer.drops.Contains(held->item->storeId); }))
     return;
-  Shared<SpecialStorefrontPack> pack = PackOf(rules, user, offers, offer.Drop());
-  if (!pack || !IsWanted(user, *pack)) return;
+  Shared<SpecialStorefrontPack> pack = Choose(rules, user, offers, offer);
+  if (!pack) return;
   user.packs.Add(Shared<OfferedPack>::Make(pack, until));
   user.data->latestPurchases.RemoveIf([&](const auto& record) { return record->storeId == pack->storeId; });
+}
+
+int64_t EndOf(const UserPersonalOffer& offer, int64_t now) {
+  return now + int64_t(offer.durationHours * 3'600) * 1'000;
+}
+
+// Of a pack that is offered now. What the offers don't name any more lasts as long as it was promised.
+int64_t LatestEnd(const SpecialOffers& offers, int storeId, int64_t now) {
+  int64_t latest = 0;
+  for (const UserPersonalOffer& offer : offers.personalOffers)
+    if (offer.drops.Contains(storeId)) latest = std::max(latest, EndOf(offer, now));
+  for (const UserStaticOffer& offer : offers.staticOffers)
+    if (offer.drops.Contains(storeId)) latest = std::max(latest, offer.endUtc);
+  return latest > 0 ? latest : INT64_MAX;
 }
 
 }  // namespace
 
 void RestockPacks(const Rules& rules, LocalUser& user) {
   int64_t now = Time::UtcNow();
-  if (now < user.nextPacksUtc) return;
-  user.packs.RemoveIf([&](const Shared<OfferedPack>& held) { return held->validUntil <= now; });
+  if (!IsOver(now, user.nextPacksUtc, EndOfDay(now))) return;
   auto offers = rules.Title<SpecialOffers>(GD::TitleDataKey::SPECIAL_OFFERS);
+  user.packs.RemoveIf([&](const Shared<OfferedPack>& held) {
+    return IsOver(now, held->validUntil, LatestEnd(offers, held->item->storeId, now));
+  });
   std::ranges::sort(offers.personalOffers, {}, &UserOffer::order);
   for (const UserPersonalOffer& offer : offers.personalOffers)
-    if (user.packs.Count() < rules.offers.maxPersonalOffersInShop)
-      Offer(rules, user, offers, offer, now + int64_t(offer.durationHours * 3'600) * 1'000);
+    if (user.packs.Count() < rules.offers.maxPersonalOffersInShop) Offer(rules, user, offers, offer, EndOf(offer, now));
   int most = user.packs.Count() + rules.offers.maxStaticOffersInShop;
   for (const UserStaticOffer& offer : offers.staticOffers)
     if (user.packs.Count() < most && offer.startUtc <= now && now < offer.endUtc)

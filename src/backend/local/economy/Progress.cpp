@@ -1,9 +1,9 @@
 #include "backend/local/LocalBackend.h"
+#include "backend/local/boards/Board.h"
 #include "backend/local/economy/Belongings.h"
-#include "backend/local/economy/Drops.h"
+#include "backend/local/economy/Pass.h"
 #include "backend/local/economy/Shop.h"
 #include "backend/protocol/Economy.h"
-#include "models/BattlePassTires.h"
 
 namespace game::tessel {
 namespace {
@@ -17,75 +17,18 @@ void RechargeKeyTokens(const ProgressSettings& settings, PlayerInfo& info) {
   info.keyTokens = std::max(info.keyTokens, int(std::min<int64_t>(tokens, settings.keyTokenMaxValue)));
 }
 
-// Its keys and what was claimed go with a season.
-void BeginSeason(const Rules& rules, LocalUser& user) {
-  BattlePassPlayerProgress& progress = *user.data->playerInfo->battlePass;
-  if (Time::UtcNow() < progress.utcValidUntil) return;
-  for (const BattlePass& season : rules.seasons)
-    for (const BattlePassDateRange& range : season.timeRanges)
-      if (range.IsIn(Time::UtcNow())) {
-        progress = {.battlePassId = season.id, .utcValidUntil = range.toUtc};
-        user.inventory->currency.Set(GD::Currency::KE, 0);
-        return;
-      }
-}
-
-// ---- The battle pass
-
-const BattlePass* SeasonOf(const Rules& rules, const LocalUser& user) {
-  const Text& id = user.data->playerInfo->battlePass->battlePassId;
-  return rules.seasons.Find([&](const BattlePass& season) { return season.id == id && !season.tires.IsEmpty(); });
-}
-
-// Clothes and emotes that the player has already are passed over.
-int NextTire(const BattlePass& season, const UserInventoryModel& inventory, int claimed,
-             BattlePassRewardItem BattlePassTire::*track) {
-  int next = claimed + 1;
-  for (; next < season.tires.Count(); ++next) {
-    const Text& id = (season.tires[next].*track).id;
-    Text itemClass = GD::ItemClass::ExtractFromId(id);
-    bool isUnique = itemClass == GD::ItemClass::SKIN || itemClass == GD::ItemClass::EMOTE;
-    if (!id.IsEmpty() && !(isUnique && Belongings::Count(inventory, id))) break;
-  }
-  return next;
-}
-
-Answer<ClaimBattlePassItemRequest> ClaimTire(LocalBackend& backend, LocalUser& user,
-                                             const ClaimBattlePassItemRequest& request) {
-  const Rules& rules = backend.rules;
-  BattlePassPlayerProgress& progress = *user.data->playerInfo->battlePass;
-  const BattlePass* season = SeasonOf(rules, user);
-  if (!season) return ToResponse(ErrorCode::BadRequest, "There is no season.");
-  if (request.premium && !progress.isPremium) return ToResponse(ErrorCode::Forbidden, "The pass isn't premium.");
-
-  auto track = request.premium ? &BattlePassTire::premium : &BattlePassTire::free;
-  int& claimed = request.premium ? progress.claimedPremiumIdx : progress.claimedFreeIdx;
-  int& keys = user.inventory->currency.GetOrAdd(GD::Currency::KE);
-  ClaimBattlePassItemResponse response{.playerInfo = user.data->playerInfo};
-  int next = NextTire(*season, *user.inventory, claimed, track);
-  if (next < season->tires.Count()) {
-    if (keys >= season->tires[next].keys) {
-      response.claimedItems.Add(Shared<TheoreticalItem>::Make((season->tires[next].*track).ToTheoreticalItem()));
-      claimed = next;
-    }
-  } else if (!request.premium && season->HasExtraTires() && keys >= BattlePassTires::KeysOfExtraTire(*season)) {
-    response.claimedItems = Draw(rules, *user.inventory, season->extraTires);
-    keys -= season->keysPerExtraTire;
-  }
-  Belongings::Give(*user.inventory, response.claimedItems);
-  response.currency = user.inventory->currency;
-  return response;
-}
-
-Answer<BoostBattlePassRequest> Boost(LocalBackend& backend, LocalUser& user, const BoostBattlePassRequest&) {
-  const BattlePass* season = SeasonOf(backend.rules, user);
-  if (!season) return ToResponse(ErrorCode::BadRequest, "There is no season.");
-  int keys = Belongings::Count(*user.inventory, GD::Currency::KE);
-  int boost = backend.rules.progress.battlePassBoostKeysValue;
-  if (!BattlePassTires::BoostReachesNext(*season, keys, boost))
-    return ToResponse(ErrorCode::Forbidden, "A boost doesn't reach the next tier.");
-  Belongings::Give(*user.inventory, {GD::Currency::KE, boost});
-  return BoostBattlePassResponse{.keys = keys + boost};
+// What a clock that was ahead has left behind would else hold everything up until then.
+void ForgetTheFuture(const ProgressSettings& settings, LocalUser& user) {
+  int64_t now = Time::UtcNow();
+  PlayerInfo& info = *user.data->playerInfo;
+  info.lastKeyTokenRechargeUtc = std::min(info.lastKeyTokenRechargeUtc, now);
+  if (user.nextRefillUtc > now + settings.keyTokenAdRefillInterval * 1'000LL) user.nextRefillUtc = 0;
+  user.data->latestPurchases.RemoveIf([&](const auto& purchase) { return purchase->utc > now; });
+  auto clamp = [](int& claimed, std::string_view type) {
+    claimed = std::min(claimed, Board(type, "main").version - 1);
+  };
+  clamp(info.lastDailyLeaderboardReward, GD::Leaderboards::TYPE_GLOBAL_DAILY);
+  clamp(info.lastMVPLeaderboardReward, GD::Leaderboards::TYPE_GLOBAL_MVP);
 }
 
 Answer<RefillKeyTokensRequest> Refill(LocalBackend& backend, LocalUser& user, const RefillKeyTokensRequest&) {
@@ -130,6 +73,7 @@ Answer<ClaimMissionRewardRequest> ClaimMission(LocalBackend& backend, LocalUser&
 }  // namespace
 
 void LetTimePass(const Rules& rules, LocalUser& user) {
+  ForgetTheFuture(rules.progress, user);
   RechargeKeyTokens(rules.progress, *user.data->playerInfo);
   BeginSeason(rules, user);
   Belongings::Expire(*user.inventory, Time::UtcNow());
@@ -139,8 +83,6 @@ void LetTimePass(const Rules& rules, LocalUser& user) {
 }
 
 void AnswerProgress(LocalBackend& backend) {
-  backend.On(&ClaimTire);
-  backend.On(&Boost);
   backend.On(&Refill);
   backend.On(&ClaimStep);
   backend.On(&ClaimMission);

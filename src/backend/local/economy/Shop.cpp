@@ -78,7 +78,7 @@ Answer<PurchaseItemRequest> Purchase(LocalBackend& backend, LocalUser& user, con
 void RestockDailyItems(const Rules& rules, LocalUser& user) {
   StoreShelf& shelf = *user.data->playerStoreInfo->dailyItems;
   int64_t now = Time::UtcNow();
-  if (now < shelf.validUntil) return;
+  if (!IsOver(now, shelf.validUntil, EndOfDay(now))) return;
   int64_t day = now / kDay;
   shelf.validUntil = EndOfDay(now);
   shelf.item = Fresh;

@@ -35,9 +35,10 @@ Answer<PurchaseWheelspinRequest> Spin(LocalBackend&, LocalUser& user, const Purc
 void RestockWheel(const Rules& rules, LocalUser& user) {
   WheelspinDrop& wheel = *user.data->wheelspin;
   if (!rules.progress.enableWheelspins) return void(wheel = {});
-  if (Time::UtcNow() < wheel.utcValidUntil) return;
+  int64_t now = Time::UtcNow();
+  if (!IsOver(now, wheel.utcValidUntil, EndOfDay(now))) return;
   auto preset = rules.Title<WheelspinPreset>(GD::TitleDataKey::WHEELSPIN);
-  wheel = {.utcValidUntil = EndOfDay(Time::UtcNow())};
+  wheel = {.utcValidUntil = EndOfDay(now)};
   RandomIntDrop order;
   for (const Shared<WheelspinSlot>& slot : preset.slots) {
     Shared<TheoreticalItem> prize = PrizeOf(rules, user, slot);

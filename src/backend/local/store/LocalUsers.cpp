@@ -25,6 +25,7 @@ LocalUser ReadRecord(std::span<const uint8_t> record) {
 
 }  // namespace
 
+REGISTER(LeftPass);
 REGISTER(LocalUser);
 
 Shared<PlayerProfileModel> LocalUser::Profile() const {

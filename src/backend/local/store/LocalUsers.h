@@ -7,6 +7,12 @@ namespace game::tessel {
 
 class Database;
 
+struct LeftPass {
+  DESCRIBED(LeftPass)
+  KEY(0, progress, BattlePassPlayerProgress);
+  KEY(1, keys, int) = 0;
+};
+
 // What the backend knows of a player. It is stored by these keys: a new member takes a new one.
 struct LocalUser {
   using Items = List<Shared<TheoreticalItem>>;
@@ -26,6 +32,8 @@ struct LocalUser {
 
   KEY(9, packs, decltype(ShopStorefront::specialPacks)) = Fresh;
   KEY(10, nextPacksUtc, int64_t) = 0;
+
+  KEY(11, leftPass, LeftPass);  // of the season before
 
   const Text& Id() const { return account->id; }
   Shared<PlayerProfileModel> Profile() const;

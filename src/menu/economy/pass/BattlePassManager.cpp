@@ -47,7 +47,8 @@ Shared<StorefrontItem> OfferOfPass() {
 void Refuse(const LocalizedKey& reason) { UIPopup::Notification()->Clear().SetTitle(reason).Open(); }
 
 void OnClaimed(const Ref<UIElement>& screen, bool isPremium, const tessel::ClaimBattlePassItemResponse& response) {
-  Claims::TakeAnswer(screen, response.playerInfo);
+  Claims::TakeAnswer(response.playerInfo);
+  if (response.claimedItems.IsEmpty()) Claims::End(screen);
   if (response.claimedItems.IsAbsent()) return;
   const BattlePassPlayerProgress& progress = *Session().User->Data.Value->playerInfo->battlePass;
   GameEvents::OnBattlePassItemClaimed->RaiseGuarded(

@@ -54,11 +54,15 @@ void BattlePassNextItemSlider::Refresh(int playerKeys) {
   int from = claimed < 0 ? 0 : season.tires[claimed].keys;
   int to = claimed == season.tires.Count() - 1 ? BattlePassTires::KeysOfExtraTire(season) : season.tires[next].keys;
   fillImage->fillAmount = InverseLerp(float(from), float(to), float(playerKeys));
-  displayValue->SetTextValue(LocalizationOrder::FixOrder(
-      Format("{0}{1}/{2}", prependKeyIcon ? "<sprite name=key>" : "", std::max(playerKeys - from, 0), to - from)));
+  bool isReady = playerKeys >= to && to > from;
+  if (isReady && !readyText.key.IsEmpty())
+    displayValue->SetKey(readyText);
+  else
+    displayValue->SetTextValue(LocalizationOrder::FixOrder(
+        Format("{0}{1}/{2}", prependKeyIcon ? "<sprite name=key>" : "", std::max(playerKeys - from, 0), to - from)));
   if (currentIndexText) currentIndexText->SetTextValue(LocalizationOrder::FixOrder(next));
   if (nextIndexText) nextIndexText->SetTextValue(LocalizationOrder::FixOrder(next + 1));
-  for (const Ref<UiRect>& part : enableOnReadyToClaim) part->GetObject()->SetActive(fillImage->fillAmount > 0.99f);
+  for (const Ref<UiRect>& part : enableOnReadyToClaim) part->GetObject()->SetActive(isReady);
 }
 
 void BattlePassKeyParticles::UpdateSliders(int deltaKeyValue) {

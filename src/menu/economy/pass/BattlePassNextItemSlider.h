@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menu/shared/widgets/UICollectItemsParticleFX.h"
+#include "ui/localization/LocalizedKey.h"
 
 namespace engine {
 class Image;
@@ -21,6 +22,7 @@ class BattlePassNextItemSlider : public Component {
   FIELD(nextIndexText, Ref<LocalizedText>);
   FIELD(enableOnReadyToClaim, List<Ref<UiRect>>);
   FIELD(prependKeyIcon, bool) = false;
+  FIELD(readyText, LocalizedKey);  // in place of the numbers, once it can be claimed
 
   void Refresh();
   void Refresh(int playerKeys);

@@ -48,9 +48,10 @@ void KeyTokensVisualizer::OnFirstFrame() {
 void KeyTokensVisualizer::Refresh() {
   if (!Session().User->Data.HasValue()) return;
   PlayerInfo& info = *Session().User->Data.Value->playerInfo;
-  int64_t nextUtc = KeyTokens::NextRechargeUtc(info, Settings());
+  int64_t nextUtc = KeyTokens::NextRechargeUtc(info, Settings()), now = TesselTime::ServerUtc();
   if (nextUtc == 0) return;
-  if (nextUtc + kClockMargin < TesselTime::ServerUtc()) Recharge(info, nextUtc);
+  if (nextUtc + kClockMargin < now) Recharge(info, nextUtc);
+  if (info.lastKeyTokenRechargeUtc > now + kClockMargin) Fetch(nextUtc);  // the device's clock was ahead until now
   int doublers = Session().Inventory->GetItemAmount(GD::Boosters::KEY_DOUBLER_BOOSTER, GD::ItemClass::BOOSTER);
   KeyTokens tokens = KeyTokens::Of(info, Settings(), doublers);
   tokensText->SetTextValue(Format(tokensTextFormatA, LocalizationOrder::FixOrder(tokens.shown)) +
@@ -64,24 +65,28 @@ void KeyTokensVisualizer::Refresh() {
 void KeyTokensVisualizer::Recharge(PlayerInfo& info, int64_t dueUtc) {
   info.keyTokens = std::min(info.keyTokens + Settings().keyTokenRechargeRate, Settings().keyTokenMaxValue);
   info.lastKeyTokenRechargeUtc = dueUtc;
+  Fetch(dueUtc);
+}
+
+void KeyTokensVisualizer::Fetch(int64_t dueUtc) {
   if (Session().Auth->State.Value != TesselAuth::AuthState::Authenticated) return;  // the next log-in brings the data
   if (std::exchange(m_FetchedFor, dueUtc) == dueUtc) return;
   tessel::CombinedDataParams wanted;
-  wanted.userData = true;
+  wanted.userData = wanted.shopStorefront = true;
   Session().User->FetchCombinedData(wanted);
 }
 
 void KeyTokensVisualizer::ShowRecharge(const KeyTokens& tokens) {
-  int64_t now = TesselTime::ServerUtc();
   bool isComing = tokens.fullUtc != 0;
   rechargeText->GetObject()->SetActive(isComing);
   if (watchAdButton)
-    watchAdButton->GetObject()->SetActive(isComing && Settings().keyTokenAdRefillInterval >= 0 &&
-                                          now > nextAdRefillUTC.Value());
+    watchAdButton->GetObject()->SetActive(
+        isComing && Settings().keyTokenAdRefillInterval >= 0 &&
+        TesselTime::IsOver(nextAdRefillUTC.Value(), Settings().keyTokenAdRefillInterval * 1000LL));
   if (!isComing) return;
   FormattedNumber timeFormat;
   timeFormat.format = FormatType::TimeDD_HH_MM_Singular;
-  float seconds = float(std::max<int64_t>((tokens.fullUtc - now) / 1000, kMinute));
+  float seconds = float(std::max<int64_t>((tokens.fullUtc - TesselTime::ServerUtc()) / 1000, kMinute));
   rechargeText->SetTextValue(LocalizationOrder::FixOrder(timeFormat.UpdateValue(seconds)));
   if (!adRefillText) return;
   int refill = std::min(tokens.Missing(), Settings().keyTokenAdRefillValue);

@@ -42,6 +42,7 @@ class KeyTokensVisualizer : public Component, public ITaskListener {
 
  private:
   void Recharge(PlayerInfo& info, int64_t dueUtc);
+  void Fetch(int64_t dueUtc);
   void ShowRecharge(const KeyTokens& tokens);
 
   int64_t m_FetchedFor = 0;  // the last recharge that the backend was asked about

@@ -13,13 +13,16 @@ namespace game {
 Callback<tessel::ErrorResponse> Claims::Begin(const Ref<UIElement>& screen) {
   constexpr float kTimeOut = 10;
   MenuManager::Inst()->navigationManager.ShowProcessing(kTimeOut);
-  return [screen](const tessel::ErrorResponse&) {
-    if (screen && MenuManager::Inst()->navigationManager.processingPanel->IsVisible()) screen->Show();
-  };
+  return [screen](const tessel::ErrorResponse&) { End(screen); };
 }
 
-void Claims::TakeAnswer(const Ref<UIElement>& screen, const Shared<PlayerInfo>& playerInfo) {
-  if (screen) screen->Show();
+void Claims::End(const Ref<UIElement>& screen) {
+  if (!screen) return;
+  NavigationManager& navigation = MenuManager::Inst()->navigationManager;
+  if (navigation.IsProcessing()) navigation.EndProcessingAt(*screen);
+}
+
+void Claims::TakeAnswer(const Shared<PlayerInfo>& playerInfo) {
   auto& data = TesselManager::Inst()->User->Data;
   if (!playerInfo || !data.Value) return;
   data.Value->playerInfo = playerInfo;
@@ -33,7 +36,8 @@ void Claims::Present(const Ref<UIElement>& screen, const TheoreticalItem& item) 
         .SetSkipSummary(true)
         .SetCallback(back)
         .Reward();
-  for (int piece = 0; piece < item.amount; ++piece) RewardTracker::OpenNewChest(item.id, 0, back);
+  for (int piece = 0; piece < item.amount; ++piece)
+    RewardTracker::OpenNewChest(item.id, 0, back, [screen] { End(screen); });
 }
 
 }  // namespace game

@@ -17,10 +17,11 @@ struct ErrorResponse;
 // The steps of claiming a reward on a screen. The answer may come when the menu, and with it the screen, is gone.
 namespace Claims {
 
-// Shows "processing". The result is the request's error callback, which leads back to the screen.
+// Waits for the answer. The result is the request's error callback, which ends that.
 Callback<tessel::ErrorResponse> Begin(const Ref<UIElement>& screen);
-void TakeAnswer(const Ref<UIElement>& screen, const Shared<PlayerInfo>& playerInfo);
+void TakeAnswer(const Shared<PlayerInfo>& playerInfo);
 void Present(const Ref<UIElement>& screen, const TheoreticalItem& item);  // alone; a chest is opened
+void End(const Ref<UIElement>& screen);                                   // where there is nothing to present
 
 }  // namespace Claims
 

@@ -1,6 +1,7 @@
 #include "menu/economy/rewards/RewardBonusAnimation.h"
 
 #include "backend/client/modules/UserInventory.h"
+#include "engine/world/Clock.h"
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardStages.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
@@ -19,6 +20,7 @@ REGISTER(RewardBonusAnimation);
 namespace {
 
 constexpr double kUntilSkip = 0.8, kAfterAd = 0.5, kUntilPictures = 0.2;  // s
+constexpr double kRest = 0.4;  // s; whoever still taps his way through the rewards wants to buy nothing
 
 }  // namespace
 
@@ -34,6 +36,7 @@ void RewardBonusAnimation::Next() {
   const RewardDescription& reward = *Manager()->Current;
   if (reward.bonusClaimed) return Finish();
   if (reward.bonusItems.IsEmpty()) return Manager()->NextStage();
+  m_LastTap = Clock::Now();
   if (visualizerPool->Spawned.IsEmpty()) Offer();
 }
 
@@ -53,9 +56,17 @@ void RewardBonusAnimation::Offer() {
   ShowButtons(true);
   continueHint->SetActive(false);
   purchaseButton->SetPrice(float(Title::Settings->Ads.Value->adToGemsRate));
-  Later(kUntilSkip, [this] { skipButon->GetObject()->SetActive(true); });
+  offer->blocksTouches = false;
+  Later(kUntilSkip, {this, &RewardBonusAnimation::TakeTaps});
   onClaimedTween->Restart();
   revealSfx.Play();
+}
+
+void RewardBonusAnimation::TakeTaps() {
+  skipButon->GetObject()->SetActive(true);
+  double tooEarly = m_LastTap + kRest - Clock::Now();
+  if (tooEarly > 0) return Later(tooEarly, {this, &RewardBonusAnimation::TakeTaps});
+  offer->blocksTouches = true;
 }
 
 void RewardBonusAnimation::ShowButtons(bool areShown) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/motion/TweenAnimation.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/shared/items/UniversalTheoreticalItemVisualizer.h"
@@ -21,6 +22,7 @@ class RewardBonusAnimation : public MonoModuleBase<RewardManager>, public Reward
   FIELD(purchaseButton, Ref<UIPurchaseButton>);
   FIELD(watchAdButton, Ref<UIWatchAdButton>);
   FIELD(skipButon, Ref<UIButton>);
+  FIELD(offer, Ref<CanvasGroup>);    // both buttons that cost something
   FIELD(continueHint, Ref<Object>);  // once it is claimed
   FIELD(onClaimedTween, Ref<TweenAnimation>);
   FIELD(questionmarkSprite, Ref<Sprite>);
@@ -35,6 +37,7 @@ class RewardBonusAnimation : public MonoModuleBase<RewardManager>, public Reward
  private:
   void Offer();
   void ShowButtons(bool areShown);
+  void TakeTaps();
   void OnPurchaseBonus() { ClaimBonus(Token::GE); }
   void OnWatchAd() { ClaimBonus(Token::AD); }
   void OnSkip() { Finish(); }
@@ -47,6 +50,7 @@ class RewardBonusAnimation : public MonoModuleBase<RewardManager>, public Reward
 
   std::optional<UniversalTheoreticalItemVisualizerPool> visualizerPool;
   int m_Steps = 0;
+  double m_LastTap = 0;
 };
 
 }  // namespace game

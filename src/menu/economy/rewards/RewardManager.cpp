@@ -57,6 +57,7 @@ void RewardManager::Begin(const RewardDescription& description) {
   Current = std::make_shared<RewardDescription>(description);
   Current->Sort();
   Stage = chest.Get();
+  Manager()->navigationManager.KeepScreen();
   Next();
 }
 

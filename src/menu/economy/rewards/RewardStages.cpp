@@ -1,5 +1,6 @@
 #include "menu/economy/rewards/RewardStages.h"
 
+#include "engine/canvas/LayoutGroup.h"
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/SequentialDelayTweenManager.h"
 #include "menu/economy/rewards/chest/MenuBoxScene.h"
@@ -68,11 +69,14 @@ void RewardItemAnimation::Visualize(const Shared<TheoreticalItem>& item) {
   Clean();
   if (RewardManager::IsNewHero(*item)) return PresentBoxScene::Reward(item->id, {this, &RewardItemAnimation::Next});
   if (item->itemClass == GD::ItemClass::HERO) Manager()->LockNextStep(kHeroLock);
-  Rarity rarity = SharedCatalog::GetRarity(*item);
+  bool isUnlock = item->itemClass.IsEmpty();  // of a mode or an ability
+  Rarity rarity = isUnlock ? Rarity::Epic : SharedCatalog::GetRarity(*item);
   Manager()->background->Show(rarity);
   PlayRaritySound(rarity);
   if (auto* view = theoreticalVisualizers.Find([&](const auto& each) { return each->CanVisualize(item); }))
     (*view)->Visualize(item);
+  bool isFirstOfChest = itemIndex == 1 && !Manager()->Current->chestId.IsEmpty();
+  for (const Ref<TweenAnimation>& flight : outOfChest) isFirstOfChest ? flight->Restart() : flight->Complete();
 }
 
 void RewardItemAnimation::PlayRaritySound(Rarity rarity) const {
@@ -116,12 +120,25 @@ void RewardSummaryAnimation::Next() {
   Manager()->background->ShowFinal();
   uiElement->Show();
   ShowBonusRow(reward.bonusClaimed);
+  FitCells(reward.items.Count());
   Deal(*itemsPool, reward.items);
   if (reward.bonusClaimed) Deal(*bonusPool, reward.bonusItems);
 }
 
 void RewardSummaryAnimation::ShowBonusRow(bool isShown) {
   bonusTemplate->GetTransform()->Parent()->GetObject()->SetActive(isShown);
+}
+
+// As large as there is room for so many.
+void RewardSummaryAnimation::FitCells(int count) {
+  constexpr float kShape = 1.09f, kSizes[] = {320, 260, 215, 185, 162};
+  GridGroup& grid = *itemTemplate->GetTransform()->Parent()->Get<GridGroup>();
+  Vector2 room = grid.Get<UiRect>()->Size() + grid.spacing;
+  for (float width : kSizes) {
+    grid.cellSize = {width, width * kShape};
+    int columns = int(room.x / (width + grid.spacing.x)), rows = int(room.y / (grid.cellSize.y + grid.spacing.y));
+    if (columns * rows >= count) return;
+  }
 }
 
 void RewardSummaryAnimation::Deal(UniversalTheoreticalItemVisualizerPool& pool,

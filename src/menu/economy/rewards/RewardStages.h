@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/TweenAnimation.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/shared/items/UniversalTheoreticalItemVisualizer.h"
 #include "models/ItemProperties.h"
@@ -41,6 +42,7 @@ class RewardItemAnimation : public MonoModuleBase<RewardManager>, public RewardM
 
  public:
   FIELD(theoreticalVisualizers, List<Ref<TheoreticalItemVisualizer>>);
+  FIELD(outOfChest, List<Ref<TweenAnimation>>);  // of the first one's view
   FIELD(remainingItemsCount, Ref<LocalizedTextMesh>);
   FIELD(rarityUnsetSfx, SoundIdentityReference);
   FIELD(commonSfx, SoundIdentityReference);
@@ -78,6 +80,7 @@ class RewardSummaryAnimation : public MonoModuleBase<RewardManager>, public Rewa
   void OnInitialize() override;
 
  private:
+  void FitCells(int count);
   void Deal(UniversalTheoreticalItemVisualizerPool& pool, const List<Shared<TheoreticalItem>>& items) const;
 
   std::optional<UniversalTheoreticalItemVisualizerPool> itemsPool, bonusPool;

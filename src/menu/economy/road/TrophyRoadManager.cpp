@@ -6,6 +6,7 @@
 #include "foundation/time/TaskMaster.h"
 #include "match/session/PracticeRoomManager.h"
 #include "menu/economy/rewards/Claims.h"
+#include "menu/economy/rewards/RewardDescription.h"
 #include "menu/economy/road/RoadSteps.h"
 #include "menu/economy/road/TrophyRoadFriend.h"
 #include "menu/economy/road/TrophyRoadItemVisualizer.h"
@@ -46,8 +47,8 @@ bool BeginsRank(int index) { return index == 0 || Road().RankIndexes.Contains(in
 
 void OnClaimed(const Ref<TrophyRoadManager>& road, const tessel::ClaimTrophyRoadItemResponse& response) {
   Ref<UIElement> screen = road ? road->uiElement : nullptr;
-  Claims::TakeAnswer(screen, response.playerInfo);
-  if (!response.claimedItem) return;
+  Claims::TakeAnswer(response.playerInfo);
+  if (!response.claimedItem) return Claims::End(screen);
   const TrophyRoadRewardItem& step = *response.claimedItem;
   if (TheoreticalItem item(step.id, step.amount); !item.itemClass.IsEmpty())
     Claims::Present(screen, item);
@@ -234,9 +235,15 @@ void TrophyRoadManager::OnRewardClaimed(const TrophyRoadRewardItem& step) {
   Refresh();
   auto cell = Visualizers.Find([&](const auto& one) { return one->ItemId() == step.id; });
   const TrophyRoadItemInfo* info = FindInfo(step.id);
-  if (!cell || !info) return;
-  Explain(**cell);
+  if (!cell || !info) return Claims::End(uiElement);
   UIPopup::Toast()->Clear().SetTitleValue(unlockedKey.Value() + " - " + info->title.Value()).Open();
+  auto explain = [this, cell = *cell] {
+    UIPopup::Toast()->Close();  // it would cover the explanation's title
+    uiElement->Show();
+    if (cell) Explain(*cell);
+  };
+  RewardDescription unlock{.items = {Shared<TheoreticalItem>::Make(step.id, 1)}};
+  unlock.SetCallback({this, explain}).Reward();
 }
 
 }  // namespace game

@@ -51,10 +51,16 @@ std::array<Ref<StoreShelfHandler>, 5> ShopManager::Shelves() const {
 }
 
 void ShopManager::OnInitialize() {
-  for (const Ref<StoreShelfHandler>& shelf : Shelves()) shelf->SetUp(this);
+  for (const Ref<StoreShelfHandler>& shelf : Shelves()) {
+    shelf->SetUp(this);
+    if (shelf->validUntilTimer) shelf->validUntilTimer->OnStopped.Add(this, [this, shelf] { CheckSoon(*shelf); });
+  }
   User().ShopStorefront.AddListener({this, &ShopManager::OnStorefrontUpdated}, true);
   User().Data.AddListener(Callback<>(this, &ShopManager::OnStorePurchasesUpdated), true);
-  uiElement->onShowKadraEvents.Add(this, &ShopManager::OnStorePurchasesUpdated);  // a cool-down may have ended
+  uiElement->onShowKadraEvents.Add(this, [this] {  // a cool-down may have ended, or a day
+    OnStorePurchasesUpdated();
+    ObsoleteCheck();
+  });
   LocalizationEvents::OnLanguageChanged->Add(this, [this](LanguagePreset*) { OnStorePurchasesUpdated(); });
   TaskMaster::Inst()->Listeners.AddRepeating(this, kCheckInterval);
 }
@@ -77,6 +83,18 @@ void ShopManager::OnStorefrontUpdated(const Shared<ShopStorefront>& storefront) 
   OnUpdated.RaiseGuarded();
 }
 
+// Once for each end, whatever the backend answers.
+void ShopManager::CheckSoon(StoreShelfHandler& shelf) {
+  double end = shelf.validUntilTimer->UtcTime();
+  if (end > double(TesselTime::ServerUtc()) || std::exchange(m_CheckedEnd, end) == end) return;
+  TaskMaster::AddDelayed({this, &ShopManager::ObsoleteCheck}, double(kGrace + 1) / 1000);
+}
+
+void ShopManager::MoveBoughtPacksBack() {
+  for (const Ref<StorefrontPackVisualizer>& cell : SpawnedPacks)
+    if (cell->IsBought()) cell->GetTransform()->SetSiblingIndex(SpawnedPacks.Count() - 1);
+}
+
 // Each one goes to the front, so the last comes first.
 void ShopManager::ShowPacks(ShopStorefront& storefront) {
   for (const Ref<StorefrontPackVisualizer>& cell : SpawnedPacks) cell->GetObject()->SetActive(false);
@@ -91,6 +109,7 @@ void ShopManager::ShowPacks(ShopStorefront& storefront) {
     cell->SetValidUntil(pack->validUntil);
     cell->GetTransform()->MoveToFirst();
   }
+  MoveBoughtPacksBack();
 }
 
 Ref<StorefrontPackVisualizer> ShopManager::FindPack(int storeId) const {
@@ -115,6 +134,7 @@ void ShopManager::OnStorePurchasesUpdated() {
   for (const Ref<StoreShelfHandler>& shelf : Shelves()) shelf->Refresh();
   for (const Ref<StorefrontPackVisualizer>& cell : SpawnedPacks)
     if (cell->GetObject()->IsActive()) cell->OnUpdated();  // it would bring back one that has run out
+  MoveBoughtPacksBack();
   OnUpdated.RaiseGuarded();
 }
 
@@ -132,12 +152,13 @@ void ShopManager::ObsoleteCheck() {
 // ---- Ways to it
 
 void ShopManager::ShowPanel() {
-  if (MenuManager::HasInstanceCheck()) MenuManager::Inst()->navigationManager.shopPanel->Show();
+  if (!MenuManager::HasInstanceCheck()) return;
+  NavigationManager& navigation = MenuManager::Inst()->navigationManager;
+  navigation.EndProcessingAt(*navigation.shopPanel);
 }
 
 void ShopManager::EndWaiting() {
-  if (MenuManager::HasInstanceCheck() && MenuManager::Inst()->navigationManager.processingPanel->IsVisible())
-    ShowPanel();
+  if (MenuManager::HasInstanceCheck() && MenuManager::Inst()->navigationManager.IsProcessing()) ShowPanel();
 }
 
 void ShopManager::ShowPack(int storeId, ScrollRectTween& tween) {

@@ -61,8 +61,12 @@ class ShopManager : public MonoModuleBase<MenuManager>, public ITaskListener {
   std::array<Ref<StoreShelfHandler>, 5> Shelves() const;
   Ref<StorefrontPackVisualizer> FindPack(int storeId) const;
   void OnStorefrontUpdated(const Shared<ShopStorefront>& storefront);
+  void MoveBoughtPacksBack();
+  void CheckSoon(StoreShelfHandler& shelf);
   void ShowPacks(ShopStorefront& storefront);
   void OnStorePurchasesUpdated();
+
+  double m_CheckedEnd = 0;
 };
 
 }  // namespace game

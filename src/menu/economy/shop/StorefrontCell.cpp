@@ -38,7 +38,9 @@ int64_t StorefrontCell::CooldownSecondsLeft() const {
   if (!m_Entry || !UserData()) return -1;
   auto* record =
       UserData()->latestPurchases.Find([&](const auto& each) { return each->storeId == m_Entry->StoreId(); });
-  return record ? (m_Entry->Cooldown() + (*record)->utc - TesselTime::ServerUtc()) / 1000 : -1;
+  if (!record) return -1;
+  int64_t end = m_Entry->Cooldown() + (*record)->utc;
+  return TesselTime::IsOver(end, m_Entry->Cooldown()) ? -1 : (end - TesselTime::ServerUtc()) / 1000;
 }
 
 bool StorefrontCell::IsFreeToClaim() const {
@@ -56,6 +58,8 @@ LocalizedKey StorefrontCell::Refusal() const {
   if (CooldownSecondsLeft() < kCoolingDownFrom) return LoKeys::EmptyKey;
   return Price() > 0 ? LoKeys::Purchased : LoKeys::Claimed;
 }
+
+bool StorefrontCell::IsBought() const { return m_Entry && !Refusal().key.IsEmpty(); }
 
 // ---- Its look
 

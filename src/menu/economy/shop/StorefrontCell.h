@@ -37,6 +37,7 @@ class StorefrontCell : public Component, public IShelfItemVisualizer, public IIt
   int64_t CooldownSecondsLeft() const;  // -1 if it was never bought
   bool IsFreeToClaim() const;
   bool CanBeBought() const;
+  bool IsBought() const;  // for now
   void ExecutePurchase();
 
   void OnUpdated() override;

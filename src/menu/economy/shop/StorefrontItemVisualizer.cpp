@@ -1,6 +1,7 @@
 #include "menu/economy/shop/StorefrontItemVisualizer.h"
 
 #include "menu/shared/items/UniversalTheoreticalItemVisualizer.h"
+#include "menu/shared/items/VisualizerChildNameText.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "models/TitleSettings.h"
@@ -16,6 +17,7 @@ void StorefrontItemVisualizer::OnUpdated() {
   StorefrontCell::OnUpdated();
   if (!Target()) return;
   visualizer->SetTarget(Target());
+  if (purchaseButon) purchaseButon->SetGoods(VisualizerChildNameText::NameKeyOf(Target()->id), {Target()});
   for (const Heap& heap : heaps)
     if (Target()->amount >= heap.from) visualizer->SetPicture(heap.picture);
   if (imageRatioFitter) imageRatioFitter->Rebuild();

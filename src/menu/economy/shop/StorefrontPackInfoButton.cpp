@@ -5,6 +5,7 @@
 #include "menu/economy/shop/ShopManager.h"
 #include "menu/economy/shop/StorefrontPackVisualizer.h"
 #include "menu/heroes/views/SuperpowerFilm.h"
+#include "menu/shared/items/VisualizerChildNameText.h"
 #include "menu/shared/popups/UISlideshowPopUp.h"
 #include "menu/shared/popups/UIVideoDescriptionPopUp.h"
 #include "models/SharedCatalog.h"
@@ -68,7 +69,8 @@ void StorefrontPackInfoButton::ShowEmotes() {
   for (const Shared<TheoreticalItem>& item : packVisualizer->Target()->items) {
     ChatVideoMessage emote;
     if (item->itemClass != GD::ItemClass::EMOTE || !chatPreset->GetVideo(item->id, emote)) continue;
-    emote.video ? popup.AddSlide(emote.video, "", description) : popup.AddSlide(emote.preview, "", description);
+    Text name = Localization::Translate(VisualizerChildNameText::NameKeyOf(item->id));
+    emote.video ? popup.AddSlide(emote.video, name, description) : popup.AddSlide(emote.preview, name, description);
   }
   if (!popup.Slides.IsEmpty()) popup.Open();
 }

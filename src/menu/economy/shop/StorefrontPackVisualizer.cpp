@@ -58,6 +58,7 @@ void StorefrontPackVisualizer::OnUpdated() {
     ShowPictures();
     ShowTitle();
     ShowBargain();
+    if (purchaseButon) purchaseButon->SetGoods(Target()->localizedTitleKey, Target()->items);
     for (const Ref<UiRect>& overlay : overlayItems) overlay->MoveToLast();
   }
   UpdateIsReady();
@@ -89,12 +90,13 @@ void StorefrontPackVisualizer::ShowTitle() {
 
 void StorefrontPackVisualizer::ShowBargain() {
   const SpecialStorefrontPack& pack = *Target();
-  ShowSticker(pack.discount > 0 && !HasFlag(StorePackFlags::HideDiscountValue));
+  ShowSticker(pack.discount > 0 && !IsBought() && !HasFlag(StorePackFlags::HideDiscountValue));
   if (HasFlag(StorePackFlags::HidePrice) && purchaseButon && purchaseButon->IsClickable())
     purchaseButon->currencyAmountText->SetKey(LoKeys::Buy);
   if (!undiscountedPrice) return;
   bool hasFullPrice = pack.discount > 0 && pack.discount < 1;  // that of a present can't be told
-  undiscountedPrice->GetObject()->SetActive(hasFullPrice && !HasFlag(StorePackFlags::HideUndiscountedPrice));
+  undiscountedPrice->GetObject()->SetActive(hasFullPrice && !IsBought() &&
+                                            !HasFlag(StorePackFlags::HideUndiscountedPrice));
   if (hasFullPrice)
     undiscountedPrice->SetTextValue(
         Format("{0}{1}", SpriteConst::GetCurrencySpriteTag(pack.storeCurrency),

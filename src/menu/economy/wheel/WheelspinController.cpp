@@ -105,11 +105,15 @@ void WheelspinController::OnFreeSpinClicked() {
 void WheelspinController::PurchaseSpin(Token purchaseToken, int viewsPaid) {
   NavigationManager& navigation = MenuManager::Inst()->navigationManager;
   navigation.ShowProcessing(kTimeOut);
-  auto onFailed = [=, this, processing = navigation.processingPanel] {
-    if (viewsPaid > 0) SetWatchedAds(viewsPaid - 1);  // the next view asks again
-    processing->IsVisible() ? uiElement->Show() : Refresh();
+  auto onAnswer = [this, &navigation] {
+    navigation.EndProcessingAt(*uiElement);
+    Refresh();
   };
-  sale.Purchase(purchaseToken, SlotCount, {this, [this] { uiElement->Show(); }}, {this, onFailed});
+  auto onFailed = [=, this, &navigation] {
+    if (viewsPaid > 0) SetWatchedAds(viewsPaid - 1);  // the next view asks again
+    navigation.IsProcessing() ? onAnswer() : Refresh();
+  };
+  sale.Purchase(purchaseToken, SlotCount, {this, onAnswer}, {this, onFailed});
 }
 
 // ---- Spinning

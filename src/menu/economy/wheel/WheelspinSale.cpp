@@ -146,8 +146,13 @@ void WheelspinSale::Present(const Shared<TheoreticalItem>& prize, const Callback
   if (prize->itemClass != GD::ItemClass::CHEST)
     return RewardDescription{.items = {prize}, .held = held}.SetSkipSummary(true).SetCallback(back).Reward();
   TesselManager::Inst()->Inventory->Return(held);
-  MenuManager::Inst()->navigationManager.ShowProcessing(kChestTimeOut);
-  for (int piece = 0; piece < prize->amount; ++piece) RewardTracker::OpenChest(prize->id, back, back);
+  NavigationManager& navigation = MenuManager::Inst()->navigationManager;
+  navigation.ShowProcessing(kChestTimeOut);
+  Callback<> onFailed = [back, &navigation, menu = MenuManager::Inst()] {
+    if (menu) navigation.EndProcessing();
+    back();
+  };
+  for (int piece = 0; piece < prize->amount; ++piece) RewardTracker::OpenChest(prize->id, back, onFailed);
 }
 
 }  // namespace game

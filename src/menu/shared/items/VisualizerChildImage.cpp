@@ -33,7 +33,8 @@ void VisualizerChildImage::Refresh() {
   Text kind = GD::ItemClass::ExtractFromId(id);
   if (auto* look = settings.Find([&](const auto& each) { return each.rarity == SharedCatalog::GetRarity(id); }))
     look->ApplyTo(image);
-  if (auto* look = classSettings.Find([&](const auto& each) { return each.itemClass == kind; })) look->ApplyTo(image);
+  auto isFor = [&](const ItemClassSettings& each) { return each.itemClass == kind || each.itemClass == id; };
+  if (auto* look = classSettings.Find(isFor)) look->ApplyTo(image);
   if (itemIsAvailable.HasValue() || itemIsUnavailable.HasValue())
     (TesselManager::Inst()->Inventory->GetItemAmount(id, kind) < 1 ? itemIsUnavailable : itemIsAvailable)
         .ApplyTo(image);

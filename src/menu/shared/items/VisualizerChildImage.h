@@ -29,7 +29,7 @@ class VisualizerChildImage : public Component {
   };
   struct ItemClassSettings : ImageSettings {
     DESCRIBED(ItemClassSettings, ImageSettings)
-    FIELD(itemClass, Text);
+    FIELD(itemClass, Text);  // or one item's id
   };
 
   FIELD(itemIsFreeInShop, ImageSettings);

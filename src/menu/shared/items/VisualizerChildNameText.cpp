@@ -7,12 +7,6 @@ namespace game {
 
 REGISTER(VisualizerChildNameText);
 
-namespace {
-
-Text NameOfCurrency(const Text& id) { return id == "CO" ? "Coins" : id == "GE" ? "Gems" : id == "KE" ? "Keys" : ""; }
-
-}  // namespace
-
 void VisualizerChildNameText::OnCreate() {
   GetInParents<BasicUniversalVisualizer>()->OnVisualizationUpdated.Add(this, &VisualizerChildNameText::Refresh);
   Refresh();
@@ -23,7 +17,12 @@ void VisualizerChildNameText::Refresh() {
   Get<LocalizedText>()->SetTextValue("");
   if (id.IsEmpty()) return;
   auto item = SharedCatalog::GetProperties(id, GD::ItemClass::ExtractFromId(id));
-  Get<LocalizedText>()->SetKey(!item ? NameOfCurrency(id) : describes ? item->description : item->displayName);
+  Get<LocalizedText>()->SetKey(item && describes ? item->description : NameKeyOf(id));
+}
+
+Text VisualizerChildNameText::NameKeyOf(const Text& id) {
+  if (auto item = SharedCatalog::GetProperties(id, GD::ItemClass::ExtractFromId(id))) return item->displayName;
+  return id == "CO" ? "Coins" : id == "GE" ? "Gems" : id == "KE" ? "Keys" : "";
 }
 
 }  // namespace game

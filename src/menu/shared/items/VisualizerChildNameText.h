@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Text.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
 
@@ -11,6 +12,8 @@ class VisualizerChildNameText : public Component {
 
  public:
   FIELD(describes, bool) = false;  // what it is good for, in place of its name
+
+  static Text NameKeyOf(const Text& id);  // empty for what is no belonging
 
   void Refresh();
   void OnCreate() override;

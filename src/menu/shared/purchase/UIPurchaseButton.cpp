@@ -69,6 +69,12 @@ UIPurchaseButton& UIPurchaseButton::SetCallback(const Callback<>& action) {
   return *this;
 }
 
+UIPurchaseButton& UIPurchaseButton::SetGoods(const LocalizedKey& name, const List<Shared<TheoreticalItem>>& items) {
+  m_GoodsName = name;
+  m_Goods = items;
+  return *this;
+}
+
 UIPurchaseButton& UIPurchaseButton::SetClickable(bool isClickable, const Text& reasonKey) {
   if (materialSwaper) materialSwaper->SwapMaterial(isClickable ? -1 : 0);
   unclickableReasonKey = isClickable ? "" : reasonKey;
@@ -87,8 +93,8 @@ void UIPurchaseButton::DoPurchase() {
   if (!onDoPurchaseCallback.CanRun()) return Log::Error("No callback is listening to purchase button " + Name());
   if (useConfirmPopUp && m_Price > 0) {
     UIPurchasePopup& popup = *UIPurchasePopup::Main();
-    popup.Clear().AddCloseButtons().AddText(confirmQuestion);
-    popup
+    popup.Clear().AddCloseButtons().AddText(m_Goods.IsEmpty() ? confirmQuestion : m_GoodsName);
+    popup.AddGoods(m_Goods)
         .AddPurchaseButton(confirmButton, m_Currency, m_Price, {this, &UIPurchaseButton::DoPurchaseConfirmed},
                            confirmButtonStyle)
         .Open();

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "models/Currency.h"
+#include "models/TheoreticalItem.h"
 #include "ui/widgets/SpriteContainer.h"
 #include "ui/widgets/UIMaterialSwapper.h"
 #include "ui/windows/UIPopupButton.h"
@@ -31,6 +32,7 @@ class UIPurchaseButton : public UIButton {
   UIPurchaseButton& SetCurrency(game::Currency currency);
   UIPurchaseButton& SetPrice(float newPrice);  // ends a refusal
   UIPurchaseButton& SetCallback(const Callback<>& action);
+  UIPurchaseButton& SetGoods(const LocalizedKey& name, const List<Shared<TheoreticalItem>>& items);  // in its question
   // Grey when not. It refuses taps only with a reason, which it then tells.
   UIPurchaseButton& SetClickable(bool isClickable, const Text& reasonKey = "");
   bool IsClickable() const { return unclickableReasonKey.IsEmpty(); }
@@ -48,6 +50,8 @@ class UIPurchaseButton : public UIButton {
   StoreCurrency m_Currency = StoreCurrency::None;
   float m_Price = std::numeric_limits<float>::lowest();
   Callback<> onDoPurchaseCallback;
+  LocalizedKey m_GoodsName;
+  List<Shared<TheoreticalItem>> m_Goods;
   Text unclickableReasonKey;
 };
 

@@ -54,6 +54,26 @@ void UIPurchasePopupButton::Generate(const LocalizedKey& key, StoreCurrency curr
   Generate(key.key, canPay ? onAccepted : Callback<>([currency] { TellOfLack(currency); }), true);
 }
 
+UIPurchasePopup& UIPurchasePopup::Clear() {
+  UIPopupWindow::Clear();
+  goodsTemplate->GetTransform()->Parent()->GetObject()->SetActive(false);
+  return *this;
+}
+
+// A few large ones, or more small ones.
+UIPurchasePopup& UIPurchasePopup::AddGoods(const List<Shared<TheoreticalItem>>& goods) {
+  constexpr float kWidth = 704, kWidest = 250, kShape = 1.12f, kGap = 16;
+  float width = std::min(kWidest, (kWidth + kGap) / float(std::max(goods.Count(), 1)) - kGap);
+  goodsTemplate->GetTransform()->Parent()->GetObject()->SetActive(!goods.IsEmpty());
+  for (const Shared<TheoreticalItem>& item : goods) {
+    UniversalTheoreticalItemVisualizer& view = Spawn(goodsTemplate);
+    view.RectTransform()->SetSize({width, width * kShape});
+    view.GetObject()->SetActive(true);
+    view.SetTarget(item);
+  }
+  return *this;
+}
+
 UIPurchasePopup& UIPurchasePopup::AddPurchaseButton(const LocalizedKey& key, StoreCurrency currency, float amount,
                                                     const Callback<>& onAccepted, ButtonStyle style) {
   auto* etalon = popupPurchaseButtons.Find([&](const auto& button) { return button->style == style; });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "menu/shared/items/UniversalTheoreticalItemVisualizer.h"
 #include "models/Currency.h"
 #include "ui/windows/UIPopup.h"
 
@@ -27,9 +28,12 @@ class UIPurchasePopup : public UIPopupBase<UIPurchasePopup> {
 
  public:
   FIELD(popupPurchaseButtons, List<Ref<UIPurchasePopupButton>>);  // one template for each style
+  FIELD(goodsTemplate, Ref<UniversalTheoreticalItemVisualizer>);
 
+  UIPurchasePopup& AddGoods(const List<Shared<TheoreticalItem>>& goods);
   UIPurchasePopup& AddPurchaseButton(const LocalizedKey& key, StoreCurrency currency, float amount,
                                      const Callback<>& onAccepted, ButtonStyle style);
+  UIPurchasePopup& Clear() override;
 };
 
 }  // namespace game

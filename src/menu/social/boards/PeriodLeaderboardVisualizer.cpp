@@ -165,11 +165,13 @@ void PeriodLeaderboardVisualizer::OnClaimed(const List<Shared<TheoreticalItem>>&
     user.Value->playerInfo = playerInfo;
     user.RaiseOnUpdated();
   }
-  Callback<> showBoards{this, [] { LeaderboardManager::Inst().uiElement->Show(); }};
-  showBoards();
+  auto showBoards = [] {
+    MenuManager::Inst()->navigationManager.EndProcessingAt(*LeaderboardManager::Inst().uiElement);
+  };
+  if (items.IsEmpty()) showBoards();
   m_IsClaiming = false;
   if (items.IsEmpty()) return UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
-  RewardDescription::Create(items).SetSkipSummary(true).SetCallback(showBoards).Reward();
+  RewardDescription::Create(items).SetSkipSummary(true).SetCallback({this, showBoards}).Reward();
   FetchPlayerEntries();
   GameEvents::OnLeaderboardRewardClaimed->RaiseGuarded(m_name, rank, percentage);
 }

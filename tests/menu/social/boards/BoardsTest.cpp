@@ -114,9 +114,10 @@ TEST_F(BoardPrizesTest, YesterdaysPrizeIsClaimedOnce) {
   EXPECT_EQ(NotificationTagManager::GetValue(NotificationTag::Leaderboard_Daily_Reward), 0);
   Await([&] { return CurrentScreen() == "Reward"; });
   bool sawChest = false;
-  for (int taps = 0; taps < 80 && (!sawChest || MenuManager::Inst()->rewardManager->Current); ++taps) {
+  for (int taps = 0; taps < 200 && (!sawChest || MenuManager::Inst()->rewardManager->Current); ++taps) {
     if (Find("ChestBonus/Skip")) Tap("ChestBonus/Skip"), sawChest = true;
-    Input::Press(1, Vector2(100, 360));  // where no button is
+    if (Find("PresentBoxScene/Ok")) Tap("PresentBoxScene/Ok");  // the best chest may hold a hero
+    Input::Press(1, Vector2(100, 360));                         // where no button is
     Frame();
     Input::Release(1);
     Run(0.2);

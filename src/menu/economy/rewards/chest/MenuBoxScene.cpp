@@ -1,5 +1,8 @@
 #include "menu/economy/rewards/chest/MenuBoxScene.h"
 
+#include "engine/world/Clock.h"
+#include "models/SharedCatalog.h"
+#include "ui/localization/LocalizedText.h"
 #include "ui/widgets/UIVibration.h"
 
 namespace game {
@@ -22,6 +25,7 @@ void MenuBoxScene::Init(const Text& boxId, const Callback<>& callback) {
   }
   MenuBoxAnimator* box = Clone(model->Value(), shadow->GetTransform()->Parent());
   box->Init(this);
+  if (auto chest = SharedCatalog::GetProperties(boxId, GD::ItemClass::CHEST)) title->SetKey(chest->displayName);
   Camera->RestoreDefaults();
   Light->RestoreDefaults();
   SetVisibility(true);
@@ -55,21 +59,48 @@ Routine MenuBoxAnimator::DropCoroutine() {
   ResetValues();
   Scene->Light->SetStudioColor(backgroundColor);
   co_await Fall(&dropSwishSFX, &dropBounceSFX);
+  Scene->tapHint->SetActive(true);
+  Scene->title->GetObject()->SetActive(true);
   co_await ReleaseCoroutine();
 }
 
 Routine MenuBoxAnimator::ReleaseCoroutine() {
-  while (!Studio::WasTapped()) co_await NextFrame();
+  do co_await NextFrame();
+  while (!Studio::WasTapped());
+  Scene->tapHint->SetActive(false);
   squashSfx->Play();
   co_await Squeeze(0.18f, 0, -1);
   UIVibration::Vibrate(HapticPreset::Success);
   if (doorAnimation) doorAnimation->Restart();
-  co_await Squeeze(0.25f, -1, 1, [this](float t) { Scene->Light->SetLightValue(Evaluate(Ease::InCirc, t)); });
+  Scene->Camera->CameraShake->Restart();
+  for (const Ref<ParticleSystem>& confetti : Scene->confetti) confetti->Emit(confettiCount / Scene->confetti.Count());
+  co_await Squeeze(0.25f, -1, 1, [this](float t) {
+    Scene->Light->SetLightValue(Evaluate(Ease::InCirc, t));
+    ShowBurst(Evaluate(Ease::OutBack, t));
+  });
   Silence();
   unlockSfx.Play();
+  co_await ShineCoroutine();
   co_await NextFrame();
   Vanish();
   Scene->Finish();
+}
+
+// The better the chest, the longer. The next tap leads on at once.
+Routine MenuBoxAnimator::ShineCoroutine() {
+  constexpr float kAfterglow = 0.3f, kGrowth = 0.3f;
+  for (double start = Clock::Now(), now = start; now - start < shineDuration; now = Clock::Now()) {
+    float passed = float(now - start);
+    Scene->Light->SetLightValue(std::max(kAfterglow, 1 - 4 * passed));
+    ShowBurst(1 + kGrowth * passed / shineDuration);
+    co_await NextFrame();
+    if (Studio::WasTapped()) break;
+  }
+}
+
+void MenuBoxAnimator::ShowBurst(float size) {
+  Scene->burst->GetObject()->SetActive(true);
+  Scene->burst->SetLocalScale(Vector3(burstSize * size));
 }
 
 }  // namespace game

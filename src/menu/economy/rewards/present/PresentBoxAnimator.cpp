@@ -77,7 +77,7 @@ Routine PresentBoxAnimator::BuildUpCoroutine() {
   double start = Clock::Now(), lastTap = start;
   squashSfx->Play();
   for (float trauma = 0;;) {
-    if (Clock::Now() - start > kUntilHint) scene->Canvas->ShowTapHint(true);
+    if (Clock::Now() - start > kUntilHint) scene->Canvas->ShowTapHint(true, true);
     if (Studio::WasTapped()) {
       trauma += traumaMultiplierOverTesnion.Evaluate(-targetHeight) * addTraumaPerTap;
       lastTap = Clock::Now();

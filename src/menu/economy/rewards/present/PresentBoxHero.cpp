@@ -71,7 +71,7 @@ Routine PresentBoxHero::RevealCoroutine() {
   co_await AwaitTap();
   TaskMaster::AddDelayed({this, [this] { scene->Canvas->topLeft->Show(); }}, 0.2);
   UIVibration::Vibrate(HapticPreset::LightImpact);
-  onColored.RaiseGuarded();
+  scene->OnColored();
   co_await Colorize();
   co_await OfferButtons();
 }

@@ -17,8 +17,6 @@ class PresentBoxHero : public ShowcaseRagdollVisualizer {
   static inline const LocalizedKey unlockedKey = "Unlocked", commonKey = "Common", rareKey = "Rare", epicKey = "Epic",
                                    legendaryKey = "Legendary";
 
-  FIELD(onColored, WiredEvent);
-
   void Init();
   void Prepeare(const Text& id);
   void Reveal();

@@ -3,6 +3,7 @@
 #include "engine/world/Resources.h"
 #include "menu/economy/rewards/present/PresentBoxAnimator.h"
 #include "menu/economy/rewards/present/PresentBoxHero.h"
+#include "models/SharedCatalog.h"
 #include "ui/core/UIAutonomeElement.h"
 #include "ui/core/UIButton.h"
 #include "ui/localization/LocalizedText.h"
@@ -10,6 +11,7 @@
 namespace game {
 
 REGISTER(PresentBoxCanvas);
+REGISTER(PresentLook);
 REGISTER(PresentBoxScene);
 
 void PresentBoxCanvas::RestoreDefaults() {
@@ -53,6 +55,20 @@ void PresentBoxScene::Init() {
   for (const Ref<LocalizedText>& label : GetAllInChildren<LocalizedText>()) label->Refresh();
 }
 
-void PresentBoxScene::OnBoxCoverOpened() { Hero->Reveal(); }
+const PresentLook& PresentBoxScene::Look() const {
+  return looks[std::clamp(int(SharedCatalog::GetRarity(rewardId)), 0, looks.Count() - 1)];
+}
+
+void PresentBoxScene::OnBoxCoverOpened() {
+  Light->SetStudioColor(Look().studio);
+  Light->SetLightSpritesColor(Look().shafts);
+  Hero->Reveal();
+}
+
+void PresentBoxScene::OnColored() {
+  Camera->CameraShake->Restart();
+  for (const Ref<ParticleSystem>& each : confetti) each->Emit(Look().confettiCount / confetti.Count());
+  Look().arrivalSfx.Play();
+}
 
 }  // namespace game

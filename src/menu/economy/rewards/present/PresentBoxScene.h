@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/canvas/Image.h"
+#include "engine/graphics/Particles.h"
 #include "menu/economy/rewards/studio/Studio.h"
 #include "models/ItemProperties.h"
+#include "ui/sound/SoundIdentityReference.h"
 
 namespace game {
 
@@ -17,6 +19,7 @@ class PresentBoxCanvas : public Component {
 
  public:
   FIELD(tapTapIcon, Ref<TweenAnimation>);
+  FIELD(tapFastLabel, Ref<Object>);
   FIELD(topLeft, Ref<UIAutonomeElement>);  // the hero's name
   FIELD(topLeftTitle, Ref<LocalizedTextMesh>);
   FIELD(topLeftLabel, Ref<LocalizedTextMesh>);
@@ -32,7 +35,19 @@ class PresentBoxCanvas : public Component {
 
   void RestoreDefaults();
   void SetRarity(Rarity rarity);
-  void ShowTapHint(bool isShown) { tapTapIcon->GetObject()->SetActive(isShown); }
+  void ShowTapHint(bool isShown, bool isFast = false) {
+    tapFastLabel->SetActive(isFast);
+    tapTapIcon->GetObject()->SetActive(isShown);
+  }
+};
+
+// How great the arrival of a hero of one rarity is.
+struct PresentLook {
+  DESCRIBED(PresentLook)
+  FIELD(studio, Color);
+  FIELD(shafts, Color);
+  FIELD(confettiCount, int) = 0;
+  FIELD(arrivalSfx, SoundIdentityReference);
 };
 
 // A new hero comes out of a present.
@@ -41,6 +56,9 @@ class PresentBoxScene : public StudioScene<PresentBoxScene> {
   DESCRIBED(PresentBoxScene, MonoSingleton<PresentBoxScene>)
 
  public:
+  FIELD(looks, List<PresentLook>);  // from common to legendary
+  FIELD(confetti, List<Ref<ParticleSystem>>);
+
   Ref<PresentBoxAnimator> Box;
   Ref<PresentBoxHero> Hero;
   Ref<PresentBoxCanvas> Canvas;
@@ -49,9 +67,11 @@ class PresentBoxScene : public StudioScene<PresentBoxScene> {
   static void Reward(const Text& heroId, const Callback<>& onFinishedCallback);  // in place of one that shows
 
   void OnBoxCoverOpened();
+  void OnColored();
 
  private:
   void Init();
+  const PresentLook& Look() const;
 };
 
 }  // namespace game

@@ -43,7 +43,12 @@ void PresentBoxLight::SetLightValue(float value) {
 
 void PresentBoxLight::SetLightSpritesAlpha(float value) {
   for (int i = 0; i < lightSprites.Count(); ++i)
-    lightSprites[i]->color.a = lightSpriteDefaultAlphas[i] * Clamp01(value);
+    lightSprites[i]->color.a = lightSpriteDefaultAlphas[i] * Clamp01(value) * m_ShaftStrength;
+}
+
+void PresentBoxLight::SetLightSpritesColor(Color color) {
+  m_ShaftStrength = color.a;
+  for (const Ref<SpriteRenderer>& shaft : lightSprites) shaft->color = Color(color.r, color.g, color.b, shaft->color.a);
 }
 
 void PresentBoxLight::SetStudioColor(Color color) {

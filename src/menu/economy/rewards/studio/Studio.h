@@ -36,10 +36,11 @@ class PresentBoxLight : public Component {
   float LightValue() const { return lightValue; }  // from -1, dark, to 1, bright
   void SetLightValue(float value);
   void SetLightSpritesAlpha(float value);
-  void SetStudioColor(Color color);  // at a light value of 0
+  void SetLightSpritesColor(Color color);  // its alpha is their strength
+  void SetStudioColor(Color color);        // at a light value of 0
 
  private:
-  float lightValue = 0, defaultLightIntensity = 1;
+  float lightValue = 0, defaultLightIntensity = 1, m_ShaftStrength = 1;
   Color defaultMainLightColor, defaultStudioColor, m_DefaultShade;
   List<float> lightSpriteDefaultAlphas;
 };

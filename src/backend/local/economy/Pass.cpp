@@ -1,0 +1,106 @@
+#include "backend/local/economy/Pass.h"
+
+#include "backend/local/LocalBackend.h"
+#include "backend/local/economy/Belongings.h"
+#include "backend/local/economy/Drops.h"
+#include "backend/protocol/Economy.h"
+#include "models/BattlePassTires.h"
+
+namespace game::tessel {
+namespace {
+
+const BattlePass* SeasonOf(const Rules& rules, const LocalUser& user) {
+  const Text& id = user.data->playerInfo->battlePass->battlePassId;
+  return rules.seasons.Find([&](const BattlePass& season) { return season.id == id && !season.tires.IsEmpty(); });
+}
+
+// Clothes and emotes that the player has already are passed over.
+int NextTire(const BattlePass& season, const UserInventoryModel& inventory, int claimed,
+             BattlePassRewardItem BattlePassTire::*track) {
+  int next = claimed + 1;
+  for (; next < season.tires.Count(); ++next) {
+    const Text& id = (season.tires[next].*track).id;
+    Text itemClass = GD::ItemClass::ExtractFromId(id);
+    bool isUnique = itemClass == GD::ItemClass::SKIN || itemClass == GD::ItemClass::EMOTE;
+    if (!id.IsEmpty() && !(isUnique && Belongings::Count(inventory, id))) break;
+  }
+  return next;
+}
+
+// Empty where the keys don't reach it.
+LocalUser::Items GiveNext(const Rules& rules, const BattlePass& season, LocalUser& user, bool isPremium) {
+  BattlePassPlayerProgress& progress = *user.data->playerInfo->battlePass;
+  auto track = isPremium ? &BattlePassTire::premium : &BattlePassTire::free;
+  int& claimed = isPremium ? progress.claimedPremiumIdx : progress.claimedFreeIdx;
+  int& keys = user.inventory->currency.GetOrAdd(GD::Currency::KE);
+  auto items = LocalUser::Items::Empty();
+  int next = NextTire(season, *user.inventory, claimed, track);
+  if (next < season.tires.Count()) {
+    if (keys >= season.tires[next].keys) {
+      items.Add(Shared<TheoreticalItem>::Make((season.tires[next].*track).ToTheoreticalItem()));
+      claimed = next;
+    }
+  } else if (!isPremium && season.HasExtraTires() && keys >= BattlePassTires::KeysOfExtraTire(season)) {
+    items = Draw(rules, *user.inventory, season.extraTires);
+    keys -= season.keysPerExtraTire;
+  }
+  Belongings::Give(*user.inventory, items);
+  return items;
+}
+
+void GiveAllReached(const Rules& rules, LocalUser& user) {
+  const BattlePass* season = SeasonOf(rules, user);
+  if (!season) return;
+  while (!GiveNext(rules, *season, user, false).IsEmpty()) {}
+  while (user.data->playerInfo->battlePass->isPremium && !GiveNext(rules, *season, user, true).IsEmpty()) {}
+}
+
+Answer<ClaimBattlePassItemRequest> ClaimTire(LocalBackend& backend, LocalUser& user,
+                                             const ClaimBattlePassItemRequest& request) {
+  const BattlePass* season = SeasonOf(backend.rules, user);
+  if (!season) return ToResponse(ErrorCode::BadRequest, "There is no season.");
+  if (request.premium && !user.data->playerInfo->battlePass->isPremium)
+    return ToResponse(ErrorCode::Forbidden, "The pass isn't premium.");
+  LocalUser::Items items = GiveNext(backend.rules, *season, user, request.premium);
+  return ClaimBattlePassItemResponse{
+      .claimedItems = items, .playerInfo = user.data->playerInfo, .currency = user.inventory->currency};
+}
+
+Answer<BoostBattlePassRequest> Boost(LocalBackend& backend, LocalUser& user, const BoostBattlePassRequest&) {
+  const BattlePass* season = SeasonOf(backend.rules, user);
+  if (!season) return ToResponse(ErrorCode::BadRequest, "There is no season.");
+  int keys = Belongings::Count(*user.inventory, GD::Currency::KE);
+  int boost = backend.rules.progress.battlePassBoostKeysValue;
+  if (!BattlePassTires::BoostReachesNext(*season, keys, boost))
+    return ToResponse(ErrorCode::Forbidden, "A boost doesn't reach the next tier.");
+  Belongings::Give(*user.inventory, {GD::Currency::KE, boost});
+  return BoostBattlePassResponse{.keys = keys + boost};
+}
+
+}  // namespace
+
+// Keys and claims go with a season. Where the clock had only been ahead, the one that runs goes on as it was left.
+void BeginSeason(const Rules& rules, LocalUser& user) {
+  BattlePassPlayerProgress& progress = *user.data->playerInfo->battlePass;
+  int64_t now = Time::UtcNow();
+  for (const BattlePass& season : rules.seasons)
+    for (const BattlePassDateRange& range : season.timeRanges) {
+      if (!range.IsIn(now) || !IsOver(now, progress.utcValidUntil, range.toUtc)) continue;
+      GiveAllReached(rules, user);
+      int& keys = user.inventory->currency.GetOrAdd(GD::Currency::KE);
+      LeftPass left{.progress = progress, .keys = keys};
+      bool goesOn = user.leftPass.progress.utcValidUntil == range.toUtc;
+      progress = goesOn ? user.leftPass.progress
+                        : BattlePassPlayerProgress{.battlePassId = season.id, .utcValidUntil = range.toUtc};
+      keys = goesOn ? user.leftPass.keys : 0;
+      user.leftPass = left;
+      return;
+    }
+}
+
+void AnswerPass(LocalBackend& backend) {
+  backend.On(&ClaimTire);
+  backend.On(&Boost);
+}
+
+}  // namespace game::tessel

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "backend/local/Rules.h"
+#include "backend/local/store/LocalUsers.h"
+
+namespace game::tessel {
+
+// When the player's has ended. What he had reached by then is his, claimed or not.
+void BeginSeason(const Rules& rules, LocalUser& user);
+
+}  // namespace game::tessel
