@@ -173,7 +173,36 @@ Text ComplaintOfEachFlag(const WorldSettings& settings) {
   return {};
 }
 
+// ---- Folders
+
+std::filesystem::path UsualDataFolder() {
+  if (const char* data = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(data) / "brawl";
+  const char* home = std::getenv("HOME");
+  return std::filesystem::path(home ? home : ".") / ".local/share/brawl";
+}
+
+// Each backend has accounts of its own, and whatever the game remembers belongs to one. The device stays the same, so
+// that who used to play there with the usual folder finds his account.
+std::filesystem::path FolderFor(const std::filesystem::path& usual, std::string endpoint) {
+  std::ranges::replace_if(
+      endpoint, [](char c) { return !std::isalnum(uint8_t(c)) && c != '.' && c != '-'; }, '_');
+  std::filesystem::path folder = usual / "at" / endpoint;
+  std::error_code none;  // the folder's check and the game itself tell what is wrong
+  std::filesystem::create_directories(folder, none);
+  std::filesystem::copy_file(usual / "device_id", folder / "device_id", none);
+  return folder;
+}
+
 }  // namespace
+
+std::filesystem::path DataFolder(const WorldSettings& settings) {
+  if (std::string folder = settings.ArgumentAfter("-data"); !folder.empty()) return folder;
+  std::filesystem::path usual = UsualDataFolder();
+  // A game that plays itself would rename the player, spend his coins and turn his sound off.
+  if (settings.HasArgument("-selfplay")) usual /= "selfplay";
+  std::string endpoint = settings.ArgumentAfter("-endpoint");
+  return endpoint.empty() || settings.HasArgument("-batchmode") ? usual : FolderFor(usual, endpoint);
+}
 
 Text Help() {
   constexpr size_t kColumn = 23;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <filesystem>
+
 #include "engine/base/Text.h"
 #include "engine/world/WorldSettings.h"
 
@@ -10,5 +12,8 @@ engine::Text Help();
 
 // What is wrong, in one line; empty when nothing is. Modes and scenes are looked up in the current world's content.
 engine::Text Complaint(const engine::WorldSettings& settings);
+
+// That of `-data`, else one that others don't disturb. It may be made.
+std::filesystem::path DataFolder(const engine::WorldSettings& settings);
 
 }  // namespace game::CommandLine

@@ -32,18 +32,6 @@
 
 namespace {
 
-std::filesystem::path UsualDataFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(data) / "brawl";
-  const char* home = std::getenv("HOME");
-  return std::filesystem::path(home ? home : ".") / ".local/share/brawl";
-}
-
-// A game that plays itself would rename the player, spend his coins and turn his sound off.
-std::filesystem::path DataFolder(const engine::WorldSettings& settings) {
-  if (std::string folder = settings.ArgumentAfter("-data"); !folder.empty()) return folder;
-  return settings.HasArgument("-selfplay") ? UsualDataFolder() / "selfplay" : UsualDataFolder();
-}
-
 // Beside the program, or above it as in a build folder.
 std::filesystem::path ContentFolder() {
   std::error_code none;
@@ -71,7 +59,8 @@ int ServeBackend(engine::World& world, const engine::WorldSettings& settings) {
   if (!backend) return 1;
   backend->matches->Open(std::make_unique<game::tessel::ProcessLauncher>(),
                          game::HostedModes(backend->rules.titleData));
-  std::printf("The backend listens at %s.\n", backend->Endpoint().c_str());
+  std::printf("The backend listens at %s. Everybody starts the game with\n\n    ./play -endpoint %s\n\n",
+              backend->Endpoint().c_str(), backend->Endpoint().c_str());
   world.Loop();
   return 0;
 }
@@ -199,7 +188,7 @@ int main(int count, char** arguments) {
     std::fputs(game::CommandLine::Help().c_str(), stdout);
     return 0;
   }
-  settings.data = DataFolder(settings);
+  settings.data = game::CommandLine::DataFolder(settings);
   settings.content = ContentFolder();
   settings.seed = std::strtoull(settings.ArgumentAfter("-seed").c_str(), nullptr, 10);
 

@@ -36,7 +36,7 @@ namespace {
 constexpr const char* kNoGameCenter = "Attach Game Center is only available on iOS";
 constexpr double kReconnectInterval = 7, kFetchInterval = 20;  // seconds
 
-// Who names a backend means this one and no other.
+// Who names a backend means this one and no other, and only this time: it is never stored.
 Text EndpointOfCommandLine() { return WorldSettings::Current->ArgumentAfter("-endpoint"); }
 
 // What he has won before an outage is shown with its answer. That is still to come, and brings his belongings.
@@ -63,8 +63,8 @@ void TesselAuth::OnInitialize() {
       this, [this](int, const auto&) { OnMultipleSessionsDetected(); });
   ConnectionSettings.Load();
   if (Text endpoint = EndpointOfCommandLine(); !endpoint.IsEmpty())
-    ConnectionSettings.UpdateValue(
-        Shared<TesselConnectionSettings>::Make(TesselConnectionSettings{.endpoints = {endpoint}}));
+    ConnectionSettings.Value =
+        Shared<TesselConnectionSettings>::Make(TesselConnectionSettings{.endpoints = {endpoint}});
   ConnectionSettings.AddListener({this, &TesselAuth::OnSettingsUpdated}, false);
 }
 
@@ -72,17 +72,19 @@ void TesselAuth::Destroy() {
   Reconnect.Stop();
   FetchSettings.Stop();
   m_Manager->Client->Auth->LogOut();
-  ConnectionSettings.Destroy();
+  if (EndpointOfCommandLine().IsEmpty()) ConnectionSettings.Save();
+  ConnectionSettings.DataContainer::Destroy();
 }
 
 // ---- Connecting
 
 bool TesselAuth::KnowsOfBackend() {
-  if (!EndpointOfCommandLine().IsEmpty() || !TesselConnectionSettings::URIs().IsEmpty()) return true;
-  PlayerPrefsDataContainer<Shared<TesselConnectionSettings>> stored{"tessel_connection", nullptr, false};
-  stored.Load();
-  // One on this device was the game's own, and ended with it.
-  return Extensions::IsValid(stored.Value) && !stored.Value->endpoints.First().StartsWith("127.0.0.1:");
+  return !EndpointOfCommandLine().IsEmpty() || !TesselConnectionSettings::URIs().IsEmpty();
+}
+
+Text TesselAuth::FriendsAddress() {
+  Text endpoint = EndpointOfCommandLine();
+  return endpoint.StartsWith("127.0.0.1:") ? Text("") : endpoint;  // the game's own
 }
 
 bool TesselAuth::IsConnected() const { return m_Manager->Client->Client->Connected(); }
@@ -184,7 +186,7 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
   if (Text former = LocalPlayerInfo::PlayerID(); former != id) {
     if (!former.IsEmpty()) {
       PlayerPrefsExtension::DeleteAll();
-      ConnectionSettings.Save();  // they are no account's
+      if (EndpointOfCommandLine().IsEmpty()) ConnectionSettings.Save();  // they are no account's
     }
     LocalPlayerInfo::SetPlayerID(id);
   }

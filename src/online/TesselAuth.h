@@ -26,7 +26,8 @@ class TesselAuth : public ModuleBase<TesselManager> {
   Event<> OnUnableToFetchSettings;
   CoroutineX Reconnect, FetchSettings;  // each runs as long as there is something to do
 
-  static bool KnowsOfBackend();  // by the command line, from an earlier run, or where to ask for it
+  static bool KnowsOfBackend();  // by the command line, or where to ask for it
+  static Text FriendsAddress();  // of the backend, where it is another machine's; else empty
   static List<Text> FB_PERMISSIONS() { return {"public_profile", "email"}; }
 
   void Start();  // connects, unless it is connected

@@ -55,6 +55,15 @@ TEST_F(CommandLineTest, WhatIsWrongGetsOneLineAndStartsNothing) {
   EXPECT_FALSE(std::filesystem::exists(Files::DataFolder() / "game/backend"));
 }
 
+TEST_F(CommandLineTest, EachBackendHasAFolderOfItsOwnOnTheSameDevice) {
+  Files::MakeFolder("brawl");
+  Files::WriteText("brawl/device_id", "0123456789abcdef0123456789abcdef");
+  Text command = Format("XDG_DATA_HOME='{0}' '{1}' -endpoint ../../x:7000 -fast >/dev/null 2>&1",
+                        Files::DataFolder().string(), GameProgram());
+  EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), 2);
+  EXPECT_EQ(Files::ReadText("brawl/at/.._.._x_7000/device_id"), "0123456789abcdef0123456789abcdef");
+}
+
 // One that it doesn't list would be refused, too.
 TEST_F(CommandLineTest, HelpListsEveryFlagThatTheGameReads) {
   auto [code, help] = RunWith("--help");

@@ -25,6 +25,12 @@ constexpr int kFramesBetweenChecks = 60;
 
 TesselAuth& Auth() { return *TesselManager::Inst()->Auth; }
 
+Text WhatToDo() {
+  Text friends = TesselAuth::FriendsAddress();
+  return friends.IsEmpty() ? Localization::Translate("#unable_to_connect")
+                           : Format(Localization::Translate("#host_is_off"), friends);
+}
+
 bool ShowsNetworkError(const UIPopup& popup) {
   return popup.IsOpen() && popup.titleText->GetTextValue() == LoKeys::NetworkError.Value();
 }
@@ -73,7 +79,7 @@ void NetworkErrorIndicatorUI::ShowUnableToConnect() {
   if (!opensPopUp || !popup || ShowsNetworkError(*popup)) return;
   popup->Clear()
       .SetTitle(LoKeys::NetworkError)
-      .AddTextValue(Localization::Translate("#unable_to_connect"))
+      .AddTextValue(WhatToDo())
       .AddButton(LoKeys::TryAgain, {&Auth(), &TesselAuth::ForceReconnect}, ButtonStyle::Red)
       .Open();
 }

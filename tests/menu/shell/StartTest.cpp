@@ -147,11 +147,11 @@ TEST_F(StartTest, TheLanguageIsChosenOnceByCountryElseByDevice) {
   EXPECT_EQ(LocalizationPreset::GetLanguage(), "de");
 }
 
-TEST_F(StartTest, TheGameBringsItsOwnBackendOnlyWhereItKnowsOfNone) {
+// Who has played at a friend's plays alone again, also after versions of the game that stored where that was.
+TEST_F(StartTest, TheGameBringsItsOwnBackendWhereNoneIsNamed) {
+  Preferences::SetText("tessel_connection", R"({"endpoints":["192.168.1.20:7000"]})");
   EXPECT_FALSE(TesselAuth::KnowsOfBackend());
-  Preferences::SetText("tessel_connection", R"({"endpoints":["127.0.0.1:4711"]})");
-  EXPECT_FALSE(TesselAuth::KnowsOfBackend());
-  Preferences::SetText("tessel_connection", R"({"endpoints":["backend.example.org:7000"]})");
+  WorldSettings::Current->arguments = {"-endpoint", "192.168.1.20:7000"};
   EXPECT_TRUE(TesselAuth::KnowsOfBackend());
 }
 
