@@ -23,13 +23,15 @@ namespace {
 
 using Real = std::chrono::steady_clock;
 
-constexpr const char *kHero = "h_panda", *kCard = "card_panda", *kChest = "c_wooden";
-constexpr int kChestPrice = 350, kFirstCoins = 100, kFirstCards = 10;
+constexpr const char *kHero = "h_panda", *kChest = "c_wooden", *kMission = "add_x_friends";
+constexpr int kChestPrice = 350, kFirstCoins = 100, kCoinsOfClaim = 50, kKeysOfClaim = 25;
 
 // One line of a game's journal: what it has "found" after a log-in, or what it "has" confirmed since.
 struct Tally {
   std::string word, playerId;
   int claims = 0, chests = 0, matches = 0, settings = 0, coins = 0;
+
+  int DueCoins() const { return kFirstCoins + claims * kCoinsOfClaim - chests * kChestPrice; }
 };
 
 // ---- The game that is killed
@@ -66,7 +68,7 @@ class Spender : public Tracked {
     TesselUserInventory& own = *Session().Inventory;
     if (!own.Heroes.Find(kHero)->IsUnlocked() && !Ask(Requests().ChooseInitialHero, {.heroId = kHero})) return;
     m_Has = {.playerId = LocalPlayerInfo::PlayerID().Str(),
-             .claims = own.GetItemAmount(kCard) - kFirstCards,
+             .claims = own.GetItemAmount("KE") / kKeysOfClaim,
              .chests = own.GetItemAmount(kChest),
              .matches = own.Heroes.Find(kHero)->trophy,
              .settings = Preferences::GetInt("setting"),
@@ -75,10 +77,14 @@ class Spender : public Tracked {
   }
   bool Claim() {
     auto item = [](const char* id, int amount) { return Shared<TheoreticalItem>::Make(id, amount); };
-    return Ask(Requests().ClaimMissionReward, {.rewards = {item("CO", kChestPrice), item(kCard, 1)}}) &&
+    return Ask(Requests().ClaimMissionReward,
+               {.trackerId = kMission, .rewards = {item("CO", kCoinsOfClaim), item("KE", kKeysOfClaim)}}) &&
            Confirm(m_Has.claims);
   }
-  bool Buy() { return Ask(Requests().PurchaseItem, {.storeShelf = "CHESTS", .storeId = 102}) && Confirm(m_Has.chests); }
+  bool Buy() {
+    return m_Has.DueCoins() < kChestPrice ||
+           (Ask(Requests().PurchaseItem, {.storeShelf = "CHESTS", .storeId = 102}) && Confirm(m_Has.chests));
+  }
   void Win() {
     Requests().GrantMatchReward.Insist({.heroId = kHero, .trophies = 1});
     Confirm(m_Has.matches);  // the result screen shows it from now on
@@ -190,7 +196,7 @@ struct KillTest : TestWorld {
         EXPECT_TRUE(last.playerId.empty() || now.playerId == last.playerId);
         for (int Tally::*count : {&Tally::claims, &Tally::chests, &Tally::matches, &Tally::settings})
           EXPECT_TRUE(now.*count == last.*count || now.*count == last.*count + 1) << "after " << last.*count;
-        EXPECT_EQ(now.coins, kFirstCoins + (now.claims - now.chests) * kChestPrice);
+        EXPECT_EQ(now.coins, now.DueCoins());
       }
       if (now.word == "found" || now.word == "has") last = now;
     }
@@ -247,7 +253,9 @@ TEST_F(KillTest, TheGameStartsAgainWithAllThatItHadConfirmed) { KillGames(1, 5);
 TEST_F(KillTest, DISABLED_AHundredTimes) { KillGames(10, 8); }
 
 TEST_F(KilledBackendTest, ItsPlayerComesBackWithAllThatItHadConfirmed) { KillBackends(4); }
-TEST_F(KilledBackendTest, DISABLED_AHundredTimes) { KillBackends(100); }
+TEST_F(KilledBackendTest, DISABLED_AHundredTimes) {
+  for (int player = 0; player < 25; ++player) KillBackends(4);  // none wins faster than a shared backend believes
+}
 
 }  // namespace
 }  // namespace game

@@ -93,6 +93,8 @@ class LocalBackend : public Tracked {
   // What nobody answers; outside of any transaction.
   void Listen(const ClassInfo& type, std::function<void(int connection, const AnyMessage& message)> listener);
   bool IsAnswered(const ClassInfo& request) const { return m_Answers.contains(&request); }
+  // For what only a game can know. On a player's own backend he would cheat nobody but himself.
+  bool Believes(Allowance& allowance) const { return !settings.isShared || allowance.Take(); }
   Bytes Respond(int connection, const AnyMessage& request);  // does it, and gives the entry that is to be sent
 
   // All of it or nothing, pushes included; nothing if `work` says false or throws. Not inside another one. Where the

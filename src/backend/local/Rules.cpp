@@ -13,10 +13,12 @@ float LargestFactor(const ProgressSettings& progress) {
   return largest;
 }
 
-// The modes' settings are the match's record, which lies above the backend.
+Value::Array ItemsOf(const Value& list) { return list.AsArray() ? *list.AsArray() : Value::Array(); }
+
+// The modes' settings are the match's record, which lies above the backend. So do those of the missions.
 int AmountOf(const Value& rewards, MatchReward type) {
   int amount = 0;
-  for (const Value& reward : rewards.AsArray() ? *rewards.AsArray() : Value::Array())
+  for (const Value& reward : ItemsOf(rewards))
     if (reward["type"].ToInt() == int(type)) amount += int(reward["amount"].ToInt());
   return amount;
 }
@@ -42,6 +44,18 @@ MinMaxInt Rules::RangeOf(MatchReward type) const {
         range = {std::min({range.min, plain, best}), std::max({range.max, plain, best})};
       }
   return range;
+}
+
+Map<Text, Map<Text, int>> Rules::RewardsOfMissions() const {
+  Map<Text, Map<Text, int>> most;
+  for (const auto& [name, bucket] : Title<Map<Text, Value>>(GD::TitleDataKey::MISSIONS))
+    for (const char* kind : {"generators", "impossibleGenerators"})
+      for (const Value& mission : ItemsOf(bucket[kind]))
+        for (const Value& reward : ItemsOf(mission["rewards"])) {
+          int& known = most.GetOrAdd(mission["tracker"].ToText()).GetOrAdd(reward["id"].ToText());
+          known = std::max(known, int(reward["amount"].ToInt()));
+        }
+  return most;
 }
 
 void Rules::AddServicesAt(const Text& endpoint) {

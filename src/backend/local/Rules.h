@@ -37,6 +37,9 @@ struct Rules {
   MinMaxInt matchCoins = RangeOf(MatchReward::Coins), matchGems = RangeOf(MatchReward::Gems),
             matchKeys = RangeOf(MatchReward::Keys), matchTrophies = RangeOf(MatchReward::Trophies);
 
+  // The most of each item that a mission with this tracker gives.
+  Map<Text, Map<Text, int>> missionRewards = RewardsOfMissions();
+
   void AddServicesAt(const Text& endpoint);  // the settings for pings and voice chat
   bool IsItem(const Text& id) const;
 
@@ -56,6 +59,7 @@ struct Rules {
 
  private:
   MinMaxInt RangeOf(MatchReward type) const;
+  Map<Text, Map<Text, int>> RewardsOfMissions() const;
 };
 
 }  // namespace game::tessel

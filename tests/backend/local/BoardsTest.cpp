@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "backend/local/BackendWorld.h"
+#include "backend/protocol/Economy.h"
 #include "backend/protocol/Leaderboards.h"
 
 namespace game::tessel {
@@ -66,6 +67,26 @@ TEST_F(BoardsTest, APlayerAloneHasRivals) {
   game.Get(Daily(game, 1));
   game.Get(RemoveLeaderboardScoreRequest{.type = ask.type, .name = ask.name, .entityId = game.Id()});
   EXPECT_TRUE(game.Get(ask).searchResult.IsEmpty());
+}
+
+TEST_F(BoardsTest, NobodyLeadsABoardByHisWordAlone) {
+  Restart({.isShared = true});
+  game.Get(ChooseInitialHeroRequest{.heroId = "h_panda"});
+  game.Get(GrantMatchRewardRequest{.heroId = "h_panda", .trophies = 8});
+  const int most = backend->rules.matchTrophies.max;
+  for (auto [type, name, score] : {std::tuple("global", "main", 8),
+                                   {"global", "h_panda", 8},
+                                   {"global", "h_wolf", 0},
+                                   {"local", "de", 8},
+                                   {"global:daily", "main", most},
+                                   {"global:mvp", "main", 1}}) {
+    game.Get(PostLeaderboardScoreRequest{.type = type, .name = name, .entityId = game.Id(), .score = 1e6});
+    auto board = game.Get(GetLeaderboardRequest{.type = type, .name = name});
+    EXPECT_EQ(board.entries.First()->score, score) << type << " " << name;
+  }
+  int believed = 1;
+  while (believed < 200 && game.ErrorOf(Daily(game, 1e6)) == 0) ++believed;
+  EXPECT_EQ(believed, 20);
 }
 
 TEST_F(BoardsTest, NobodySpoilsABoardForTheOthers) {

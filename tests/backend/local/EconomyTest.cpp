@@ -9,10 +9,18 @@ namespace {
 class EconomyTest : public BackendWorld {
  public:
   int Count(const Text& id) { return Belongings::Count(Inventory(), id); }
-  LocalUser::Items Claim(const Text& id, int amount, int64_t expire = 0) {
+  void Give(const Text& id, int amount, int64_t expire = 0) {
     auto item = Shared<TheoreticalItem>::Make(id, amount);
     item->expire = expire;
-    return game.Get(ClaimMissionRewardRequest{.rewards = {item}}).claimedItems;
+    backend->Transact("a gift", [&] {
+      LocalUser& user = *backend->users.Find(game.Id());
+      Belongings::Give(*user.inventory, *item);
+      Belongings::Number(*user.inventory, user.lastInstanceId);
+      return true;
+    });
+  }
+  LocalUser::Items Claim(const Text& trackerId, LocalUser::Items rewards) {
+    return game.Get(ClaimMissionRewardRequest{.trackerId = trackerId, .rewards = rewards}).claimedItems;
   }
   void LogInAfter(int64_t ms) {
     Clock::SetUtc(Clock::UtcMs() + ms);
@@ -215,7 +223,7 @@ TEST_F(EconomyTest, BoostsOnlyToTheNextTier) {
 }
 
 TEST_F(EconomyTest, KeepsTheBonusOfEachChest) {
-  Claim("c_cardboard", 1), Claim("c_golden", 1);
+  Give("c_cardboard", 1), Give("c_golden", 1);
   auto first = game.Get(OpenChestRequest{.chestId = "c_cardboard"}).bonusItems;
   auto second = game.Get(OpenChestRequest{.chestId = "c_golden"}).bonusItems;
   EXPECT_EQ(game.ErrorOf(ClaimBonusRequest{.bonusItems = {Shared<TheoreticalItem>::Make("CO", 9'999)}}),
@@ -228,20 +236,49 @@ TEST_F(EconomyTest, KeepsTheBonusOfEachChest) {
   }
 }
 
-TEST_F(EconomyTest, GivesOnlyWhatExists) {
-  for (const char* id : {"s_nothing", "h_../../x", "XY", ""}) EXPECT_TRUE(Claim(id, 1).IsEmpty()) << id;
-  EXPECT_TRUE(Inventory().skins.IsEmpty() && Inventory().heroes.IsEmpty());
+TEST_F(EconomyTest, AMissionGivesNoMoreThanItsKindCan) {
+  auto item = [](const char* id, int amount) { return Shared<TheoreticalItem>::Make(id, amount); };
+  for (const char* tracker : {"add_x_friends", "play_x_matches", "no_such_mission", ""}) {
+    SCOPED_TRACE(tracker);
+    int gems = Count("GE"), coins = Count("CO");
+    Claim(tracker, {item("GE", 1'000'000'000), item("CO", 9'999), item("CO", 9'999), item("CO", -9), item("h_wolf", 1),
+                    item("h_../../x", 1), nullptr});
+    EXPECT_EQ(Count("GE"), gems);
+    EXPECT_EQ(Count("CO"), coins + (tracker == std::string_view("add_x_friends") ? 50 : 0));
+  }
+  EXPECT_EQ(Claim("play_x_matches", {item("KE", 30)}).First()->amount, 30) << "as the week's gives";
+  EXPECT_TRUE(Inventory().heroes.IsEmpty());
+}
+
+TEST_F(EconomyTest, WinningsCantBeInventedByTheHundred) {
+  Restart({.isShared = true});
+  auto item = Shared<TheoreticalItem>::Make("KE", 5);
+  const std::function<int()> claims[] = {
+      [&] { return game.ErrorOf(GrantMatchRewardRequest{.rewardCoins = 1}); },
+      [&] { return game.ErrorOf(ClaimMissionRewardRequest{.trackerId = "play_x_matches", .rewards = {item}}); }};
+  for (const auto& claim : claims) {
+    int believed = 0;
+    while (believed < 200 && claim() == 0) ++believed;
+    EXPECT_EQ(believed, 20) << "after an outage they come in a bunch";
+    EXPECT_EQ(claim(), int(ErrorCode::TooManyRequests)) << "an honest game asks again";
+    Clock::SetUtc(Clock::UtcMs() + 61'000);
+    EXPECT_EQ(claim(), 0);
+    EXPECT_NE(claim(), 0);
+  }
+}
+
+TEST_F(EconomyTest, AHeroWhoIsOwnedGainsLevels) {
   for (auto [amount, level] : {std::pair(1, 0), {1, 1}, {INT32_MAX, 9}}) {
-    Claim("h_wolf", amount);
+    Give("h_wolf", amount);
     EXPECT_EQ(Inventory().heroes.Last()->lvl, level);
   }
 }
 
 TEST_F(EconomyTest, ItemsExpireAndAreReportedOnce) {
   int64_t soon = Clock::UtcMs() + 60'000;
-  Claim("s_cape", 1, soon), Claim("s_skirt", 1, soon);
-  Claim("s_necktie", 1), Claim("s_necktie", 1, soon);
-  Claim("s_backpack", 1, soon), Claim("s_backpack", 1);
+  Give("s_cape", 1, soon), Give("s_skirt", 1, soon);
+  Give("s_necktie", 1), Give("s_necktie", 1, soon);
+  Give("s_backpack", 1, soon), Give("s_backpack", 1);
   LogInAfter(61'000);
   auto expired = game.data->userInventory->expiredItems;
   ASSERT_EQ(expired.Count(), 2);

@@ -49,7 +49,8 @@ TEST_F(ReceiptsTest, WhateverPaysOutOrCostsIsDoneOnceThoughItsAnswerIsLostWithTh
   ExpectOneDeed(BoostBattlePassRequest());
   ExpectOneDeed(ClaimBattlePassItemRequest());
   ExpectOneDeed(ClaimTrophyRoadItemRequest());
-  ExpectOneDeed(ClaimMissionRewardRequest{.rewards = {Shared<TheoreticalItem>::Make("CO", 5)}});
+  ExpectOneDeed(
+      ClaimMissionRewardRequest{.trackerId = "add_x_friends", .rewards = {Shared<TheoreticalItem>::Make("CO", 5)}});
   ExpectOneDeed(PurchaseItemRequest{.storeShelf = "CHESTS", .storeId = 102});
   ExpectOneDeed(PurchaseWheelspinRequest{.token = Token::GE});
 
@@ -75,7 +76,8 @@ TEST_F(ReceiptsTest, EachPlayerHasHisOwnAndTheLastTwentyCount) {
   Enter(other);
   int coins = Count("CO");
   auto claim = [](Game& who, Text receipt) {
-    return who.Ask(ClaimMissionRewardRequest{.rewards = {Shared<TheoreticalItem>::Make("CO", 1)}, .receipt = receipt});
+    return who.Ask(ClaimMissionRewardRequest{
+        .trackerId = "add_x_friends", .rewards = {Shared<TheoreticalItem>::Make("CO", 1)}, .receipt = receipt});
   };
   claim(game, "0"), claim(other, "0");
   EXPECT_EQ(Belongings::Count(*backend->users.Look(other.Id())->inventory, "CO"), 101);

@@ -137,14 +137,25 @@ Answer<GetLeaderboardHistogramRequest> GetHistogram(LocalBackend& backend, Local
 ErrorResponse NotHisOwn() { return ToResponse(ErrorCode::WriteAccessForbidden, "It is somebody else's."); }
 ErrorResponse NoSuchBoard() { return ToResponse(ErrorCode::BadRequest, "There is no such board."); }
 
-Answer<PostLeaderboardScoreRequest> Post(LocalBackend& backend, LocalSession& session,
+// Of what adds up only the game knows what a match has brought. All else the backend knows better.
+float TrueScore(const Rules& rules, const LocalUser& user, const Board& board, float claimed) {
+  if (board.IsWeekly()) return 1;
+  if (board.IsDaily()) return float(rules.matchTrophies.Clamp(int(claimed)));
+  if (board.IsLocal() || board.IsMain()) return float(Belongings::Trophies(*user.inventory));
+  const InventoryHeroItem* hero = Belongings::FindHero(*user.inventory, board.name);
+  return hero ? float(hero->trophy) : 0;
+}
+
+Answer<PostLeaderboardScoreRequest> Post(LocalBackend& backend, LocalUser& user,
                                          const PostLeaderboardScoreRequest& request) {
   Board board(request.type, request.name);
-  if (request.entityId != session.userId) return NotHisOwn();
+  if (request.entityId != user.Id()) return NotHisOwn();
   if (!board.Exists()) return NoSuchBoard();
   if (!(std::abs(request.score) <= kHighestScore)) return ToResponse(ErrorCode::BadRequest, "It is no score.");
-  float before = board.AddsUp() ? backend.rankings->ScoreOf(board, session.userId).value_or(0) : 0;
-  backend.rankings->SetScore(board, session.userId, std::clamp(before + request.score, -kHighestScore, kHighestScore));
+  if (board.AddsUp() && !backend.Believes(board.IsDaily() ? user.dayScores : user.titles)) return TooFast();
+  float before = board.AddsUp() ? backend.rankings->ScoreOf(board, user.Id()).value_or(0) : 0;
+  float score = before + TrueScore(backend.rules, user, board, request.score);
+  backend.rankings->SetScore(board, user.Id(), std::clamp(score, -kHighestScore, kHighestScore));
   return OkResponse();
 }
 

@@ -10,6 +10,7 @@ namespace {
 Answer<GrantMatchRewardRequest> Grant(LocalBackend& backend, LocalUser& user, const GrantMatchRewardRequest& request) {
   if (std::min({request.rewardKeys, request.rewardCoins, request.rewardGems}) < 0)
     return ToResponse(ErrorCode::BadRequest, "A reward takes nothing away.");
+  if (!backend.Believes(user.matches)) return TooFast();
   const Rules& rules = backend.rules;
   PlayerInfo& info = *user.data->playerInfo;
   UserInventoryModel& inventory = *user.inventory;

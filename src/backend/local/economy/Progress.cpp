@@ -57,15 +57,20 @@ Answer<ClaimTrophyRoadItemRequest> ClaimStep(LocalBackend& backend, LocalUser& u
   return response;
 }
 
-// The game keeps the missions, so it is believed, as far as the items exist.
+// The game keeps the missions, so it is believed, up to what one of the kind can give.
 Answer<ClaimMissionRewardRequest> ClaimMission(LocalBackend& backend, LocalUser& user,
                                                const ClaimMissionRewardRequest& request) {
   constexpr int kMostRewards = 16;
   if (request.rewards.Count() > kMostRewards) return TooLarge();
+  if (!backend.Believes(user.missions)) return TooFast();
   ClaimMissionRewardResponse response{.claimedItems = Fresh};
-  for (const Shared<TheoreticalItem>& item : request.rewards)
-    if (item && item->amount > 0 && backend.rules.IsItem(item->id))
-      response.claimedItems.Add(Shared<TheoreticalItem>::Make(item->id, item->amount))->expire = item->expire;
+  Map<Text, int> left = backend.rules.missionRewards.Get(request.trackerId);
+  for (const Shared<TheoreticalItem>& item : request.rewards) {
+    int* most = item ? left.Find(item->id) : nullptr;
+    if (!most || std::min(item->amount, *most) <= 0 || !backend.rules.IsItem(item->id)) continue;
+    int amount = std::min(item->amount, std::exchange(*most, 0));
+    response.claimedItems.Add(Shared<TheoreticalItem>::Make(item->id, amount))->expire = item->expire;
+  }
   Belongings::Give(*user.inventory, response.claimedItems);
   return response;
 }

@@ -25,6 +25,7 @@ LocalUser ReadRecord(std::span<const uint8_t> record) {
 
 }  // namespace
 
+REGISTER(Allowance);
 REGISTER(LeftPass);
 REGISTER(LocalUser);
 
@@ -44,6 +45,19 @@ LocalUsers::Entry* LocalUsers::Load(const Text& id) {
 const LocalUser* LocalUsers::Look(const Text& id) {
   Entry* entry = Load(id);
   return entry ? &entry->user : nullptr;
+}
+
+// A terminal obeys control characters, and whoever runs the backend must not obey a player.
+Text LocalUsers::NameOf(const Text& id) {
+  const LocalUser* user = Look(id);
+  if (!user || user->data->displayName.IsEmpty()) return "Somebody new";
+  std::string name = user->data->displayName.Str();
+  for (size_t at = 0; at < name.size(); ++at) {
+    bool isLong = uint8_t(name[at]) == 0xC2 && at + 1 < name.size() && uint8_t(name[at + 1]) < 0xA0;
+    if (isLong) name.erase(at, 1);
+    if (isLong || uint8_t(name[at]) < ' ' || name[at] == 0x7F) name[at] = '?';
+  }
+  return name;
 }
 
 LocalUser* LocalUsers::Find(const Text& id) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/local/economy/Allowance.h"
 #include "models/InventoryItem.h"
 #include "models/UserDataModel.h"
 
@@ -35,6 +36,12 @@ struct LocalUser {
 
   KEY(11, leftPass, LeftPass);  // of the season before
 
+  // For what only his game can know.
+  KEY(12, matches, Allowance);
+  KEY(13, missions, Allowance);
+  KEY(14, dayScores, Allowance);
+  KEY(15, titles, Allowance);
+
   const Text& Id() const { return account->id; }
   Shared<PlayerProfileModel> Profile() const;
 };
@@ -51,6 +58,7 @@ class LocalUsers {
 
   LocalUser* Find(const Text& id);        // he is saved or taken back with the request
   const LocalUser* Look(const Text& id);  // for reading only, which is cheaper
+  Text NameOf(const Text& id);            // for the console
   LocalUser* FindBy(Identity identity, const Text& value);
   LocalUser& Create();
   void SetIdentity(LocalUser& user, Identity identity, const Text& value);  // an empty one unlinks

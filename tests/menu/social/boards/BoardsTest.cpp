@@ -3,6 +3,7 @@
 #include "backend/client/modules/Leaderboards.h"
 #include "backend/client/modules/UserInventory.h"
 #include "backend/local/LocalBackend.h"
+#include "backend/local/boards/Rankings.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/input/Input.h"
@@ -41,10 +42,10 @@ struct BoardsTest : MenuTest {
   }
 
   void Post(const Text& type, float score) {
-    bool isDone = false;
-    LeaderboardClient::Backend().PostLeaderboardScore(type, "main", LocalPlayerInfo::PlayerID(), score,
-                                                      [&](const tessel::OkResponse&) { isDone = true; });
-    Await([&] { return isDone; });
+    Backend().Transact("a score", [&] {
+      Backend().rankings->SetScore({type, "main"}, LocalPlayerInfo::PlayerID(), score);
+      return true;
+    });
   }
 
   void ReloadMenu() {
