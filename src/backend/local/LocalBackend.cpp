@@ -138,6 +138,7 @@ bool LocalBackend::Transact(std::string_view what, FunctionRef<bool()> work) {
       store.Begin();
       if (!work()) return;
       users.SaveChanged();
+      groups->SaveChanged();
       store.Commit();
       isCommitted = true;
     } catch (const DeviceFault& fault) {

@@ -2,7 +2,8 @@
 
 #include "backend/protocol/Message.h"
 
-// What players tell each other inside direct messages and groups. The backend passes it on unread.
+// What players tell each other inside direct messages and groups. The backend passes it on, and heeds only invitations
+// and the wish to swap seats.
 namespace game::tessel {
 
 // ---- Friends, in direct messages

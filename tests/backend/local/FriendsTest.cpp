@@ -112,10 +112,14 @@ TEST_F(FriendsTest, NobodyIsThrownOffByMessages) {
 TEST_F(FriendsTest, FeedsAreForFriends) {
   Heard<UserFeed> ofBob(bob), ofCleo(cleo), ofStranger(stranger);
   Befriend(ann, bob);
-  ann.Get(AddFriendRequest{.friendId = cleo.Id()});
+  Befriend(ann, cleo);
+  ann.Get(AddFriendRequest{.friendId = stranger.Id()});
   SubsribeToUserFeedsRequest follow{.publisherIds = {"GONE", ann.Id()}};
   bob.Get(follow), cleo.Get(follow);
-  EXPECT_EQ(stranger.ErrorOf(follow), int(ErrorCode::ReadAccessForbidden));
+  EXPECT_EQ(stranger.ErrorOf(follow), int(ErrorCode::ReadAccessForbidden)) << "though he is asked";
+  EXPECT_TRUE(stranger.Get(GetUserSessionsRequest{.userIds = {ann.Id(), "GONE"}}).userSessions.IsEmpty());
+  EXPECT_TRUE(stranger.Get(GetLastUserSessionsRequest{.userIds = {ann.Id()}}).lastActiveTimestamps.IsEmpty());
+  EXPECT_EQ(bob.Get(GetUserSessionsRequest{.userIds = {"GONE", ann.Id()}}).userIds, List{ann.Id()});
   EXPECT_EQ(bob.ErrorOf(PushToUserFeedRequest{.targetUserId = ann.Id()}), int(ErrorCode::WriteAccessForbidden));
 
   ann.Get(Post(1)), ann.Get(Post(2));
@@ -150,6 +154,37 @@ TEST_F(FriendsTest, AReferralIsPaidOnce) {
   EXPECT_EQ(ann.Get(claim).claimedItems.Count(), 3);
   EXPECT_TRUE(ann.Get(claim).claimedItems.IsEmpty());
   EXPECT_EQ(Belongings::Count(Inventory(), "CO"), 1'100);
+}
+
+TEST_F(FriendsTest, OnlyWhoIsNewWasBroughtBySomebody) {
+  auto isPaidFor = [](Game& referrer, const Game& referred) {
+    return !referrer.Get(ClaimReferredUserRewardRequest{.referredUserId = referred.Id()}).claimedItems.IsEmpty();
+  };
+  bob.Get(SetReferrerRequest{.referrerUserId = ann.Id()});
+  ann.Get(SetReferrerRequest{.referrerUserId = bob.Id()});
+  EXPECT_TRUE(isPaidFor(ann, bob));
+  EXPECT_FALSE(isPaidFor(bob, ann)) << "one of them was there first";
+  Clock::SetUtc(Clock::UtcMs() + kDay + 1'000);
+  cleo.Get(SetReferrerRequest{.referrerUserId = ann.Id()});
+  EXPECT_FALSE(isPaidFor(ann, cleo));
+}
+
+TEST_F(FriendsTest, NobodyPushesAWaitingRequestOutOfTheInbox) {
+  Leave(bob);
+  ann.Get(AddFriendRequest{.friendId = bob.Id()});
+  ann.Get(Letter(bob, 1));
+  for (int account = 0; account < 40; ++account) {
+    LogInWithCustomIDRequest logIn;
+    logIn.customId = ToText(account);
+    logIn = Game::Signed(logIn);
+    logIn.dataRequest = nullptr;
+    stranger.Get(logIn);
+    for (int i = 0; i < 3; ++i) stranger.Get(Letter(bob, 3));
+  }
+  Return(bob);
+  std::string inbox = InboxOf(bob);
+  EXPECT_EQ(inbox.size(), 100u);
+  EXPECT_NE(inbox.find('1'), inbox.npos);
 }
 
 }  // namespace

@@ -1,9 +1,11 @@
 #include "backend/client/modules/Matchmaker.h"
+#include "backend/client/modules/UserDirectMessages.h"
 #include "backend/client/modules/UserGroups.h"
 #include "backend/client/modules/UserRooms.h"
 #include "backend/local/BackendWorld.h"
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/local/social/LocalGroups.h"
+#include "backend/protocol/DirectMessages.h"
 #include "backend/protocol/Payloads.h"
 
 namespace game::tessel {
@@ -21,6 +23,14 @@ CreateTicketRequest TicketFor(const List<Text>& ids) {
   CreateTicketRequest request;
   for (const Text& id : ids) request.users.Add(Shared<UserProfile>::Make(UserProfile{.userId = id}));
   return request;
+}
+
+template <class TMessage>
+SendDirectMessageRequest Letter(Game& to, const TMessage& message) {
+  to.client.DirectMessages->Inbox.AddListener<TMessage>([](const DirectMessageInfo&, const TMessage&) {});
+  Bytes letter{1, 0, 0, 0, 0, 0, 0, 0};  // its number
+  letter.Append(MessageSerializer::SerializeWithIdPrefix(message));
+  return {.targetUser = to.Id(), .options = DirectMessageOptions::DoNotStore, .messages = {letter}};
 }
 
 using TeamsTest = CrowdWorld;
@@ -72,6 +82,43 @@ TEST_F(TeamsTest, WhoLosesHisConnectionHasHalfAMinute) {
   Leave(bob), Leave(cleo);
   Run(31);
   EXPECT_TRUE(backend->groups->all.empty());
+}
+
+TEST_F(TeamsTest, WhoWasKickedStaysOutsideUnlessTheLeaderInvitesHim) {
+  Text id = FormTeam(ann, {&bob, &cleo});
+  auto join = [&] { return bob.ErrorOf(JoinGroupRequest{.groupId = id}); };
+  auto kick = [&] { ann.Get(KickGroupMemberRequest{.groupId = id, .memberId = bob.Id()}); };
+  kick();
+  EXPECT_EQ(join(), int(GroupErrorCode::Forbidden));
+  cleo.Get(Letter(bob, TeamInviteMessage{.teamCode = id}));
+  EXPECT_EQ(join(), int(GroupErrorCode::Forbidden)) << "a member's word is not enough";
+  ann.Get(Letter(bob, TeamInviteMessage{.teamCode = id}));
+  EXPECT_EQ(join(), 0);
+  kick();
+  Clock::SetUtc(Clock::UtcMs() + 10 * 60'000 + 1);
+  EXPECT_EQ(join(), 0);
+}
+
+TEST_F(TeamsTest, ASharedBackendsGroupsOutliveIt) {
+  auto restart = [&](std::initializer_list<Game*> present) {
+    backend.reset();
+    for (Game* who : {&ann, &bob, &cleo, &stranger}) who->Until([&] { return !who->client.Client->Connection; });
+    backend.emplace(LocalBackendSettings{.isShared = true});
+    for (Game* who : present) Return(*who);
+    Settle();
+  };
+  restart({&ann, &bob, &cleo});
+  Text team = FormTeam(ann, {&bob, &cleo});
+  bob.Get(ChangeMemberStatuseRequest{.groupId = team, .status = {7}});
+  restart({&ann, &bob});
+  ASSERT_TRUE(GroupOf(ann, team));
+  EXPECT_EQ(GroupOf(ann, team)->Members.Count(), 3);
+  EXPECT_EQ(GroupOf(ann, team)->Statuses[bob.Id()], Bytes({7}));
+  Wait(31, {&ann, &bob});
+  EXPECT_EQ(GroupOf(ann, team)->Members.Count(), 2) << "who hasn't come back in time";
+  for (Game* who : {&ann, &bob}) who->Get(LeaveGroupRequest{.groupId = team});
+  Run(0.1);
+  EXPECT_EQ(backend->store.Number("SELECT count(*) FROM live_groups"), 0);
 }
 
 TEST_F(TeamsTest, OnlyItsLeaderSearchesForATeam) {
@@ -138,8 +185,11 @@ TEST_F(RoomsTest, MembersChangeSeats) {
   TakeRoomSpotRequest toBob{.id = id, .groupIdx = 1, .memberIdx = 0};
   EXPECT_EQ(cleo.ErrorOf(toBob), int(GroupErrorCode::MemberLimitReached));
   toBob.swap = true;
+  EXPECT_EQ(cleo.ErrorOf(toBob), int(GroupErrorCode::MemberLimitReached)) << "he hasn't asked her";
+  bob.Get(Letter(cleo, RoomAskSwapSpotsMessage()));
   cleo.Get(toBob);
   EXPECT_EQ(Seats(), "ABC-");
+  EXPECT_NE(bob.ErrorOf(TakeRoomSpotRequest{.id = id, .groupIdx = 1, .memberIdx = 0, .swap = true}), 0) << "once";
   EXPECT_EQ(bob.ErrorOf(TakeRoomSpotRequest{.id = id, .groupIdx = 2}), int(GroupErrorCode::BadRequest));
 
   ModifyRoomMemberRequest bot{.id = id, .groupIdx = 1, .memberIdx = 1, .setMemberId = stranger.Id()};

@@ -1,31 +1,64 @@
 #include "backend/protocol/DirectMessages.h"
 
+#include "backend/client/utility/FastReader.h"
 #include "backend/local/LocalBackend.h"
+#include "backend/local/social/LocalGroups.h"
 #include "backend/local/social/Payloads.h"
+#include "backend/protocol/Payloads.h"
 #include "backend/protocol/PushMessages.h"
 
 namespace game::tessel {
 namespace {
 
-constexpr int kMostInBox = 100, kMostOfPartner = 3;  // the oldest make room
+constexpr int kMostInBox = 100, kMostOfPartner = 3;
 
 enum Box { Inbox, Outbox };
+
+// ---- What the backend itself must know of what players tell each other
+
+// None for a message of another kind, or a broken one.
+template <class T>
+std::optional<T> ReadAs(const Bytes& message) try {
+  FastReader reader({message.begin(), message.end()});
+  reader.ReadInt64();  // its number
+  if (MessageSerializer::ReadIdPrefix(reader) != TypeIdProvider::GetId<T>()) return {};
+  return MessageSerializer::Deserialize<T>(reader);
+} catch (const Fault&) { return {}; }
+
+void Overhear(LocalGroups& groups, const Text& from, const Text& to, const Bytes& message) {
+  if (ReadAs<RoomAskSwapSpotsMessage>(message)) groups.OnSwapAsked(from, to);
+  if (auto invite = ReadAs<TeamInviteMessage>(message)) groups.OnInvited(invite->teamCode, from, to);
+  if (auto invite = ReadAs<RoomInviteMessage>(message)) groups.OnInvited(invite->roomId, from, to);
+}
+
+// ---- Boxes
 
 struct Letter {
   int64_t number;
   Bytes message;
 };
 
-void Keep(Database& store, const Text& ownerId, int box, const Text& partnerId, const Bytes& message) {
+// Who waits for the owner's friendship keeps his place the longest, or anybody with many accounts could push him out.
+void MakeRoom(LocalBackend& backend, const Text& ownerId, int box) {
+  std::vector<std::pair<bool, int64_t>> letters;  // whether it goes last, and its number
+  for (auto rows = backend.store.Query("SELECT number, partner FROM mail WHERE owner = ? AND box = ?", {ownerId, box});
+       rows.Next();) {
+    const LocalUser* partner = backend.users.Look(rows.TextAt(1));
+    letters.emplace_back(partner && partner->data->friendRequests.Contains(ownerId), rows.IntAt(0));
+  }
+  std::ranges::sort(letters);
+  for (auto letter = letters.begin(); letters.end() - letter > kMostInBox; ++letter)
+    backend.store.Run("DELETE FROM mail WHERE number = ?", {letter->second});
+}
+
+void Keep(LocalBackend& backend, const Text& ownerId, int box, const Text& partnerId, const Bytes& message) {
+  Database& store = backend.store;
   store.Run("INSERT INTO mail (owner, box, partner, message) VALUES (?, ?, ?, ?)", {ownerId, box, partnerId, message});
   store.Run(
       "DELETE FROM mail WHERE number IN (SELECT number FROM mail WHERE owner = ? AND box = ? AND partner = ? "
       "ORDER BY number DESC LIMIT -1 OFFSET ?)",
       {ownerId, box, partnerId, kMostOfPartner});
-  store.Run(
-      "DELETE FROM mail WHERE number IN (SELECT number FROM mail WHERE owner = ? AND box = ? "
-      "ORDER BY number DESC LIMIT -1 OFFSET ?)",
-      {ownerId, box, kMostInBox});
+  MakeRoom(backend, ownerId, box);
 }
 
 // By partner, the oldest first. Without a list of partners: of all.
@@ -54,9 +87,10 @@ Answer<SendDirectMessageRequest> Send(LocalBackend& backend, LocalSession& sessi
   if (request.options == DirectMessageOptions::None ||
       (request.options == DirectMessageOptions::DoNotStoreIfOnline && !backend.sessions.IsLoggedIn(to)))
     for (const Bytes& message : request.messages) {
-      Keep(backend.store, to, Inbox, from, message);
-      Keep(backend.store, from, Outbox, to, message);
+      Keep(backend, to, Inbox, from, message);
+      Keep(backend, from, Outbox, to, message);
     }
+  for (const Bytes& message : request.messages) Overhear(*backend.groups, from, to, message);
   backend.sessions.Push(to, DirectMessage{.senderId = from, .messages = request.messages});
   return OkResponse();
 }

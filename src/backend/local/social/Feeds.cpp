@@ -8,21 +8,6 @@
 namespace game::tessel {
 namespace {
 
-// A game follows a new friend before the friendship is confirmed.
-bool MayFollow(const LocalUser& user, const LocalUser& owner) {
-  return &user == &owner || user.data->friends.Contains(owner.Id()) || user.data->friendRequests.Contains(owner.Id()) ||
-         owner.data->friendRequests.Contains(user.Id());
-}
-
-// Others are passed over: a friend may have gone while the game was away.
-std::vector<const LocalUser*> OpenFeeds(LocalBackend& backend, const LocalSession& session, const List<Text>& ids) {
-  const LocalUser& user = *backend.users.Look(session.userId);
-  std::vector<const LocalUser*> owners;
-  for (const Text& id : ids)
-    if (const LocalUser* owner = backend.users.Look(id); owner && MayFollow(user, *owner)) owners.push_back(owner);
-  return owners;
-}
-
 UserFeed FeedOf(const LocalBackend& backend, const Text& ownerId, const List<Bytes>& posts = {}) {
   UserFeed feed{.userId = ownerId,
                 .session = backend.sessions.IsLoggedIn(ownerId) ? SessionState::LoggedIn : SessionState::LoggedOut};
@@ -35,7 +20,7 @@ UserFeed FeedOf(const LocalBackend& backend, const Text& ownerId, const List<Byt
 Answer<SubsribeToUserFeedsRequest> Follow(LocalBackend& backend, LocalSession& session,
                                           const SubsribeToUserFeedsRequest& request) {
   if (request.publisherIds.Count() > limits::kPlayersAtOnce) return TooLarge();
-  std::vector<const LocalUser*> owners = OpenFeeds(backend, session, request.publisherIds);
+  std::vector<const LocalUser*> owners = WhomHeMaySee(backend.users, session.userId, request.publisherIds);
   if (owners.empty() && !request.publisherIds.IsEmpty())
     return ToResponse(ErrorCode::ReadAccessForbidden, "Only friends follow a feed.");
   for (const LocalUser* owner : owners) session.topics.insert(FeedTopic(owner->Id()));
@@ -62,7 +47,7 @@ Answer<PushToUserFeedRequest> Post(LocalBackend& backend, LocalUser& user, const
 Answer<FetchUserFeedRequest> Fetch(LocalBackend& backend, LocalSession& session, const FetchUserFeedRequest& request) {
   if (request.publisherIds.Count() > limits::kPlayersAtOnce) return TooLarge();
   FetchUserFeedResponse response{.result = Fresh};
-  for (const LocalUser* owner : OpenFeeds(backend, session, request.publisherIds)) {
+  for (const LocalUser* owner : WhomHeMaySee(backend.users, session.userId, request.publisherIds)) {
     auto posts = List<Bytes>::Empty();
     if (!owner->lastPost.IsEmpty() && IsInRange(request, 0, 1)) posts.Add(owner->lastPost);
     response.result.Add(Shared<UserFeed>::Make(FeedOf(backend, owner->Id(), posts)));

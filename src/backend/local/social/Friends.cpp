@@ -56,27 +56,27 @@ Answer<GetFriendsRequest> GetFriends(LocalBackend& backend, LocalUser& user, con
   return GetFriendsResponse{.friends = FriendsOf(backend.users, user)};
 }
 
-// ---- Who is there
+// ---- Who is there: strangers are passed over
 
-Answer<GetUserSessionsRequest> GetSessions(LocalBackend& backend, LocalSession&,
+Answer<GetUserSessionsRequest> GetSessions(LocalBackend& backend, LocalSession& session,
                                            const GetUserSessionsRequest& request) {
   if (request.userIds.Count() > limits::kPlayersAtOnce) return TooLarge();
   GetUserSessionsResponse response{.userIds = Fresh, .userSessions = Fresh};
-  for (const Text& id : request.userIds) {
-    response.userIds.Add(id);
-    response.userSessions.Add(backend.sessions.IsLoggedIn(id) ? SessionState::LoggedIn : SessionState::LoggedOut);
+  for (const LocalUser* other : WhomHeMaySee(backend.users, session.userId, request.userIds)) {
+    response.userIds.Add(other->Id());
+    response.userSessions.Add(backend.sessions.IsLoggedIn(other->Id()) ? SessionState::LoggedIn
+                                                                       : SessionState::LoggedOut);
   }
   return response;
 }
 
-Answer<GetLastUserSessionsRequest> GetLastSessions(LocalBackend& backend, LocalSession&,
+Answer<GetLastUserSessionsRequest> GetLastSessions(LocalBackend& backend, LocalSession& session,
                                                    const GetLastUserSessionsRequest& request) {
   if (request.userIds.Count() > limits::kPlayersAtOnce) return TooLarge();
   GetLastUserSessionsResponse response{.userIds = Fresh, .lastActiveTimestamps = Fresh};
-  for (const Text& id : request.userIds) {
-    const LocalUser* other = backend.users.Look(id);
-    response.userIds.Add(id);
-    response.lastActiveTimestamps.Add(other ? other->lastActiveUtc : 0);
+  for (const LocalUser* other : WhomHeMaySee(backend.users, session.userId, request.userIds)) {
+    response.userIds.Add(other->Id());
+    response.lastActiveTimestamps.Add(other->lastActiveUtc);
   }
   return response;
 }
@@ -88,6 +88,15 @@ List<Shared<PlayerProfileModel>> FriendsOf(LocalUsers& users, const LocalUser& u
   for (const Text& id : user.data->friends)
     if (const LocalUser* other = users.Look(id)) profiles.Add(other->Profile());
   return profiles;
+}
+
+std::vector<const LocalUser*> WhomHeMaySee(LocalUsers& users, const Text& userId, const List<Text>& ids) {
+  const LocalUser& user = *users.Look(userId);
+  std::vector<const LocalUser*> seen;
+  for (const Text& id : ids)
+    if (const LocalUser* other = users.Look(id); other && (other == &user || user.data->friends.Contains(id)))
+      seen.push_back(other);
+  return seen;
 }
 
 void AnswerFriends(LocalBackend& backend) {

@@ -22,6 +22,7 @@ inline ErrorResponse Refusal(GroupErrorCode code, const Text& why) { return ToRe
 inline ErrorResponse NoSuchGroup() { return Refusal(GroupErrorCode::DoesNotExist, "There is no such team or room."); }
 inline ErrorResponse NoSuchMember() { return Refusal(GroupErrorCode::MemberDoesNotExist, "It has no such member."); }
 inline ErrorResponse TooManyGroups() { return Refusal(GroupErrorCode::LimitReached, "Leave a group first."); }
+inline ErrorResponse IsBarred() { return Refusal(GroupErrorCode::Forbidden, "Its leader has removed you."); }
 inline ErrorResponse NoPlace() { return Refusal(GroupErrorCode::MemberLimitReached, "There is no place free."); }
 
 AnyAnswer AnswerMember(LocalBackend& backend, LocalSession& session, LocalGroup* group, Access access,

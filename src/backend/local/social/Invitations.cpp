@@ -40,11 +40,15 @@ Answer<UnshortenStringRequest> Unshorten(LocalBackend& backend, LocalSession&, c
 
 // ---- Referrals
 
-// The first one stays. To follow a second friend's link is no fault, and the game would show an error.
+// Who has played for a day was brought by nobody, nor was he by whom he has brought himself. The first one stays. To
+// follow a friend's link all the same is no fault, and the game would show an error.
 Answer<SetReferrerRequest> SetReferrer(LocalBackend& backend, LocalUser& user, const SetReferrerRequest& request) {
-  if (request.referrerUserId == user.Id() || !backend.users.Look(request.referrerUserId)) return NoSuchPlayer();
+  const LocalUser* referrer = backend.users.Look(request.referrerUserId);
+  if (!referrer || referrer == &user) return NoSuchPlayer();
   Text& referrerId = user.data->playerInfo->referrerUserId;
-  if (referrerId.IsEmpty()) referrerId = request.referrerUserId;
+  bool isNew = Time::UtcNow() - user.account->createdUtc < kDay;
+  if (referrerId.IsEmpty() && isNew && referrer->data->playerInfo->referrerUserId != user.Id())
+    referrerId = referrer->Id();
   return OkResponse();
 }
 

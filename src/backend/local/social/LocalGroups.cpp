@@ -2,23 +2,62 @@
 
 #include "backend/local/Codes.h"
 #include "backend/local/LocalBackend.h"
+#include "backend/local/store/Packed.h"
 #include "backend/protocol/Rooms.h"
 #include "models/RoomExtensions.h"
 
 namespace game::tessel {
 namespace {
 
-constexpr double kLongestAbsence = 30;  // seconds
+constexpr double kLongestAbsence = 30, kSwapTime = 60;  // seconds
+constexpr int64_t kBarTime = 10 * 60'000;               // ms
+constexpr int kMostBarred = 100;                        // of a group; the first is forgotten
 
 }  // namespace
 
-LocalGroups::LocalGroups(LocalBackend& backend) : m_Sessions(backend.sessions) {
+REGISTER(LocalGroup);
+
+LocalGroups::LocalGroups(LocalBackend& backend)
+    : m_Backend(backend), m_Sessions(backend.sessions), m_AreKept(backend.settings.isShared) {
   m_Sessions.OnArrived.Add(this, [this](const Text& userId) { m_GoneSince.erase(userId); });
   m_Sessions.OnGone.Add(this, [this](const Text& userId) {
     if (!Of(userId).empty()) m_GoneSince[userId] = Time::time();
   });
-  backend.OnUpdate.Add(this, &LocalGroups::DropAbsent);
+  backend.OnUpdate.Add(this, &LocalGroups::Update);
+  if (m_AreKept) Load();
 }
+
+void LocalGroups::Update() {
+  DropAbsent();
+  std::erase_if(m_SwapQuestions, [](const auto& asked) { return Time::ElapsedSince(asked.second) > kSwapTime; });
+  if (!m_Changed.empty()) m_Backend.Transact("the groups", [] { return true; });
+}
+
+// ---- Over a restart
+
+// Their matches have ended with the former process.
+void LocalGroups::Load() {
+  for (auto rows = m_Backend.store.Query("SELECT record FROM live_groups"); rows.Next();)
+    Guard("a stored group", [&] {
+      auto group = Unpack<LocalGroup>(rows.BlobAt(0));
+      for (const auto& [userId, status] : group.members) m_GoneSince[userId] = Time::time();
+      if (group.room) {
+        group.room->state = RoomState::Idle;
+        group.room->assignedMatch = nullptr;
+      }
+      all.emplace(group.id, group);
+    });
+}
+
+void LocalGroups::SaveChanged() {
+  for (const Text& id : std::exchange(m_Changed, {}))
+    if (const LocalGroup* group = Find(id))
+      m_Backend.store.Run("INSERT OR REPLACE INTO live_groups VALUES (?, ?)", {id, Packed(*group)});
+    else
+      m_Backend.store.Run("DELETE FROM live_groups WHERE id = ?", {id});
+}
+
+// ---- Which there are
 
 LocalGroup* LocalGroups::Find(const Text& id) {
   auto found = all.find(id);
@@ -60,10 +99,13 @@ void LocalGroups::Join(LocalGroup& group, LocalSession& session) {
 
 void LocalGroups::Leave(LocalGroup& group, Text userId, const Text& kickedBy) {
   if (group.members.Count() == 1) return Destroy(group);
-  if (kickedBy.IsAbsent())
+  if (kickedBy.IsAbsent()) {
     Tell(group, UserLeftGroupMessage{.userId = userId});
-  else
+  } else {
     Tell(group, GroupMemberKickedOutMessage{.leaderId = kickedBy, .kickedUserId = userId});
+    if (group.barredUntil.Count() == kMostBarred) group.barredUntil.RemoveAt(0);
+    group.barredUntil.Set(userId, Time::UtcNow() + kBarTime);
+  }
   Dismiss(group, userId);
   if (userId == group.leaderId) {
     auto present = std::ranges::find_if(group.members, [&](auto& member) { return m_Sessions.IsLoggedIn(member.key); });
@@ -75,6 +117,7 @@ void LocalGroups::Leave(LocalGroup& group, Text userId, const Text& kickedBy) {
 }
 
 void LocalGroups::Destroy(LocalGroup& group) {
+  Keep(group.id);
   while (!group.members.IsEmpty()) {
     Text userId = group.members.begin()->key;
     m_Sessions.Push(userId, UserLeftGroupMessage{{.groupId = group.id}, userId}, group.Topic());
@@ -93,6 +136,23 @@ void LocalGroups::SetLeader(LocalGroup& group, const Text& userId) {
   if (userId == group.leaderId) return;
   Tell(group, GroupLeaderChangedMessage{.leaderId = userId, .prevLeaderId = group.leaderId});
   group.leaderId = userId;
+}
+
+bool LocalGroups::IsBarred(const LocalGroup& group, const Text& userId) {
+  return Time::UtcNow() < group.barredUntil.Get(userId);
+}
+
+void LocalGroups::OnInvited(const Text& groupId, const Text& inviterId, const Text& userId) {
+  LocalGroup* group = Find(groupId);
+  if (group && group->leaderId == inviterId && group->barredUntil.Remove(userId)) Keep(groupId);
+}
+
+void LocalGroups::OnSwapAsked(const Text& askerId, const Text& userId) {
+  m_SwapQuestions[{askerId, userId}] = Time::time();
+}
+
+bool LocalGroups::TakeSwapQuestion(const Text& askerId, const Text& userId) {
+  return m_SwapQuestions.erase({askerId, userId}) > 0;
 }
 
 void LocalGroups::TellOfRoom(LocalGroup& group) {

@@ -11,15 +11,18 @@ namespace game::tessel {
 
 class LocalBackend;
 
-// A team, a room, or any other group.
+// A team, a room, or any other group. What has a key outlives the backend's process.
 struct LocalGroup {
   static constexpr std::string_view kTeamPrefix = "T:", kRoomPrefix = "R:";
 
-  Text id, leaderId;
-  GroupSettings settings;
-  Map<Text, Bytes> members;  // with their statuses, as they came
+  DESCRIBED(LocalGroup)
+  KEY(0, id, Text);
+  KEY(1, leaderId, Text);
+  KEY(2, settings, GroupSettings);
+  KEY(3, members, Map<Text, Bytes>);        // with their statuses, as they came
+  KEY(4, room, Shared<RoomModel>);          // where it is one; each member has a seat
+  KEY(5, barredUntil, Map<Text, int64_t>);  // UTC ms, by who was kicked
   List<Shared<PublisherMessage>> chat;
-  Shared<RoomModel> room;  // where it is one; each member has a seat
 
   bool IsTeam() const { return id.StartsWith(kTeamPrefix); }
   Text Topic() const { return "group/" + id; }
@@ -28,14 +31,15 @@ struct LocalGroup {
   }
 };
 
-// The groups that there are. Each change is told to the members. Who has no connection stays for half a minute.
+// The groups that there are. Each change is told to the members. Who has no connection stays for half a minute, also
+// after a restart of a shared backend.
 class LocalGroups : public Tracked {
  public:
   static constexpr int kTeamSize = 3, kLargestGroup = 16, kChatLines = 50, kMostOfPlayer = 4;
 
   explicit LocalGroups(LocalBackend& backend);
 
-  std::map<Text, LocalGroup> all;  // by id
+  std::map<Text, LocalGroup> all;  // by id; who changes one without telling its members calls `Keep`
   Event<Text, Text> OnLeft;        // a group's id and a player's
 
   // Whoever has match servers sets it: whether one is on its way for this room. The room is `Allocating` then.
@@ -53,21 +57,42 @@ class LocalGroups : public Tracked {
   void Leave(LocalGroup& group, Text userId, const Text& kickedBy = {});  // the group ends with its last member
   void Destroy(LocalGroup& group);
   void SetLeader(LocalGroup& group, const Text& userId);
+
+  // Who was kicked stays outside for a while, unless the leader invites him.
+  static bool IsBarred(const LocalGroup& group, const Text& userId);
+  void OnInvited(const Text& groupId, const Text& inviterId, const Text& userId);
+
+  // Two players swap seats only when one has asked the other, within the last minute.
+  void OnSwapAsked(const Text& askerId, const Text& userId);
+  bool TakeSwapQuestion(const Text& askerId, const Text& userId);
+
   void TellOfRoom(LocalGroup& group);  // after any change to it
 
   template <class TMessage>
   void Tell(const LocalGroup& group, TMessage message, const Text& butId = {}) {
+    if constexpr (!std::same_as<TMessage, GroupMessage>) Keep(group.id);  // the chat lives in memory
     if constexpr (std::derived_from<TMessage, GroupMessageBase>) message.groupId = group.id;
     for (auto& [id, status] : group.members)
       if (id != butId) m_Sessions.Push(id, message, group.Topic());
   }
 
+  void Keep(const Text& groupId) {
+    if (m_AreKept) m_Changed.insert(groupId);
+  }
+  void SaveChanged();  // with each transaction
+
  private:
+  void Load();
+  void Update();
   void Dismiss(LocalGroup& group, const Text& userId);
   void DropAbsent();
 
+  LocalBackend& m_Backend;
   LocalSessions& m_Sessions;
-  std::map<Text, double> m_GoneSince;  // of members
+  const bool m_AreKept;
+  std::map<Text, double> m_GoneSince;                       // of members
+  std::map<std::pair<Text, Text>, double> m_SwapQuestions;  // when they were asked, by asker and asked
+  std::set<Text> m_Changed;                                 // ids of groups
 };
 
 }  // namespace game::tessel

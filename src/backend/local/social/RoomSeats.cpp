@@ -20,6 +20,7 @@ Answer<JoinRoomRequest> Join(LocalBackend& backend, LocalSession& session, const
   if (!group) return NoSuchGroup();
   bool isNew = !group->members.Contains(session.userId);
   if (isNew) {
+    if (LocalGroups::IsBarred(*group, session.userId)) return IsBarred();
     if (groups.HasTooMany(session.userId)) return TooManyGroups();
     if (!groups.MayChange(*group, session.userId)) return TooFast();
     if (!TrySeat(group->room->groups, session.userId, request)) return NoPlace();
@@ -37,13 +38,17 @@ Shared<RoomMember> SeatOnSide(const RoomMemberGroup& side, bool swaps) {
   return seat ? *seat : nullptr;
 }
 
+// Another player's seat is taken only in exchange, and when he has asked for it.
 Answer<TakeRoomSpotRequest> Move(const GroupCall& call, const TakeRoomSpotRequest& request) {
   const Groups& seats = call.group.room->groups;
   Shared<RoomMember> own = GetMember(seats, call.session.userId);
   Shared<RoomMember> wanted = GetMember(seats, request.groupIdx, request.memberIdx.value_or(0));
   if (!wanted) return NoSuchSeat();
   if (!request.memberIdx) wanted = SeatOnSide(*seats[request.groupIdx], request.swap);
-  if (!wanted || !(wanted == own || IsMutable(*wanted) || (request.swap && IsUser(*wanted)))) return NoPlace();
+  auto isOffered = [&] {
+    return request.swap && IsUser(*wanted) && call.groups.TakeSwapQuestion(wanted->id, call.session.userId);
+  };
+  if (!wanted || !(wanted == own || IsMutable(*wanted) || isOffered())) return NoPlace();
   own->Set(request.swap ? wanted->id : Text());
   wanted->Set(call.session.userId);
   return Changed<TakeRoomSpotResponse>(call);

@@ -35,6 +35,7 @@ inline constexpr const char* kLaterTables = R"(
   CREATE TABLE IF NOT EXISTS receipts (number INTEGER PRIMARY KEY, user TEXT NOT NULL, receipt TEXT NOT NULL,
                                        request INTEGER NOT NULL, reply INTEGER NOT NULL, answer BLOB NOT NULL,
                                        UNIQUE (user, receipt, request));
+  CREATE TABLE IF NOT EXISTS live_groups (id TEXT PRIMARY KEY, record BLOB NOT NULL) WITHOUT ROWID;
 )";
 
 }  // namespace game::tessel
