@@ -1,5 +1,6 @@
 #include "engine/world/ChildProcess.h"
 
+#include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -44,9 +45,14 @@ std::vector<char*> PointersTo(std::vector<std::string>& texts) {
 
 ChildProcess::ChildProcess(const std::string& program, const ProcessPlan& plan) {
   std::vector<std::string> words = CommandLineOf(program, plan), environment = EnvironmentOf(plan);
-  if (int fault = posix_spawn(&m_Id, program.c_str(), nullptr, nullptr, PointersTo(words).data(),
-                              PointersTo(environment).data()))
-    throw FileFault(program + " can't be started: " + std::strerror(fault));
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  if (!plan.output.empty())
+    posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, plan.output.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
+  int fault =
+      posix_spawn(&m_Id, program.c_str(), &files, nullptr, PointersTo(words).data(), PointersTo(environment).data());
+  posix_spawn_file_actions_destroy(&files);
+  if (fault != 0) throw FileFault(program + " can't be started: " + std::strerror(fault));
 }
 
 ChildProcess::~ChildProcess() {

@@ -10,6 +10,7 @@ namespace engine {
 struct ProcessPlan {
   std::vector<std::string> arguments;                             // without the program's name; no shell ever sees them
   std::map<std::string, std::optional<std::string>> environment;  // over this program's own; none clears a variable
+  std::string output;  // a file for what it says, in place of the console; complaints still come there
 };
 
 // Another program that this one has started. It writes to the same console, and ends with this object at the latest.

@@ -1,3 +1,4 @@
+#include "backend/client/modules/UserRooms.h"
 #include "backend/local/BackendWorld.h"
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/local/matches/Matcher.h"
@@ -24,15 +25,17 @@ TEST_F(MatcherTest, LinesUpWhoHasWaitedLongest) {
   };
   const std::pair<std::vector<Search>, const char*> cases[] = {
       {{{1, 60}}, ""},
-      {{{1, 2.9}, {1, 0}}, ""},
-      {{{1, 3}, {1, 0}}, "brawl 0 1"},
-      {{{2, 3}}, "brawl 0"},
+      {{{1, 8.9}, {1, 3.9}}, ""},
+      {{{1, 5}, {1, 4}}, "brawl 0 1"},
+      {{{1, 9}, {1, 5}, {1, 0}}, "brawl 0 1 2"},
+      {{{2, 3.9}}, ""},
+      {{{2, 4}}, "brawl 0"},
       {{{3, 0}, {3, 0}}, "brawl 0 1"},
       {{{1, 1}, {1, 1}, {3, 1}, {2, 0}, {1, 0}}, "brawl 0 1 2 4"},
-      {{{2, 3}, {2, 0}, {2, 0}}, "brawl 0 1"},  // the third pair would stand on both sides
+      {{{2, 9}, {2, 0}, {2, 0}}, "brawl 0 1"},  // the third pair would stand on both sides
       {{{2, 0, {"race"}}, {2, 0, {"race"}}, {2, 0, {"race"}}}, "race 0 1 2"},
       {{{1, 9}, {1, 9, {"race"}}, {1, 9, {"chess"}}, {2, 9, {"chess"}}}, ""},
-      {{{1, 3, {"brawl", "race"}}, {1, 0}, {2, 0, {"race"}}}, "race 0 2"},
+      {{{1, 9, {"brawl", "race"}}, {1, 0}, {2, 0, {"race"}}}, "race 0 2"},
       {{{2, 4, {"race"}}, {3, 3}}, "race 0"}};
   for (const auto& [searches, expected] : cases) {
     std::deque<LocalTicket> tickets;
@@ -99,7 +102,7 @@ struct MatchServersTest : CrowdWorld {
 
   Launched& Match(Game& one, Game& other) {
     Search(one), Search(other);
-    Wait(3.1);
+    Wait(4.1);
     return servers.back();
   }
   Launched& LogIn(Launched& server) {
@@ -170,7 +173,7 @@ TEST_F(MatchServersTest, ATakenTicketStaysAndNamesItsServer) {
 TEST_F(MatchServersTest, WhoHasGoneIsNotMatched) {
   Search(ann), Search(bob);
   Leave(bob);
-  BackendWorld::Wait(4, {&ann});
+  BackendWorld::Wait(10, {&ann});
   EXPECT_TRUE(servers.empty());
 }
 
@@ -243,6 +246,42 @@ TEST_F(MatchServersTest, OneLeaderDoesNotTakeAllServers) {
   servers[0].Report(AllocationState::Shutdown);
   ann.Get(AssignRoomMatchRequest{.id = id});
   EXPECT_EQ(servers.size(), 5u);
+}
+
+TEST_F(MatchServersTest, ARoomsMembersGetPassesOfTheirOwn) {
+  auto side = [] { return Shared<RoomMemberGroup>::Make(3); };
+  auto settings = Shared<UpdateRoomSettings>::Make(UpdateRoomSettings{.mode = "brawl"});
+  Text id;
+  ann.client.Rooms->Create({.settings = settings, .groups = {side(), side()}},
+                           [&](const CreateRoomResponse& response) { id = response.room->id; });
+  ann.CatchUp();
+  for (Game* who : {&bob, &cleo}) {
+    who->client.Rooms->Join({.id = id, .groupIdx = uint8_t(who == &cleo), .fallbackToAnyGroup = true});
+    Settle();
+  }
+  Search(bob);
+  ann.Get(AssignRoomMatchRequest{.id = id});
+  cleo.client.Rooms->Leave(id);
+  EXPECT_FALSE(TicketOf(ann)) << "until the server is ready";
+
+  Heard<MatchCreatedMessage> created(bob);
+  LogIn(servers.back()).Report(AllocationState::Allocated);
+  services::FleetAllocation match = servers.back().Allocation();
+  EXPECT_EQ(created.All().Count(), 1);
+  EXPECT_EQ(TicketOf(bob)->id, match.passes[bob.Id()]);
+  EXPECT_TRUE(TicketOf(bob)->id.StartsWith("room:0/"));
+  EXPECT_TRUE(match.passes[cleo.Id()].StartsWith("room:1/"));
+  EXPECT_NE(match.passes[ann.Id()], match.passes[bob.Id()]);
+  EXPECT_FALSE(TicketOf(cleo)) << "she has left";
+  EXPECT_EQ(TicketOf(bob)->assignedMatch->endpoint, Room(id).assignedMatch->endpoint);
+
+  // Who is away at the end keeps his.
+  for (const Text& ticketId : match.tickets)
+    servers.back().link.Get(GameServerUnassignTicketRequest{.ticketId = ticketId, .userIds = {ann.Id()}});
+  EXPECT_FALSE(TicketOf(ann));
+  EXPECT_TRUE(TicketOf(bob));
+  servers.back().link.Get(GameServerDestroyTicketsRequest{.ticketIds = match.tickets});
+  EXPECT_FALSE(TicketOf(bob));
 }
 
 TEST_F(MatchServersTest, ARoomsWordsNeverReachTheCommandLine) {

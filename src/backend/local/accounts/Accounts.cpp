@@ -140,11 +140,24 @@ Answer<UnlinkDeviceIdRequest> UnlinkDevice(LocalBackend& backend, LocalUser& use
   return Unlink(backend, user, OfDevice(request.type));
 }
 
-Answer<UpdateDisplayNameRequest> Rename(LocalBackend&, LocalUser& user, const UpdateDisplayNameRequest& request) {
+Answer<UpdateDisplayNameRequest> Rename(LocalBackend& backend, LocalUser& user,
+                                        const UpdateDisplayNameRequest& request) {
   if (request.displayName.Trim().IsEmpty() || request.displayName.Units() > kLongestName)
     return ToResponse(ErrorCode::BadRequest, "Names have 1 to 25 characters.");
-  user.data->displayName = request.displayName;
+  bool isFirst = std::exchange(user.data->displayName, request.displayName).IsEmpty();
+  if (isFirst && backend.settings.isShared)
+    backend.AfterCommit([&backend, id = user.Id()] { Log::Info("The new one is " + backend.users.NameOf(id) + "."); });
   return OkResponse();
+}
+
+// For whoever runs the backend.
+void TellOfVisitors(LocalBackend& backend) {
+  auto tell = [&](Event<Text>& event, const char* deed) {
+    event.Add(&backend,
+              [&backend, deed](const Text& userId) { Log::Info(backend.users.NameOf(userId) + " " + deed + "."); });
+  };
+  tell(backend.sessions.OnArrived, "has come");
+  tell(backend.sessions.OnGone, "has gone");
 }
 
 }  // namespace
@@ -158,6 +171,7 @@ void AnswerAccounts(LocalBackend& backend) {
   backend.Listen(ClassOf<LogOutMessage>(),
                  [&](int connection, const AnyMessage&) { backend.sessions.End(connection); });
   backend.sessions.OnGone.Add(&backend, [&](const Text& userId) { NoteDeparture(backend, userId); });
+  if (backend.settings.isShared) TellOfVisitors(backend);
   backend.On(&GetCombinedData);
 
   backend.On(&Link<LinkDeviceIdRequest>);

@@ -7,6 +7,7 @@
 #include "backend/protocol/GameServer.h"
 #include "backend/protocol/ServerSecret.h"
 #include "foundation/core/Tools.h"
+#include "models/RoomExtensions.h"
 #include "services/Fleet.h"
 
 namespace game::tessel {
@@ -34,6 +35,8 @@ bool KeepsServersBusy(const auto& matches, const Text& userId) {
   auto isHis = [&](const LocalMatch& match) { return match.state != State::Ending && match.userIds.Contains(userId); };
   return std::ranges::count_if(matches, isHis) >= kMostOfPlayer;
 }
+
+Text PassFrom(const Text& ticketId) { return ticketId + services::FleetAllocation::kPassMark + SecretKey(); }
 
 void Enter(LocalMatch& match, State state) {
   match.state = state;
@@ -102,7 +105,7 @@ bool LocalMatches::StartForTickets() {
   for (LocalTicket* held : lineup->tickets) {
     allocation.tickets.Add(held->ticket->id);
     for (const Shared<UserProfile>& user : held->ticket->users) {
-      Text pass = held->ticket->id + services::FleetAllocation::kPassMark + SecretKey();
+      Text pass = PassFrom(held->ticket->id);
       allocation.users.Add(user->userId);
       allocation.passes.Set(user->userId, pass);
       held->passes.Set(user->userId, pass);
@@ -113,16 +116,28 @@ bool LocalMatches::StartForTickets() {
   return true;
 }
 
-// It has no tickets: its players come with the number of their side in place of one.
+// Its members search for nothing, but get tickets with the match: so each is known by a pass of his own, and finds
+// back.
 bool LocalMatches::StartForRoom(const LocalGroup& group) {
   RoomModel room = *group.room;
   auto mode = std::ranges::find(m_Modes, room.mode, &HostedMode::id);
   if (mode == m_Modes.end() || KeepsServersBusy(m_All, group.leaderId)) return false;
   if (!mode->scenes.Contains(room.scene)) room.scene = Tools::RandomElement(mode->scenes);
   services::FleetAllocation allocation{.mode = room.mode, .scene = room.scene, .room = ParseJson(ToJson(room))};
-  for (const auto& [userId, status] : group.members) allocation.users.Add(userId);
+  std::vector<LocalTicket> members;
+  for (const auto& [userId, status] : group.members) {
+    // The members of a side stand together in the match.
+    Text pass = PassFrom(Format("room:{0}", RoomExtensions::TryGetSpot(room.groups, userId).groupIdx));
+    auto ticket = Shared<Ticket>::Make(Ticket{.id = m_Backend.tickets->FreeId()});
+    ticket->users.Add(Shared<UserProfile>::Make(UserProfile{.userId = userId}));
+    members.push_back({.ticket = ticket, .makerId = userId, .isTaken = true, .passes = {{userId, pass}}});
+    allocation.users.Add(userId);
+    allocation.tickets.Add(ticket->id);
+    allocation.passes.Set(userId, pass);
+  }
   LocalMatch* match = Launch(allocation);
   if (!match) return false;
+  match->members = std::move(members);
   for (LocalMatch& former : m_All)  // its leader didn't wait for the end
     if (former.roomId == group.id) former.roomId = {};
   match->roomId = group.id;
@@ -131,8 +146,11 @@ bool LocalMatches::StartForRoom(const LocalGroup& group) {
 
 LocalMatch* LocalMatches::Launch(const services::FleetAllocation& allocation) {
   if (std::ssize(m_All) >= m_Launcher->MostServers()) return nullptr;
-  LocalMatch match{
-      .secret = SecretKey(), .since = Time::time(), .userIds = allocation.users, .ticketIds = allocation.tickets};
+  LocalMatch match{.secret = SecretKey(),
+                   .since = Time::time(),
+                   .title = Format("{0} in {1}", allocation.mode, allocation.scene),
+                   .userIds = allocation.users,
+                   .ticketIds = allocation.tickets};
   if (std::optional<uint16_t> port = FreePort()) {
     match.port = *port;
     Guard("starting a match server",
@@ -142,8 +160,6 @@ LocalMatch* LocalMatches::Launch(const services::FleetAllocation& allocation) {
     m_NextTry = Time::time() + kPauseAfterFailure;
     return nullptr;
   }
-  Log::Info(Format("A match of {0} in {1} for {2} gets port {3}.", allocation.mode, allocation.scene,
-                   allocation.users.Count(), match.port));
   return &m_All.emplace_back(std::move(match));
 }
 
@@ -174,6 +190,12 @@ LocalMatch* LocalMatches::FindAt(int connection) {
   return found == m_All.end() ? nullptr : &*found;
 }
 
+Text LocalMatches::NamesIn(const LocalMatch& match) const {
+  Text names;
+  for (const Text& id : match.userIds) names += (names.IsEmpty() ? "" : ", ") + m_Backend.users.NameOf(id);
+  return names;
+}
+
 // Unless its leader has set it idle since.
 LocalGroup* LocalMatches::RoomOf(const LocalMatch& match) {
   LocalGroup* group = m_Backend.groups->FindRoom(match.roomId);
@@ -191,13 +213,21 @@ void LocalMatches::Begin(LocalMatch& match) {
       isWanted = true;
     }
   if (LocalGroup* group = RoomOf(match)) {
+    GiveTickets(match, *group, endpoint);
     group->room->state = RoomState::InMatch;
     group->room->assignedMatch =
         Shared<RoomAssignedMatch>::Make(RoomAssignedMatch{.endpoint = endpoint, .userIds = match.userIds});
     m_Backend.groups->TellOfRoom(*group);
     isWanted = true;
   }
-  if (!isWanted) End(match);
+  if (!isWanted) return End(match);
+  Log::Info(Format("{0}: {1}, at port {2}.", NamesIn(match), match.title, match.port));
+}
+
+// Who has left meanwhile has other plans.
+void LocalMatches::GiveTickets(LocalMatch& match, const LocalGroup& room, const Text& endpoint) {
+  for (LocalTicket& member : std::exchange(match.members, {}))
+    if (room.members.Contains(member.makerId)) m_Backend.tickets->Assign(m_Backend.tickets->Add(member), endpoint);
 }
 
 // ---- Ending
@@ -219,6 +249,7 @@ void LocalMatches::ReleaseRoom(LocalMatch& match) {
 
 void LocalMatches::End(LocalMatch& match) {
   if (match.state == State::Ending) return;
+  if (match.state == State::Running) Log::Info(Format("{0}: the match is over.", NamesIn(match)));
   Enter(match, State::Ending);
   match.secret = {};
   for (const Text& id : List<Text>(match.ticketIds)) ReleaseTicket(match, id);

@@ -3,6 +3,7 @@
 #include <list>
 
 #include "backend/local/matches/HostedMode.h"
+#include "backend/local/matches/LocalTickets.h"
 #include "backend/local/matches/ServerLauncher.h"
 #include "engine/base/Event.h"
 
@@ -27,10 +28,12 @@ struct LocalMatch {
   State state = State::Starting;
   double since = 0;  // in this state
 
+  Text title;  // for the console: its mode and arena
   List<Text> userIds;
   // What it still holds.
   List<Text> ticketIds;
   Text roomId;
+  std::vector<LocalTicket> members;  // of a room, for when the server is ready
 };
 
 // Gives waiting tickets and rooms their servers, and takes care that nobody is left with one that has gone.
@@ -56,8 +59,10 @@ class LocalMatches : public Tracked {
   void TellOfRefusedRooms();
   bool StartForTickets();
   bool StartForRoom(const LocalGroup& group);
+  void GiveTickets(LocalMatch& match, const LocalGroup& room, const Text& endpoint);
   LocalMatch* Launch(const services::FleetAllocation& allocation);
   std::optional<uint16_t> FreePort() const;
+  Text NamesIn(const LocalMatch& match) const;
   LocalGroup* RoomOf(const LocalMatch& match);
 
   LocalBackend& m_Backend;

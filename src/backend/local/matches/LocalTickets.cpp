@@ -41,10 +41,14 @@ LocalTicket* LocalTickets::FindOf(const Text& userId) {
   return found == all.end() ? nullptr : &*found;
 }
 
+Text LocalTickets::FreeId() {
+  return FreeCode(kIdLength, [&](const Text& id) { return Find(id) != nullptr; });
+}
+
 LocalTicket& LocalTickets::Add(LocalTicket wanted) {
   Ticket& ticket = *wanted.ticket;
   ticket.timestamp = Time::UtcNow();
-  ticket.id = FreeCode(kIdLength, [&](const Text& id) { return Find(id) != nullptr; });
+  if (ticket.id.IsEmpty()) ticket.id = FreeId();
   for (const Shared<UserProfile>& user : ticket.users) {
     if (LocalTicket* former = FindOf(user->userId)) former->isTaken ? Release(*former, {user->userId}) : End(*former);
     if (user->userId != wanted.makerId)

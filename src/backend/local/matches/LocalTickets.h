@@ -30,7 +30,8 @@ class LocalTickets : public Tracked {
 
   LocalTicket* Find(const Text& id);
   LocalTicket* FindOf(const Text& userId);
-  LocalTicket& Add(LocalTicket wanted);  // gives it its id and time; its players leave their former ones
+  Text FreeId();
+  LocalTicket& Add(LocalTicket wanted);  // gives it its time, and an id if it has none; its players leave former ones
   void Assign(LocalTicket& ticket, const Text& endpoint);        // of its match
   void Release(LocalTicket& ticket, const List<Text>& userIds);  // without players it ends
   void End(LocalTicket& ticket);

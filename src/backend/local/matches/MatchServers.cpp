@@ -88,17 +88,6 @@ void OnServer(LocalBackend& backend, Answer<TRequest> (*answer)(LocalBackend&, L
   });
 }
 
-// Bots come and go, too. Who has gone keeps his ticket: he may come back.
-template <class TMessage>
-void LogPlayers(LocalBackend& backend, const char* deed) {
-  backend.Listen(ClassOf<TMessage>(), [=, &backend](int connection, const AnyMessage& message) {
-    const LocalMatch* match = backend.matches->FindAt(connection);
-    const Text& id = message.As<TMessage>().userID;
-    if (match && match->userIds.Contains(id))
-      Log::Info(Format("{0} {1} the match at port {2}.", id, deed, match->port));
-  });
-}
-
 }  // namespace
 
 void AnswerMatchServers(LocalBackend& backend) {
@@ -113,8 +102,9 @@ void AnswerMatchServers(LocalBackend& backend) {
   OnServer(backend, &UnassignTicket);
   OnServer(backend, &DestroyTickets);
   OnServer(backend, &UnassignRoom);
-  LogPlayers<UserConnectedMessage>(backend, "is in");
-  LogPlayers<UserDisconnectedMessage>(backend, "is out of");
+  // Bots come and go, too. Who has gone keeps his ticket: he may come back.
+  backend.Listen(ClassOf<UserConnectedMessage>(), [](int, const AnyMessage&) {});
+  backend.Listen(ClassOf<UserDisconnectedMessage>(), [](int, const AnyMessage&) {});
 }
 
 }  // namespace game::tessel

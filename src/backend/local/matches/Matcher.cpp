@@ -6,7 +6,7 @@
 namespace game::tessel {
 namespace {
 
-constexpr double kWaitForMore = 3;  // seconds
+constexpr double kSinceNewest = 4, kSinceOldest = 9;  // seconds
 constexpr int kFewestPlayers = 2;
 
 int SizeOf(const LocalTicket* held) { return held->ticket->users.Count(); }
@@ -41,9 +41,11 @@ Lineup Gather(const std::vector<LocalTicket*>& waiting, const HostedMode& mode) 
 
 int64_t Since(const Lineup& lineup) { return lineup.tickets.front()->ticket->timestamp; }
 
+// Who has just come may bring friends.
 bool IsDue(const Lineup& lineup) {
   if (lineup.players < kFewestPlayers) return false;
-  return lineup.players == lineup.mode->Places() || Time::ElapsedSinceUTC(Since(lineup)) >= kWaitForMore;
+  return lineup.players == lineup.mode->Places() || Time::ElapsedSinceUTC(Since(lineup)) >= kSinceOldest ||
+         Time::ElapsedSinceUTC(lineup.tickets.back()->ticket->timestamp) >= kSinceNewest;
 }
 
 }  // namespace

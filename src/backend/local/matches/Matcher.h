@@ -12,8 +12,8 @@ struct Lineup {
   int players = 0;
 };
 
-// The next match, of tickets that come oldest first. It is due when it is full, or has two players and its oldest
-// ticket has waited a little for more. No ticket is split, not between a match's sides either.
+// The next match, of tickets that come oldest first. It is due when it is full, or has two players and nobody new has
+// come for a while. No ticket is split, not between a match's sides either.
 std::optional<Lineup> FindLineup(const std::vector<LocalTicket*>& waiting, const std::vector<HostedMode>& modes);
 
 }  // namespace game::tessel

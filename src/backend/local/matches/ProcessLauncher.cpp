@@ -38,8 +38,10 @@ int ProcessLauncher::MostServers() const { return kServersForEachCore * std::max
 bool ProcessLauncher::IsFree(uint16_t port) const { return LocalNetwork::IsUdpPortFree(port); }
 
 std::unique_ptr<ServerLauncher::Server> ProcessLauncher::Launch(uint16_t port, ProcessPlan plan) {
-  return std::make_unique<ServerProcess>(Files::DataFolder() / "backend/servers" / std::to_string(port),
-                                         std::move(plan));
+  Files::Path servers = Files::DataFolder() / "backend/servers";
+  Files::MakeFolder(servers);
+  plan.output = servers / (std::to_string(port) + ".log");  // of the last one at that port
+  return std::make_unique<ServerProcess>(servers / std::to_string(port), std::move(plan));
 }
 
 }  // namespace game::tessel
