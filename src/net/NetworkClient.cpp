@@ -26,7 +26,7 @@ struct NetworkClient::State {
   bool isKnown = false;  // OnClientConnected was raised
   std::unique_ptr<net::Connection> connection;
   std::vector<std::unique_ptr<net::Connection>> gone;  // a handler may be under way
-  double lastPing = 0;
+  double lastPing = 0, lastFrame = 0;                  // real time
 
   // The scene that the host has, until it was told that this one is there, too.
   std::optional<Text> scene;
@@ -63,7 +63,7 @@ void NetworkClient::Start(Transport* transport, const Text& address) {
   state.connection->address = address;
   state.connection->m_IsToHost = true;
   state.connection->m_Transport = transport;
-  state.connection->m_Heard = Clock::Real();
+  state.connection->m_Heard = state.lastFrame = Clock::Real();
 }
 
 net::Connection* NetworkClient::Stop() {
@@ -82,6 +82,9 @@ void NetworkClient::Receive() {
   state.gone.clear();
   if (!state.isActive) return;
   net::Connection* host = state.connection.get();  // a handler may begin with another one
+  // The host has given up on who stood still for so long, whatever else has come from it meanwhile.
+  double pause = Clock::Real() - std::exchange(state.lastFrame, Clock::Real());
+  if (host->m_Transport && pause > net::Connection::kMostSilence) host->Disconnect(EndReason::Lost);
 
   Transport::Incoming incoming;
   while (host == state.connection.get() && host->m_Transport && host->m_Transport->Poll(incoming)) {

@@ -22,6 +22,7 @@ struct FleetAllocation {
   // By player: what he alone knows as his ticket's id. That is the true id, this mark and a secret.
   static constexpr const char* kPassMark = "/";
   FIELD(passes, engine::Map<Text, Text>);
+  static Text WithoutSecret(const Text& pass) { return pass.Split(*kPassMark)[0]; }
 };
 
 // The manager of the dedicated match servers, as one of them sees it.

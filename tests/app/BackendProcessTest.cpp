@@ -1,7 +1,9 @@
+#include <csignal>
 #include <fstream>
 
 #include "app/OnlineMatch.h"
 #include "app/Programs.h"
+#include "net/NetworkClient.h"
 
 namespace game {
 namespace {
@@ -48,6 +50,14 @@ TEST_F(BackendProcessTest, TwoGamesMeetOnAServerThatGoesWithThem) {
   LeaveMatch(*kim);
   LeaveMatch(*lou);
   EXPECT_TRUE(Play(120, [&] { return IsServerGone() && !HasTicket(*kim) && !HasTicket(*lou); }));
+}
+
+TEST_F(BackendProcessTest, AKilledServerLetsGoOfItsPlayersAtOnce) {
+  auto since = Real::now();
+  kill(server, SIGKILL);
+  auto isOut = [](OnlinePlayer& player) { return !player.In(&net::NetworkClient::IsActive); };
+  EXPECT_TRUE(Play(30, [&] { return isOut(*kim) && isOut(*lou); }));
+  EXPECT_LT(Real::now() - since, std::chrono::seconds(15)) << "the silence alone would tell after 20 s";
 }
 
 TEST_F(BackendProcessTest, DISABLED_AServerEndsWithItsKilledBackend) {

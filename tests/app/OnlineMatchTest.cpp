@@ -20,6 +20,7 @@
 #include "support/ServerWorld.h"
 #include "support/menu/MenuTest.h"
 #include "ui/core/UIElement.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
@@ -155,6 +156,75 @@ TEST_F(OnlineTroubleTest, APlayerComesBackAndTheServerEndsWithTheLastOne) {
   Await([&] { return !HasTicket(kim) && !HasTicket(lou); });
 }
 
+// ---- Whose line breaks
+
+struct LostLineTest : OnlineMatchTest {
+  void StartMatch() {
+    Search({&kim});
+    Search({&lou});
+    Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  }
+  // As a laptop that is closed, and opened again.
+  void Sleep(OnlinePlayer& player, double seconds) {
+    player.isAsleep = true;
+    Run(seconds);
+    player.isAsleep = false;
+    player.In([&] { player.world.Frame(seconds); });
+  }
+  Text Toast() {
+    return kim.In([] { return UIPopup::Toast()->IsOpen() ? UIPopup::Toast()->titleText->GetTextValue() : Text(""); });
+  }
+
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+};
+
+TEST_F(LostLineTest, ComesBackToHisHero) {
+  StartMatch();
+  ASSERT_FALSE(HasFailure());
+  uint32_t record = SeenBy(lou, kim.id).NetId();
+  int players = lou.In([] { return PlayerData::Created->Count(); });
+  Sleep(kim, 28);
+  EXPECT_FALSE(SeenBy(lou, kim.id).Connected());
+  double since = Clock::Now();
+  Await([&] { return IsFighting(kim); });
+  EXPECT_LT(Clock::Now() - since, 5);
+  EXPECT_EQ(SeenBy(kim, kim.id).NetId(), record);
+  EXPECT_EQ(lou.In([] { return PlayerData::Created->Count(); }), players);
+  Run(0.5);
+  EXPECT_EQ(Toast(), "You're back in the match!");
+}
+
+TEST_F(LostLineTest, GetsTheResultThatCameMeanwhileOnce) {
+  StartMatch();
+  ASSERT_FALSE(HasFailure());
+  int coins = Coins(kim), coinsOfLou = Coins(lou);
+  kim.isAsleep = true;
+  Run(5);
+  FinishMatch();
+  Await([&] { return Coins(lou) > coinsOfLou && !HasTicket(lou); });
+  LeaveMatch(lou);
+  Sleep(kim, 24);
+  ASSERT_TRUE(HasServer()) << "it waits for her";
+  Await([&] { return Coins(kim) > coins; });
+  EXPECT_TRUE(
+      kim.In([] { return GameUI::HasInstanceCheck() && GameUI::Inst()->finalResultUI->uiElement->IsVisible(); }));
+  coins = Coins(kim);
+  AwaitServersOwnEnd();
+  EXPECT_FALSE(HasTicket(kim));
+  EXPECT_EQ(Coins(kim), coins);
+}
+
+TEST_F(LostLineTest, OfAllPlayersAtOnceTheMatchGoesOn) {
+  StartMatch();
+  ASSERT_FALSE(HasFailure());
+  lou.isAsleep = true;
+  Sleep(kim, 25);
+  ASSERT_TRUE(HasServer());
+  lou.isAsleep = false;
+  lou.In([&] { lou.world.Frame(25); });
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+}
+
 TEST_F(OnlineTroubleTest, AServerThatIsRefusedAsksAgain) {
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
   Search({&kim});
@@ -225,6 +295,28 @@ TEST_F(OnlineImpostorTest, NobodyTakesThePlaceOfAPlayerWhoIsAway) {
   EXPECT_FALSE(joinAsKim(replicated));
   EXPECT_FALSE(joinAsKim(mates->id));
   EXPECT_TRUE(joinAsKim(own));
+}
+
+TEST_F(OnlineImpostorTest, NorThatOfARoomsMember) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  FormRoom({&kim, &lou});
+  kim->Rooms->AssignMatch();
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  ASSERT_FALSE(HasFailure());
+  Text endpoint = kim->Client->Matchmaker->Ticket()->assignedMatch->endpoint;
+  LeaveMatch(kim);
+  Run(0.5);
+  OnlinePlayer& max = AddPlayer("Max");
+  max.In([&] {
+    LocalPlayerInfo::SetPlayerID(kim.id);
+    *LocalPlayerInfo::TicketID = "room:0";
+    GameServerConnector::Inst()->Connect(endpoint);
+  });
+  Await([&] { return max.In(&net::NetworkClient::IsActive); });
+  Await([&] { return IsFighting(max) || !max.In(&net::NetworkClient::IsActive); });
+  EXPECT_FALSE(IsFighting(max));
+  kim.In([&] { GameServerConnector::Inst()->Connect(endpoint); });
+  Await([&] { return IsFighting(kim); });
 }
 
 TEST_F(OnlineTroubleTest, AServerEndsWhenNobodyComesOrItsLinkIsLost) {

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <ctime>
 #include <thread>
 
 #include "engine/base/Log.h"
@@ -40,6 +41,13 @@ Hooks& AfterHooks() {
 int64_t Micros(double seconds) { return std::llround(seconds * 1e6); }
 
 volatile std::sig_atomic_t s_Signalled = 0;
+
+// Unlike the steady clock it goes on while the machine sleeps.
+std::chrono::microseconds SinceBoot() {
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return std::chrono::seconds(now.tv_sec) + std::chrono::microseconds(now.tv_nsec / 1'000);
+}
 
 }  // namespace
 
@@ -186,8 +194,8 @@ void World::Loop() {
   std::signal(SIGTERM, [](int) { s_Signalled = 1; });
   using Real = std::chrono::steady_clock;
   using std::chrono::microseconds;
-  auto last = Real::now();
-  auto due = last;
+  auto last = SinceBoot();
+  auto due = Real::now();
   while (!App::IsQuitting() && !s_Signalled) {
     if (WorldSettings::Current->headless) {
       // Late frames are run at once, up to a tenth of a second of them.
@@ -199,9 +207,8 @@ void World::Loop() {
     int rate = Clock::FrameRate() > 0 ? Clock::FrameRate() : 60;
     due = std::max(due + microseconds(1'000'000 / rate), Real::now());
     std::this_thread::sleep_until(due);
-    auto now = Real::now();
-    int64_t elapsed = std::chrono::duration_cast<microseconds>(now - last).count();
-    last = now;
+    auto now = SinceBoot();
+    int64_t elapsed = (now - std::exchange(last, now)).count();
     RunFrame(elapsed, std::min(elapsed, kLongestFrame));
   }
   Close();

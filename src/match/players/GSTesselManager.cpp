@@ -31,6 +31,7 @@ constexpr float kWaitForAnybody = 30, kWaitForOthers = 60;  // seconds
 constexpr double kQuitDelay = 0.3;                          // in which the last requests go out
 constexpr double kRetryDelay = 1;
 constexpr int kResultFrames = 2;  // until the result is on its way
+constexpr double kReleaseInterval = 0.5;
 
 tessel::gameserver::TesselGameServerClientSettings GivenSecret() {
   return {.AuthSecret = Device::Environment(tessel::ServerSecret::kVariable),
@@ -162,11 +163,30 @@ void GSTesselManager::AllocationStateUpdated(AllocationState state, AllocationSt
   if (state == AllocationState::Shutdown) ApplicationExit();
 }
 
-// With the result its players are free, however long they look at it.
 void GSTesselManager::OnMatchStatusChange(MatchStatus status, MatchStatus) {
   if (status == MatchStatus::Active) m_HasMatchBegun = true;
-  if (status == MatchStatus::Finished)
-    TaskMaster::AddFrameDelayed({this, &GSTesselManager::DestroyTickets}, kResultFrames);
+  if (status == MatchStatus::Finished) Start(ReleasePlayers());
+}
+
+// With the result its players are free, however long they look at it. Who hasn't heard it keeps his ticket: it leads
+// him back here.
+Routine GSTesselManager::ReleasePlayers() {
+  for (int frame = 0; frame < kResultFrames; ++frame) co_await NextFrame();
+  ReleaseRoom();
+  Ref<ClusterManager> fleet = ClusterManager::Inst();
+  List<Text> held = fleet->AssignedUsers.Value(), free;
+  auto isFree = [](const Text& id) { return !(*IMatch::Current)->IsAwaited(id); };
+  while (true) {
+    free.Clear();
+    for (const Text& id : held)
+      if (isFree(id)) free.Add(id);
+    held.RemoveIf(isFree);
+    if (held.IsEmpty()) break;
+    if (!free.IsEmpty())
+      for (const Text& ticketId : fleet->AssignedTickets.Value()) Client->Methods.UnassignTicket(ticketId, free);
+    co_await Seconds(kReleaseInterval);
+  }
+  DestroyTickets();
 }
 
 // ---- The end
@@ -177,7 +197,7 @@ Routine GSTesselManager::ShutDownWhenDeserted() {
   Ref<ClusterManager> fleet = ClusterManager::Inst();
   co_await Until([=, this] {
     bool isAnybodyThere = NetworkPlayer::IsAnybodyThere();
-    if (m_HasMatchBegun) return !isAnybodyThere;
+    if (m_HasMatchBegun) return (*IMatch::Current)->IsDeserted();
     return fleet->AllocationState.ElapsedSinceLastUpdate() > (isAnybodyThere ? kWaitForOthers : kWaitForAnybody);
   });
   fleet->Shutdown();
@@ -185,7 +205,10 @@ Routine GSTesselManager::ShutDownWhenDeserted() {
 
 void GSTesselManager::ApplicationExit() {
   Log::Info("ApplicationExit");
-  Guard("the end of the match", [this] { DestroyTickets(); });
+  Guard("the end of the match", [this] {
+    DestroyTickets();
+    ReleaseRoom();
+  });
   TaskMaster::AddDelayed([] { App::Quit(); }, kQuitDelay);
 }
 
@@ -199,6 +222,11 @@ void GSTesselManager::DestroyTickets() {
     Log::Info("Destroying tickets : " + ToJson(ids));
     fleet->AssignedTickets.UpdateValue({});
   });
+}
+
+void GSTesselManager::ReleaseRoom() {
+  Ref<ClusterManager> fleet = ClusterManager::Inst();
+  if (!fleet || !Client->Auth.IsLoggedIn()) return;
   Guard("releasing the room", [&] {
     Shared<RoomModel> room = fleet->AssignedRoom.Value();
     if (!room) return;

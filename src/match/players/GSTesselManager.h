@@ -60,7 +60,9 @@ class GSTesselManager : public MonoSingleton<GSTesselManager>, public IClusterLi
   void OnMatchStatusChange(MatchStatus status, MatchStatus previous);
   Routine ShutDownWhenDeserted();
   void ApplicationExit();
+  Routine ReleasePlayers();
   void DestroyTickets();
+  void ReleaseRoom();
 
   CoroutineX fetchSettings{this};
   bool m_HasMatchBegun = false;

@@ -19,6 +19,8 @@ struct IMatch {
 
   // Host.
   virtual bool EndFinishedMatch() = 0;  // for the only player who is there. True: he is asked again, in the new arena
+  virtual bool IsAwaited(const Text& playerId) const = 0;  // he has lost his line, and may come back
+  virtual bool IsDeserted() const = 0;                     // nobody is there, or awaited
   virtual void SpawnPlayerData(NetworkPlayer* player, const Text& ticketId, const Text& heroId,
                                const List<Text>& skinIds, const List<Text>& ragdollActionIds) = 0;
 };

@@ -48,9 +48,6 @@ bool IsExpected(const Text& playerID, const Text& ticketId) {
   return match.tickets.IsEmpty() || match.tickets.Contains(ticketId);
 }
 
-// All peers hear of his ticket.
-Text WithoutSecret(const Text& ticketId) { return ticketId.Split(*services::FleetAllocation::kPassMark)[0]; }
-
 // Of the ids that a client sent, those that exist, each once.
 List<Text> KnownIds(const Text& json, const List<Text>& known) {
   Set<Text> sent;
@@ -104,9 +101,10 @@ void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId,
   IMatch& match = **IMatch::Current;
   if (match.EndFinishedMatch()) return;
   m_PlayerID = playerID;
-  match.SpawnPlayerData(this, WithoutSecret(ticketId), GD::IDs::HERO_IDS.Contains(heroId) ? heroId : "",
-                        KnownIds(selectedSkinsJson, GD::IDs::SKIN_IDS()),
-                        KnownIds(selectedRagdollActionsJson, GD::RagdollActions::ALL));
+  // All peers hear of his ticket.
+  match.SpawnPlayerData(
+      this, services::FleetAllocation::WithoutSecret(ticketId), GD::IDs::HERO_IDS.Contains(heroId) ? heroId : "",
+      KnownIds(selectedSkinsJson, GD::IDs::SKIN_IDS()), KnownIds(selectedRagdollActionsJson, GD::RagdollActions::ALL));
 }
 
 // After a while without a word from him it is the same player, who lost his connection.
@@ -137,7 +135,11 @@ void NetworkPlayer::OnFirstFrame() {
 void NetworkPlayer::OnDestroying() {
   NetworkObject::OnDestroying();
   Ref<PlayerData> record = Data();
-  if (record && !record->HasNetPlayer()) record->SetConnected(false);  // else he is back already
+  if (record && !record->HasNetPlayer()) {  // else he is back already
+    Ref<net::Connection> connection = Identity()->connectionToClient;
+    record->hasLeft = connection && connection->endReason == net::EndReason::Left;
+    record->SetConnected(false);
+  }
   if (*Local == this) *Local = nullptr;
 }
 

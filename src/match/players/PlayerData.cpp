@@ -150,7 +150,10 @@ void PlayerData::OnScoreChange(float value) {
 void PlayerData::SetConnected(bool value) {
   if (value == m_Connected) return;
   m_Connected = value;
-  if (!value) leftAt = Clock::Now();
+  if (value)
+    hasLeft = false;
+  else
+    leftAt = Clock::Now();
   ModeEventsBase::RaiseOnPlayerConnectionChange(this, value);
 }
 

@@ -55,6 +55,7 @@ class PlayerData : public NetworkObject<PlayerData> {
   Shared<game::HeroConfig> HeroConfig;
   double characterDestroyTimestamp = -1;  // game time
   double leftAt = 0;                      // game time; of one who isn't connected
+  bool hasLeft = false;                   // by himself: he hasn't lost his line
 
   bool Connected() const { return m_Connected; }
   void SetConnected(bool value);

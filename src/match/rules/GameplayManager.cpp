@@ -11,6 +11,7 @@
 #include "match/players/NetworkCharacter.h"
 #include "match/players/NetworkPlayer.h"
 #include "match/players/PlayerData.h"
+#include "match/rules/Absentees.h"
 #include "match/rules/GameMode.h"
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/ModeManagerBase.h"
@@ -144,6 +145,7 @@ void GameplayManager::SpawnPlayerData(NetworkPlayer* player, const Text& ticketI
                                       const List<Text>& skinIds, const List<Text>& ragdollActionIds) {
   if (!HostOnly()) return;
   if (Ref<ModeManagerBase> match = ModeManagerBase::Inst(); match && match->MatchStatus() == MatchStatus::Finished) {
+    if (match->Absent().HandResultTo(*player)) return PlayerData::FindById(player->PlayerID())->SetConnected(true);
     Log::Info("The match is over for " + player->PlayerID());  // he would see nothing, and hold up the next one
     return player->ServerKickOut(net::EndReason::Ended);
   }
@@ -229,15 +231,25 @@ void GameplayManager::OnSceneLoaded(const Text&) {
 
 bool GameplayManager::EndFinishedMatch() {
   Ref<ModeManagerBase> match = ModeManagerBase::Inst();
-  if (match && match->MatchStatus() == MatchStatus::Finished && !NetworkPlayer::IsAnybodyThere()) KillServer();
+  if (match && match->MatchStatus() == MatchStatus::Finished && IsDeserted()) KillServer();
   return m_ReloadedMode.has_value();
+}
+
+bool GameplayManager::IsAwaited(const Text& playerId) const {
+  Ref<ModeManagerBase> match = ModeManagerBase::Inst();
+  return match && match->Absent().Includes(playerId);
+}
+
+bool GameplayManager::IsDeserted() const {
+  Ref<ModeManagerBase> match = ModeManagerBase::Inst();
+  return !NetworkPlayer::IsAnybodyThere() && !(match && match->Absent().IsAnybody());
 }
 
 // A dedicated server doesn't wait for ever for those who stay. After that the next one who joins begins a new match.
 bool GameplayManager::MatchFinishedAction() {
   if (!HostOnly()) return false;
   bool isOver = !net::NetworkClient::IsActive() && ModeManagerBase::Inst()->ElapsedSinceStatusChange() > kAfterResult;
-  if (isOver || !NetworkPlayer::IsAnybodyThere()) KillServer();
+  if (isOver || IsDeserted()) KillServer();
   return true;
 }
 

@@ -27,9 +27,9 @@ class GameplayManager : public NetworkBehaviour, public IMatch {
   void SetMode(const Ref<GameMode>& mode);
   void TerminateGameMode();
   void SwitchScene(const Text& sceneName);  // with all clients
-  void SpawnPlayerData(
-      NetworkPlayer* player, const Text& ticketId, const Text& heroId, const List<Text>& skinIds,
-      const List<Text>& ragdollActionIds) override;  // or takes up the record that he left; not after the end
+  void SpawnPlayerData(NetworkPlayer* player, const Text& ticketId, const Text& heroId, const List<Text>& skinIds,
+                       const List<Text>& ragdollActionIds) override;  // or takes up the record that he left; after the
+                                                                      // end only to hear the result that he has missed
   // A bot's; or the one that has the id already. It gets ready, and so may start the match, before clients know it.
   Ref<PlayerData> SpawnAIData(const Text& playerId, const Text& ticketId, const Text& heroId, int fakeLvl,
                               int fakeTrophies, const Callback<PlayerData*>& initialize = {});
@@ -37,6 +37,8 @@ class GameplayManager : public NetworkBehaviour, public IMatch {
   void EndMatch();             // it is over and everybody goes
   void KillServer();           // likewise, and a dedicated server loads its arena anew for the next one
   bool EndFinishedMatch() override;
+  bool IsAwaited(const Text& playerId) const override;
+  bool IsDeserted() const override;
   bool MatchFinishedAction();  // once its heroes are gone, again and again
 
   Shared<GameModeSettings> ModeSettings() const override;

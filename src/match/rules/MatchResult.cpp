@@ -6,6 +6,7 @@
 #include "match/players/PlayerBackendData.h"
 #include "match/players/PlayerData.h"
 #include "match/players/Teams.h"
+#include "match/rules/Absentees.h"
 #include "match/rules/ModeManagerBase.h"
 #include "models/RoomModel.h"
 #include "models/TitleSettings.h"
@@ -137,6 +138,7 @@ void ModeManagerBase::FinishMatch() {
 
   MatchResultMessage modified = result;
   if (Guard("the modifier of the result", [&] { (*MatchResultModifiers)(&modified); })) result = modified;
+  m_Absentees->Keep(result);
   // After the scores and the status, which belong to it.
   TaskMaster::AddFrameDelayed([result] { MatchResultChannel::ServerSend(result); });
 }

@@ -12,6 +12,7 @@
 #include "match/players/PlayerBackendData.h"
 #include "match/players/PlayerData.h"
 #include "match/players/Teams.h"
+#include "match/rules/Absentees.h"
 #include "match/rules/GameMode.h"
 #include "match/rules/GameplayManager.h"
 #include "match/rules/SceneData.h"
@@ -30,6 +31,9 @@ namespace {
 constexpr float kNoTime = 0.0001f, kSameScore = 0.001f;
 
 }  // namespace
+
+ModeManagerBase::ModeManagerBase() : m_Absentees(std::make_unique<Absentees>(*this)) {}
+ModeManagerBase::~ModeManagerBase() = default;
 
 Ref<ModeManagerBase> ModeManagerBase::Inst() {
   if (*s_Inst && !(*s_Inst)->IsEnding()) return *s_Inst;
@@ -217,6 +221,7 @@ void ModeManagerBase::OnActive() {
 }
 
 void ModeManagerBase::OnFinished() {
+  m_Absentees->Update();
   double elapsed = ElapsedSinceStatusChange();
   if (elapsed > SceneSettings()->onFinishedDestroyCharactersDelay) DestroyCharacters();
   if (elapsed > SceneSettings()->onFinishedActionDelay) GameplayManager::Inst()->MatchFinishedAction();
@@ -226,7 +231,7 @@ void ModeManagerBase::OnPlayerConnectionChange(PlayerData* record, bool connecte
   if (connected || !net::NetworkServer::IsActive()) return;
   if (MatchStatus() < game::MatchStatus::Active) return record->NetworkDestroy();
   if (MatchStatus() != game::MatchStatus::Active || record->Backend()->IsAI()) return;
-  if (!m_Places->AreAllUsersGone()) return;
+  if (!m_Places->AreAllUsersGone() || m_Absentees->IsAnybody()) return;
   Log::Info("All users have disconnected, KillServer().");
   GameplayManager::Inst()->KillServer();
 }

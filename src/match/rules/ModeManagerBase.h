@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/core/Owned.h"
 #include "match/net/NetworkObject.h"
 #include "match/rules/MatchHeroes.h"
 #include "match/rules/MatchPlaces.h"
@@ -7,6 +8,7 @@
 
 namespace game {
 
+class Absentees;
 class Team;
 struct GameModeSettings;
 struct MatchResultMessage;
@@ -19,6 +21,9 @@ class ModeManagerBase : public NetworkBehaviour {
   DESCRIBED(ModeManagerBase, NetworkBehaviour)
 
  public:
+  ModeManagerBase();
+  ~ModeManagerBase() override;
+
   static constexpr double kNoDeadline = std::numeric_limits<double>::max();
 
   static Ref<ModeManagerBase> Inst();
@@ -58,6 +63,7 @@ class ModeManagerBase : public NetworkBehaviour {
   virtual void ExitMatch();  // everybody goes
   virtual void Terminate();  // nothing stays but the players
   virtual PlayerReward GeneratePlayerReward(PlayerData* record, bool isMVPBonus, RewardGrade grade);
+  Absentees& Absent() const { return *m_Absentees; }  // who may come back
 
   // Places and heroes, with what a mode has of its own.
   bool MakePlace();  // for one more player; false when the match is full
@@ -102,6 +108,7 @@ class ModeManagerBase : public NetworkBehaviour {
   bool m_MatchIsStarting = false;
   std::optional<MatchPlaces> m_Places;  // only the host has these
   std::optional<MatchHeroes> m_Heroes;
+  Owned<Absentees> m_Absentees;
 
   SyncVar<game::MatchStatus> m_MatchStatus{this, &ModeManagerBase::OnMatchStatusSync};
   SyncVar<double> m_StatusChangeTimestamp{this};

@@ -34,6 +34,7 @@
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
+#include "services/Fleet.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
@@ -89,9 +90,10 @@ const LocalizedKey& TextOf(net::EndReason reason) {
   }
 }
 
-// Who went by himself knows it.
+// Who went by himself knows it, and "-join" tries until the host is there.
 void Tell(net::EndReason reason) {
   constexpr float kSeconds = 5;
+  if (reason == net::EndReason::Lost && WorldSettings::Current->HasArgument("-join")) return;
   Ref<UIPopup> toast = UIPopup::Toast();
   if (toast && reason != net::EndReason::Left) toast->Clear().SetTitle(TextOf(reason)).SetCloseTimer(kSeconds).Open();
 }
@@ -101,12 +103,14 @@ void Tell(net::EndReason reason) {
 void GameServerConnector::OnCreate() {
   MatchEventsHistory::Load();  // the choice of the first arena needs it
   UISceneLoader::OnSceneLoading->Add(this, &GameServerConnector::OnSceneLoading);
+  net::NetworkManager::OnClientConnected->Add(this, [this](net::Connection*) { m_WasIn = true; });
   net::NetworkManager::OnClientDisconnected->Add(this, &GameServerConnector::OnClientDisconnected);
   GameUI::OnExit->Add(this, &GameServerConnector::ExitToMenu);
   GameUI::OnMatchOver->Add(this, &GameServerConnector::Disconnect);
   if (!TesselManager::HasInstanceCheck()) return;
   Matchmaker().OnMatchCreated.Add(this, &GameServerConnector::OnMatchCreated);
   Matchmaker().OnTicketAssigned.Add(this, &GameServerConnector::OnTicketAssigned);
+  Matchmaker().OnTicketUnassigned.Add(this, &GameServerConnector::OnTicketUnassigned);
   TesselManager::Inst()->Rooms->Room.AddListener({this, &GameServerConnector::OnRoomUpdated}, true);
 }
 
@@ -120,6 +124,8 @@ void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
   if (!ticket || !ticket->assignedMatch) return Log::Error("Endpoint is null");
   if (*LocalPlayerInfo::TicketID == ticket->id && IsOnTheWay()) return;  // heard twice
   *LocalPlayerInfo::TicketID = ticket->id;
+  m_Endpoint = {};  // another match may have got the same
+  m_IsReturning = false;
   Connect(ticket->assignedMatch->endpoint);
 }
 
@@ -132,7 +138,8 @@ void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket)
 Routine GameServerConnector::Reconnect(Shared<tessel::Ticket> ticket) {
   while (!IsSceneSettled()) co_await NextFrame();
   if (Matchmaker().Ticket() != ticket) co_return;  // the match has ended meanwhile
-  if (net::NetworkClient::IsActive()) co_return;   // only the line to the backend was lost
+  // Perhaps only the line to the backend was lost.
+  if (net::NetworkClient::IsActive() || m_IsReturning || HasLeft(ticket->assignedMatch->endpoint)) co_return;
   GameEvents::OnMatchReconnect->RaiseGuarded();
   Connect(ticket->assignedMatch->endpoint);
 }
@@ -143,6 +150,7 @@ void GameServerConnector::ArmLocalMatch() {
 }
 
 void GameServerConnector::OnEachFrame() {
+  LeaveDeadMatch();
   if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp || !IsSceneSettled()) return;
   startLocalMatchTimestamp = 0;
   const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
@@ -187,20 +195,26 @@ void GameServerConnector::CancelForLocalMatch(const Text& ticketId, const Text& 
 
 void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
   Text playerId = LocalPlayerInfo::PlayerID();
-  if (RoomSpot spot = room ? RoomExtensions::TryGetSpot(room->groups, playerId) : RoomSpot())
-    *LocalPlayerInfo::TicketID = Format("room:{0}", spot.groupIdx);  // one for all of a side
-  else if (LocalPlayerInfo::TicketID->StartsWith("room"))
-    *LocalPlayerInfo::TicketID = Text();
+  Text& ticketId = *LocalPlayerInfo::TicketID;
+  if (RoomSpot spot = room ? RoomExtensions::TryGetSpot(room->groups, playerId) : RoomSpot()) {
+    // One for all of a side; his pass says as much.
+    Text side = Format("room:{0}", spot.groupIdx);
+    if (!ticketId.StartsWith(side + services::FleetAllocation::kPassMark)) ticketId = side;
+  } else if (ticketId.StartsWith("room") && !IsMatchOn()) {
+    ticketId = Text();
+  }
 
   bool isInMatch = room && room->state == RoomState::InMatch && room->assignedMatch;
   bool wasInMatch = std::exchange(m_WasRoomInMatch, isInMatch);
+  if (room && !isInMatch) m_HasLeft = false;  // the next one may get the same endpoint
   if (isInMatch && !wasInMatch && room->assignedMatch->userIds.Contains(playerId))
     Start(JoinRoomMatch(room->assignedMatch->endpoint));
 }
 
 Routine GameServerConnector::JoinRoomMatch(Text endpoint) {
   while (!IsSceneSettled()) co_await NextFrame();
-  if (IsConnectedTo(endpoint)) co_return;  // only the line to the backend was lost
+  // Perhaps only the line to the backend was lost, or his ticket has brought him here.
+  if (IsConnectedTo(endpoint) || HasLeft(endpoint) || (m_Endpoint == endpoint && IsOnTheWay())) co_return;
   if (m_WasRoomInMatch) Connect(endpoint);
 }
 
@@ -274,6 +288,13 @@ void GameServerConnector::Connect(const Text& endpoint) {
     Log::Warning("There was a Network Manager created already");
     DestroyNow((*GameNetworkManager::Inst)->GetObject());
   }
+  m_GoneSince = 0;
+  m_HasLeft = false;
+  if (m_Endpoint != endpoint) {
+    m_Endpoint = endpoint;
+    m_WasIn = false;
+    m_Returns = 0;
+  }
   UISceneLoader::Inst();  // hides the window when the match's arena has loaded
   Callback<> join{this, [=, this] { Join(endpoint); }};
   Haptics::Play(HapticPreset::LightImpact);
@@ -290,10 +311,15 @@ void GameServerConnector::Join(const Text& endpoint) {
   manager->StartClient(endpoint);
 }
 
-// Also when no match server answered. In an arena the way back to the menu comes first.
+// Also when no match server answered. In an arena the way out comes first.
 void GameServerConnector::OnClientDisconnected(net::Connection* host) {
-  if (UILoadingWindow::HasInstanceCheck() && !UISceneLoader::IsLoading()) UILoadingWindow::Inst()->Hide();
-  if (Scenes::ActiveName() == kMenu) Tell(host->endReason);
+  if (host->endReason == net::EndReason::Left) m_HasLeft = true;
+  if (UISceneLoader::IsLoading()) return;
+  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
+  if (Scenes::ActiveName() == kMenu)
+    TryReturn(host->endReason) ? void() : Tell(host->endReason);
+  else if (m_IsReturning && !GameUI::HasInstance())
+    ExitToMenu(host->endReason);
 }
 
 // ---- Leaving
@@ -310,7 +336,7 @@ void GameServerConnector::Disconnect() {
 
 void GameServerConnector::ExitToMenu(net::EndReason why) {
   Disconnect();
-  UISceneLoader::LoadScene(kMenu, [why] { Tell(why); });
+  if (!TryReturn(why)) UISceneLoader::LoadScene(kMenu, [why] { Tell(why); });
 }
 
 }  // namespace game

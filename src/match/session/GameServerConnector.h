@@ -45,6 +45,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
  private:
   void OnMatchCreated(const Shared<tessel::Ticket>& ticket);
   void OnTicketAssigned(const Shared<tessel::Ticket>& ticket);
+  void OnTicketUnassigned(const Shared<tessel::Ticket>& ticket);
   Routine Reconnect(Shared<tessel::Ticket> ticket);
   void ArmLocalMatch();
   Text PickLocalMode() const;
@@ -59,8 +60,22 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void OnSceneLoading(const Text& sceneName);
   void OnClientDisconnected(net::Connection* host);
 
+  // After a broken line; in WayBack.cpp.
+  bool IsMatchOn() const;
+  bool HasLeft(const Text& endpoint) const { return m_HasLeft && endpoint == m_Endpoint; }
+  bool TryReturn(net::EndReason why);  // whether he is on his way
+  Routine Return();
+  void LeaveDeadMatch();
+
   double startLocalMatchTimestamp = 0;  // real time; 0: none is due
   bool m_WasRoomInMatch = false;
+
+  Text m_Endpoint;         // of the last match server
+  double m_GoneSince = 0;  // game time at which the backend said so; 0: it is there
+  bool m_WasIn = false;    // it has answered
+  bool m_HasLeft = false;  // by himself: he isn't taken back
+  int m_Returns = 0;       // to that match
+  bool m_IsReturning = false;
 };
 
 }  // namespace game

@@ -53,6 +53,7 @@ template <class Kind>
 void TesselGroup<Kind>::OnInitialize() {
   Client().Groups->OnGroupAdded.Add(this, &TesselGroup::OnGroupAdded);
   Client().Groups->OnGroupRemoved.Add(this, &TesselGroup::OnGroupRemoved);
+  Client().Auth->OnLoggedIn.Add(this, &TesselGroup::LookForLostGroup);
   m_Manager->User->Data.OnValueUpdated.Add(this, [this](const Shared<UserDataModel>& user) {
     if (!user) return;
     MyStatus->SetPlayerName(user->displayName);
@@ -137,12 +138,24 @@ void TesselGroup<Kind>::OnGroupAdded(const Shared<Group>& group) {
 template <class Kind>
 void TesselGroup<Kind>::OnGroupRemoved(const Shared<Group>& group) {
   if (Current != group) return;
+  if (!Client().Auth->IsLoggedIn() && group->Members.Count() > 1) m_LostId = group->GroupId;
   Current = nullptr;
   ForEachEvent(*group, [this](auto& event, auto method) { event.Remove(this, method); });
   Forget();
   OnLeft.RaiseGuarded(group);
   OnCurrentLeaderChanged.RaiseGuarded(nullptr, group->Leader);
   TellFriends();
+}
+
+// After an outage the library comes back to it, if it is still there and he still is a member.
+template <class Kind>
+void TesselGroup<Kind>::LookForLostGroup() {
+  if (m_LostId.IsEmpty()) return;
+  auto onReply = [id = std::exchange(m_LostId, {})](const tessel::FetchUserMembershipsResponse& reply) {
+    Ref<UIPopup> toast = UIPopup::Toast();
+    if (toast && !reply.groups.Contains(id)) toast->Clear().SetTitle(Kind::kGone).Open();
+  };
+  Client().Request(tessel::FetchUserMembershipsRequest(), {this, onReply}, {});
 }
 
 template <class Kind>

@@ -81,6 +81,7 @@ class TesselGroup : public ModuleBase<TesselManager> {
   template <class Message>
   void Tell(const Text& userId, const Message& message);
   void TellFriends();
+  void LookForLostGroup();
 
   void OnMembersChanged(const List<Text>& members);
   void OnLeaderChanged(const Text& leaderId, const Text& previousId);
@@ -93,6 +94,7 @@ class TesselGroup : public ModuleBase<TesselManager> {
   void AddToChat(const ChatMessage& message);
   void OnJoinResponseReceived(const Info& info, const typename Kind::JoinResponse& response);
 
+  Text m_LostId;       // of a group with others, while there is no connection
   Info m_LastInvite;   // one that comes twice must not be followed twice
   List<Text> m_Asked;  // for a place in their group, once for each request that is still to be answered
 };

@@ -11,8 +11,11 @@
 #include "match/players/Teams.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/PlayerVisualizerUI.h"
+#include "match/rules/ModeManagerBase.h"
 #include "online/GameEvents.h"
+#include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
+#include "services/Fleet.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -41,6 +44,8 @@ void FinalResultUI::OnClientReceive(net::Connection& connection, const MatchResu
   *lastResult = message;
   OnMatchResultReceived->RaiseGuarded(&*lastResult);
   GameEvents::OnMatchResultReceived->RaiseGuarded(&*lastResult);
+  // Who has come back for it sees nothing else.
+  if (ModeManagerBase::Inst()->PrevMatchStatus == MatchStatus::None) ShowFinalResult();
   auto leave = [from = Ref<net::Connection>(&connection)] {  // that match, not the next one
     if (from && net::NetworkClient::Connection() == from) GameUI::OnMatchOver->RaiseGuarded();
   };
@@ -81,11 +86,16 @@ const LocalizedKey& FinalResultUI::OutcomeKey(const MatchResultMessage& result, 
 
 void FinalResultUI::GrantMatchReward(const PlayerReward& reward, const Text& heroId) {
   if (!TesselManager::HasInstanceCheck()) return;
-  TesselManager::Inst()->Client->Inventory->GrantMatchReward.Insist({.heroId = heroId,
-                                                                     .trophies = reward.trophies,
-                                                                     .rewardKeys = reward.keys,
-                                                                     .rewardCoins = reward.coins,
-                                                                     .rewardGems = reward.gems});
+  tessel::GrantMatchRewardRequest request{.heroId = heroId,
+                                          .trophies = reward.trophies,
+                                          .rewardKeys = reward.keys,
+                                          .rewardCoins = reward.coins,
+                                          .rewardGems = reward.gems};
+  // Who loses his line just then may hear the result twice.
+  const Text& pass = *LocalPlayerInfo::TicketID;
+  if (!net::NetworkServer::IsActive() && pass != services::FleetAllocation::WithoutSecret(pass))
+    request.receipt = "match " + pass;
+  TesselManager::Inst()->Client->Inventory->GrantMatchReward.Insist(std::move(request));
 }
 
 // ---- The screen

@@ -1,0 +1,89 @@
+// How a player comes back to a match whose line has broken.
+#include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/Matchmaker.h"
+#include "engine/world/Clock.h"
+#include "match/players/NetworkPlayer.h"
+#include "match/session/GameServerConnector.h"
+#include "models/RoomModel.h"
+#include "net/Connection.h"
+#include "net/NetworkClient.h"
+#include "net/NetworkServer.h"
+#include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/social/TesselRooms.h"
+#include "services/Fleet.h"
+#include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UIPopup.h"
+#include "ui/windows/UISceneLoader.h"
+
+namespace game {
+namespace {
+
+constexpr int kMostReturns = 3;     // to one match
+constexpr double kPause = 3;        // s between them: for a while the host still believes in the old line
+constexpr double kDeadSilence = 2;  // s; of a host whose end the backend has told
+
+constexpr const char* kNowhere = "Empty";  // so that the arena is built anew
+const LocalizedKey kReturning = "#returning_to_match", kIsBack = "#back_in_match";
+
+bool NamesServer(const auto& match, const Text& endpoint) { return match && match->endpoint == endpoint; }
+
+}  // namespace
+
+// Ticket and room say so. Without a line to the backend nobody can, and it is worth a try.
+bool GameServerConnector::IsMatchOn() const {
+  if (m_Endpoint.IsEmpty() || m_GoneSince > 0 || !TesselManager::HasInstanceCheck()) return false;
+  TesselManager& session = *TesselManager::Inst();
+  if (!session.Client->Auth->IsLoggedIn()) return true;
+  const Shared<tessel::Ticket>& ticket = session.Client->Matchmaker->Ticket();
+  const Shared<RoomModel>& room = session.Rooms->Room.Value;
+  return (ticket && NamesServer(ticket->assignedMatch, m_Endpoint)) ||
+         (room && room->state == RoomState::InMatch && NamesServer(room->assignedMatch, m_Endpoint));
+}
+
+// A host that has never answered can't be reached from here.
+bool GameServerConnector::TryReturn(net::EndReason why) {
+  using enum net::EndReason;
+  bool isWanted = why == Lost ? m_WasIn : why != Left && why != Ended;
+  m_IsReturning = isWanted && m_Returns < kMostReturns && IsMatchOn();
+  if (!m_IsReturning) return false;
+  ++m_Returns;
+  Callback<> begin{this, [this] { Start(Return()); }};
+  Scenes::ActiveName() == "MainMenu" || Scenes::ActiveName() == kNowhere ? begin()
+                                                                         : UISceneLoader::LoadScene(kNowhere, begin);
+  return true;
+}
+
+Routine GameServerConnector::Return() {
+  if (UILoadingWindow::HasInstanceCheck()) {
+    UILoadingWindow::Inst()->Show();
+    UILoadingWindow::Inst()->ShowTip(kReturning);
+  }
+  if (m_Returns > 1) co_await RealSeconds(kPause);
+  if (!m_IsReturning) co_return;  // he has another match
+  if (!IsMatchOn()) co_return ExitToMenu(net::EndReason::Lost);
+  Connect(m_Endpoint);
+  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->ShowTip(kReturning);
+  auto isIn = [] { return NetworkPlayer::HasLocal() && (*NetworkPlayer::Local)->HasData(); };
+  co_await Until([=, this] { return !m_IsReturning || isIn(); });
+  if (!std::exchange(m_IsReturning, false)) co_return;
+  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(kIsBack).Open();
+}
+
+// The backend sees the end of a server at once. Without its word the picture would stand still for long.
+void GameServerConnector::LeaveDeadMatch() {
+  net::Connection* host = net::NetworkClient::Connection();
+  if (m_GoneSince == 0 || !host || net::NetworkServer::IsActive()) return;
+  if (Clock::Now() - std::max(m_GoneSince, host->lastMessageTime) > kDeadSilence)
+    host->Disconnect(net::EndReason::Lost);
+}
+
+void GameServerConnector::OnTicketUnassigned(const Shared<tessel::Ticket>& ticket) {
+  // Else only the line to the backend is gone, or the session ends.
+  if (!TesselManager::HasInstanceCheck() || !TesselManager::Inst()->Client->Auth->IsLoggedIn()) return;
+  if (NamesServer(ticket->assignedMatch, m_Endpoint)) m_GoneSince = Clock::Now();
+  Text& own = *LocalPlayerInfo::TicketID;
+  if (own == ticket->id) own = services::FleetAllocation::WithoutSecret(own);  // it has served
+}
+
+}  // namespace game
