@@ -14,7 +14,8 @@ struct Allowance {
 
   bool Take() {
     constexpr double kMost = 20, kEachMinute = 1;
-    double left = std::max(0.0, spent - std::max(0.0, Time::ElapsedSinceUTC(utc)) / 60 * kEachMinute);
+    utc = std::min(utc, Time::UtcNow());  // the clock may have been ahead
+    double left = std::max(0.0, spent - Time::ElapsedSinceUTC(utc) / 60 * kEachMinute);
     if (left + 1 > kMost) return false;
     spent = left + 1;
     utc = Time::UtcNow();

@@ -139,7 +139,8 @@ void LocalGroups::SetLeader(LocalGroup& group, const Text& userId) {
 }
 
 bool LocalGroups::IsBarred(const LocalGroup& group, const Text& userId) {
-  return Time::UtcNow() < group.barredUntil.Get(userId);
+  int64_t left = group.barredUntil.Get(userId) - Time::UtcNow();
+  return 0 < left && left <= kBarTime;
 }
 
 void LocalGroups::OnInvited(const Text& groupId, const Text& inviterId, const Text& userId) {
