@@ -110,6 +110,7 @@ TEST_F(RoomTest, TheLeaderHandsOverAndKicks) {
   AwaitPart(kim, Seat("0_0", "Plus"));
 
   // Options don't pass to whoever gets the seat next, and no panel waits in the next room.
+  Backend().groups->all.begin()->second.barredUntil = {};  // ten minutes later
   Tap("Column/ByCode");
   EnterCode(me, kim.TextOf("Code/Letters"));
   AwaitRoom(me);
