@@ -42,7 +42,9 @@ class MonthTest : public BackendWorld {
     bool isWon = number % 2 == 0;
     game.Get(GrantMatchRewardRequest{
         .heroId = "h_panda", .trophies = isWon ? 10 : -3, .rewardKeys = isWon ? 6 : 3, .rewardCoins = isWon ? 30 : 12});
-    if (number < 5) game.Get(ClaimMissionRewardRequest{.rewards = {Shared<TheoreticalItem>::Make("KE", 8)}});
+    if (number < 5)
+      game.Get(
+          ClaimMissionRewardRequest{.trackerId = "win_x_matches", .rewards = {Shared<TheoreticalItem>::Make("KE", 8)}});
     ClaimAll();
   }
 
