@@ -7,6 +7,7 @@
 #include "HomeBrawl.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/DecalBatch.h"
+#include "engine/graphics/GpuThread.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Particles.h"
@@ -82,18 +83,14 @@ void MeasureOwnPart() {
       "a frame's own part, to the driver's for the interface alone", 1, [&] { frame(true); }, [&] { frame(false); });
 }
 
+void SetLevel(World& world, int level) {
+  Screen::SetQualityLevel(level);
+  world.Frame(0);  // the settings follow at a frame's end
+  GpuThread::Do([] { glFinish(); });
+}
+
 // Whole frames of a brawl at 30 a second, driver included.
-void MeasureQualityLevels() {
-  WorldSettings settings;
-  settings.driven = true;
-  settings.seed = 1;
-  World world(settings);
-  if (!bench::StartHomeBrawl(world)) return;
-  auto setLevel = [&](int level) {
-    Screen::SetQualityLevel(level);
-    world.Frame(0);  // the settings follow at a frame's end
-    glFinish();
-  };
+void MeasureQualityLevels(World& world) {
   struct Cost {
     double seconds = 0, processorSeconds = 0;
     std::vector<int> triangles;
@@ -101,14 +98,14 @@ void MeasureQualityLevels() {
   constexpr int kRounds = 10, kFrames = 10;
   for (int round = -1; round < kRounds; ++round)  // the first one builds meshes and shaders
     for (int level : {0, 1, 2}) {
-      setLevel(level);
+      SetLevel(world, level);
       Cost& cost = costs[level];
       if (round == 0) cost = {};
       auto start = std::chrono::steady_clock::now();
       std::clock_t processorStart = std::clock();
       for (int i = 0; i < kFrames; ++i) {
         world.Frame(1 / 30.0);
-        glFinish();
+        GpuThread::Do([] { glFinish(); });
         cost.triangles.push_back(Screen::LastCounts().triangles);
       }
       cost.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
@@ -127,9 +124,36 @@ void MeasureQualityLevels() {
   bench::Count("the same in processor time", 0.4, costs[0].processorSeconds / costs[2].processorSeconds);
 }
 
+// As many frames as the machine can make of a brawl, against those of a game whose one thread also calls the driver.
+void MeasureFrames(World& world) {
+  SetLevel(world, 0);
+  constexpr int kRounds = 20, kFrames = 15;
+  double seconds[2] = {};
+  for (int round = 0; round < kRounds; ++round)
+    for (bool waits : {false, true}) {
+      auto start = std::chrono::steady_clock::now();
+      for (int i = 0; i < kFrames; ++i) {
+        world.Frame(1 / 60.0);
+        if (waits) GpuThread::Do([] {});
+      }
+      GpuThread::Do([] { glFinish(); });
+      seconds[waits] += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    }
+  std::printf("  %.0f frames a second, and %.0f where each waits for the driver's calls\n",
+              kRounds * kFrames / seconds[false], kRounds * kFrames / seconds[true]);
+  bench::Count("a frame's time in a window, to that with the driver on the same thread", 1 / 1.5,
+               seconds[false] / seconds[true]);
+}
+
 }  // namespace
 
 BENCH(picture) {
   MeasureOwnPart();
-  MeasureQualityLevels();
+  WorldSettings settings;
+  settings.driven = true;
+  settings.seed = 1;
+  World world(settings);
+  if (!bench::StartHomeBrawl(world)) return;
+  MeasureQualityLevels(world);
+  MeasureFrames(world);
 }

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/canvas/Curtain.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/GpuThread.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshBuffers.h"
 #include "engine/graphics/Renderer.h"
@@ -43,21 +44,24 @@ float DrawnScale(const View& view, bool isPhoto) {
   return view.camera && !view.camera->target && !isPhoto ? Screen::WorldScale() : 1;
 }
 
-uint32_t MakeBuffer(GpuHandle& handle, uint32_t kind) {
-  if (!handle) {
-    uint32_t name = 0;
-    glGenBuffers(1, &name);
-    handle = {GpuKind::Buffer, name};
-  }
-  glBindBuffer(kind, handle);
+// A place in a buffer, as the driver wants it.
+const void* Offset(int index, size_t size, size_t within = 0) {
+  return reinterpret_cast<const void*>(size_t(index) * size + within);
+}
+
+uint32_t BufferOf(GpuHandle& handle) {
+  if (!handle) handle = GpuThread::New(GpuKind::Buffer);
   return handle;
 }
 
 template <class T>
 void Fill(GpuHandle& handle, uint32_t kind, const std::vector<T>& data) {
   if (data.empty()) return;
-  MakeBuffer(handle, kind);
-  glBufferData(kind, long(data.size() * sizeof(T)), data.data(), GL_STREAM_DRAW);
+  GpuThread::Add([buffer = BufferOf(handle), kind, size = long(data.size() * sizeof(T)),
+                  copy = GpuThread::Copy(data.data(), data.size())] {
+    glBindBuffer(kind, buffer);
+    glBufferData(kind, size, copy, GL_STREAM_DRAW);
+  });
 }
 
 void SetSun(ViewBlock& block, const Light& sun) {
@@ -94,29 +98,29 @@ void SetLights(ViewBlock& block, Vector3 around) {
 
 // ---- Buffers
 
-Painter::Surface::Surface(int width, int height, int samples) : width(width), height(height), samples(samples) {
-  auto storage = [&](GpuHandle& handle, uint32_t format, int samples) {
-    uint32_t name = 0;
-    glGenRenderbuffers(1, &name);
-    handle = {GpuKind::Renderbuffer, name};
-    glBindRenderbuffer(GL_RENDERBUFFER, name);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+Painter::Surface::Surface(int width, int height, int samples)
+    : width(width),
+      height(height),
+      samples(samples),
+      color(GpuThread::New(GpuKind::Renderbuffer)),
+      depth(GpuThread::New(GpuKind::Renderbuffer)),
+      drawn(GpuThread::New(GpuKind::Framebuffer)) {
+  auto frame = [=](uint32_t frame, uint32_t color, int samples) {
+    glBindRenderbuffer(GL_RENDERBUFFER, color);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
   };
-  auto frame = [](GpuHandle& handle) {
-    uint32_t name = 0;
-    glGenFramebuffers(1, &name);
-    handle = {GpuKind::Framebuffer, name};
-    glBindFramebuffer(GL_FRAMEBUFFER, name);
-  };
-  storage(color, GL_RGBA8, samples);
-  storage(depth, GL_DEPTH24_STENCIL8, samples);
-  frame(drawn);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
+  GpuThread::Add([=, drawn = uint32_t(drawn), color = uint32_t(color), depth = uint32_t(depth)] {
+    frame(drawn, color, samples);
+    glBindRenderbuffer(GL_RENDERBUFFER, depth);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
+  });
   if (samples == 0) return;
-  storage(result, GL_RGBA8, 0);
-  frame(copied);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, result);
+  result = GpuThread::New(GpuKind::Renderbuffer);
+  copied = GpuThread::New(GpuKind::Framebuffer);
+  GpuThread::Add([=, copied = uint32_t(copied), result = uint32_t(result)] { frame(copied, result, 0); });
 }
 
 Painter::Surface& Painter::SurfaceOf(const Camera* camera) {
@@ -143,25 +147,37 @@ Painter::Surface& Painter::SurfaceFor(Vector2 size, int samples, bool isAside) {
 }
 
 // Afterwards what was drawn can be read.
-void Painter::Resolve(Surface& surface) {
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, surface.drawn);
-  glDisable(GL_SCISSOR_TEST);
-  if (!surface.copied) return;
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, surface.copied);
-  glBlitFramebuffer(0, 0, surface.width, surface.height, 0, 0, surface.width, surface.height, GL_COLOR_BUFFER_BIT,
-                    GL_NEAREST);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, surface.copied);
+void Painter::Resolve(const Surface& surface) {
+  GpuThread::Add([width = surface.width, height = surface.height, drawn = uint32_t(surface.drawn),
+                  copied = uint32_t(surface.copied)] {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn);
+    glDisable(GL_SCISSOR_TEST);
+    if (!copied) return;
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copied);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, copied);
+  });
+}
+
+// What was resolved last.
+void Painter::Stretch(const Surface& surface, uint32_t framebuffer, int width, int height) {
+  GpuThread::Add([=, fromWidth = surface.width, fromHeight = surface.height] {
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
+    glBlitFramebuffer(0, 0, fromWidth, fromHeight, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  });
 }
 
 Picture Painter::Read(const Surface& surface) {
   Picture picture(surface.width, surface.height);
-  glBindFramebuffer(GL_FRAMEBUFFER, surface.copied ? surface.copied : surface.drawn);
-  glReadPixels(0, 0, surface.width, surface.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+  GpuThread::Do([&] {
+    glBindFramebuffer(GL_FRAMEBUFFER, surface.copied ? surface.copied : surface.drawn);
+    glReadPixels(0, 0, surface.width, surface.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+  });
   return picture;
 }
 
 Picture Painter::Capture() {
-  if (!drawnFrames || !Window::UseContext()) return {};
+  if (!drawnFrames || !Window::IsOpen()) return {};
   Picture picture = Read(WholeScreen());
   for (Color32& pixel : picture.pixels) pixel.a = 255;
   return picture;
@@ -183,8 +199,7 @@ Picture Painter::Photograph(const Camera& camera, const Studio& studio) {
 void Painter::CopyPicture(const Camera& camera, uint32_t framebuffer, int width, int height) {
   Surface& surface = SurfaceOf(&camera);
   Resolve(surface);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
-  glBlitFramebuffer(0, 0, surface.width, surface.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  Stretch(surface, framebuffer, width, height);
 }
 
 // ---- A frame
@@ -203,9 +218,9 @@ void Painter::Leave(Renderer& renderer) {
 }
 
 void Painter::DrawFrame() {
-  if (!Window::UseContext()) return;
-  (*GpuTrash::Current)->Empty();
+  if (!Window::IsOpen()) return;
   counts = {};
+  (*GpuTrash::Current)->Empty();
   ++drawnFrames;
   std::erase_if(m_Surfaces, [&](const auto& surface) { return surface->lastFrame < drawnFrames - 100; });
   Clear(SurfaceOf(nullptr), Color::Black());
@@ -214,6 +229,7 @@ void Painter::DrawFrame() {
   for (Camera* camera : m_Cameras)
     if (!isHidden || camera->target) DrawCamera(*camera);
   DrawOverlay();
+  GpuThread::EndFrame();
 }
 
 void Painter::DrawOverlay() {
@@ -224,18 +240,14 @@ void Painter::DrawOverlay() {
   if (isBlind) return;
   if (&world != &screen) {
     Resolve(world);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen.drawn);
-    glBlitFramebuffer(0, 0, world.width, world.height, 0, 0, screen.width, screen.height, GL_COLOR_BUFFER_BIT,
-                      GL_LINEAR);
+    Stretch(world, screen.drawn, screen.width, screen.height);
   }
   Clear(screen, {});
   Submit();
   Resolve(screen);
   if (Window::IsHidden()) return;
   Vector2 window = Window::PixelSize();
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, int(window.x), int(window.y), GL_COLOR_BUFFER_BIT,
-                    GL_LINEAR);
+  Stretch(screen, 0, int(window.x), int(window.y));
   Window::Present();
 }
 
@@ -249,24 +261,27 @@ void Painter::DrawCamera(Camera& camera) {
     Submit();
     if (camera.target) {
       Resolve(surface);
-      uint32_t texture = camera.target->GpuName();
-      glBindTexture(GL_TEXTURE_2D, texture);
-      glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, surface.width, surface.height);
+      GpuThread::Add([texture = camera.target->GpuName(), width = surface.width, height = surface.height] {
+        glBindTexture(GL_TEXTURE_2D, texture);
+        glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
+      });
     }
   }
   Camera::AfterDraw->RaiseGuarded(&camera);
 }
 
 // From now on it is drawn into. Depth and stencil always start anew.
-void Painter::Clear(Surface& surface, const std::optional<Color>& color) {
-  glBindFramebuffer(GL_FRAMEBUFFER, surface.drawn);
-  glViewport(0, 0, surface.width, surface.height);
-  glDisable(GL_SCISSOR_TEST);
-  glDepthMask(true);
-  glStencilMask(255);
-  glColorMask(true, true, true, true);
-  if (color) glClearColor(color->r, color->g, color->b, color->a);
-  glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0u));
+void Painter::Clear(const Surface& surface, const std::optional<Color>& color) {
+  GpuThread::Add([color, drawn = uint32_t(surface.drawn), width = surface.width, height = surface.height] {
+    glBindFramebuffer(GL_FRAMEBUFFER, drawn);
+    glViewport(0, 0, width, height);
+    glDisable(GL_SCISSOR_TEST);
+    glDepthMask(true);
+    glStencilMask(255);
+    glColorMask(true, true, true, true);
+    if (color) glClearColor(color->r, color->g, color->b, color->a);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0u));
+  });
 }
 
 void Painter::Gather(const Camera& camera) {
@@ -307,9 +322,11 @@ void Painter::SetView(const View& view) {
     SetSun(block, *m_Studio->sun);
   else
     SetLights(block, view.eye + view.forward * 8);
-  MakeBuffer(m_ViewBuffer, GL_UNIFORM_BUFFER);
-  glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
-  glBindBufferBase(GL_UNIFORM_BUFFER, Program::kViewBlock, m_ViewBuffer);
+  GpuThread::Add([block, buffer = BufferOf(m_ViewBuffer)] {
+    glBindBuffer(GL_UNIFORM_BUFFER, buffer);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, Program::kViewBlock, buffer);
+  });
 }
 
 // ---- To the driver
@@ -319,22 +336,23 @@ void Painter::Upload() {
   Fill(m_BoneBuffer, GL_UNIFORM_BUFFER, m_List.m_Bones);
   if (m_List.m_Indices.empty()) return;
   if (!m_QuadArray) {
-    uint32_t name = 0;
-    glGenVertexArrays(1, &name);
-    m_QuadArray = {GpuKind::VertexArray, name};
-    glBindVertexArray(name);
-    MakeBuffer(m_VertexBuffer, GL_ARRAY_BUFFER);
-    MakeBuffer(m_IndexBuffer, GL_ELEMENT_ARRAY_BUFFER);
-    auto read = [](uint32_t place, int count, size_t offset) {
-      glEnableVertexAttribArray(place);
-      glVertexAttribPointer(place, count, GL_FLOAT, false, sizeof(DrawVertex), reinterpret_cast<const void*>(offset));
-    };
-    read(MeshBuffers::Position, 3, offsetof(DrawVertex, position));
-    read(MeshBuffers::Uv, 2, offsetof(DrawVertex, uv));
-    read(MeshBuffers::Extra, 2, offsetof(DrawVertex, extra));
-    read(MeshBuffers::Color, 4, offsetof(DrawVertex, color));
+    m_QuadArray = GpuThread::New(GpuKind::VertexArray);
+    GpuThread::Add([array = uint32_t(m_QuadArray), vertices = BufferOf(m_VertexBuffer),
+                    indices = BufferOf(m_IndexBuffer)] {
+      glBindVertexArray(array);
+      glBindBuffer(GL_ARRAY_BUFFER, vertices);
+      glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+      auto read = [](uint32_t place, int count, size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, count, GL_FLOAT, false, sizeof(DrawVertex), reinterpret_cast<const void*>(offset));
+      };
+      read(MeshBuffers::Position, 3, offsetof(DrawVertex, position));
+      read(MeshBuffers::Uv, 2, offsetof(DrawVertex, uv));
+      read(MeshBuffers::Extra, 2, offsetof(DrawVertex, extra));
+      read(MeshBuffers::Color, 4, offsetof(DrawVertex, color));
+    });
   }
-  glBindVertexArray(m_QuadArray);
+  GpuThread::Add([array = uint32_t(m_QuadArray)] { glBindVertexArray(array); });
   Fill(m_VertexBuffer, GL_ARRAY_BUFFER, m_List.m_Vertices);
   Fill(m_IndexBuffer, GL_ELEMENT_ARRAY_BUFFER, m_List.m_Indices);
 }
@@ -344,7 +362,7 @@ void Painter::Submit() {
   const auto& batches = m_List.m_Batches;
   m_Program = nullptr;
   m_Material = nullptr;
-  glFrontFace(GL_CW);
+  GpuThread::Add([] { glFrontFace(GL_CW); });
   SetView(view);
   Upload();
   if (!view.camera) {
@@ -362,7 +380,7 @@ void Painter::Submit() {
       if (queue == int(DrawQueue::Hero)) DrawSky();
     }
   }
-  glBindVertexArray(0);
+  GpuThread::Add([] { glBindVertexArray(0); });
 }
 
 void Painter::DrawInPasses(std::span<const DrawList::Batch> batches) {
@@ -396,57 +414,67 @@ void Painter::DrawSky() {
   SetState(*material->shader, Pass::Base);
   program->Use(*material, nullptr);
   m_Program = nullptr;
-  glBindVertexArray(0);
-  glDrawArrays(GL_TRIANGLES, 0, 3);
+  GpuThread::Add([] {
+    glBindVertexArray(0);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+  });
   ++counts.drawCalls;
 }
 
 void Painter::SetState(const Shader& shader, Pass pass) {
-  auto set = [](uint32_t what, bool on) { on ? glEnable(what) : glDisable(what); };
-  bool blends = shader.blend != Blend::Opaque || pass == Pass::Silhouette;
-  set(GL_BLEND, blends && pass != Pass::Outline && pass != Pass::Depth);
-  if (shader.blend == Blend::Additive)
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
-  else
-    glBlendFuncSeparate(shader.blend == Blend::Premultiplied ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
-                        GL_ONE_MINUS_SRC_ALPHA);
-  set(GL_DEPTH_TEST, shader.depthTest && m_List.GetView().camera);
-  glDepthFunc(pass == Pass::Silhouette ? GL_GREATER : GL_LEQUAL);
-  glDepthMask(shader.depthWrite && pass != Pass::Silhouette && (pass != Pass::Base || shader.blend == Blend::Opaque));
-  glColorMask(pass != Pass::Depth, pass != Pass::Depth, pass != Pass::Depth, pass != Pass::Depth);
-  set(GL_CULL_FACE, !shader.bothSides || pass == Pass::Outline);
-  glCullFace(pass == Pass::Outline ? GL_FRONT : GL_BACK);
-  set(GL_POLYGON_OFFSET_FILL, shader.depthOffset != 0);
-  glPolygonOffset(-shader.depthOffset, -shader.depthOffset);
-  set(GL_STENCIL_TEST, pass == Pass::Silhouette);
-  if (pass == Pass::Silhouette) {
-    glStencilMask(kSeenThrough);
-    glStencilFunc(GL_NOTEQUAL, kSeenThrough, kSeenThrough);  // each place once
-    glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-  }
-  glDisable(GL_SCISSOR_TEST);
+  GpuThread::Add([pass, blend = shader.blend, isTested = shader.depthTest && m_List.GetView().camera,
+                  writesDepth = shader.depthWrite, bothSides = shader.bothSides, offset = shader.depthOffset] {
+    auto set = [](uint32_t what, bool on) { on ? glEnable(what) : glDisable(what); };
+    bool blends = blend != Blend::Opaque || pass == Pass::Silhouette;
+    set(GL_BLEND, blends && pass != Pass::Outline && pass != Pass::Depth);
+    if (blend == Blend::Additive)
+      glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+    else
+      glBlendFuncSeparate(blend == Blend::Premultiplied ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
+                          GL_ONE_MINUS_SRC_ALPHA);
+    set(GL_DEPTH_TEST, isTested);
+    glDepthFunc(pass == Pass::Silhouette ? GL_GREATER : GL_LEQUAL);
+    glDepthMask(writesDepth && pass != Pass::Silhouette && (pass != Pass::Base || blend == Blend::Opaque));
+    glColorMask(pass != Pass::Depth, pass != Pass::Depth, pass != Pass::Depth, pass != Pass::Depth);
+    set(GL_CULL_FACE, !bothSides || pass == Pass::Outline);
+    glCullFace(pass == Pass::Outline ? GL_FRONT : GL_BACK);
+    set(GL_POLYGON_OFFSET_FILL, offset != 0);
+    glPolygonOffset(-offset, -offset);
+    set(GL_STENCIL_TEST, pass == Pass::Silhouette);
+    if (pass == Pass::Silhouette) {
+      glStencilMask(kSeenThrough);
+      glStencilFunc(GL_NOTEQUAL, kSeenThrough, kSeenThrough);  // each place once
+      glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    }
+    glDisable(GL_SCISSOR_TEST);
+  });
 }
 
 void Painter::SetQuadState(const Material& material, const QuadStyle& style) {
   // From "never" to "always", as the engine counts them.
   int test = material.GetInt("_StencilComp");
   if (test == 8 && style.stencil > 0) test = 3;  // who says nothing shows inside of masks
-  if (style.isHidden) glColorMask(false, false, false, false);
+  if (style.isHidden) GpuThread::Add([] { glColorMask(false, false, false, false); });
   if ((test >= 1 && test < 8) || style.stencilWrite != StencilWrite::Keep) {
-    glEnable(GL_STENCIL_TEST);
-    glStencilMask(~kSeenThrough);
-    glStencilFunc(GL_NEVER + uint32_t(test >= 1 ? test - 1 : 7), style.stencil, ~kSeenThrough);
-    uint32_t write = style.stencilWrite == StencilWrite::Up     ? GL_INCR
-                     : style.stencilWrite == StencilWrite::Down ? GL_DECR
-                                                                : GL_KEEP;
-    glStencilOp(GL_KEEP, GL_KEEP, write);
+    GpuThread::Add([test, stencil = style.stencil, write = style.stencilWrite] {
+      glEnable(GL_STENCIL_TEST);
+      glStencilMask(~kSeenThrough);
+      glStencilFunc(GL_NEVER + uint32_t(test >= 1 ? test - 1 : 7), stencil, ~kSeenThrough);
+      glStencilOp(GL_KEEP, GL_KEEP,
+                  write == StencilWrite::Up     ? GL_INCR
+                  : write == StencilWrite::Down ? GL_DECR
+                                                : GL_KEEP);
+    });
   }
   if (!style.clip) return;
-  glEnable(GL_SCISSOR_TEST);
   float scale = DrawnScale(m_List.GetView(), m_Studio);
   Vector2 low = style.clip->Min() * scale, high = style.clip->Max() * scale;
   int x = int(std::lround(low.x)), y = int(std::lround(low.y));
-  glScissor(x, y, std::max(0, int(std::lround(high.x)) - x), std::max(0, int(std::lround(high.y)) - y));
+  int width = std::max(0, int(std::lround(high.x)) - x), height = std::max(0, int(std::lround(high.y)) - y);
+  GpuThread::Add([=] {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(x, y, width, height);
+  });
 }
 
 void Painter::DrawBatch(const DrawList::Batch& batch, Pass pass) {
@@ -463,32 +491,40 @@ void Painter::DrawBatch(const DrawList::Batch& batch, Pass pass) {
   ++counts.drawCalls;
   if (batch.quads) {
     SetQuadState(*batch.material, batch.quads->style);
-    glBindVertexArray(m_QuadArray);
-    glDrawElements(GL_TRIANGLES, batch.count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(batch.first) * 4));
+    GpuThread::Add([array = uint32_t(m_QuadArray), first = Offset(batch.first, sizeof(uint32_t)), count = batch.count] {
+      glBindVertexArray(array);
+      glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, first);
+    });
     counts.triangles += batch.count / 3;
     return;
   }
   MeshBuffers::Slot slot = buffers->SlotAt(batch.mesh->slot);
   if (pass == Pass::Outline) slot.first += slot.details, slot.count -= slot.details;
-  const void* first = reinterpret_cast<const void*>(size_t(slot.first) * 4);
-  glBindVertexArray(buffers->VertexArray());
-  glFrontFace(batch.mesh->isMirrored ? GL_CCW : GL_CW);
+  GpuThread::Add([array = buffers->VertexArray(), isMirrored = batch.mesh->isMirrored] {
+    glBindVertexArray(array);
+    glFrontFace(isMirrored ? GL_CCW : GL_CW);
+  });
+  const void* first = Offset(slot.first, sizeof(uint32_t));
   if (hasBones) {
-    constexpr size_t kPose = sizeof(DrawList::Pose);
-    glBindBufferRange(GL_UNIFORM_BUFFER, Program::kBonesBlock, m_BoneBuffer, long(size_t(batch.mesh->bones) * kPose),
-                      long(Program::kMostBones * kPose));
-    glDrawElements(GL_TRIANGLES, slot.count, GL_UNSIGNED_INT, first);
+    GpuThread::Add([first, count = slot.count, bones = uint32_t(m_BoneBuffer), place = batch.mesh->bones] {
+      constexpr long kPose = sizeof(DrawList::Pose);
+      glBindBufferRange(GL_UNIFORM_BUFFER, Program::kBonesBlock, bones, place * kPose, Program::kMostBones * kPose);
+      glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, first);
+      glFrontFace(GL_CW);
+    });
   } else {
-    glBindBuffer(GL_ARRAY_BUFFER, m_PoseBuffer);
-    for (uint32_t row = 0; row < 3; ++row) {
-      size_t offset = size_t(batch.first) * sizeof(DrawList::Pose) + row * sizeof(Vector4);
-      glEnableVertexAttribArray(MeshBuffers::Pose + row);
-      glVertexAttribPointer(MeshBuffers::Pose + row, 4, GL_FLOAT, false, sizeof(DrawList::Pose),
-                            reinterpret_cast<const void*>(offset));
-    }
-    glDrawElementsInstanced(GL_TRIANGLES, slot.count, GL_UNSIGNED_INT, first, batch.count);
+    GpuThread::Add(
+        [first, count = slot.count, poses = uint32_t(m_PoseBuffer), place = batch.first, number = batch.count] {
+          glBindBuffer(GL_ARRAY_BUFFER, poses);
+          for (uint32_t row = 0; row < 3; ++row) {
+            glEnableVertexAttribArray(MeshBuffers::Pose + row);
+            glVertexAttribPointer(MeshBuffers::Pose + row, 4, GL_FLOAT, false, sizeof(DrawList::Pose),
+                                  Offset(place, sizeof(DrawList::Pose), row * sizeof(Vector4)));
+          }
+          glDrawElementsInstanced(GL_TRIANGLES, count, GL_UNSIGNED_INT, first, number);
+          glFrontFace(GL_CW);
+        });
   }
-  glFrontFace(GL_CW);
   counts.triangles += slot.count / 3 * batch.count;
 }
 

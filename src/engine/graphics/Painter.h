@@ -12,7 +12,7 @@ class Light;
 class Renderer;
 class Sky;
 
-// Makes the pictures of one world: gathers what its cameras see and hands it to the driver.
+// Makes the pictures of one world: gathers what its cameras see, and adds the calls that draw it.
 class Painter {
  public:
   static inline PerWorld<Painter> Current;
@@ -57,7 +57,7 @@ class Painter {
   Surface& SurfaceOf(const Camera* camera);  // none: what all draw into that have no texture
   Surface& WholeScreen();                    // the same, unless the world is drawn smaller
   void DrawOverlay();
-  void Clear(Surface& surface, const std::optional<Color>& color);
+  void Clear(const Surface& surface, const std::optional<Color>& color);
   void DrawCamera(Camera& camera);
   void SetView(const View& view);
   void Upload();
@@ -68,7 +68,8 @@ class Painter {
   const Sky* ShownSky() const;
   void DrawSky();
   Picture Read(const Surface& surface);
-  void Resolve(Surface& surface);
+  void Resolve(const Surface& surface);
+  void Stretch(const Surface& surface, uint32_t framebuffer, int width, int height);
 
   std::vector<Renderer*> m_Renderers;
   std::vector<Camera*> m_Cameras;

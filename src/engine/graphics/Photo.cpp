@@ -195,7 +195,7 @@ bool Photo::CanPaintNow() const { return m_IsPainted || s_Photographer->TakenNow
 
 Picture Photo::Paint() const {
   s_Album->Add(const_cast<Photo*>(this));
-  if (!Window::UseContext()) return Take({});
+  if (!Window::IsOpen()) return Take({});
   const int taken = s_Photographer->TakenNow();
   Picture picture = MadeOnce<Picture>(ToJson(*this).Str(), [&] { return Take(Subject(*this).objects); });
   s_Photographer->TakenNow() = taken + 1;
@@ -218,7 +218,7 @@ int Photo::PixelsHeld() { return s_Album->Pixels(); }
 
 Picture Photo::Take(const std::vector<Object*>& objects) const {
   Picture picture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest));
-  if (!Window::UseContext()) return picture;
+  if (!Window::IsOpen()) return picture;
   ++s_Photographer->TakenNow();
   Object* tripod = ContentBuilder(Name()).BuildTemplate(ParseJson(kCamera));
   // Small pictures need bolder lines than the screen.

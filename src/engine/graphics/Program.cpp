@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include "engine/graphics/GpuThread.h"
+
 #include "engine/base/Log.h"
 #include "engine/world/Resources.h"
 
@@ -23,20 +25,31 @@ std::string SourceText(const Text& name) {
   return asset ? asset->text.Str() : "";
 }
 
-uint32_t Compile(uint32_t kind, const std::string& head, const Shader& shader) {
-  uint32_t name = glCreateShader(kind);
-  std::string text = head + SourceText("Common") + "\n#line 1\n" + SourceText(shader.source);
-  const char* start = text.c_str();
-  glShaderSource(name, 1, &start, nullptr);
-  glCompileShader(name);
+// On the driver's thread. Zero, and the driver's reasons, when it refuses.
+uint32_t Build(const std::string& vertexText, const std::string& fragmentText, std::string& faults) {
+  uint32_t program = glCreateProgram();
+  char log[2000] = "";
   int isFine = 0;
-  glGetShaderiv(name, GL_COMPILE_STATUS, &isFine);
-  if (!isFine) {
-    char log[2000] = "";
-    glGetShaderInfoLog(name, sizeof(log), nullptr, log);
-    Log::Error("Shader " + shader.Name() + " (" + shader.source + "): " + log);
+  for (auto [kind, text] : {std::pair(GL_VERTEX_SHADER, &vertexText), std::pair(GL_FRAGMENT_SHADER, &fragmentText)}) {
+    uint32_t name = glCreateShader(kind);
+    const char* start = text->c_str();
+    glShaderSource(name, 1, &start, nullptr);
+    glCompileShader(name);
+    glGetShaderiv(name, GL_COMPILE_STATUS, &isFine);
+    if (!isFine) {
+      glGetShaderInfoLog(name, sizeof(log), nullptr, log);
+      faults += log;
+    }
+    glAttachShader(program, name);
+    glDeleteShader(name);
   }
-  return name;
+  glLinkProgram(program);
+  glGetProgramiv(program, GL_LINK_STATUS, &isFine);
+  if (isFine) return program;
+  glGetProgramInfoLog(program, sizeof(log), nullptr, log);
+  faults += log;
+  glDeleteProgram(program);
+  return 0;
 }
 
 }  // namespace
@@ -64,28 +77,26 @@ Program::Program(const Shader& shader, Kind kind, uint32_t keywords) {
   if (kind.hasBones) define("BONES");
   if (kind.isQuads) define("QUADS");
 
-  uint32_t program = glCreateProgram();
-  for (uint32_t part : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
-    uint32_t name = Compile(part, head + (part == GL_VERTEX_SHADER ? "#define VERTEX 1\n" : ""), shader);
-    glAttachShader(program, name);
-    glDeleteShader(name);
-  }
-  glLinkProgram(program);
-  int isFine = 0, count = 0;
-  glGetProgramiv(program, GL_LINK_STATUS, &isFine);
-  if (!isFine) {
-    glDeleteProgram(program);
-    Log::Error("Shader " + shader.Name() + " can't be linked.");
-    return;
-  }
-  m_Program = {GpuKind::Program, program};
+  std::string body = SourceText("Common") + "\n#line 1\n" + SourceText(shader.source), faults;
+  uint32_t program = 0;
+  GpuThread::Do([&] {
+    program = Build(head + "#define VERTEX 1\n" + body, head + body, faults);
+    if (program) FindUniforms(program);
+  });
+  if (program)
+    m_Program = {GpuKind::Program, program};
+  else
+    Log::Error("Shader " + shader.Name() + " (" + shader.source + "): " + faults);
+}
+
+void Program::FindUniforms(uint32_t program) {
   for (auto [block, place] : {std::pair("View", kViewBlock), std::pair("Bones", kBonesBlock)})
     if (uint32_t index = glGetUniformBlockIndex(program, block); index != GL_INVALID_INDEX)
       glUniformBlockBinding(program, index, place);
 
   glUseProgram(program);
+  int count = 0, units = 0;
   glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
-  int units = 0;
   for (int i = 0; i < count; ++i) {
     char text[100];
     int size = 0;
@@ -106,29 +117,41 @@ Program::Program(const Shader& shader, Kind kind, uint32_t keywords) {
 }
 
 void Program::Use(const Material& material, Texture* main) const {
-  glUseProgram(m_Program);
-  auto set = [](int location, Vector4 value) { glUniform4f(location, value.x, value.y, value.z, value.w); };
-  for (const Uniform& uniform : m_Uniforms) {
-    switch (uniform.source) {
-      case Source::Number:
-        glUniform1f(uniform.location, material.GetFloat(uniform.property));
-        break;
-      case Source::Vector:
-        set(uniform.location, material.GetVector(uniform.property));
-        break;
-      case Source::Tiling:
-        set(uniform.location, material.Tiling(uniform.property));
-        break;
-      case Source::Picture: {
-        Ref<Texture> texture = material.GetTexture(uniform.property);
-        Texture* shown = main && uniform.property == kMainTexture ? main : texture.Get();
-        glActiveTexture(GL_TEXTURE0 + uint32_t(uniform.unit));
-        uint32_t name = shown ? shown->GpuName() : 0;
-        glBindTexture(GL_TEXTURE_2D, name ? name : White().GpuName());
-        break;
-      }
+  struct Value {
+    Source source;
+    int place;  // a location, or of a picture its unit
+    uint32_t texture;
+    Vector4 vector;
+  };
+  std::span<Value> values = GpuThread::Room<Value>(m_Uniforms.size());
+  for (size_t i = 0; i < values.size(); ++i) {
+    const Uniform& uniform = m_Uniforms[i];
+    Value& value = *new (&values[i]) Value{uniform.source, uniform.location, 0, {}};
+    if (uniform.source == Source::Picture) {
+      Ref<Texture> texture = material.GetTexture(uniform.property);
+      Texture* shown = main && uniform.property == kMainTexture ? main : texture.Get();
+      uint32_t name = shown ? shown->GpuName() : 0;
+      value.place = uniform.unit;
+      value.texture = name ? name : White().GpuName();
+    } else {
+      value.vector =
+          uniform.source == Source::Tiling ? material.Tiling(uniform.property) : material.GetVector(uniform.property);
     }
   }
+  GpuThread::Add([program = uint32_t(m_Program), values] {
+    glUseProgram(program);
+    for (const Value& value : values) {
+      const Vector4& v = value.vector;
+      if (value.source == Source::Picture) {
+        glActiveTexture(GL_TEXTURE0 + uint32_t(value.place));
+        glBindTexture(GL_TEXTURE_2D, value.texture);
+      } else if (value.source == Source::Number) {
+        glUniform1f(value.place, v.x);
+      } else {
+        glUniform4f(value.place, v.x, v.y, v.z, v.w);
+      }
+    }
+  });
 }
 
 }  // namespace engine

@@ -36,6 +36,8 @@ class Program {
     Source source;
     int unit;  // of a picture
   };
+  void FindUniforms(uint32_t program);
+
   GpuHandle m_Program;
   std::vector<Uniform> m_Uniforms;
 };

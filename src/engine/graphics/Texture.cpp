@@ -6,6 +6,7 @@
 #include <set>
 
 #include "engine/base/Json.h"
+#include "engine/graphics/GpuThread.h"
 #include "engine/graphics/MadeTexture.h"
 #include "engine/graphics/TextureFormats.h"
 #include "engine/graphics/TextureRecipe.h"
@@ -37,11 +38,13 @@ Asset* LoadFile(const std::filesystem::path& file) {
 struct Extensions {
   std::set<std::string, std::less<>> names;
   Extensions() {
-    if (!Window::UseContext()) return;
-    int count = 0;
-    glGetIntegerv(GL_NUM_EXTENSIONS, &count);
-    for (int i = 0; i < count; ++i)
-      names.insert(reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, uint32_t(i))));
+    if (!Window::IsOpen()) return;
+    GpuThread::Do([this] {
+      int count = 0;
+      glGetIntegerv(GL_NUM_EXTENSIONS, &count);
+      for (int i = 0; i < count; ++i)
+        names.insert(reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, uint32_t(i))));
+    });
   }
 };
 PerWorld<Extensions> s_Extensions;
@@ -190,59 +193,63 @@ uint32_t Texture::GpuName() {
   const Bytes& raw = Raw();
   if (raw.IsEmpty()) return 0;
   if (m_Gpu && m_StaleFrom >= m_StaleTo) return m_Gpu;
-  bool isNew = !m_Gpu;
-  if (isNew) {
-    uint32_t name = 0;
-    glGenTextures(1, &name);
-    m_Gpu = GpuHandle(GpuKind::Texture, name);
-  }
-  glBindTexture(GL_TEXTURE_2D, m_Gpu);
-  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  if (isNew)
+  const bool isNew = !m_Gpu;
+  if (isNew) m_Gpu = GpuThread::New(GpuKind::Texture);
+  if (isNew || m_MipCount > 1 || (m_Format != TextureFormat::Alpha && m_Format != TextureFormat::Rgba))
     UploadWhole();
-  else if (m_Format == TextureFormat::Alpha || m_Format == TextureFormat::Rgba)
-    UploadRows();
   else
-    UploadWhole();
-  if (m_DriverMips) glGenerateMipmap(GL_TEXTURE_2D);
+    UploadRows();
+  if (m_DriverMips) GpuThread::Add([] { glGenerateMipmap(GL_TEXTURE_2D); });
   m_StaleFrom = m_StaleTo = 0;
   return m_Gpu;
 }
 
 void Texture::UploadRows() {
-  bool isAlpha = m_Format == TextureFormat::Alpha;
-  if (m_MipCount > 1) return UploadWhole();
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_StaleFrom, width, m_StaleTo - m_StaleFrom, isAlpha ? GL_RED : GL_RGBA,
-                  GL_UNSIGNED_BYTE, m_Raw.begin() + m_StaleFrom * width * (isAlpha ? 1 : 4));
+  const bool isAlpha = m_Format == TextureFormat::Alpha;
+  const int row = width * (isAlpha ? 1 : 4), rows = m_StaleTo - m_StaleFrom;
+  GpuThread::Add([texture = uint32_t(m_Gpu), format = isAlpha ? GL_RED : GL_RGBA, from = m_StaleFrom, width = width,
+                  rows, data = GpuThread::Copy(m_Raw.begin() + m_StaleFrom * row, size_t(rows * row))] {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, rows, uint32_t(format), GL_UNSIGNED_BYTE, data);
+  });
 }
 
 void Texture::UploadWhole() {
-  const uint8_t* data = m_Raw.begin();
+  GpuThread::Add([texture = uint32_t(m_Gpu)] {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  });
+  const bool isKnown = DriverSupports(m_Format);
+  const uint8_t* data = GpuThread::Copy(m_Raw.begin(), size_t(m_Raw.Count()));
   for (int level = 0; level < m_MipCount; ++level) {
     int wide = std::max(1, width >> level), high = std::max(1, height >> level);
     size_t size = *BytesFor(m_Format, wide, high, 1);
-    if (m_Format == TextureFormat::Alpha)
-      glTexImage2D(GL_TEXTURE_2D, level, GL_R8, wide, high, 0, GL_RED, GL_UNSIGNED_BYTE, data);
-    else if (m_Format == TextureFormat::Rgba)
-      glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, wide, high, 0, GL_RGBA, GL_UNSIGNED_BYTE, data);
-    else if (DriverSupports(m_Format))
-      glCompressedTexImage2D(GL_TEXTURE_2D, level, DriverFormat(m_Format), wide, high, 0, int(size), data);
-    else
-      glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, wide, high, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                   Unpack(m_Format, wide, high, data).data());
+    GpuThread::Add([=, format = m_Format] {
+      if (format == TextureFormat::Alpha)
+        glTexImage2D(GL_TEXTURE_2D, level, GL_R8, wide, high, 0, GL_RED, GL_UNSIGNED_BYTE, data);
+      else if (format == TextureFormat::Rgba)
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, wide, high, 0, GL_RGBA, GL_UNSIGNED_BYTE, data);
+      else if (isKnown)
+        glCompressedTexImage2D(GL_TEXTURE_2D, level, DriverFormat(format), wide, high, 0, int(size), data);
+      else
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, wide, high, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     Unpack(format, wide, high, data).data());
+    });
     data += size;
   }
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, m_MipCount - 1 + m_DriverMips);
   SetSampling();
 }
 
 void Texture::SetSampling() const {
-  int near = smooth ? GL_LINEAR : GL_NEAREST;
-  int wrap = repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, m_MipCount + m_DriverMips > 1 ? GL_LINEAR_MIPMAP_LINEAR : near);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+  GpuThread::Add([most = m_MipCount - 1 + m_DriverMips, near = smooth ? GL_LINEAR : GL_NEAREST,
+                  wrap = repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE] {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, most);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, most > 0 ? GL_LINEAR_MIPMAP_LINEAR : near);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+  });
 }
 
 // A recipe can be painted again.
@@ -291,22 +298,24 @@ void RenderTexture::Return(const Ref<RenderTexture>& texture) {
 
 uint32_t RenderTexture::GpuName() {
   if (m_Gpu) return m_Gpu;
-  uint32_t name = 0;
-  glGenTextures(1, &name);
-  m_Gpu = GpuHandle(GpuKind::Texture, name);
-  glBindTexture(GL_TEXTURE_2D, name);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+  m_Gpu = GpuThread::New(GpuKind::Texture);
+  GpuThread::Add([texture = uint32_t(m_Gpu), width = width, height = height] {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+  });
   SetSampling();
   return m_Gpu;
 }
 
 void RenderTexture::Write(int x, int y, int columns, int rows, std::span<const uint8_t> data) {
-  if (x < 0 || y < 0 || columns < 0 || rows < 0 || x + columns > width || y + rows > height ||
-      data.size() < size_t(columns) * size_t(rows) * 4)
+  size_t size = size_t(columns) * size_t(rows) * 4;
+  if (x < 0 || y < 0 || columns < 0 || rows < 0 || x + columns > width || y + rows > height || data.size() < size)
     throw ArgumentRangeFault("data");
-  if (!Window::UseContext()) return;
-  glBindTexture(GL_TEXTURE_2D, GpuName());
-  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, columns, rows, GL_RGBA, GL_UNSIGNED_BYTE, data.data());
+  if (!Window::IsOpen()) return;
+  GpuThread::Add([=, texture = GpuName(), copy = GpuThread::Copy(data.data(), size)] {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, columns, rows, GL_RGBA, GL_UNSIGNED_BYTE, copy);
+  });
 }
 
 }  // namespace engine

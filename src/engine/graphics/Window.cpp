@@ -4,7 +4,7 @@
 #include <SDL2/SDL.h>
 
 #include "engine/base/Log.h"
-#include "engine/graphics/Gpu.h"
+#include "engine/graphics/GpuThread.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/TouchScreen.h"
 #include "engine/world/App.h"
@@ -18,9 +18,11 @@ namespace {
 struct State {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
+  std::unique_ptr<GpuThread> thread;
 
   ~State() { Close(); }
   void Close() {
+    thread = nullptr;
     if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
     if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
   }
@@ -114,8 +116,17 @@ bool Window::Open(const Settings& settings) {
   state.context = SDL_GL_CreateContext(state.window);
   if (!state.context) return fail();
   SDL_GL_SetSwapInterval(0);  // the world paces its frames
-  WorldSettings::Current->headless = false;
+  TellDevice();
+  SDL_GL_MakeCurrent(state.window, nullptr);  // the thread that draws has it from now on
+  state.thread = std::make_unique<GpuThread>([window = state.window, context = state.context](bool isMine) {
+    const bool isDone = SDL_GL_MakeCurrent(window, isMine ? context : nullptr) == 0;
+    if (!isMine) SDL_TLSCleanup();
+    return isDone;
+  });
+  if (!state.thread->IsUsable()) return fail();
+  *GpuThread::Current = state.thread.get();
   *GpuTrash::Current = std::make_shared<GpuTrash>();
+  WorldSettings::Current->headless = false;
   // Hidden windows are driven by tests, which bring their own events.
   if (!settings.isHidden) {
     *TouchScreen::IsPresent = HasTouchScreen();
@@ -123,7 +134,6 @@ bool Window::Open(const Settings& settings) {
     TakeClipboard();
     Device::OnClipboardSet->Add([](const Text& text) { SDL_SetClipboardText(text.c_str()); });
   }
-  TellDevice();
   return true;
 }
 
@@ -141,14 +151,10 @@ Vector2 Window::PixelSize() {
   return {float(width), float(height)};
 }
 
-bool Window::UseContext() {
-  State& state = *s_State;
-  return state.context &&
-         (SDL_GL_GetCurrentContext() == state.context || SDL_GL_MakeCurrent(state.window, state.context) == 0);
-}
-
 bool Window::IsHidden() { return SDL_GetWindowFlags(s_State->window) & SDL_WINDOW_HIDDEN; }
 
-void Window::Present() { SDL_GL_SwapWindow(s_State->window); }
+void Window::Present() {
+  GpuThread::Add([window = s_State->window] { SDL_GL_SwapWindow(window); });
+}
 
 }  // namespace engine

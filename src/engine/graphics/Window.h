@@ -25,8 +25,7 @@ class Window {
   static Vector2 Size();  // in the system's points, as its events count
   static Vector2 PixelSize();
   static bool IsHidden();
-  static bool UseContext();  // before calls to the driver; false when headless
-  static void Present();
+  static void Present();  // with this frame's calls
 
   // All that the system tells, also while the application is paused.
   static inline PerWorld<Event<const SDL_Event*>> OnEvent;

@@ -5,12 +5,28 @@
 #include "engine/world/App.h"
 #include "engine/world/Breakdown.h"
 #include "engine/world/Frame.h"
+#include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
 
 namespace engine {
 namespace {
 
 constexpr const char* kFile = "preferences.json";
+
+// Written by workers, since a disk may take longer than a frame, and by whoever can't wait for them.
+class StoreFile {
+ public:
+  void Write(int change, const std::string& text) {
+    std::lock_guard lock(m_Mutex);
+    if (change <= newest) return;  // a later state is there already
+    Files::WriteText(kFile, text);
+    newest = change;
+  }
+  std::atomic<int> newest = 0;  // the change up to which it has everything
+
+ private:
+  std::mutex m_Mutex;
+};
 
 // Each value is an int32_t, a float or a present Text.
 class Store : public Tracked {
@@ -50,21 +66,36 @@ class Store : public Tracked {
   }
 
   void Save() {
-    m_IsDue = false;  // what fails is tried again with the next change
-    if (m_IsChanged && m_IsKept) m_IsChanged = !Guard("saving the preferences", [&] { Write(); });
+    m_IsDue = false;
+    if (m_IsKept && m_File->newest < m_Changes) TellFaults([&] { m_File->Write(m_Changes, ToJson(m_Values).Str()); });
   }
 
  private:
   void SaveWhenDue() {
-    if (m_IsDue) Save();
+    if (!m_IsDue || !m_Saving.IsDone()) return;
+    m_IsDue = false;
+    m_Saving = Workers::Run(
+        this,
+        [file = m_File, change = m_Changes, text = ToJson(m_Values).Str()]() -> std::exception_ptr {
+          try {
+            file->Write(change, text);
+          } catch (...) { return std::current_exception(); }
+          return nullptr;
+        },
+        [](const std::optional<std::exception_ptr>& fault) {
+          if (fault && *fault) TellFaults([&] { std::rethrow_exception(*fault); });
+        });
   }
-  void Write() const {
-    try {
-      Files::WriteText(kFile, ToJson(m_Values));
-    } catch (const DeviceFault& fault) {
-      if (fault.trouble == DeviceTrouble::NoFolder) Breakdown::End(fault);
-      throw;
-    }
+  // What can't be written is tried again with the next change, and at a pause and the end.
+  static void TellFaults(FunctionRef<void()> write) {
+    Guard("saving the preferences", [&] {
+      try {
+        write();
+      } catch (const DeviceFault& fault) {
+        if (fault.trouble == DeviceTrouble::NoFolder) Breakdown::End(fault);
+        throw;
+      }
+    });
   }
   void Read() {
     try {
@@ -82,12 +113,17 @@ class Store : public Tracked {
       Files::SetAside(kFile);
     }
   }
-  void OnChange() { m_IsChanged = m_IsDue = true; }
+  void OnChange() {
+    ++m_Changes;
+    m_IsDue = true;
+  }
 
   const bool m_IsKept;
   Value::Object m_Values = Value::Object::Empty();
-  bool m_IsChanged = false;
+  int m_Changes = 0;
   bool m_IsDue = false;
+  std::shared_ptr<StoreFile> m_File = std::make_shared<StoreFile>();
+  Workers::Job m_Saving;
 };
 PerWorld<Store> s_Store;
 

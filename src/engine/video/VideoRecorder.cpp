@@ -4,6 +4,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/GpuThread.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Window.h"
 #include "engine/storage/Files.h"
@@ -75,33 +76,37 @@ struct VideoRecorder::Film : std::enable_shared_from_this<Film> {
 // Brings pictures from the graphics processor, each while the next one is drawn, so that nothing waits.
 class VideoRecorder::Reader {
  public:
-  Reader(int width, int height) : m_Width(width), m_Height(height) {
-    uint32_t names[3];
-    glGenRenderbuffers(1, names);
-    m_Color = {GpuKind::Renderbuffer, names[0]};
-    glBindRenderbuffer(GL_RENDERBUFFER, m_Color);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-    glGenFramebuffers(1, names);
-    m_Frame = {GpuKind::Framebuffer, names[0]};
-    glBindFramebuffer(GL_FRAMEBUFFER, m_Frame);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_Color);
-    glGenBuffers(2, names);
-    for (int i = 0; i < 2; ++i) {
-      m_Buffers[i] = {GpuKind::Buffer, names[i]};
-      glBindBuffer(GL_PIXEL_PACK_BUFFER, names[i]);
-      glBufferData(GL_PIXEL_PACK_BUFFER, Size(), nullptr, GL_STREAM_READ);
-    }
-    glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+  Reader(int width, int height)
+      : m_Width(width),
+        m_Height(height),
+        m_Color(GpuThread::New(GpuKind::Renderbuffer)),
+        m_Frame(GpuThread::New(GpuKind::Framebuffer)),
+        m_Buffers{GpuThread::New(GpuKind::Buffer), GpuThread::New(GpuKind::Buffer)} {
+    GpuThread::Add([=, size = Size(), color = uint32_t(m_Color), frame = uint32_t(m_Frame),
+                    one = uint32_t(m_Buffers[0]), other = uint32_t(m_Buffers[1])] {
+      glBindRenderbuffer(GL_RENDERBUFFER, color);
+      glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+      glBindFramebuffer(GL_FRAMEBUFFER, frame);
+      glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
+      for (uint32_t buffer : {one, other}) {
+        glBindBuffer(GL_PIXEL_PACK_BUFFER, buffer);
+        glBufferData(GL_PIXEL_PACK_BUFFER, size, nullptr, GL_STREAM_READ);
+      }
+      glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+    });
   }
 
   // Gives the one before, if there is one.
   std::optional<VideoFrame> Take(const Camera& camera, double time) {
     std::optional<VideoFrame> former = Last();
     Painter::Current->CopyPicture(camera, m_Frame, m_Width, m_Height);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Frame);
-    glBindBuffer(GL_PIXEL_PACK_BUFFER, m_Buffers[m_Next]);
-    glReadPixels(0, 0, m_Width, m_Height, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-    glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+    GpuThread::Add(
+        [width = m_Width, height = m_Height, frame = uint32_t(m_Frame), buffer = uint32_t(m_Buffers[m_Next])] {
+          glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+          glBindBuffer(GL_PIXEL_PACK_BUFFER, buffer);
+          glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+          glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+        });
     m_Time = time;
     return former;
   }
@@ -109,11 +114,13 @@ class VideoRecorder::Reader {
   std::optional<VideoFrame> Last() {
     if (!m_Time) return {};
     VideoFrame frame{*std::exchange(m_Time, {}), {}};
-    glBindBuffer(GL_PIXEL_PACK_BUFFER, m_Buffers[m_Next]);
-    if (auto data = static_cast<uint8_t*>(glMapBufferRange(GL_PIXEL_PACK_BUFFER, 0, Size(), GL_MAP_READ_BIT)))
-      frame.pixels.assign(data, data + Size());
-    glUnmapBuffer(GL_PIXEL_PACK_BUFFER);
-    glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+    GpuThread::Do([&] {
+      glBindBuffer(GL_PIXEL_PACK_BUFFER, m_Buffers[m_Next]);
+      if (auto data = static_cast<uint8_t*>(glMapBufferRange(GL_PIXEL_PACK_BUFFER, 0, Size(), GL_MAP_READ_BIT)))
+        frame.pixels.assign(data, data + Size());
+      glUnmapBuffer(GL_PIXEL_PACK_BUFFER);
+      glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+    });
     m_Next = 1 - m_Next;
     return frame;
   }
@@ -151,7 +158,7 @@ void VideoRecorder::OnDrawn(Camera* camera) {
 void VideoRecorder::Finish(Callback<Text> done) {
   std::shared_ptr<Film> film = std::exchange(m_Film, nullptr);
   if (!film) return;
-  if (m_Reader && Window::UseContext())
+  if (m_Reader && Window::IsOpen())
     if (auto frame = m_Reader->Last()) film->waiting.push_back(std::move(*frame));
   m_Reader = nullptr;
   film->done = std::move(done);

@@ -3,6 +3,7 @@
 #include "engine/storage/Files.h"
 #include "engine/world/App.h"
 #include "engine/world/Breakdown.h"
+#include "engine/world/Workers.h"
 #include "support/TestWorld.h"
 
 namespace engine {
@@ -61,11 +62,18 @@ TEST_F(PreferencesTest, ReachTheDiskInTime) {
   World world(settings);
   Preferences::SetInt("a", 1);
   EXPECT_EQ(OnDisk(), "");
-  world.Frame();
+  world.Run(0.04);  // a worker writes it
   EXPECT_EQ(OnDisk(), R"({"a":1})");
   Preferences::SetInt("a", 2);
   Preferences::Save();
   EXPECT_EQ(OnDisk(), R"({"a":2})");
+  // Whoever can't wait is never undone by a worker that comes late.
+  Preferences::SetInt("a", 3);
+  world.Frame();
+  Preferences::SetInt("a", 4);
+  Preferences::Save();
+  Workers::WaitForShortJobs();
+  EXPECT_EQ(OnDisk(), R"({"a":4})");
   Preferences::DeleteAll();
   world.SetPaused(true);
   EXPECT_EQ(OnDisk(), "{}");
@@ -92,11 +100,11 @@ TEST_F(PreferencesTest, StartAnewWhenDamaged) {
 TEST_F(PreferencesTest, EndAGameWhoseFolderIsGone) {
   World world(settings);
   Preferences::SetInt("a", 1);
-  world.Frame();
+  world.Run(0.04);
   EXPECT_FALSE(App::IsQuitting());
   std::filesystem::remove_all(data);
   Preferences::SetInt("a", 2);
-  world.Frame();
+  world.Run(0.04);
   EXPECT_TRUE(App::IsQuitting());
   EXPECT_EQ(Breakdown::Current->trouble, DeviceTrouble::NoFolder);
   EXPECT_TRUE(Breakdown::Current->reason.Contains("preferences.json"));

@@ -1,0 +1,82 @@
+#include "engine/graphics/GpuThread.h"
+
+#include <GLES3/gl3.h>
+
+namespace engine {
+namespace {
+
+constexpr decltype(&glGenTextures) kGenerate[] = {&glGenTextures, &glGenBuffers, &glGenVertexArrays, &glGenFramebuffers,
+                                                  &glGenRenderbuffers};  // by GpuKind
+
+}  // namespace
+
+GpuThread::GpuThread(std::function<bool(bool isMine)> use) : m_Use(std::move(use)), m_Thread([this] { Run(); }) {}
+
+void GpuThread::Run() {
+  const bool isUsable = m_Use(true);
+  std::unique_lock lock(m_Mutex);
+  m_IsUsable = isUsable;
+  while (true) {
+    m_Changed.wait(lock, [this] { return m_Given || m_IsClosing; });
+    if (!m_Given) break;
+    lock.unlock();
+    m_Given->MakeAll();
+    lock.lock();
+    m_Given = nullptr;
+    m_Changed.notify_all();
+  }
+  m_Use(false);
+}
+
+// To the thread, once it has made the former ones.
+void GpuThread::Give(GpuCalls& calls) {
+  std::unique_lock lock(m_Mutex);
+  m_Changed.wait(lock, [this] { return !m_Given; });
+  m_Given = &calls;
+  m_Changed.notify_all();
+}
+
+void GpuThread::Finish() {
+  Give(m_Calls[m_Frame]);
+  std::unique_lock lock(m_Mutex);
+  m_Changed.wait(lock, [this] { return !m_Given; });
+}
+
+bool GpuThread::IsUsable() {
+  Finish();
+  return m_IsUsable;
+}
+
+void GpuThread::Close() {
+  if (!m_Thread.joinable()) return;
+  Finish();
+  {
+    std::lock_guard lock(m_Mutex);
+    m_IsClosing = true;
+  }
+  m_Changed.notify_all();
+  m_Thread.join();
+}
+
+void GpuThread::EndFrame() {
+  GpuThread& thread = **Current;
+  if (Present().IsEmpty()) return;
+  thread.Give(Present());
+  thread.m_Frame = 1 - thread.m_Frame;
+  Present().Clear();
+}
+
+// The driver is asked for many names at once, since that means to wait for it.
+GpuHandle GpuThread::New(GpuKind kind) {
+  constexpr int kAtOnce = 256;
+  std::vector<uint32_t>& names = (*Current)->m_Names[size_t(kind)];
+  if (names.empty()) {
+    names.resize(kAtOnce);
+    Do([&] { kGenerate[size_t(kind)](kAtOnce, names.data()); });
+  }
+  uint32_t name = names.back();
+  names.pop_back();
+  return {kind, name};
+}
+
+}  // namespace engine
