@@ -99,12 +99,14 @@ vec3 Lit(vec3 color, vec3 n, vec3 look, float open) {
   vec3 dark = color * shade.rgb * (0.94 + 0.12 * n.y);
   vec3 lit = mix(dark, color * light.rgb, bright);
   lit *= mix(vec3(0.58, 0.54, 0.72), vec3(1), open);
+#ifdef LIGHTS  // in software even a loop without a turn takes half of the pixel's time
   for (int i = 0; i < int(haze.w); ++i) {
     vec3 way = lightPlaces[i].xyz - v_Place;
     float away = length(way);
     float near = clamp(1.0 - away / lightPlaces[i].w, 0.0, 1.0);
     lit += color * lightColors[i].rgb * near * near * smoothstep(-0.3, 0.5, dot(n, way / max(away, 1e-4)));
   }
+#endif
   float rim = 1.0 - max(dot(n, look), 0.0);
   lit += (0.25 + 0.75 * skyHorizon.rgb) * smoothstep(0.55, 1.0, rim) * (0.12 + 0.1 * n.y) * open;
 #ifdef GLOSS

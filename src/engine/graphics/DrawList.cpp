@@ -148,6 +148,14 @@ void DrawList::GroupOverlay() {
   }
 }
 
+// Areas that are only touched are transparent, and would cost as much as any others.
+bool DrawList::IsSeen(const QuadStyle& style, int quad) const {
+  const Blend blend = style.material->shader->blend;
+  if (style.stencilWrite != StencilWrite::Keep || (blend != Blend::Alpha && blend != Blend::Additive)) return true;
+  return std::ranges::any_of(std::span(m_Vertices).subspan(size_t(quad) * 4, 4),
+                             [](const DrawVertex& corner) { return corner.color.a > 0; });
+}
+
 void DrawList::Finish() {
   if (!m_View.camera) GroupOverlay();
   std::sort(m_Entries.begin(), m_Entries.end());
@@ -160,10 +168,12 @@ void DrawList::Finish() {
       const QuadItem& item = m_Quads[size_t(entry.item)];
       int first = int(m_Indices.size());
       for (int quad = item.first; quad < item.first + item.count; ++quad) {
+        if (!IsSeen(item.style, quad)) continue;
         uint32_t a = uint32_t(quad) * 4;
         m_Indices.insert(m_Indices.end(), {a, a + 1, a + 2, a, a + 2, a + 3});
       }
       int count = int(m_Indices.size()) - first;
+      if (!count) continue;
       if (last && last->quads && last->quads->style == item.style)
         last->count += count;
       else

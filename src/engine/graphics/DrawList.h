@@ -117,6 +117,7 @@ class DrawList {
   uint64_t KeyOf(const Material& material, int meshId) const;
   void Add(const Material& material, int meshId, int item, bool isQuads);
   void GroupOverlay();
+  bool IsSeen(const QuadStyle& style, int quad) const;
 
   View m_View;
   QuadStyle m_Frame;

@@ -163,7 +163,9 @@ void Painter::Resolve(const Surface& surface) {
 void Painter::Stretch(const Surface& surface, uint32_t framebuffer, int width, int height) {
   GpuThread::Add([=, fromWidth = surface.width, fromHeight = surface.height] {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
-    glBlitFramebuffer(0, 0, fromWidth, fromHeight, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    const bool isPlain = fromWidth == width && fromHeight == height;
+    glBlitFramebuffer(0, 0, fromWidth, fromHeight, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                      isPlain ? GL_NEAREST : GL_LINEAR);
   });
 }
 
@@ -322,6 +324,7 @@ void Painter::SetView(const View& view) {
     SetSun(block, *m_Studio->sun);
   else
     SetLights(block, view.eye + view.forward * 8);
+  m_HasLights = block.haze.w > 0;
   GpuThread::Add([block, buffer = BufferOf(m_ViewBuffer)] {
     glBindBuffer(GL_UNIFORM_BUFFER, buffer);
     glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
@@ -479,7 +482,8 @@ void Painter::SetQuadState(const Material& material, const QuadStyle& style) {
 
 void Painter::DrawBatch(const DrawList::Batch& batch, Pass pass) {
   bool hasBones = batch.mesh && batch.mesh->bones >= 0;
-  const Program* program = Program::For(*batch.material, {pass, hasBones, batch.quads != nullptr});
+  const Program* program = Program::For(
+      *batch.material, {pass, hasBones, batch.quads != nullptr, m_HasLights && batch.mesh && pass == Pass::Base});
   if (!program) return;
   MeshBuffers* buffers = batch.mesh ? &batch.mesh->mesh->Buffers() : nullptr;
   Texture* texture = batch.quads ? batch.quads->style.texture : nullptr;

@@ -78,6 +78,7 @@ class Painter {
   const Studio* m_Studio = nullptr;
 
   GpuHandle m_ViewBuffer, m_BoneBuffer, m_PoseBuffer, m_VertexBuffer, m_IndexBuffer, m_QuadArray;
+  bool m_HasLights = false;            // beside the sun
   const Program* m_Program = nullptr;  // what is set at the driver
   const Material* m_Material = nullptr;
   Texture* m_Texture = nullptr;

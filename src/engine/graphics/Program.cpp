@@ -58,8 +58,8 @@ Program* Program::For(const Material& material, Kind kind) {
   if (!material.shader) return nullptr;
   uint32_t keywords = material.KeywordBits();
   if (!kind.isQuads && kind.pass == Pass::Base && !material.GetTexture(kMainTexture)) keywords |= kUntextured;
-  uint64_t key = uint64_t(material.shader->Id()) << 32 | keywords << 8 | uint32_t(kind.pass) << 2 |
-                 uint32_t(kind.hasBones) << 1 | uint32_t(kind.isQuads);
+  uint64_t key = uint64_t(material.shader->Id()) << 32 | keywords << 8 | uint32_t(kind.hasLights) << 4 |
+                 uint32_t(kind.pass) << 2 | uint32_t(kind.hasBones) << 1 | uint32_t(kind.isQuads);
   auto& program = (*s_Programs)[key];
   if (!program) program = std::make_unique<Program>(*material.shader, kind, keywords);
   return program->IsUsable() ? program.get() : nullptr;
@@ -76,6 +76,7 @@ Program::Program(const Shader& shader, Kind kind, uint32_t keywords) {
   if (keywords & kUntextured) define("UNTEXTURED");
   if (kind.hasBones) define("BONES");
   if (kind.isQuads) define("QUADS");
+  if (kind.hasLights) define("LIGHTS");
 
   std::string body = SourceText("Common") + "\n#line 1\n" + SourceText(shader.source), faults;
   uint32_t program = 0;

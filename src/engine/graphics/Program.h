@@ -16,6 +16,7 @@ class Program {
     Pass pass = Pass::Base;
     bool hasBones = false;
     bool isQuads = false;
+    bool hasLights = false;  // beside the sun
   };
   static Program* For(const Material& material, Kind kind);  // null when it can't be compiled
 
