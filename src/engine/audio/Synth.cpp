@@ -142,6 +142,7 @@ void AddLayer(const SoundLayer& layer, double noteLength, float ratio, RandomStr
 
 std::vector<float> RenderNote(const List<SoundLayer>& layers, double length, float ratio) {
   std::vector<float> sound;
+  sound.reserve(size_t(LengthOf(layers, length) * kSoundRate) + 1);
   RandomStream random(1);
   for (const SoundLayer& layer : layers) AddLayer(layer, length, ratio, random, sound);
   return sound;

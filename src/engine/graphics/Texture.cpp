@@ -22,6 +22,7 @@ REGISTER(RenderTexture);
 namespace {
 
 constexpr int kLargest = 4096;
+constexpr size_t kDearToCopy = 1 << 19;  // bytes; beyond, waiting for the driver takes less
 
 Asset* LoadFile(const std::filesystem::path& file) {
   std::ifstream stream(file, std::ios::binary);
@@ -221,7 +222,9 @@ void Texture::UploadWhole() {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   });
   const bool isKnown = DriverSupports(m_Format);
-  const uint8_t* data = GpuThread::Copy(m_Raw.begin(), size_t(m_Raw.Count()));
+  const size_t whole = size_t(m_Raw.Count());
+  const bool isCopied = whole < kDearToCopy;
+  const uint8_t* data = isCopied ? GpuThread::Copy(m_Raw.begin(), whole) : m_Raw.begin();
   for (int level = 0; level < m_MipCount; ++level) {
     int wide = std::max(1, width >> level), high = std::max(1, height >> level);
     size_t size = *BytesFor(m_Format, wide, high, 1);
@@ -239,6 +242,7 @@ void Texture::UploadWhole() {
     data += size;
   }
   SetSampling();
+  if (!isCopied) GpuThread::Do([] {});
 }
 
 void Texture::SetSampling() const {
