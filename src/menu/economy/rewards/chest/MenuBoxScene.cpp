@@ -99,8 +99,13 @@ Routine MenuBoxAnimator::ShineCoroutine() {
 }
 
 void MenuBoxAnimator::ShowBurst(float size) {
-  Scene->burst->GetObject()->SetActive(true);
-  Scene->burst->SetLocalScale(Vector3(burstSize * size));
+  Transform& burst = *Scene->burst;
+  if (doorAnimation) {  // whose hinge is at the rim
+    Vector3 at = burst.Position();
+    burst.SetPosition(Vector3(at.x, doorAnimation->GetTransform()->Position().y, at.z));
+  }
+  burst.SetLocalScale(Vector3(burstSize * size));
+  burst.GetObject()->SetActive(true);
 }
 
 }  // namespace game
