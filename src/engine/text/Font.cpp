@@ -4,6 +4,7 @@
 #include FT_FREETYPE_H
 #include FT_MODULE_H
 #include <hb-ot.h>
+#include <utf8proc.h>
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -64,6 +65,14 @@ const Glyph& FontFace::GlyphAt(uint32_t index) const {
 
 // Those that every screen needs are drawn while the game loads. A driven world's clock waits for each.
 void Font::OnLoaded() {
+  for (const auto& [path, characters] : emoji) {
+    auto rest = reinterpret_cast<const utf8proc_uint8_t*>(characters.View().data());
+    utf8proc_int32_t character;
+    for (int left = characters.Size(), length; left > 0; rest += length, left -= length) {
+      length = std::max(int(utf8proc_iterate(rest, left, &character)), 1);
+      m_Emoji[uint32_t(character)] = path;
+    }
+  }
   if (!Device::HasGraphics() || WorldSettings::Current->driven) return;
   for (uint32_t character = '!', index = 0; character <= '~'; ++character)
     if (const FontFace* face = FaceFor(character); face && hb_font_get_nominal_glyph(face->Shaper(), character, &index))
@@ -73,15 +82,25 @@ void Font::OnLoaded() {
 Ref<Font> Font::Usual() { return Resources::Load<Font>("Fonts/Default"); }
 
 const FontFace* Font::FaceFor(uint32_t character) {
-  for (int i = 0; i < files.Count(); ++i) {
+  for (int i = 0, own = files.Count(); i < own + spareFiles.Count(); ++i) {
     if (i == int(m_Faces.size())) {
-      m_Faces.push_back(FontFace::Open(kFolder + files[i].Str() + ".ttf", i == 0 ? round : 0));
-      if (!m_Faces.back()) Log::Error("There is no font \"" + files[i] + "\".");
+      std::string path = i < own ? kFolder + files[i].Str() + ".ttf" : spareFiles[i - own].Str();
+      m_Faces.push_back(FontFace::Open(path, i == 0 ? round : 0));
+      if (!m_Faces.back() && i < own) Log::Error("There is no font \"" + files[i] + "\".");
     }
     const FontFace* face = m_Faces[size_t(i)].get();
     if (face && face->Has(character)) return face;
   }
   return m_Faces.empty() ? nullptr : m_Faces[0].get();
+}
+
+Ref<Sprite> Font::EmojiFor(uint32_t character) {
+  constexpr uint32_t kFirst = 0x203C, kFirstPicture = 0x1F000, kLastPicture = 0x1FAFF;
+  if (character < kFirst || m_Emoji.empty()) return {};
+  if (auto found = m_Emoji.find(character); found != m_Emoji.end()) return Resources::Load<Sprite>(found->second);
+  if (character < kFirstPicture || character > kLastPicture) return {};
+  const FontFace* face = FaceFor(character);
+  return face && face->Has(character) ? Ref<Sprite>() : Resources::Load<Sprite>(otherEmoji);
 }
 
 }  // namespace engine

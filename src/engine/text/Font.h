@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Map.h"
+#include "engine/graphics/Sprite.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/world/Asset.h"
 
@@ -34,10 +36,13 @@ class Font : public Asset {
   DESCRIBED(Font, Asset)
 
  public:
-  FIELD(files, List<Text>);     // without ending; the first one that has a letter draws it
-  FIELD(round, float) = 0;      // how far the first one's corners are rounded off
-  FIELD(thickness, float) = 0;  // is added to all strokes
-  FIELD(spacing, float) = 0;    // between letters
+  FIELD(files, List<Text>);       // without ending; the first one that has a letter draws it
+  FIELD(spareFiles, List<Text>);  // with their folders, which a device may lack
+  FIELD(emoji, Map<Text, Text>);  // by the sprite that stands for them
+  FIELD(otherEmoji, Text);        // the sprite for those that no file has either
+  FIELD(round, float) = 0;        // how far the first one's corners are rounded off
+  FIELD(thickness, float) = 0;    // is added to all strokes
+  FIELD(spacing, float) = 0;      // between letters
   FIELD(lineHeight, float) = 1.15f;
   FIELD(capHeight, float) = 0.714f;  // by their capitals lines are centred
 
@@ -45,9 +50,11 @@ class Font : public Asset {
 
   void OnLoaded() override;
   const FontFace* FaceFor(uint32_t character);  // the first one when none has it: it draws a box; null without files
+  Ref<Sprite> EmojiFor(uint32_t character);     // none for what is a letter
 
  private:
   std::vector<std::unique_ptr<FontFace>> m_Faces;  // opened at the first need
+  std::unordered_map<uint32_t, Text> m_Emoji;
 };
 
 }  // namespace engine

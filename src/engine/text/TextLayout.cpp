@@ -57,7 +57,8 @@ void TextLayout::Lay(const Text& text, const TextStyle& style) {
 // ---- Letters become shapes, in the order in which they are read
 
 void TextLayout::Shape() {
-  m_Markup.Read(m_Text, m_Style.size, m_Style.hasMarkup);
+  Ref<Font> font = m_Style.font ? m_Style.font : Font::Usual();
+  m_Markup.Read(m_Text, m_Style.size, m_Style.hasMarkup, font.Get());
   m_Pieces.clear();
   const auto& letters = m_Markup.Letters();
   int count = int(letters.size());
@@ -77,7 +78,6 @@ void TextLayout::Shape() {
       lastBack = -1;
     }
   }
-  Ref<Font> font = m_Style.font ? m_Style.font : Font::Usual();
   if (!font) return;
 
   hb_buffer_t* buffer = hb_buffer_create();

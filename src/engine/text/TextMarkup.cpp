@@ -4,6 +4,7 @@
 
 #include <charconv>
 
+#include "engine/text/Font.h"
 #include "engine/world/Resources.h"
 
 namespace engine {
@@ -21,6 +22,12 @@ uint32_t Take(std::string_view text, int& byte) {
   return length > 0 ? uint32_t(character) : 0xFFFD;
 }
 
+// What an emoji may have behind it: a joint, a variant, a colour of skin.
+bool IsEmojiPart(uint32_t character) {
+  return character == 0x200D || character == 0xFE0E || character == 0xFE0F ||
+         (character >= 0x1F3FB && character <= 0x1F3FF);
+}
+
 template <class T>
 void Close(std::vector<T>& open) {
   if (open.size() > 1) open.pop_back();
@@ -28,13 +35,14 @@ void Close(std::vector<T>& open) {
 
 }  // namespace
 
-void TextMarkup::Read(std::string_view text, float size, bool hasTags) {
+void TextMarkup::Read(std::string_view text, float size, bool hasTags, Font* font) {
   m_Letters.clear();
   m_Looks.assign(1, {.size = size});
   m_Sizes.assign(1, size);
   m_Colors.assign(1, {});
   m_Aligns.assign(1, 0);
   m_Bold = 0;
+  bool isAfterEmoji = false;
   for (int byte = 0; byte < int(text.size());) {
     int start = byte;
     uint32_t character = Take(text, byte);
@@ -45,7 +53,13 @@ void TextMarkup::Read(std::string_view text, float size, bool hasTags) {
         continue;
       }
     }
-    if (character == '\r') continue;
+    if (character == '\r' || (isAfterEmoji && IsEmojiPart(character))) continue;
+    Ref<Sprite> emoji = font ? font->EmojiFor(character) : nullptr;
+    isAfterEmoji = bool(emoji);
+    if (emoji) {
+      AddSprite(emoji, start);
+      continue;
+    }
     m_Letters.push_back({character == kHarmlessLess ? '<' : character, start, int(m_Looks.size()) - 1});
   }
 }
@@ -55,13 +69,14 @@ bool TextMarkup::Obey(std::string_view tag, int byte) {
   size_t equals = std::min(tag.find('='), tag.size());
   std::string_view name = tag.substr(0, equals), value = tag.substr(std::min(equals + 1, tag.size()));
   if (value.size() > 1 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
-  Ref<Sprite> sprite;
   if (tag == "br") {
     m_Letters.push_back({kBreak, byte, int(m_Looks.size()) - 1});
     return true;
   } else if (name == "sprite name") {
-    sprite = Resources::Load<Sprite>(Text("Sprites/Icons/") + value);
-    if (!sprite) return false;
+    bool isIcon = value.find('/') == std::string_view::npos;
+    Ref<Sprite> sprite = Resources::Load<Sprite>(Text(isIcon ? "Sprites/Icons/" : "Sprites/") + value);
+    if (sprite) AddSprite(sprite, byte);
+    return bool(sprite);
   } else if (name == "size") {
     float size = 0;
     auto [end, fault] = std::from_chars(value.data(), value.data() + value.size(), size);
@@ -88,14 +103,16 @@ bool TextMarkup::Obey(std::string_view tag, int byte) {
   } else {
     return false;
   }
-  TextLook look{m_Sizes.back(), m_Colors.back(), m_Bold > 0, m_Aligns.back(), {}};
-  if (sprite) {
-    m_Looks.push_back(look);
-    m_Looks.back().sprite = sprite;
-    m_Letters.push_back({kSprite, byte, int(m_Looks.size()) - 1});
-  }
-  m_Looks.push_back(look);
+  m_Looks.push_back({m_Sizes.back(), m_Colors.back(), m_Bold > 0, m_Aligns.back(), {}});
   return true;
+}
+
+void TextMarkup::AddSprite(const Ref<Sprite>& sprite, int byte) {
+  TextLook look = m_Looks.back();
+  m_Looks.push_back(look);
+  m_Looks.back().sprite = sprite;
+  m_Letters.push_back({kSprite, byte, int(m_Looks.size()) - 1});
+  m_Looks.push_back(look);
 }
 
 Text TextMarkup::Harmless(const Text& text) { return text.Replace("<", kHarmlessLessText); }

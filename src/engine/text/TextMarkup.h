@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class Font;
+
 // How a part of a text looks.
 struct TextLook {
   float size = 0;              // of its font
@@ -22,13 +24,15 @@ struct TextLetter {
 };
 
 // A text's letters with their looks, read from its mark-up:
-//   <sprite name=star>  <br>  <size=40>  <color=#FFD34D>  <b>  <align=left|center|right>  </size> ...
-// Tags may be nested, left open or closed too often. What is no tag is text.
+//   <sprite name=star>  <sprite name=Heroes/h_panda>  <br>  <size=40>  <color=#FFD34D>  <b>  <align=left|center|right>
+//   </size> ...
+// Tags may be nested, left open or closed too often. What is no tag is text. Emoji are sprites, too, if the font says
+// so.
 class TextMarkup {
  public:
   static constexpr uint32_t kBreak = '\n', kSprite = 0xFFFC;
 
-  void Read(std::string_view text, float size, bool hasTags);
+  void Read(std::string_view text, float size, bool hasTags, Font* font = nullptr);
   const std::vector<TextLetter>& Letters() const { return m_Letters; }
   const TextLook& LookOf(const TextLetter& letter) const { return m_Looks[size_t(letter.look)]; }
 
@@ -37,6 +41,7 @@ class TextMarkup {
 
  private:
   bool Obey(std::string_view tag, int byte);
+  void AddSprite(const Ref<Sprite>& sprite, int byte);
 
   std::vector<TextLook> m_Looks;
   std::vector<TextLetter> m_Letters;

@@ -103,6 +103,20 @@ TEST_F(TextLayoutTest, NamesOfManyScriptsAreNoBoxes) {
   EXPECT_EQ(Shapes("\uE000"), std::vector<uint32_t>{0}) << "which is the box";
 }
 
+// With its parts an emoji is one picture. Chinese letters need a package that a device may lack.
+TEST_F(TextLayoutTest, EmojiAreTheGamesOwnPictures) {
+  for (auto [text, pictures] : {std::pair{"Mia 😂", 1}, {"👊🏽❤️", 2}, {"🧌", 1}, {"Zoë ★ №1", 0}}) {
+    TextLayout layout;
+    layout.Lay(text, {.hasMarkup = false});
+    int found = 0;
+    for (const TextLayout::Piece& piece : layout.Pieces()) found += bool(layout.LookOf(piece).sprite);
+    EXPECT_EQ(found, pictures) << text;
+    EXPECT_EQ(std::ranges::count(Shapes(text), 0u), 0) << text;
+  }
+  bool hasFont = std::filesystem::exists(Font::Usual()->spareFiles.First().Str());
+  EXPECT_EQ(std::ranges::count(Shapes("小明"), 0u), hasFont ? 0 : 2);
+}
+
 TEST_F(TextLayoutTest, LinesWrapInTheOrderOfReading) {
   for (bool isRightToLeft : {false, true}) {
     std::string text = "one two three four";
