@@ -180,6 +180,7 @@ void UIPopupWindow::Finish() {
 }
 
 void UIPopupWindow::Empty() {
+  ++m_TimesEmptied;
   m_IsFilled = false;
   hasCloseTimer = false;
   for (const Ref<Component>& spawned : std::exchange(spawnedObjects, {})) {

@@ -46,6 +46,7 @@ class UIPopupWindow : public Component, public IPopUpWindow {
   virtual UIPopupWindow& Clear();
 
   bool IsOpen() const { return uiElement && uiElement->IsVisible(); }
+  int TimesEmptied() const { return m_TimesEmptied; }  // whoever has filled it sees by this whether it is still his
   void Open() override;
   void Close() override;
   void OnClick() override;
@@ -81,6 +82,7 @@ class UIPopupWindow : public Component, public IPopUpWindow {
   double closeTimestamp = 0;
   Event<> onCloseListeners;
   bool m_IsFilled = false;  // open, as far as it knows
+  int m_TimesEmptied = 0;
 };
 
 // The base of a kind of pop-up, whose single ones don't compete with those of other kinds.

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "foundation/core/MonoSingleton.h"
+#include "ui/localization/LoKeys.h"
+#include "ui/windows/UIPopupButton.h"
+
+namespace game {
+
+// What somebody else asks the player.
+struct IncomingQuestion {
+  Text senderId;  // absent: the game itself
+  Text text;
+  LocalizedKey yes = LoKeys::Accept, no = LoKeys::Reject;  // one without a no stays until it is answered
+  ButtonStyle yesStyle = ButtonStyle::Green;
+  Callback<> onYes, onNo;
+  bool isKept = false;           // closed, it can still be answered elsewhere; else that is a no
+  std::function<bool()> isMoot;  // when its turn comes; may be missing
+};
+
+// One after the other they get the main pop-up, each once it is free, so that none takes a tap that was meant for what
+// lay there before. What something else sweeps away comes again. They end with the scene.
+//   IncomingQuestions::Inst()->Ask({.senderId = id, .text = text, .onYes = {this, &Team::Join}});
+class IncomingQuestions : public MonoSingletonCreateable<IncomingQuestions> {
+  DESCRIBED(IncomingQuestions, MonoSingletonCreateable<IncomingQuestions>)
+
+ public:
+  void Ask(IncomingQuestion question);
+
+  void OnEachFrame() override;
+
+ protected:
+  void OnSingletonInitialize() override;
+
+ private:
+  struct Entry {
+    IncomingQuestion question;
+    double since;  // it came, or is shown; real time
+  };
+
+  bool IsIgnored(const Text& senderId) const;
+  void Watch();
+  void DropLapsed();
+  void ShowNext();
+  void End(bool isYes);
+  void Close();
+  void RefuseAll();
+
+  std::vector<Entry> m_Waiting;
+  std::optional<Entry> m_Shown;
+  int m_Filling = 0;               // of the pop-up, that shows it
+  double m_BusyUntil = 0;          // real time
+  Map<Text, int64_t> m_RefusedAt;  // by sender
+};
+
+}  // namespace game
