@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "foundation/core/ModuleBase.h"
 #include "ui/localization/LoKeys.h"
 
@@ -12,16 +13,24 @@ struct ErrorMessage;
 struct ErrorResponse;
 }  // namespace tessel
 
-// Tells the player of failures that nobody else handles, one at a time.
+// Tells the player of failures, one at a time: what he can do, in his language.
 class TesselError : public ModuleBase<TesselManager> {
  public:
+  static Text AdviceFor(int code);
+
   void ErrorPopup(const tessel::ErrorResponse& error, const LocalizedKey& buttonTextKey = LoKeys::Ok,
                   const Callback<>& onClick = {});
   void ErrorPopup(const tessel::ErrorMessage& error, const LocalizedKey& buttonTextKey = LoKeys::Ok,
                   const Callback<>& onClick = {});
+  void Toast(const tessel::ErrorResponse& error);
+  Callback<tessel::ErrorResponse> Unasked();  // for requests that no tap has caused: they fail silently
+  void Hush();                                // for an error callback that has told him itself: no pop-up follows
 
  protected:
   void OnInitialize() override;
+
+ private:
+  int m_HushedFrame = -1;
 };
 
 }  // namespace game

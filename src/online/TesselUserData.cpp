@@ -4,6 +4,7 @@
 #include "backend/client/modules/UserData.h"
 #include "backend/protocol/PushMessages.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
@@ -48,7 +49,7 @@ void TesselUserData::OnCombinedDataMessage(const tessel::CombinedDataMessage& me
 void TesselUserData::FetchCombinedData(const tessel::CombinedDataParams& dataParams,
                                        const Callback<tessel::GetCombinedDataResponse>& callback) {
   m_Manager->Client->Data->GetCombined.Execute({.parameters = Shared<tessel::CombinedDataParams>::Make(dataParams)},
-                                               callback);
+                                               callback, m_Manager->Error->Unasked());
 }
 
 void TesselUserData::PostDisplayName(const Text& displayName) {

@@ -7,6 +7,7 @@
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/data/Title.h"
@@ -71,7 +72,7 @@ void FriendRequests::Send(const Text& userId, const Callback<bool>& callback, te
 
   tell(inviteSent.Value());
   TesselManager* session = TesselManager::Inst().Get();
-  if (isByLink) session->Client->Data->SetReferrer.Execute({.referrerUserId = userId});
+  if (isByLink) session->Client->Data->SetReferrer.Execute({.referrerUserId = userId}, {}, session->Error->Unasked());
   auto onReply = [=](const tessel::AddFriendResponse&) {
     callback(true);
     Log::Info("Sending friend request to " + userId);
@@ -82,8 +83,12 @@ void FriendRequests::Send(const Text& userId, const Callback<bool>& callback, te
                                                 .silentNotification = silentNotification});
     GameEvents::OnFriendIdRequestSent->RaiseGuarded(userId);
   };
-  Friends().AddFriend(userId, {session, onReply},
-                      {session, [=](const tessel::ErrorResponse&) { refuse(invalidPlayerId.Value()); }});
+  auto onError = [=](const tessel::ErrorResponse& error) {
+    session->Error->Hush();
+    bool isUnknown = error.code == int(tessel::ErrorCode::BadRequest);
+    refuse(isUnknown ? invalidPlayerId.Value() : TesselError::AdviceFor(error.code));
+  };
+  Friends().AddFriend(userId, {session, onReply}, {session, onError});
 }
 
 }  // namespace game

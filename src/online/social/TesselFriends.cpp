@@ -87,14 +87,23 @@ Text TesselFriends::GetDisplayName(const Text& userId) const {
   return profile ? profile->displayName : Text();
 }
 
-void TesselFriends::Update(const ProfileList& friends) {
+void TesselFriends::FetchProfiles() {
+  auto onReply = [this](const tessel::GetFriendsResponse& reply) { Learn(reply.friends); };
+  Client().Request(tessel::GetFriendsRequest(), {this, onReply}, m_Manager->Error->Unasked());
+}
+
+Set<Text> TesselFriends::Learn(const ProfileList& friends) {
   ProfileList known, fresh;
   Set<Text> delivered;
   for (const Shared<PlayerProfileModel>& profile : friends)
     if (profile && delivered.Add(profile->id)) (Profiles.Contains(profile->id) ? known : fresh).Add(profile);
   UpdateLocal(known);
   AddLocal(fresh);
+  return delivered;
+}
 
+void TesselFriends::Update(const ProfileList& friends) {
+  Set<Text> delivered = Learn(friends);
   List<Text> gone;
   for (const auto& [id, profile] : Profiles)
     if (!delivered.Contains(id)) gone.Add(id);

@@ -45,6 +45,7 @@ class TesselFriends : public ModuleBase<TesselManager> {
 
   Text GetDisplayName(const Text& userId) const;  // absent for who is no friend
   void Update(const ProfileList& friends);        // all of them, as the backend knows them
+  void FetchProfiles();                           // their names and trophies may have changed since the log-in
 
   // The first of two who asks is told that it requires confirmation.
   void AddFriend(const Text& friendId, const Callback<tessel::AddFriendResponse>& resultCallback = {},
@@ -75,6 +76,7 @@ class TesselFriends : public ModuleBase<TesselManager> {
   void OnActiveSceneChanged(const Text&, const Text&) { UpdateStatusGameState(); }
   tessel::GameState PresentGameState() const;
 
+  Set<Text> Learn(const ProfileList& friends);  // their ids
   void AddLocal(const ProfileList& profiles);
   void UpdateLocal(const ProfileList& profiles);
   void RemoveLocal(const List<Text>& userIds);

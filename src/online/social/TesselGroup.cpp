@@ -1,11 +1,13 @@
 #include "online/social/TesselGroup.h"
 
 #include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/Matchmaker.h"
 #include "backend/client/modules/UserDirectMessages.h"
 #include "backend/client/modules/UserGroups.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Statuses.h"
 #include "foundation/core/Tools.h"
+#include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
@@ -73,10 +75,15 @@ tessel::TesselClient& TesselGroup<Kind>::Client() const {
 
 template <class Kind>
 void TesselGroup<Kind>::OnError(const ErrorResponse& error) {
-  Ref<UIPopup> toast = UIPopup::Toast();
-  if (!toast) return;
-  toast->Close();
-  toast->Clear().SetTitleValue(error.message + EnumText(tessel::GroupErrorCode(error.code))).Open();
+  m_Manager->Error->Toast(error);
+}
+
+// That a group is gone is no news to who leaves it.
+template <class Kind>
+auto TesselGroup<Kind>::LeavingErrorToast() -> ErrorCallback {
+  return {this, [this](const ErrorResponse& error) {
+            if (error.code != int(tessel::GroupErrorCode::DoesNotExist)) OnError(error);
+          }};
 }
 
 // ---- Coming and going
@@ -91,7 +98,17 @@ void TesselGroup<Kind>::SwitchTo(const Text& code, const GroupCallback& callback
                        Tools::SafeInvoke(onError, error);
                        OnError(error);
                      }};
-  Leave({this, [=] { request(groupId, both); }});
+  EndLoneSearch({this, [=] { request(groupId, both); }});
+}
+
+// Its match would tear him from those whom he is about to join.
+template <class Kind>
+void TesselGroup<Kind>::EndLoneSearch(const Callback<>& then) {
+  tessel::Matchmaker& matchmaker = *Client().Matchmaker;
+  const Shared<tessel::Ticket>& ticket = matchmaker.Ticket();
+  if (!ticket || ticket->assignedMatch || ticket->users.Count() > 1) return then();
+  auto goOn = [then](const auto&) { then(); };
+  matchmaker.CancelTicket(ticket->id, {this, goOn}, {this, goOn});
 }
 
 template <class Kind>
@@ -111,8 +128,9 @@ void TesselGroup<Kind>::ForEachEvent(Group& group, Work work) {
 template <class Kind>
 void TesselGroup<Kind>::OnGroupAdded(const Shared<Group>& group) {
   if (!group->GroupId.StartsWith(Kind::kPrefix)) return;
-  if (Shared<Group> former = Current) {  // both were asked for before either answer came
+  if (Shared<Group> former = Current) {
     TesselGroup::OnGroupRemoved(former);
+    former->Destroy();
     RequestLeave(former->GroupId, {});
   }
   Current = group;
@@ -131,8 +149,7 @@ void TesselGroup<Kind>::OnGroupAdded(const Shared<Group>& group) {
   OnCurrentLeaderChanged.RaiseGuarded(group->Leader, nullptr);
   TellFriends();
   PublishMyStatus(true);
-  auto onError = [this](const ErrorResponse& error) { m_Manager->Error->ErrorPopup(error); };
-  Client().Groups->FetchGroupMessages(group->GroupId, 0, -1, {}, {this, onError});
+  Client().Groups->FetchGroupMessages(group->GroupId, 0, -1, {}, m_Manager->Error->Unasked());
 }
 
 template <class Kind>
@@ -190,7 +207,12 @@ auto TesselGroup<Kind>::GetMemberStatus(const Text& memberId) const -> Shared<St
 template <class Kind>
 void TesselGroup<Kind>::PublishMyStatus(bool force) {
   if (!Current || !Client().Auth->IsLoggedIn() || !(force || MyStatus->IsUpdated)) return;
-  Client().Groups->ChangeStatus(Current->GroupId, MessageSerializer::Serialize(*MyStatus), {}, ErrorToast());
+  auto onError = [this](const ErrorResponse& error) {
+    if (!tessel::IsRefusedForNow(error)) return m_Manager->Error->Unasked()(error);
+    MyStatus->IsUpdated = true;
+    Errands::WhenSignedIn({this, [this] { PublishMyStatus(); }}, Errands::kPause);
+  };
+  Client().Groups->ChangeStatus(Current->GroupId, MessageSerializer::Serialize(*MyStatus), {}, {this, onError});
   Statuses.Set(LocalPlayerInfo::PlayerID(), MyStatus);
   MyStatus->OnPublished();
 }

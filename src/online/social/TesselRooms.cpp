@@ -8,6 +8,7 @@
 #include "foundation/core/Tools.h"
 #include "models/RoomExtensions.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselTeams.h"
 
@@ -74,13 +75,13 @@ void TesselRooms::Join(const JoinRoomRequest& req, const GroupCallback& callback
 }
 
 void TesselRooms::RequestLeave(const Text& groupId, const Callback<>& callback) {
-  Client().Rooms->Leave(groupId, callback, ErrorToast());
+  Client().Rooms->Leave(groupId, callback, LeavingErrorToast());
 }
 
 void TesselRooms::OnGroupAdded(const Shared<Group>& group) {
   Log::Info("OnGroupAdded " + group->GroupId);
   TesselGroup::OnGroupAdded(group);
-  if (Current == group) Client().Rooms->Fetch.Execute({.id = group->GroupId}, {}, ErrorToast());
+  if (Current == group) Client().Rooms->Fetch.Execute({.id = group->GroupId}, {}, m_Manager->Error->Unasked());
 }
 
 void TesselRooms::OnGroupRemoved(const Shared<Group>& group) {
@@ -114,7 +115,7 @@ void TesselRooms::OnRoomUpdatedMessage(int, const tessel::RoomUpdatedMessage& me
 void TesselRooms::OnRoomUpdated(const Shared<RoomModel>& room) {
   if (!room || room->id.IsEmpty() || RoomExtensions::TryGetSpot(room->groups, LocalPlayerInfo::PlayerID())) return;
   Log::Error("Room member is not found, leaving...");
-  Client().Rooms->Leave(room->id);
+  Client().Rooms->Leave(room->id, {}, m_Manager->Error->Unasked());
 }
 
 void TesselRooms::Update(const tessel::UpdateRoomSettings& settings,

@@ -37,7 +37,7 @@ void TesselTeams::Join(const Text& groupId, const GroupCallback& callback, const
 }
 
 void TesselTeams::RequestLeave(const Text& groupId, const Callback<>& callback) {
-  Client().Groups->Leave(groupId, callback, ErrorToast());
+  Client().Groups->Leave(groupId, callback, LeavingErrorToast());
 }
 
 void TesselTeams::SendInvite(const Text& userId) {

@@ -7,7 +7,7 @@
 // order of the language.
 namespace game::PlayerName {
 
-Text Shown(const Text& name);                                         // without one he is "Nameless"
+Text Shown(const Text& name);                                         // without one he is "A new player"
 Text Coloured(const Text& name, std::string_view color = "#33BBFF");  // for the {0} of a sentence
 
 }  // namespace game::PlayerName

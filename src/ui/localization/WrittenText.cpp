@@ -16,4 +16,9 @@ Text For(LocalizedTextMesh& label, const Text& written) {
   return isRightToLeft ? LocalizationOrder::TurnRound(plain) : plain;
 }
 
+void FitWidth(LocalizedTextMesh& label, float widest) {
+  Label& text = *label.TextMesh();
+  text.GetRect()->SetSize(Axis::X, std::min(std::ceil(text.PreferredSize(Axis::X)) + 1, widest));
+}
+
 }  // namespace game::WrittenText

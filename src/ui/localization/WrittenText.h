@@ -13,5 +13,7 @@ namespace WrittenText {
 // direction from now on, not the language's: a text that is merely turned round would wrap from its end.
 Text For(LocalizedTextMesh& label, const Text& written);
 
+void FitWidth(LocalizedTextMesh& label, float widest);  // to its text, which wraps beyond that
+
 }  // namespace WrittenText
 }  // namespace game

@@ -106,7 +106,7 @@ TEST_P(EveningTest, FriendsFormATeamTurnItIntoARoomAndFindItAgain) {
 
 using TeamsTest = ThreePlayers;
 
-TEST_F(TeamsTest, JoiningWaitsForTheLeavingAndRefusalsChangeNothing) {
+TEST_F(TeamsTest, WhoIsRefusedStaysWhereHeIs) {
   Backend().trouble.refused = 1;
   kim->Teams->SendInvite(lou.id);
   Settle();
@@ -130,8 +130,9 @@ TEST_F(TeamsTest, JoiningWaitsForTheLeavingAndRefusalsChangeNothing) {
   lou->Teams->Join(code, done);
   lou->Teams->Join("NOWHERE", done, [this](const auto&) { story += "failed"; });
   Settle();
-  EXPECT_EQ(story, "out T:in T:done done out T:failed");
-  EXPECT_TRUE(Toast(lou).EndsWith(". DoesNotExist")) << Toast(lou).Str();
+  EXPECT_EQ(story, "out T:in T:done done failed");
+  EXPECT_EQ(Toast(lou), "It doesn't exist any more. Ask for a new code or invite.");
+  EXPECT_TRUE(max->Teams->HasMember(lou.id));
 }
 
 TEST_F(TeamsTest, WhoAcceptsTwoInvitationsAtOnceEndsInTheLaterTeamOnly) {
