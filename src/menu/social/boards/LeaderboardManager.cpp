@@ -139,12 +139,22 @@ void LeaderboardManager::Visualize(LeaderboardVisualizer* view) {
   Entry own = LeaderboardUtility::FindOwnEntry(reply);
   if (!own || own->desctiption.IsEmpty()) own = defaultPlayerEntry;
   localPlayerEntry->Visualize(own, view->scoreFormat);
-  playerRibbonText->SetTextValue(Format(Localization::Translate("You are in TOP {0}"),
-                                        LeaderboardUtility::RankPercentageText(own->rank, reply.totalPlayerCount)));
+  ShowStanding(own->rank, reply.totalPlayerCount);
   ShowPagination();
   view->OnVisualized();
   SetLoadingAnimation(false);
+  emptyText->SetKey(friendsOnlyToggle->IsOn() ? "#board_no_friends" : "#board_empty");
   enableOnEmpty->GetObject()->SetActive(EntrySpawned.IsEmpty());
+}
+
+void LeaderboardManager::ShowStanding(std::optional<int> rank, uint32_t players) {
+  if (!rank)
+    playerRibbonText->SetKey("#board_unranked");
+  else if (rank == 0)
+    playerRibbonText->SetKey("#board_number_one");
+  else
+    playerRibbonText->SetTextValue(
+        Format(Localization::Translate("You are in TOP {0}"), LeaderboardUtility::RankPercentageText(rank, players)));
 }
 
 void LeaderboardManager::ShowRows(const tessel::GetLeaderboardResponse& reply) {

@@ -56,6 +56,7 @@ class LeaderboardManager : public MonoModuleBase<MenuManager> {
   FIELD(sprites, Ref<SpriteContainer>);  // of avatars and rewards
   FIELD(enableOnLoading, Ref<UiRect>);
   FIELD(enableOnEmpty, Ref<UiRect>);
+  FIELD(emptyText, Ref<LocalizedText>);
   FIELD(enableOnFailure, Ref<UiRect>);
 
   List<Ref<LeaderboardEntryVisualizer>> EntrySpawned;  // the rows that show
@@ -83,6 +84,7 @@ class LeaderboardManager : public MonoModuleBase<MenuManager> {
   void ShowRows(const tessel::GetLeaderboardResponse& reply);
   void HideRows();
   void ShowPagination();
+  void ShowStanding(std::optional<int> rank, uint32_t players);
   void OnAvatarDownloaded(const Text& address, const Ref<Sprite>& sprite);
 
   List<Ref<LeaderboardEntryVisualizer>> EntryPool;  // all rows, in their order

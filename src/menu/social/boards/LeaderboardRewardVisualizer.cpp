@@ -4,7 +4,7 @@
 #include "engine/world/Object.h"
 #include "foundation/core/Tools.h"
 #include "menu/social/boards/LeaderboardManager.h"
-#include "ui/localization/LocalizationOrder.h"
+#include "menu/social/boards/LeaderboardUtility.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/widgets/SpriteContainer.h"
 
@@ -28,7 +28,7 @@ void LeaderboardRewardVisualizer::Visualize(const LeaderboardSettings::Leaderboa
 
 void LeaderboardRewardVisualizer::ShowShare() {
   float from = Tools::Round(m_Share.min, 2), to = Tools::Round(m_Share.max, 2);
-  text->SetTextValue(LocalizationOrder::FixOrder(from <= 0 ? Format("%{0}", to) : Format("%{0}-{1}", from, to)));
+  text->SetTextValue(LeaderboardUtility::Percent(from <= 0 ? Format("{0}", to) : Format("{0}-{1}", from, to)));
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
 
 namespace game {
@@ -24,7 +25,12 @@ float LeaderboardUtility::GetRankPercentage(std::optional<int> rank, uint32_t to
 
 Text LeaderboardUtility::RankPercentageText(std::optional<int> rank, uint32_t totalPlayerCount) {
   float percentage = GetRankPercentage(rank, totalPlayerCount, true);
-  return percentage < 0 ? "---" : LocalizationOrder::FixOrder(Format("%{0}", percentage));
+  if (percentage < 0) return "---";
+  return rank == 0 ? Localization::Translate("#board_first") : Percent(Format("{0}", percentage));
+}
+
+Text LeaderboardUtility::Percent(const Text& number) {
+  return Format(Localization::Translate("#percent"), LocalizationOrder::FixOrder(number));
 }
 
 Shared<tessel::LeaderboardEntry> LeaderboardUtility::FindOwnEntry(const tessel::GetLeaderboardResponse& reply) {

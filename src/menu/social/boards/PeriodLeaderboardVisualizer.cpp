@@ -87,7 +87,7 @@ void PeriodLeaderboardVisualizer::TaskInvoke() {
   if (!Errands::IsSignedIn()) return;
   bool hasEnded = LatestEntry && LatestEntry->nextResetUTC < TesselTime::ServerUtc();
   if (hasEnded || !LatestEntry || !PrevEntry) FetchPlayerEntries();
-  if (hasEnded) Fetch(true);
+  if (hasEnded && LeaderboardManager::Inst().Current.Get() == this) LeaderboardManager::Inst().FetchAgain();
   CheckReadyToClaimRewards();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/canvas/ScrollView.h"
 #include "engine/input/Input.h"
 #include "engine/world/Clock.h"
+#include "engine/world/Resources.h"
 #include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
@@ -26,6 +27,7 @@
 #include "online/TesselUserData.h"
 #include "support/WebServer.h"
 #include "support/menu/MenuTest.h"
+#include "ui/core/UIToggle.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -66,7 +68,9 @@ struct BoardsTest : MenuTest {
 };
 
 using BoardPrizesTest = BoardsTest;
-using BoardNumbersTest = TestWorld;
+struct BoardNumbersTest : TestWorld {
+  Object* language = Clone(Resources::Load<Object>("Prefabs/Services/Localization"));
+};
 
 TEST_F(BoardPrizesTest, AMatchStandsOnAllBoardsAtOnce) {
   Enter();
@@ -197,6 +201,17 @@ TEST_F(BoardsTest, PagesFriendsAndFailures) {
   EXPECT_EQ(FirstRank(), 50) << "the late reply isn't drawn";
 }
 
+TEST_F(BoardsTest, ANewDayLeavesTheReaderAtHisBoard) {
+  Enter();
+  Open("Home/Boards");
+  Open("Tabs/MVP");
+  EXPECT_TRUE(Shows("#board_unranked"));
+  SkipDay();
+  Run(11);
+  EXPECT_EQ(Boards().Current.Get(), Boards().mvpTop.Get());
+  EXPECT_TRUE(Boards().mvpTop->toggle->IsOn());
+}
+
 TEST_F(BoardsTest, AProfileCountsAsPostedOnlyOnceItIs) {
   Enter();
   Post("global", 0);
@@ -248,12 +263,12 @@ TEST_F(BoardsTest, TheChartShowsWhereHeStands) {
 }
 
 TEST_F(BoardNumbersTest, PercentagesAndPlaces) {
-  for (auto [rank, players, text] : {std::tuple{0, 1'000, "%0"},
-                                     {9, 1'000, "%0.9"},
-                                     {1, 300, "%0.33"},
-                                     {1, 7, "%14.3"},
-                                     {5, 8, "%62"},
-                                     {3, 8, "%38"},
+  for (auto [rank, players, text] : {std::tuple{0, 1'000, "No. 1"},
+                                     {9, 1'000, "0.9%"},
+                                     {1, 300, "0.33%"},
+                                     {1, 7, "14.3%"},
+                                     {5, 8, "62%"},
+                                     {3, 8, "38%"},
                                      {0, 0, "---"}})
     EXPECT_EQ(LeaderboardUtility::RankPercentageText(rank, players), text);
   using enum tessel::LeaderboardOrder;
