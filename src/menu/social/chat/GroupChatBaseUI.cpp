@@ -3,12 +3,15 @@
 #include "backend/client/modules/Group.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/canvas/LayoutGroup.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/world/Clock.h"
 #include "match/presentation/hud/chat/ChatPreset.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
 #include "menu/social/chat/ChatPictures.h"
+#include "models/GD.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -96,7 +99,7 @@ void GroupChatBaseUI::OnStatusChanged(const tessel::MemberStatus& status) {
   if (status.value.IsAbsent()) return;
   NameOf(status.member);
   if (namelessJoinedUsers.Remove(status.member)) Announce(status.member);
-  m_NamelessSenders.RemoveIf([&](const auto& sender) {
+  m_UnknownSenders.RemoveIf([&](const auto& sender) {
     auto& [memberId, line] = sender;
     if (line && memberId == status.member) line->SetTextValue(Aligned(SenderLine(memberId), SideOf(memberId)));
     return !line || memberId == status.member;
@@ -119,8 +122,16 @@ void GroupChatBaseUI::AddMessage(const ChatMessage& msg) {
 }
 
 void GroupChatBaseUI::AddWords(const ChatMessage& msg) {
-  LocalizedText& line = AddTextMessage({}, SideOf(msg.senderId));
-  line.SetTextValue(Aligned(WrittenText::For(*line.Get<LocalizedTextMesh>(), msg.textMessage), SideOf(msg.senderId)));
+  const Transform& back = *templateWords->GetTransform()->Parent();
+  Object& row = AddLine(*back.Parent()->GetObject(), "msg_");
+  bool isLocal = IsLocal(msg.senderId);
+  row.Get<LayoutGroup>()->anchor = isLocal ? Anchor::UpperRight : Anchor::UpperLeft;
+  row.GetInChildren<Image>()->color = isLocal ? localBackColor : remoteBackColor;
+  LocalizedTextMesh& words = *row.GetInChildren<LocalizedTextMesh>();
+  Text shown = WrittenText::For(words, msg.textMessage);
+  words.SetTextValue(
+      Aligned(shown, words.TextMesh()->rightToLeft ? TextAlignment::MiddleRight : TextAlignment::MiddleLeft));
+  WrittenText::FitWidth(words, widestWords);
 }
 
 void GroupChatBaseUI::AddNotice(const LocalizedKey& sentence, const Text& nameFormat, const Text& memberId) {
@@ -130,12 +141,19 @@ void GroupChatBaseUI::AddNotice(const LocalizedKey& sentence, const Text& nameFo
 
 void GroupChatBaseUI::AddSender(const Text& memberId) {
   LocalizedText& line = AddTextMessage(SenderLine(memberId), SideOf(memberId));
-  m_NamelessSenders.RemoveIf([](const auto& sender) { return !sender.second; });
-  if (NameOf(memberId).IsEmpty()) m_NamelessSenders.Add({memberId, &line});
+  m_UnknownSenders.RemoveIf([](const auto& sender) { return !sender.second; });
+  if (NameOf(memberId).IsEmpty() || FaceOf(memberId).IsEmpty()) m_UnknownSenders.Add({memberId, &line});
 }
 
 Text GroupChatBaseUI::SenderLine(const Text& memberId) {
-  return Format(IsLocal(memberId) ? localNameFormat : remoteNameFormat, PlayerName::Shown(NameOf(memberId)));
+  return FaceOf(memberId) +
+         Format(IsLocal(memberId) ? localNameFormat : remoteNameFormat, PlayerName::Shown(NameOf(memberId)));
+}
+
+// Another player named the hero.
+Text GroupChatBaseUI::FaceOf(const Text& memberId) const {
+  Text heroId = GetHeroId(memberId);
+  return GD::IDs::HERO_IDS.Contains(heroId) ? Format("<size=56><sprite name=Heroes/{0}> </size>", heroId) : Text("");
 }
 
 LocalizedText& GroupChatBaseUI::AddTextMessage(const Text& text, TextAlignment alignment) {

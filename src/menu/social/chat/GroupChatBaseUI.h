@@ -31,8 +31,9 @@ class GroupChatBaseUI : public Component, public ISceneStartListener {
 
  public:
   FIELD(openKeyboardButton, Ref<UIButtonBase>);
-  FIELD(templateMessageText, Ref<LocalizedText>);
-  FIELD(templateMessageEmoji, Ref<Image>);  // each of these two in a row of its own
+  FIELD(templateMessageText, Ref<LocalizedText>);  // of names and notices
+  FIELD(templateWords, Ref<LocalizedTextMesh>);    // on a back, in a row of its own
+  FIELD(templateMessageEmoji, Ref<Image>);         // each of these two in a row of its own
   FIELD(templateMessageVideo, Ref<UIVideoPlayer>);
   FIELD(scrollRect, Ref<ScrollView>);
   FIELD(emptyNote, Ref<Object>);
@@ -41,6 +42,9 @@ class GroupChatBaseUI : public Component, public ISceneStartListener {
   FIELD(incrementNotifications, NotificationTag) = NotificationTag::None;
   FIELD(localNameFormat, Text) = "<size=30><color=#FFEBA5>{0}</color></size>";
   FIELD(remoteNameFormat, Text) = "<size=30><color=#FFEBA5>{0}</color></size>";
+  FIELD(localBackColor, Color) = Color::White();
+  FIELD(remoteBackColor, Color) = Color::White();
+  FIELD(widestWords, float) = 560;
   FIELD(memberJoinedFormat, Text) = "<color=#5BA2F5>{0}</color>";
   FIELD(memberLeftFormat, Text) = "<color=#5BA2F5>{0}</color>";
 
@@ -70,6 +74,7 @@ class GroupChatBaseUI : public Component, public ISceneStartListener {
   virtual void SendTypingStarted() = 0;  // both only in a group
   virtual void SendTypingCancelled() = 0;
   virtual Text GetPlayerName(const Text& memberId) const;  // the player's own or a friend's; else absent
+  virtual Text GetHeroId(const Text& memberId) const = 0;  // absent until he has told it
   virtual void OnJoined(const Shared<tessel::Group>& group);
   virtual void OnLeft(const Shared<tessel::Group>& group);
   virtual void AddMessage(const ChatMessage& msg);
@@ -87,6 +92,7 @@ class GroupChatBaseUI : public Component, public ISceneStartListener {
   void AddNotice(const LocalizedKey& sentence, const Text& nameFormat, const Text& memberId);
   void AddSender(const Text& memberId);
   Text SenderLine(const Text& memberId);
+  Text FaceOf(const Text& memberId) const;
   LocalizedText& AddTextMessage(const Text& text, TextAlignment alignment);
   Image& AddEmojiMessage(uint16_t id, bool isLocal);
   UIVideoPlayer& AddVideoMessage(uint16_t id, bool isLocal);
@@ -102,8 +108,8 @@ class GroupChatBaseUI : public Component, public ISceneStartListener {
   int m_LinesAdded = 0;
   bool m_IsScrollDue = false;
   Set<Text> namelessJoinedUsers;
-  List<std::pair<Text, Ref<LocalizedText>>> m_NamelessSenders;  // the history may come before the statuses
-  Map<Text, Text> m_Names;                                      // who leaves has lost his status already
+  List<std::pair<Text, Ref<LocalizedText>>> m_UnknownSenders;  // the history may come before the statuses
+  Map<Text, Text> m_Names;                                     // who leaves has lost his status already
   Text lastReceivedMessageUserId;
   Shared<ScreenKeyboard::Typing> chatKeyboard;
   Text cancelledText = "";

@@ -2,7 +2,6 @@
 
 #include "backend/protocol/Payloads.h"
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Label.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "match/presentation/hud/chat/ChatPreset.h"
@@ -74,9 +73,8 @@ void GroupChatMessageUI::SayVideo(uint16_t id) {
 }
 
 void GroupChatMessageUI::SetText(const Text& shown, const Text& widest) {
-  Label& label = *speechText->TextMesh();
   speechText->SetTextValue(widest);
-  label.GetRect()->SetSize(Axis::X, std::min(std::ceil(label.PreferredSize(Axis::X)) + 1, widestText));
+  WrittenText::FitWidth(*speechText, widestText);
   speechText->SetTextValue(shown);
 }
 

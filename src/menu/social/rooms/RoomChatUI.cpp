@@ -4,6 +4,8 @@
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Statuses.h"
 #include "menu/social/Social.h"
+#include "online/TesselError.h"
+#include "online/TesselManager.h"
 #include "online/social/TesselRooms.h"
 #include "ui/settings/GameSettings.h"
 
@@ -17,14 +19,13 @@ using tessel::TypingEvent;
 namespace {
 
 template <class Message>
-void Say(const Text& groupId, const Message& message) {
-  if (!groupId.IsAbsent())
-    Social::Groups().PushToGroup(groupId, message, GroupMessageOptions::None, {}, Social::ErrorPopup());
+void Say(const Text& groupId, const Message& message, const Callback<tessel::ErrorResponse>& onError) {
+  if (!groupId.IsAbsent()) Social::Groups().PushToGroup(groupId, message, GroupMessageOptions::None, {}, onError);
 }
 
 void TellOfTyping(const Text& groupId, TypingEvent event) {
   Social::Groups().PushToGroup(groupId, tessel::RoomChatTypingMessage{.typingEvent = event},
-                               GroupMessageOptions::DoNotStore);
+                               GroupMessageOptions::DoNotStore, {}, TesselManager::Inst()->Error->Unasked());
 }
 
 }  // namespace
@@ -40,13 +41,25 @@ Text RoomChatUI::GetPlayerName(const Text& memberId) const {
   return name.IsAbsent() && status ? status->playerName : name;
 }
 
-void RoomChatUI::SendText(const Text& text) {
-  if (text.IsEmpty()) return;
-  Say(groupId, tessel::RoomChatTextMessage{.text = GameTools::GameSettings::BadWordFilter->CensorString(text)});
+Text RoomChatUI::GetHeroId(const Text& memberId) const {
+  auto status = Social::Rooms().GetMemberStatus(memberId);
+  return status ? status->characterId : Text();
 }
 
-void RoomChatUI::SendEmoji(uint16_t emojiId) { Say(groupId, tessel::RoomChatEmojiMessage{.emojiId = emojiId}); }
-void RoomChatUI::SendVideo(uint16_t videoId) { Say(groupId, tessel::RoomChatVideoMessage{.videoId = videoId}); }
+void RoomChatUI::SendText(const Text& text) {
+  if (text.IsEmpty()) return;
+  Say(groupId, tessel::RoomChatTextMessage{.text = GameTools::GameSettings::BadWordFilter->CensorString(text)},
+      Social::ErrorPopup());
+}
+
+void RoomChatUI::SendEmoji(uint16_t emojiId) {
+  Say(groupId, tessel::RoomChatEmojiMessage{.emojiId = emojiId}, Social::ErrorPopupForEmotes());
+}
+
+void RoomChatUI::SendVideo(uint16_t videoId) {
+  Say(groupId, tessel::RoomChatVideoMessage{.videoId = videoId}, Social::ErrorPopupForEmotes());
+}
+
 void RoomChatUI::SendTypingStarted() { TellOfTyping(groupId, TypingEvent::Started); }
 void RoomChatUI::SendTypingCancelled() { TellOfTyping(groupId, TypingEvent::Canceled); }
 

@@ -20,6 +20,7 @@ class RoomChatUI : public GroupChatBaseUI {
   void SendTypingStarted() override;
   void SendTypingCancelled() override;
   Text GetPlayerName(const Text& memberId) const override;
+  Text GetHeroId(const Text& memberId) const override;
 };
 
 }  // namespace game

@@ -7,6 +7,8 @@
 #include "menu/social/team/TeamMemberVisualizer.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselError.h"
+#include "online/TesselManager.h"
 #include "online/social/TesselTeams.h"
 #include "ui/settings/GameSettings.h"
 
@@ -17,6 +19,15 @@ REGISTER(TeamChatUI);
 using tessel::GroupMessageOptions;
 using tessel::TeamChatTypingMessage;
 using tessel::TypingEvent;
+
+namespace {
+
+void TellOfTyping(const Text& groupId, TypingEvent event) {
+  Social::Groups().PushToGroup(groupId, TeamChatTypingMessage{.typingEvent = event}, GroupMessageOptions::DoNotStore,
+                               {}, TesselManager::Inst()->Error->Unasked());
+}
+
+}  // namespace
 
 void TeamChatUI::OnSceneStart() {
   GroupChatBaseUI::OnSceneStart();
@@ -45,6 +56,11 @@ Text TeamChatUI::GetPlayerName(const Text& memberId) const {
   return name.IsAbsent() && status ? status->playerName : name;
 }
 
+Text TeamChatUI::GetHeroId(const Text& memberId) const {
+  auto status = Social::Teams().GetMemberStatus(memberId);
+  return status ? status->characterId : Text();
+}
+
 // ---- Sending
 
 template <class Message>
@@ -53,7 +69,9 @@ void TeamChatUI::Send(const Message& toTeam, const ChatMessage& toHimself) {
     localTeamMember->OnChatMessage(toHimself);
     return AddMessage(toHimself);
   }
-  Social::Groups().PushToGroup(groupId, toTeam, GroupMessageOptions::None, {}, Social::ErrorPopup());
+  bool isText = toHimself.type == ChatMessageType::Text;
+  Social::Groups().PushToGroup(groupId, toTeam, GroupMessageOptions::None, {},
+                               isText ? Social::ErrorPopup() : Social::ErrorPopupForEmotes());
   GameEvents::OnTeamMessageSent->RaiseGuarded();
 }
 
@@ -71,14 +89,7 @@ void TeamChatUI::SendVideo(uint16_t id) {
   Send(tessel::TeamChatVideoMessage{.videoId = id}, {LocalPlayerInfo::PlayerID(), id, ChatMessageType::Video});
 }
 
-void TeamChatUI::SendTypingStarted() {
-  Social::Groups().PushToGroup(groupId, TeamChatTypingMessage{.typingEvent = TypingEvent::Started},
-                               GroupMessageOptions::DoNotStore);
-}
-
-void TeamChatUI::SendTypingCancelled() {
-  Social::Groups().PushToGroup(groupId, TeamChatTypingMessage{.typingEvent = TypingEvent::Canceled},
-                               GroupMessageOptions::DoNotStore);
-}
+void TeamChatUI::SendTypingStarted() { TellOfTyping(groupId, TypingEvent::Started); }
+void TeamChatUI::SendTypingCancelled() { TellOfTyping(groupId, TypingEvent::Canceled); }
 
 }  // namespace game

@@ -26,6 +26,7 @@ class TeamChatUI : public GroupChatBaseUI {
   void SendTypingStarted() override;
   void SendTypingCancelled() override;
   Text GetPlayerName(const Text& memberId) const override;
+  Text GetHeroId(const Text& memberId) const override;
   void OnJoined(const Shared<tessel::Group>& group) override;
   void OnLeft(const Shared<tessel::Group>& group) override;
 
