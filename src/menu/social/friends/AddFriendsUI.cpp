@@ -8,6 +8,7 @@
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/data/Title.h"
 #include "online/social/FriendRequests.h"
@@ -73,9 +74,16 @@ void AddFriendsUI::OnAddFriend(const Text& text) {
   auto add = [this](const Text& userId) { AddFriend(userId, {this, &AddFriendsUI::OnAddFriendResult}); };
   if (!id.IsEmpty() && id == ShortPlayerId->ToUpper()) return Social::Toast(FriendRequests::invalidPlayerId.Value());
   if (id.Units() > kLongestCode) return add(id);
-  if (id.Units() >= kShortestCode) return Codes().Unshorten(id, {}, {this, add});
-  UIPopup::Toast()->Clear().SetCloseTimer(2).SetTitle(FriendRequests::invalidPlayerId).Open();
-  OpenAddFriendPanel();
+  auto refuse = [this](const Text& why) {
+    UIPopup::Toast()->Clear().SetCloseTimer(2).SetTitleValue(why).Open();
+    OpenAddFriendPanel();
+  };
+  if (id.Units() < kShortestCode) return refuse(FriendRequests::invalidPlayerId.Value());
+  auto onError = [refuse](const tessel::ErrorResponse& error) {
+    bool isUnknown = error.code == int(tessel::ErrorCode::BadRequest);
+    refuse(isUnknown ? FriendRequests::invalidPlayerId.Value() : TesselError::AdviceFor(error.code));
+  };
+  Codes().Unshorten(id, {}, {this, add}, {this, onError});
 }
 
 void AddFriendsUI::OnAddFriendResult(bool ok) {

@@ -2,9 +2,11 @@
 
 #include "backend/client/modules/UserInventory.h"
 #include "backend/protocol/Friends.h"
+#include "backend/protocol/Statuses.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/social/Social.h"
 #include "online/GameEvents.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/social/TesselFriends.h"
@@ -12,8 +14,8 @@
 #include "ui/core/UIButtonBase.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/PlayerName.h"
+#include "ui/windows/IncomingQuestions.h"
 #include "ui/windows/NotificationTagManager.h"
-#include "ui/windows/UIPopup.h"
 
 namespace game {
 
@@ -56,19 +58,28 @@ void Reject(const Text& playerId) {
 }  // namespace
 
 void FriendInviteList::OnSceneStart() {
-  TesselFriends& friends = Social::Friends();
-  friends.OnFriendRequestMessage.Add(this, &FriendInviteList::OnFriendRequest);
+  Social::Friends().OnFriendRequestMessage.Add(this, &FriendInviteList::OnFriendRequest);
   UpdateUITag();
-  if (!friends.Requests.IsEmpty()) OnFriendRequest(friends.Requests.begin()->key, *friends.Requests.begin()->value);
+  ShowNextRequest();
+}
+
+// Of those that came while no menu stood: one at a time.
+void FriendInviteList::ShowNextRequest() {
+  for (const auto& [info, msg] : Social::Friends().Requests)
+    if (!m_Heard.Contains(info.userId)) return OnFriendRequest(info, *msg);
 }
 
 // Anybody can say that he followed the player's link; the backend pays only for who did.
 void FriendInviteList::OnFriendRequest(const tessel::DirectMessageInfo& info, const Request& msg) {
+  m_Heard.Add(info.userId);
   if (msg.inviteType != tessel::InviteType::DeepLink) return ListRequest(info.userId, msg);
   auto onReply = [=, this](const tessel::ClaimReferredUserRewardResponse& reply) {
     reply.claimedItems.IsEmpty() ? ListRequest(info.userId, msg) : OnReferralPaid(info.userId, msg, reply.claimedItems);
   };
-  auto onError = [=, this](const tessel::ErrorResponse&) { ListRequest(info.userId, msg); };
+  auto onError = [=, this](const tessel::ErrorResponse&) {
+    TesselManager::Inst()->Error->Hush();
+    ListRequest(info.userId, msg);
+  };
   TesselManager::Inst()->Client->Inventory->ClaimReferredUserReward.Execute({.referredUserId = info.userId},
                                                                             {this, onReply}, {this, onError});
 }
@@ -77,27 +88,26 @@ void FriendInviteList::ListRequest(const Text& senderId, const Request& msg) {
   GetOrCreate(senderId)->Visualize(Shared<PlayerProfileModel>::Make(
       PlayerProfileModel{.id = senderId, .displayName = msg.displayName, .avatarUrl = msg.avatarUrl}));
   UpdateUITag();
-  if (UIPopup::Main()->IsOpen() || msg.silentNotification) return;
-  UIPopup::Main()
-      ->Clear()
-      .AddTextValue(Format(XsentYouAFriendRequest.Value(), PlayerName::Coloured(msg.displayName)))
-      .AddButton(LoKeys::Delete, Answer(senderId, false))
-      .AddButton(LoKeys::Confirm, Answer(senderId, true), ButtonStyle::Green)
-      .AddCloseButtons()
-      .Open();
+  if (msg.silentNotification || Social::Friends().MyStatus->doNotDisturb) return;
+  IncomingQuestions::Inst()->Ask({.senderId = senderId,
+                                  .text = Format(XsentYouAFriendRequest.Value(), PlayerName::Coloured(msg.displayName)),
+                                  .yes = LoKeys::Confirm,
+                                  .no = LoKeys::Delete,
+                                  .onYes = Answer(senderId, true),
+                                  .onNo = Answer(senderId, false),
+                                  .isKept = true,
+                                  .isMoot = [=, this] { return !Get(senderId); }});
 }
 
 void FriendInviteList::OnReferralPaid(const Text& senderId, const Request& msg,
                                       const List<Shared<TheoreticalItem>>& items) {
   Respond(senderId, true);
   RewardDescription reward = RewardDescription::Create(items).SetSkipSummary(true);
-  Text name = PlayerName::Coloured(msg.displayName.IsEmpty() ? senderId : msg.displayName);
-  UIPopup::Main()
-      ->Clear()
-      .AddTextValue(Format(XjoinedWithYourInvite.Value(), name))
-      .AddButton(
-          claimReward, [reward] { reward.Reward(); }, ButtonStyle::Yellow)
-      .Open();
+  IncomingQuestions::Inst()->Ask({.text = Format(XjoinedWithYourInvite.Value(), PlayerName::Coloured(msg.displayName)),
+                                  .yes = claimReward,
+                                  .no = {},
+                                  .yesStyle = ButtonStyle::Yellow,
+                                  .onYes = [reward] { reward.Reward(); }});
   GameEvents::OnFriendJoinedUsingDeepLink->RaiseGuarded(senderId);
 }
 
@@ -115,6 +125,7 @@ Callback<> FriendInviteList::Answer(const Text& playerId, bool accept) {
 void FriendInviteList::Respond(const Text& playerId, bool accept) {
   accept ? Accept(playerId) : Reject(playerId);
   Destroy(playerId);
+  ShowNextRequest();
 }
 
 }  // namespace game

@@ -29,9 +29,12 @@ class FriendInviteList : public ListVisualizerBase<FriendInviteVisualizer>, publ
   using Request = tessel::FriendRequestMessage;
 
   void OnFriendRequest(const tessel::DirectMessageInfo& info, const Request& msg);
+  void ShowNextRequest();
   void ListRequest(const Text& senderId, const Request& msg);
   void OnReferralPaid(const Text& senderId, const Request& msg, const List<Shared<TheoreticalItem>>& items);
   Callback<> Answer(const Text& playerId, bool accept);
+
+  Set<Text> m_Heard;  // senders; their requests stay with the session until the backend knows the answer
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "menu/social/friends/FriendList.h"
 
 #include "backend/protocol/Payloads.h"
+#include "engine/canvas/UiRect.h"
 #include "engine/world/Clock.h"
 #include "menu/social/Social.h"
 #include "online/GameEvents.h"
@@ -49,6 +50,7 @@ void FriendList::OnSceneStart() {
   friends.OnFriendSessionStateChanged.Add(this, &FriendList::UpdateState);
   friends.OnFriendLastSessionUtcChanged.Add(this, &FriendList::UpdateState);
   parentElement->onShowKadraEvents.Add(this, &FriendList::UpdateVisualization);
+  parentElement->onShowKadraEvents.Add(&friends, &TesselFriends::FetchProfiles);
   removeFriendButton->onClickKadraEvent.Add(this, &FriendList::OnRemoveFriendClick);
   UpdateVisualization();
 }
@@ -100,9 +102,12 @@ void FriendList::Rebuild() {
 void FriendList::OnSelect(FriendProfileVisualizer* element) {
   if (friendOptions->IsVisible()) return;
   selected = element;
-  Vector3 place = friendOptions->GetTransform()->Position();
-  place.y = element->GetTransform()->Position().y;
-  friendOptions->GetTransform()->SetPosition(place);
+  UiRect& panel = *friendOptions->Get<UiRect>();
+  auto own = panel.WorldCorners(), screen = panel.Parent()->Get<UiRect>()->WorldCorners();
+  float half = (own[2].y - own[0].y) / 2;
+  Vector3 place = panel.Position();
+  place.y = std::clamp(element->GetTransform()->Position().y, screen[0].y + half, screen[2].y - half);
+  panel.SetPosition(place);
   friendOptions->Show();
 }
 

@@ -3,12 +3,14 @@
 #include "engine/canvas/RawImage.h"
 #include "foundation/time/Time.h"
 #include "menu/social/boards/LeaderboardClient.h"
+#include "models/GD.h"
 #include "models/UserDataModel.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/localization/PlayerName.h"
 #include "ui/widgets/AspectMode.h"
+#include "ui/widgets/SpriteContainer.h"
 
 namespace game {
 
@@ -20,7 +22,6 @@ void PlayerProfileVisualizer::Init() {
   if (std::exchange(inited, true)) return;
   initialAvatarDeltaSize = avatar->GetRect()->Size();
   LeaderboardClient::Inst()->OnAvatarDownloaded.Add(this, &PlayerProfileVisualizer::OnAvatarDownloaded);
-  ShowTexture(defaultAvatar);
 }
 
 void PlayerProfileVisualizer::OnEnabled() {
@@ -39,13 +40,22 @@ void PlayerProfileVisualizer::UpdateAvatar() {
   const Text& url = m_Profile->avatarUrl;
   if (url.IsEmpty()) {
     currentAvatarUrl = {};
-    return ShowTexture(defaultAvatar);
+    return ShowTexture(Face());
   }
+  if (!avatar->texture) ShowTexture(Face());
   if (url == currentAvatarUrl || !GetObject()->IsActiveInHierarchy()) return;
   currentAvatarUrl = url;
   LeaderboardClient& client = *LeaderboardClient::Inst();
   Ref<Sprite> known = client.CachedAvatars.Get(url);
   known ? OnAvatarDownloaded(url, known) : client.DownloadAvatar(url);
+}
+
+// The same one each time.
+Ref<Texture> PlayerProfileVisualizer::Face() const {
+  const List<Text>& heroes = GD::IDs::HERO_IDS;
+  unsigned sum = 0;
+  for (char letter : m_Profile->id.View()) sum = sum * 31 + uint8_t(letter);
+  return faces->GetSprite(heroes[int(sum % unsigned(heroes.Count()))])->texture;
 }
 
 void PlayerProfileVisualizer::OnAvatarDownloaded(const Text& url, const Ref<Sprite>& picture) {

@@ -15,6 +15,7 @@ class Texture;
 namespace game {
 
 class LocalizedText;
+class SpriteContainer;
 class UIButtonBase;
 struct PlayerProfileModel;
 
@@ -26,7 +27,7 @@ class PlayerProfileVisualizer : public Component {
   FIELD(avatar, Ref<RawImage>);
   FIELD(displayName, Ref<LocalizedText>);
   FIELD(trophies, Ref<LocalizedText>);  // may be missing
-  FIELD(defaultAvatar, Ref<Texture>);
+  FIELD(faces, Ref<SpriteContainer>);   // of heroes, for who has no picture
 
   const Shared<PlayerProfileModel>& Profile() const { return m_Profile; }
   virtual void Init();
@@ -37,6 +38,7 @@ class PlayerProfileVisualizer : public Component {
 
  private:
   void UpdateAvatar();
+  Ref<Texture> Face() const;
   void OnAvatarDownloaded(const Text& url, const Ref<Sprite>& picture);
   void ShowTexture(const Ref<Texture>& texture);
 

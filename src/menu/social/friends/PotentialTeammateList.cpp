@@ -35,6 +35,15 @@ Text Hindrance(const tessel::PlayerStatusMessage& status) {
   return status.groupState == GroupState::InRoom ? "Room is full" : "Team is full";
 }
 
+// First who can be asked, then who will be free soon.
+auto PlaceOf(const PotentialTeammateVisualizer& view) {
+  const PlayerProfileModel& profile = *view.Profile();
+  const Shared<tessel::PlayerStatusMessage>& status = Social::Friends().States[profile.id]->playerStatus;
+  bool canBeAsked = status && Hindrance(*status).IsAbsent();
+  bool isPlaying = status && status->gameState != tessel::GameState::InMenu;
+  return std::tuple(canBeAsked ? 0 : isPlaying ? 1 : 2, profile.displayName.FoldCase(), profile.id);
+}
+
 template <class Groups>
 void AskToJoin(Groups& groups, const Text& playerId) {
   Social::Toast(PotentialTeammateList::requestSent.Value());
@@ -82,6 +91,8 @@ void PotentialTeammateList::Rebuild() {
     element.Visualize(profile);
     element.SetStatus(Social::Friends().States[id]->playerStatus);
   }
+  std::ranges::sort(Spawned, {}, [](const auto& element) { return PlaceOf(*element); });
+  for (const Ref<PotentialTeammateVisualizer>& element : Spawned) element->GetTransform()->MoveToLast();
   if (inviteButton) inviteButton->GetTransform()->MoveToLast();
   if (goToFriendsButton) goToFriendsButton->SetActive(Spawned.IsEmpty());
   OnUpdated.RaiseGuarded(Spawned);

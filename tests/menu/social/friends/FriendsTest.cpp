@@ -4,9 +4,11 @@
 #include "engine/canvas/UiRect.h"
 #include "engine/world/Clock.h"
 #include "foundation/prefs/SecurePlayerPrefs.h"
+#include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/boards/LeaderboardClient.h"
 #include "menu/social/friends/AddFriendsUI.h"
+#include "menu/social/friends/FriendInviteList.h"
 #include "menu/social/friends/FriendList.h"
 #include "menu/social/friends/PotentialTeammateList.h"
 #include "missions/trackers/MissionWays.h"
@@ -58,17 +60,20 @@ TEST_F(FriendsTest, ARequestByCodeIsRefusedThenAcceptedAndTheFriendRemoved) {
 
   kim.Tap("Home/Friends");
   kim.Tap("Column/Add");
-  EnterCode(kim, "ab");
-  EXPECT_TRUE(kim.Shows("Invalid Player ID"));
+  for (const char* wrong : {"ab", "nosuch"}) {
+    EnterCode(kim, wrong);
+    Await([&] { return kim.Shows("Invalid Player ID") && kim.Find("Dark/Input"); });
+    Run(2);
+  }
   EnterCode(kim, ClipboardOf(me));
   Answer(me, "Delete");
   EXPECT_FALSE(Find("Requests/Accept"));
 
-  Run(10);
+  for (MenuPlayer* player : {&me, &kim}) PassMinute(*player);
   kim.Tap("Column/Add");
   EnterCode(kim, IdOf(me).ToLower());
   AwaitText(me, Label::Harmless("<size=300>Kim") + "</color> wants");
-  Run(0.3);
+  Run(kBreath);
   Back();
   Back();
   EXPECT_EQ(TextOf("Home/Friends/Badge"), "1");
@@ -152,6 +157,36 @@ TEST_F(FriendLinksTest, WhoOnlySaysThatHeCameByLinkMustAsk) {
   Answer(me, "Confirm");  // and the backend has never heard of her wish
   Await([&] { return Social::Friends().Requests.IsEmpty(); });
   EXPECT_FALSE(Shows("You have a new friend!") || Knows(me, kim) || Knows(kim, me));
+}
+
+TEST_F(FriendsTest, RequestsComeOneAfterTheOtherUnlessHeWantsQuiet) {
+  MenuPlayer &kim = Arrive("Kim"), &lou = AddPlayer(), &max = Arrive("Max");
+  lou.Enter();
+  Text id = IdOf(me);
+  for (MenuPlayer* sender : {&kim, &lou}) sender->In([&] { AddFriendsUI::AddFriend(id); });
+  Await([&] { return Social::Friends().Requests.Count() == 2; });
+  GameServerConnector::Inst()->ExitToMenu();
+  Await([] { return !MenuManager::IsReady->Value; });
+  AwaitMenu();
+  EXPECT_EQ(MenuManager::Inst()->friendInviteList->Spawned.Count(), 1);
+  AwaitText(me, "Kim</color> wants to be your friend");
+  Answer(me, "Confirm");
+  AwaitText(me, "A new player</color> wants to be your friend");
+  Answer(me, "Confirm");
+  Await([&] { return Knows(me, kim) && Knows(me, lou); });
+
+  Tap("Home/Team");
+  Tap("Quiet/Toggle");
+  Back();
+  max.In([&] { AddFriendsUI::AddFriend(id); });
+  Await([&] { return TextOf("Home/Friends/Badge") == "1"; });
+  Run(1);
+  EXPECT_FALSE(Find("Main/Window"));
+
+  lou.In([&] { lou.Session().User->PostDisplayName("Lou"); });
+  Run(0.2);
+  Tap("Home/Friends");
+  Await([&] { return TextOf(IdOf(lou) + "/Name") == "Lou"; });
 }
 
 TEST_F(FriendListsTest, FriendsAreRankedAndTellWhenTheyWereThere) {
