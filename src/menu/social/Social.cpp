@@ -16,16 +16,15 @@
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/PlayerName.h"
+#include "ui/windows/IncomingQuestions.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 
 namespace game::Social {
 namespace {
 
-// With the name of a friend; a stranger's isn't known.
 Text About(const LocalizedKey& sentence, const Text& userId) {
-  bool isFriend = Friends().Profiles.Contains(userId);
-  return Format(sentence.Value(), isFriend ? PlayerName::Coloured(Friends().GetDisplayName(userId)) : "");
+  return Format(sentence.Value(), PlayerName::Coloured(NameOf(userId)));
 }
 
 void Share(const Text& link, const Callback<>& onShared) {
@@ -49,6 +48,12 @@ Callback<tessel::ErrorResponse> ErrorPopup() {
   return {session, [session](const tessel::ErrorResponse& error) { session->Error->ErrorPopup(error); }};
 }
 
+Callback<tessel::ErrorResponse> ErrorPopupForEmotes() {
+  return [tell = ErrorPopup()](const tessel::ErrorResponse& error) {
+    if (error.code != int(tessel::ErrorCode::TooManyRequests)) tell(error);
+  };
+}
+
 bool IsEnding() { return *SceneCallbacks::IsSceneBeingDestroyed || !TesselManager::HasInstanceCheck(); }
 
 bool IsLeavingMenu() { return IsEnding() || UISceneLoader::IsLoading() || UISceneLoader::IsQuitting(); }
@@ -57,6 +62,14 @@ Text CodeOf(const Text& groupId) {
   for (std::string_view prefix : {TeamKind::kPrefix, RoomKind::kPrefix})
     if (groupId.StartsWith(prefix)) return groupId.View().substr(prefix.size());
   return groupId;
+}
+
+Text NameOf(const Text& userId) {
+  auto known = [](const Text& name) { return name.IsAbsent() ? Text("") : name; };
+  if (Friends().Profiles.Contains(userId)) return known(Friends().GetDisplayName(userId));
+  if (auto mate = Teams().GetMemberStatus(userId)) return known(mate->playerName);
+  if (auto mate = Rooms().GetMemberStatus(userId)) return known(mate->playerName);
+  return {};
 }
 
 // ---- Telling and asking
@@ -80,15 +93,11 @@ void ConfirmIfInTeam(const Callback<>& joinRoom) {
 }
 
 void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callback<bool>& answer) {
-  if (Friends().MyStatus->doNotDisturb) return;
-  Callback<> reject = [answer] { answer(false); }, accept = [answer] { answer(true); };
-  UIPopup::Main()
-      ->Clear()
-      .AddTextValue(About(question, senderId))
-      .AddButton(LoKeys::Reject, reject)
-      .AddButton(LoKeys::Accept, accept, ButtonStyle::Green)
-      .AddCloseButtons(reject)
-      .Open();
+  if (Friends().MyStatus->doNotDisturb || NameOf(senderId).IsAbsent()) return;
+  IncomingQuestions::Inst()->Ask({.senderId = senderId,
+                                  .text = About(question, senderId),
+                                  .onYes = [answer] { answer(true); },
+                                  .onNo = [answer] { answer(false); }});
 }
 
 void TellRejected(const Text& senderId) { Toast(About("{0} rejected your invite", senderId)); }

@@ -23,10 +23,12 @@ TesselTeams& Teams();
 TesselRooms& Rooms();
 tessel::UserGroups& Groups();
 Callback<tessel::ErrorResponse> ErrorPopup();
+Callback<tessel::ErrorResponse> ErrorPopupForEmotes();  // not for too many of them
 
 bool IsEnding();       // the scene or the session, which tells of groups that it leaves: no time to show anything
 bool IsLeavingMenu();  // that, or another scene is on its way
 Text CodeOf(const Text& groupId);
+Text NameOf(const Text& userId);  // of a friend or a mate, maybe empty; absent for a stranger
 
 void Toast(const Text& text);
 void Confirm(const LocalizedKey& question, const Callback<>& onYes, const LocalizedKey& no = "Cancel");
@@ -34,7 +36,7 @@ void ConfirmIfInRoom(const Callback<>& joinTeam);  // asks only who leaves other
 void ConfirmIfInTeam(const Callback<>& joinRoom);  // nor a leader, who takes his team along
 
 // An invitation, or the wish to join; {0} is the sender. Who doesn't want to be disturbed isn't asked and never
-// answers.
+// answers. Nobody is asked by a stranger.
 void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callback<bool>& answer);
 void TellRejected(const Text& senderId);
 

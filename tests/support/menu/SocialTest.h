@@ -3,6 +3,7 @@
 #include "backend/client/modules/Group.h"
 #include "engine/input/Input.h"
 #include "engine/world/App.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Device.h"
 #include "menu/social/Social.h"
 #include "online/LocalPlayerInfo.h"
@@ -17,6 +18,7 @@ namespace game {
 // Players with names, at home, who befriend each other and form teams. The test's own is `me`.
 struct SocialTest : MenuTest {
   MenuPlayer& me = *this;
+  static constexpr double kBreath = 0.4;  // s, in which a new question takes no tap
 
   MenuPlayer& Arrive(MenuPlayer& player, const Text& name) {
     player.Enter();
@@ -45,7 +47,7 @@ struct SocialTest : MenuTest {
   }
   void Answer(MenuPlayer& player, std::string_view button) {  // of the pop-up that is on its way
     AwaitPart(player, "Main/Window");
-    Run(0.3);
+    Run(kBreath);
     player.TapText(button);
   }
   void EnterCode(MenuPlayer& player, const Text& code) {  // into the pop-up that is open
@@ -56,6 +58,9 @@ struct SocialTest : MenuTest {
   void Write(MenuPlayer& player, const Text& text) {  // on the keyboard that is open
     player.In([&] { Input::Type(text); });
     Run(0.05);
+  }
+  static void PassMinute(MenuPlayer& player) {  // on his clock: he ignores no more whom he has refused
+    player.In([] { Clock::SetUtc(Clock::UtcMs() + 60'000); });
   }
   static void OpenLink(MenuPlayer& player, const Text& link) {
     player.In([&] { App::OnDeepLink->Raise(link); });

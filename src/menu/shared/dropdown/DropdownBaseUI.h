@@ -16,6 +16,7 @@ class IDropdownUI {
  public:
   virtual void Select(const TValue& value) = 0;
   virtual bool AreEqual(const TValue& a, const TValue& b) const = 0;
+  virtual const TValue& Selected() const = 0;
 
  protected:
   ~IDropdownUI() = default;
@@ -31,6 +32,7 @@ class DropdownBaseEntryUI : public Component {
   FIELD(image, Ref<Image>);  // its back
   FIELD(oddColor, Color) = Color::White();
   FIELD(evenColor, Color) = Color::White();
+  FIELD(chosenColor, Color) = Color(1, 0.83f, 0.3f, 1);
 
   void Init(IDropdownUI<TValue>* list) { Dropdown = list; }
   const TValue& Value() const { return m_value; }
@@ -42,7 +44,9 @@ class DropdownBaseEntryUI : public Component {
   virtual void OnValueChanged() {}
   virtual void OnClick() { Dropdown->Select(m_value); }
   virtual void OnOptionsUpdated() {
-    if (image) image->color = GetTransform()->SiblingIndex() % 2 == 1 ? oddColor : evenColor;
+    if (!image) return;
+    bool isChosen = Dropdown->AreEqual(m_value, Dropdown->Selected());
+    image->color = isChosen ? chosenColor : GetTransform()->SiblingIndex() % 2 == 1 ? oddColor : evenColor;
   }
 
   void OnCreate() override {
@@ -90,7 +94,7 @@ class DropdownBaseUI : public DropdownPanelUI, public IDropdownUI<TValue> {
   List<Ref<TDropdown>> Options;         // the oldest first
   Event<TValue> OnSelectedValueChanged;
 
-  const TValue& Selected() const { return m_selected; }
+  const TValue& Selected() const override { return m_selected; }
   virtual void SetSelected(const TValue& value) {
     if (AreEqual(m_selected, value)) return;
     m_selected = value;
@@ -112,6 +116,10 @@ class DropdownBaseUI : public DropdownPanelUI, public IDropdownUI<TValue> {
     for (const TValue& value : all)
       if (!FindOption(value)) AddOption(value);
     for (const Ref<TDropdown>& option : Options) option->OnOptionsUpdated();
+  }
+  void ShowDropdown() override {
+    for (const Ref<TDropdown>& option : Options) option->OnOptionsUpdated();
+    DropdownPanelUI::ShowDropdown();
   }
   int SpawnedCount() const { return Options.Count() - defaultOptions.Count(); }
   Ref<TDropdown> FindOption(const TValue& value) const {

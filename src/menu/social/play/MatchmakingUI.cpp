@@ -46,7 +46,7 @@ void MatchmakingUI::Check() {
   }
 }
 
-void MatchmakingUI::OnCancelClicked() { playButton->CancelIfLeader(); }
+void MatchmakingUI::OnCancelClicked() { playButton->CancelIfAllowed(); }
 
 void DisableButtonsWhileMatchmaking::OnSceneStart() { FollowTicket(this); }
 

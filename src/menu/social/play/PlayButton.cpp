@@ -10,13 +10,14 @@
 #include "menu/social/play/EventsUI.h"
 #include "menu/social/play/SelectGameModesButton.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselTeams.h"
 #include "ui/core/UIButton.h"
-#include "ui/localization/LoKeys.h"
+#include "ui/localization/PlayerName.h"
 #include "ui/numbers/UITimerText.h"
 #include "ui/windows/UIPopup.h"
 
@@ -28,7 +29,15 @@ namespace {
 
 constexpr float kLongestCount = 999;  // s
 
-void Notify(const LocalizedKey& key) { UIPopup::Notification()->Clear().SetTitle(key).Open(); }
+void Notify(const Text& text) { UIPopup::Notification()->Clear().SetTitleValue(text).Open(); }
+void Notify(const LocalizedKey& key) { Notify(key.Value()); }
+
+// Not before its members are known.
+bool HoldsWholeTeam(const tessel::Ticket& ticket, const tessel::Group& team) {
+  auto isMember = [&](const Shared<tessel::UserProfile>& user) { return team.Members.Contains(user->userId); };
+  return !team.Members.Contains(LocalPlayerInfo::PlayerID()) ||
+         (ticket.users.Count() == team.Members.Count() && std::ranges::all_of(ticket.users, isMember));
+}
 
 }  // namespace
 
@@ -45,6 +54,11 @@ bool PlayButton::IsMatchmaking() { return Matchmaker().Ticket() && !Matchmaker()
 bool PlayButton::IsSearching() {
   const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
   return ticket && (!ticket->assignedMatch || ticket->assignedMatch->endpoint.IsEmpty());
+}
+
+bool PlayButton::MayCancel() {
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  return IsLeader() || (ticket && ticket->users.Count() == 1);
 }
 
 void PlayButton::SetReady(bool isReady) {
@@ -80,7 +94,16 @@ void PlayButton::OnSceneStart() {
   UpdateHero();
   if (timer) timer->GetObject()->SetActive(false);
   Button()->onClickKadraEvent.Add(this, &PlayButton::OnClicked);
-  Matchmaker().OnTicketAssigned.Add(this, [this](const auto&) { Refresh(); });
+  Matchmaker().OnTicketAssigned.Add(this, [this](const auto&) {
+    Refresh();
+    CheckTeam();
+  });
+  // Nobody is ready for the next match before he has come back from this one.
+  Matchmaker().OnMatchCreated.Add(this, [](const auto&) {
+    if (TesselManager::HasInstanceCheck()) SetReady(false);
+  });
+  Teams().OnJoined.Add(this, &PlayButton::FollowTeam);
+  if (InTeam()) FollowTeam(Teams().Current);
   Matchmaker().OnTicketUnassigned.Add(this, [this](const auto&) { OnTicketUnassigned(); });
   Teams().OnCurrentLeaderChanged.Add(this, &PlayButton::OnLeaderChanged);
   Teams().OnLeft.Add(this, &PlayButton::OnTeamLeft);
@@ -112,7 +135,7 @@ void PlayButton::OnClicked() {
   if (!PingRegionManager::Inst()->IsReady()) return Notify(waitAMoment);
   UpdateHero();
   if (IsMatchmaking() || (IsLeader() && ImReady())) {
-    CancelIfLeader();
+    CancelIfAllowed();
   } else if (!IsLeader()) {
     SetReady(!ImReady());
   } else if (InTeam()) {
@@ -130,12 +153,26 @@ void PlayButton::OnClicked() {
 
 void PlayButton::SearchWithTeam() {
   List<Shared<Status>> statuses;
+  Text missing;
   for (const Text& memberId : Teams().Current->Members) {
     Shared<Status> status = Teams().GetMemberStatus(memberId);
-    if (memberId != LocalPlayerInfo::PlayerID() && !(status && status->ImReady)) return Notify(notEveryoneReady);
     statuses.Add(status);
+    if (memberId == LocalPlayerInfo::PlayerID() || (status && status->ImReady)) continue;
+    missing += (missing.IsEmpty() ? "<br>" : ", ") + PlayerName::Coloured(status ? status->playerName : Text());
   }
-  CreateTicket(statuses);
+  missing.IsEmpty() ? CreateTicket(statuses) : Notify(notEveryoneReady.Value() + missing);
+}
+
+void PlayButton::FollowTeam(const Shared<tessel::Group>& team) {
+  team->OnMembersChanged.Add(this, [this](const auto&) { CheckTeam(); });
+}
+
+// The match would take those along who were there at its start, and leave the others behind.
+void PlayButton::CheckTeam() {
+  if (!TesselManager::HasInstanceCheck() || !IsMatchmaking() || !InTeam()) return;
+  if (HoldsWholeTeam(*Matchmaker().Ticket(), *Teams().Current)) return;
+  Notify(teamHasChanged);
+  if (MayCancel()) TryCancelTicket();
 }
 
 // Means are cut to whole numbers. A region counts only if all have measured it.
@@ -161,9 +198,9 @@ void PlayButton::CreateTicket(const List<Shared<Status>>& statuses) {
     for (const Text& memberId : Teams().Current->Members) add(memberId);
   else
     add(LocalPlayerInfo::PlayerID());
-  auto onError = [this](const tessel::ErrorResponse&) {
+  auto onError = [this](const tessel::ErrorResponse& error) {
     Reset();
-    Notify(LoKeys::Error);
+    Notify(TesselError::AdviceFor(error.code));
   };
   SetReady(true);  // first: without a connection the request fails at once
   Matchmaker().CreateTicket(users,
@@ -172,7 +209,7 @@ void PlayButton::CreateTicket(const List<Shared<Status>>& statuses) {
   matchmakingStartedSFX.Play();
 }
 
-void PlayButton::CancelIfLeader() { IsLeader() ? TryCancelTicket() : Notify(onlyleaderCanCancel); }
+void PlayButton::CancelIfAllowed() { MayCancel() ? TryCancelTicket() : Notify(onlyleaderCanCancel); }
 
 // The player stays ready until the ticket is gone.
 void PlayButton::TryCancelTicket() {

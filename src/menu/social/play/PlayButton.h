@@ -37,7 +37,8 @@ class PlayButton : public Component, public ISceneStartListener {
   static inline const LocalizedKey matchingKey = "Matching...", imReadyKey = "I'm Ready", cancelKey = "Cancel",
                                    startKey = "Start", waitAMoment = "Wait a moment",
                                    notEveryoneReady = "Not everyone is ready",
-                                   onlyleaderCanCancel = "Only the leader can cancel";
+                                   onlyleaderCanCancel = "Only the leader can cancel",
+                                   teamHasChanged = "#search_team_changed";
 
   FIELD(label, Ref<LocalizedText>);
   FIELD(timer, Ref<UITimerText>);
@@ -57,6 +58,7 @@ class PlayButton : public Component, public ISceneStartListener {
   static bool ImReady();
   static bool IsMatchmaking();  // the ticket has no match
   static bool IsSearching();    // nor an address of one
+  static bool MayCancel();      // the leader, and who searches alone
   static void SetReady(bool isReady);
   static Shared<Status> LeaderStatus();  // absent for the leader himself
   static Text ModeIcons();               // of the leader's modes, or else of the player's own
@@ -66,7 +68,7 @@ class PlayButton : public Component, public ISceneStartListener {
   void OnClicked();
   void CreateTicket(const List<Shared<Status>>& statuses);  // absent: the player alone
   void TryCancelTicket();
-  void CancelIfLeader();  // a member is told that he can't
+  void CancelIfAllowed();  // others are told that they can't
   void Refresh();
 
   void OnSceneStart() override;
@@ -74,6 +76,8 @@ class PlayButton : public Component, public ISceneStartListener {
  private:
   static void UpdateHero();
   void SearchWithTeam();
+  void FollowTeam(const Shared<tessel::Group>& team);
+  void CheckTeam();
   void Reset();
   void RefreshTimer();
   void OnTicketUnassigned();

@@ -39,6 +39,8 @@ void SelectGameModesButton::Refresh() {
   bool isMember = bool(PlayButton::LeaderStatus()), isReady = isMember && PlayButton::ImReady();
   buttonImage->sprite = isReady ? buttonRed : buttonYellow;
   playText->SetKey(isReady ? PlayButton::cancelKey : isMember ? PlayButton::imReadyKey : LocalizedKey("Play"));
+  if (bool isAwaited = isMember && !isReady; std::exchange(m_IsAwaited, isAwaited) != isAwaited)
+    isAwaited ? awaitedTween->Restart() : awaitedTween->Rewind();
 
   const Shared<RoomModel>& room = TesselManager::Inst()->Rooms->Room.Value;
   Text icons = room ? GameplayConst::Modes::GetModeSpriteTag(room->mode) : PlayButton::ModeIcons();

@@ -28,12 +28,16 @@ class SelectGameModesButton : public Component, public ISceneStartListener {
   FIELD(buttonYellow, Ref<Sprite>);
   FIELD(buttonRed, Ref<Sprite>);
   FIELD(modesChangedTween, Ref<TweenAnimation>);
+  FIELD(awaitedTween, Ref<TweenAnimation>);  // while a mate isn't ready: the others wait for him
 
   Ref<UIButton> Button() const;
   void OnClicked();
   void Refresh();
 
   void OnSceneStart() override;
+
+ private:
+  bool m_IsAwaited = false;
 };
 
 }  // namespace game

@@ -16,6 +16,8 @@
 #include "models/RoomExtensions.h"
 #include "models/TitleSettings.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselError.h"
+#include "online/TesselManager.h"
 #include "online/social/TesselRooms.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/core/UIElement.h"
@@ -25,6 +27,7 @@
 #include "ui/localization/LocalizedText.h"
 #include "ui/localization/PlayerName.h"
 #include "ui/widgets/UIMaterialSwapper.h"
+#include "ui/windows/IncomingQuestions.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 
@@ -60,6 +63,12 @@ bool StartedWithoutPlayer(const RoomModel& room) {
          !room.assignedMatch->userIds.Contains(LocalPlayerInfo::PlayerID());
 }
 
+bool IsAnotherInMatch(const RoomModel& room) {
+  return room.assignedMatch && room.assignedMatch->userIds.Find([&](const Text& userId) {
+    return userId != LocalPlayerInfo::PlayerID() && RoomExtensions::TryGetSpot(room.groups, userId);
+  });
+}
+
 void Refuse(const Text& why) { UIPopup::Notification()->Clear().SetTitleValue(why).Open(); }
 
 }  // namespace
@@ -76,27 +85,43 @@ void RoomActionsUI::OnInitialize() {
   for (const auto& button : copyIdButtons) button->onClickKadraEvent.Add(this, &RoomActionsUI::OnCopyRoomIdClicked);
   startMatchButton->onClickKadraEvent.Add(this, &RoomActionsUI::OnStartMatchClicked);
 
-  if (!Rooms().IsLeader() || !CurrentRoom() || CurrentRoom()->state != RoomState::InMatch) return;
+  m_IsBackFromMatch = CurrentRoom() && CurrentRoom()->state == RoomState::InMatch;
+  ResetStaleMatch();
+}
+
+// The leader has come back from the room's match. While others are in it, it goes on.
+void RoomActionsUI::ResetStaleMatch() {
+  const Shared<RoomModel>& room = CurrentRoom();
+  if (!room || !m_IsBackFromMatch) return;
+  m_IsBackFromMatch = room->state == RoomState::InMatch;
+  if (!m_IsBackFromMatch || !Rooms().IsLeader() || IsAnotherInMatch(*room)) return;
+  m_IsBackFromMatch = false;
   Log::Info("Room state was not reset for some reason, setting to idle manually");
-  Rooms().Update({.state = RoomState::Idle});
+  auto settings = Shared<tessel::UpdateRoomSettings>::Make(tessel::UpdateRoomSettings{.state = RoomState::Idle});
+  RoomScreens::Requests().Update.Execute({.id = room->id, .settings = settings}, {},
+                                         TesselManager::Inst()->Error->Unasked());
 }
 
 // ---- What the backend tells
 
 void RoomActionsUI::ReturnToRoom() {
   if (Social::IsEnding() || !Rooms().Current) return;
-  OnRoomJoined(Rooms().Current);
-  OnCurrentLeaderChanged(Rooms().Current->Leader, {});
+  ShowRoom(*Rooms().Current);
+  ShowIsLeader();
 }
 
 void RoomActionsUI::OnRoomJoined(const Shared<tessel::Group>& group) {
   if (Social::IsEnding()) return;
   Social::Toast(Localization::Translate(Rooms().IsLeader() ? "Room Created" : "You joined the room"));
+  ShowRoom(*group);
+}
+
+void RoomActionsUI::ShowRoom(const tessel::Group& group) {
   m_IsTurningBack = false;
   Manager()->uiElement->Show();
   ShowIsInRoom(true);
   for (const auto& label : roomCodeText)
-    label->SetTextValue(LocalizationOrder::FixOrder(Social::CodeOf(group->GroupId)));
+    label->SetTextValue(LocalizationOrder::FixOrder(Social::CodeOf(group.GroupId)));
 }
 
 void RoomActionsUI::OnRoomLeft(const Shared<tessel::Group>&) {
@@ -113,13 +138,15 @@ void RoomActionsUI::ShowIsInRoom(bool isInRoom) {
   for (const auto& label : roomCodeText) label->GetObject()->SetActive(isInRoom);
 }
 
-void RoomActionsUI::OnCurrentLeaderChanged(const Text& leader, const Text&) {
+void RoomActionsUI::OnCurrentLeaderChanged(const Text&, const Text&) {
   if (Social::IsEnding()) return;
-  bool isLocal = leader == LocalPlayerInfo::PlayerID();
-  startMatchButtonMaterial->SwapMaterial(isLocal ? -1 : 0);
-  if (isLocal && Rooms().Current && Rooms().Current->Members.Count() > 1)
+  ShowIsLeader();
+  ResetStaleMatch();
+  if (Rooms().IsLeader() && Rooms().Current->Members.Count() > 1)
     Social::Toast(Localization::Translate("You became the leader"));
 }
+
+void RoomActionsUI::ShowIsLeader() { startMatchButtonMaterial->SwapMaterial(Rooms().IsLeader() ? -1 : 0); }
 
 void RoomActionsUI::OnRoomUpdated(const Shared<RoomModel>& room) {
   if (Social::IsEnding() || UISceneLoader::IsQuitting()) return;
@@ -133,6 +160,7 @@ void RoomActionsUI::OnRoomUpdated(const Shared<RoomModel>& room) {
     TaskMaster::AddFrameDelayed({this, leave});
     return;
   }
+  ResetStaleMatch();
   switch (room ? room->state : RoomState::Idle) {
     case RoomState::Idle:
       return matchStatusText->SetKey("Start");
@@ -153,13 +181,11 @@ void RoomActionsUI::OnSwapSpotsRequest(const tessel::DirectMessageInfo& info, co
   auto swap = [=, this] {  // he may have gone since he asked
     if (Ref<RoomMemberUI> view = Manager()->groupsUI->ViewOf(info.userId)) view->SwapSpots();
   };
-  UIPopup::Main()
-      ->Clear()
-      .AddTextValue(Format(Localization::Translate("#room_X_wants_to_swap"), PlayerName::Coloured(status->playerName)))
-      .AddButton(LoKeys::Reject)
-      .AddButton("Swap", {this, swap}, ButtonStyle::Green)
-      .AddCloseButtons()
-      .Open();
+  IncomingQuestions::Inst()->Ask(
+      {.senderId = info.userId,
+       .text = Format(Localization::Translate("#room_X_wants_to_swap"), PlayerName::Coloured(status->playerName)),
+       .yes = "Swap",
+       .onYes = {this, swap}});
 }
 
 // ---- Buttons

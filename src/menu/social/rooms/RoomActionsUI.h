@@ -34,9 +34,12 @@ class RoomActionsUI : public MonoModuleBase<RoomUI> {
 
  private:
   void ReturnToRoom();
+  void ResetStaleMatch();
   void OnRoomJoined(const Shared<tessel::Group>& group);
   void OnRoomLeft(const Shared<tessel::Group>& group);
+  void ShowRoom(const tessel::Group& group);
   void ShowIsInRoom(bool isInRoom);
+  void ShowIsLeader();
   void OnCurrentLeaderChanged(const Text& leader, const Text& oldLeader);
   void OnRoomUpdated(const Shared<RoomModel>& room);
   void OnSwapSpotsRequest(const tessel::DirectMessageInfo& info, const tessel::RoomAskSwapSpotsMessage& message);
@@ -45,7 +48,8 @@ class RoomActionsUI : public MonoModuleBase<RoomUI> {
   void OnCopyRoomIdClicked();
   void OnStartMatchClicked();
 
-  bool m_IsTurningBack = false;  // from a room whose match has begun without him
+  bool m_IsTurningBack = false;    // from a room whose match has begun without him
+  bool m_IsBackFromMatch = false;  // which the room still has
 };
 
 }  // namespace game

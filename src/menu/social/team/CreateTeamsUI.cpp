@@ -4,6 +4,7 @@
 #include "backend/protocol/Statuses.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
+#include "menu/social/play/EventsUI.h"
 #include "menu/social/team/JoinTeamWithCodeButton.h"
 #include "online/GameEvents.h"
 #include "online/social/TesselFriends.h"
@@ -39,15 +40,18 @@ void CreateTeamsUI::OnSceneStart() {
   Social::Teams().OnJoined.Add(this, &CreateTeamsUI::OnJoined);
   Social::Teams().OnLeft.Add(this, &CreateTeamsUI::OnLeft);
   MenuManager::IsReady->AddListener({this, &CreateTeamsUI::OnMenuReady}, true);
-  if (CurrentTeam()) OnJoined(CurrentTeam());
+  if (CurrentTeam()) m_LastId = CurrentTeam()->GroupId;
 }
 
 void CreateTeamsUI::OnJoined(const Shared<tessel::Group>&) {
   if (Social::IsEnding() || !CurrentTeam()) return;
   ShowTeam();
+  if (std::exchange(m_LastId, CurrentTeam()->GroupId) == CurrentTeam()->GroupId) return;  // after a match or an outage
   bool isLeader = Social::Teams().IsLeader();
   Social::Toast(Localization::Translate(isLeader ? "Team code created" : "Joined the team"));
-  if (!isLeader && parentElement->IsVisible()) MenuManager::Inst()->navigationManager.arenaElement->Show();
+  MenuManager& menu = *MenuManager::Inst();
+  bool isWhereLeadersChoose = parentElement->IsVisible() || menu.eventsUI->uiElement->IsVisible();
+  if (!isLeader && isWhereLeadersChoose) menu.navigationManager.arenaElement->Show();
 }
 
 void CreateTeamsUI::OnLeft(const Shared<tessel::Group>&) {

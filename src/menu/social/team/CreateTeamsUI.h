@@ -49,6 +49,8 @@ class CreateTeamsUI : public Component, public ISceneStartListener {
   void ShowTeam();
   void OnMenuReady(bool ready);
   void OnLinkReceived(const Text& link, const Map<Text, Text>& queryParams);
+
+  Text m_LastId;  // of the team that he was told of
 };
 
 }  // namespace game

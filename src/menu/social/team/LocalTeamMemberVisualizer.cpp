@@ -41,7 +41,7 @@ void LocalTeamMemberVisualizer::OnJoined(const Shared<tessel::Group>& group) {
 
 void LocalTeamMemberVisualizer::OnLeaderChanged(const Text& leaderId, const Text& oldLeaderId) {
   TeamMemberVisualizer::OnLeaderChanged(leaderId, oldLeaderId);
-  if (Social::IsLeavingMenu() || leaderId != LocalPlayerInfo::PlayerID()) return;
+  if (Social::IsLeavingMenu() || leaderId != LocalPlayerInfo::PlayerID() || oldLeaderId.IsAbsent()) return;
   if (const Shared<tessel::Group>& team = Social::Teams().Current; team && team->Members.Count() > 1)
     Social::Toast(Localization::Translate("You became the leader"));
 }

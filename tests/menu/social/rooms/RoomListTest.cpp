@@ -127,6 +127,17 @@ TEST_F(RoomJoinTest, OnlyRoomsWithASeatAreJoined) {
   EXPECT_EQ(CurrentScreen(), "Room");
 }
 
+TEST_F(RoomJoinTest, ARefusalIsToldOnceAndInPlainWords) {
+  Stranger("A");
+  OpenList(me);
+  AwaitList("A");
+  Stranger("A", "pppppp");
+  Run(0.3);
+  Tap("Entry/Join");
+  AwaitText(me, "#error_full");
+  EXPECT_FALSE(Find("Main/Window") || Shows("MemberLimitReached"));
+}
+
 TEST_F(RoomJoinTest, ACodeIsAskedForUntilItFits) {
   Stranger("SECRET").privacy = RoomPrivacy::Private;
   OpenList(me);
@@ -153,6 +164,7 @@ TEST_F(RoomInvitesTest, FriendsAreInvitedOrAskToComeIn) {
     AwaitText(kim, "Robin</color> invites you to a room");
     Answer(kim, answer);
     AwaitText(me, answer == std::string("Reject") ? "declined your invite" : "joined the room");
+    PassMinute(kim);
   }
   AwaitRoom(kim);
 
@@ -165,9 +177,10 @@ TEST_F(RoomInvitesTest, FriendsAreInvitedOrAskToComeIn) {
     Await([&] { return kim.TextOf(IdOf(me) + "/State") == "in a room (1/6)"; });
     kim.Tap(IdOf(me) + "/Ask");
     AwaitText(me, "Kim</color> wants to join your room");
-    Run(0.3);
+    Run(kBreath);
     accepts ? TapText("Accept") : Back();
     accepts ? AwaitRoom(kim) : AwaitText(kim, "declined your invite");
+    PassMinute(me);
   }
 }
 
@@ -244,6 +257,7 @@ TEST_F(RoomWithTeamTest, AMateIsAskedBeforeHeOpensARoom) {
 
 TEST_F(RoomWithTeamTest, OnlyATeamsLeaderTakesOthersAlong) {
   MenuPlayer &kim = Arrive("Kim"), &lou = Arrive("Lou");
+  Befriend(lou, kim);
   FormTeam({&me, &kim});
   OpenList(lou);
   Create(lou);

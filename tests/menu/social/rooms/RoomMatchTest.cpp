@@ -2,6 +2,7 @@
 #include "engine/canvas/Label.h"
 #include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
+#include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/rooms/Host.h"
 #include "models/TitleSettings.h"
@@ -108,8 +109,16 @@ TEST_F(RoomMatchTest, TwoMeetInTheRoomsMatchAndComeBack) {
   Tap("Room/Chat");
   EXPECT_TRUE(Shows("Ready when you are"));
   Back();
-  Tap("Room/Action");
-  Await([&] { return kim.In([id = IdOf(me)] { return bool(PlayerData::FindById(id)); }); });
+
+  // Who leaves the next one early doesn't end it for the others.
+  StartMatch(kim);
+  GameServerConnector::Inst()->ExitToMenu();
+  AwaitRoom(me);
+  Run(1);
+  EXPECT_EQ(TextOf("Room/Action"), "brawling");
+  EXPECT_EQ(RoomOf(kim)->state, RoomState::InMatch);
+  kim.In([] { GameServerConnector::Inst()->ExitToMenu(); });
+  Await([&] { return TextOf("Room/Action") == "Start"; });
 }
 
 TEST_F(RoomMatchTest, DISABLED_Brawl) { PlayThrough(1, GameplayMode::Brawl); }

@@ -74,6 +74,7 @@ TEST_F(RoomTest, SeatsAreTakenSwappedAndGivenToBots) {
     AwaitText(me, "Kim</color> wants to swap");
     EXPECT_EQ(TextOf(Seat("0_0", "Player/Name")), "Robin");
     Answer(me, answer);
+    PassMinute(me);
   }
   AwaitSeat(kim, "0_0", "Kim");
   AwaitSeat(kim, "1_1", "Robin");

@@ -49,7 +49,7 @@ struct TeamTest : SocialTest {
   static Text LinesOf(MenuPlayer& player) {
     Text all;
     for (const Ref<Label>& line : player.Find("Lines/Content")->GetAllInChildren<Label>(ActiveOnly)) all += line->text;
-    return std::regex_replace(all.Replace("</align>", "|").Str(), std::regex("<[^>]*>"), "");
+    return std::regex_replace(all.Replace("</align>", "|").Replace("> </size>", ">").Str(), std::regex("<[^>]*>"), "");
   }
   void ReloadMenu() {
     GameServerConnector::Inst()->ExitToMenu();
@@ -105,7 +105,7 @@ TEST_F(TeamInvitesTest, FriendsAskEachOtherUnlessOneWantsQuiet) {
   Tap("Free/Add");
   Tap("List/Ask");
   AwaitText(kim, "Robin</color> invites you");
-  Run(0.3);
+  Run(kBreath);
   kim.Back();
   AwaitText(me, "Kim</color> declined");
 

@@ -1,5 +1,6 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/local/matches/LocalMatches.h"
+#include "backend/protocol/Statuses.h"
 #include "engine/canvas/Label.h"
 #include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
@@ -68,6 +69,7 @@ TEST_F(TogetherTest, ThreeFindEachOtherChatAndPlay) {
       });
     });
   EXPECT_EQ(PlayerData::FindById(kimId)->TeamID(), PlayerData::FindById(louId)->TeamID());
+  EXPECT_FALSE(Social::Teams().GetMemberStatus(kimId)->ImReady) << "or Robin could pull her out of the result";
 
   Run(6);  // the introductions
   static_cast<ServerWorld&>(*Backend().matches->All().back().server).In([] { ModeManagerBase::Inst()->FinishMatch(); });
