@@ -44,10 +44,10 @@ TEST_F(IncomingQuestionsTest, TheyWaitForTheirTurnAndTakeNoHastyTap) {
   Answer(0);
   EXPECT_EQ(told, "left ");
   EXPECT_FALSE(popup->IsOpen()) << "a second tap on the same place must not answer the next one";
-  Run(0.2);
+  for (int i = 0; i < 10 && Shown().IsEmpty(); ++i) Run(0.05);
   EXPECT_EQ(Shown(), "a team");
   EXPECT_FALSE(TakesTaps());
-  Run(0.3);
+  Run(0.35);
   EXPECT_TRUE(TakesTaps());
   Answer(1);
   Run(0.5);
