@@ -43,7 +43,11 @@ class MenuWidgetsShow : public Component {
 
  private:
   static Shared<TheoreticalItem> Some(const Text& id, int amount) { return Shared<TheoreticalItem>::Make(id, amount); }
-  static void Reward() { TesselManager::Inst()->Inventory->ModifyCurrencyLocally(Currency::GE, 10); }
+  static void Reward() {
+    TesselUserInventory& inventory = *TesselManager::Inst()->Inventory;
+    inventory.Spend(inventory.Price());
+    inventory.ModifyCurrencyLocally(Currency::GE, 10);
+  }
 
   Routine Fill() {
     co_await Until([] { return TesselManager::HasInstanceCheck() && TesselManager::Inst()->IsReady.Value; });

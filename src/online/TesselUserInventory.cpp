@@ -1,14 +1,17 @@
 #include "online/TesselUserInventory.h"
 
 #include "backend/client/modules/Payments.h"
+#include "foundation/core/Tools.h"
 #include "models/TitleSettings.h"
 #include "online/TesselManager.h"
 #include "online/data/Title.h"
 
 namespace game {
 
-struct Holding {
-  ~Holding() {
+struct Holding : tessel::Price {
+  Holding(TesselUserInventory* inventory, List<Shared<TheoreticalItem>> items, bool isPrice)
+      : inventory(inventory), items(std::move(items)), isPrice(isPrice) {}
+  ~Holding() override {
     if (inventory) inventory->Return(*this);
   }
 
@@ -94,12 +97,18 @@ Held TesselUserInventory::Pay(const TheoreticalItem& price) {
   return held;
 }
 
-Held TesselUserInventory::Price() const {
-  return std::static_pointer_cast<Holding>(m_Manager->Client->Payments->Price.lock());
+void TesselUserInventory::PayWith(const std::shared_ptr<tessel::Price>& price, Callback<> purchase) {
+  m_Manager->Client->Payments->Price = price;
+  Tools::SafeInvoke(purchase);
+  m_Manager->Client->Payments->Price.reset();
 }
 
-void TesselUserInventory::Spend(const Held& price) {
-  if (price) m_Spent.Add(price);
+std::shared_ptr<tessel::Price> TesselUserInventory::Price() const { return m_Manager->Client->Payments->Price.lock(); }
+
+void TesselUserInventory::Spend(const std::shared_ptr<tessel::Price>& price) {
+  if (!price) return;
+  price->Take();
+  m_Spent.Add(price);
 }
 
 void TesselUserInventory::Return(const Held& held) {

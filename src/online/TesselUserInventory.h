@@ -7,6 +7,9 @@
 namespace game {
 
 class TesselManager;
+namespace tessel {
+struct Price;
+}
 
 // Part of the player's belongings, which he doesn't see while somebody has this handle.
 using Held = std::shared_ptr<struct Holding>;
@@ -38,8 +41,10 @@ class TesselUserInventory : public ModuleBase<TesselManager> {
   [[nodiscard]] Held Hold(const List<Shared<TheoreticalItem>>& items);  // which the backend's next word brings
   [[nodiscard]] Held Pay(const TheoreticalItem& price);                 // as far as he has it
   void Return(const Held& held);                                        // though others have the handle, too
-  Held Price() const;                                                   // of the purchase that is being made
-  void Spend(const Held& price);  // for as long as the game runs: no request tells the backend of it
+  // The same for any price, as views of advertisements: for the requests that `purchase` makes.
+  void PayWith(const std::shared_ptr<tessel::Price>& price, Callback<> purchase);
+  std::shared_ptr<tessel::Price> Price() const;             // of the purchase that is being made
+  void Spend(const std::shared_ptr<tessel::Price>& price);  // no request tells the backend of it
   void TellOfChanges();
 
   // Changes here, until the backend's next word. The amount of a hero is its level.
@@ -76,7 +81,7 @@ class TesselUserInventory : public ModuleBase<TesselManager> {
   std::vector<Holding*> m_Held;
   Set<Text> m_Changed;  // classes of items, and currencies
   List<Shared<TheoreticalItem>> m_Shown;
-  List<Held> m_Spent;  // the first to go: it gives back to the others
+  List<std::shared_ptr<tessel::Price>> m_Spent;  // until the game ends. The first to go: it gives back to the others
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "backend/client/modules/Payments.h"
 
+#include "backend/client/modules/AdViews.h"
 #include "backend/client/modules/UserData.h"
 #include "backend/client/modules/UserInventory.h"
 #include "backend/local/LocalBackend.h"
@@ -151,6 +152,30 @@ TEST_F(OwedTest, IsPaidOnceThoughTheGameEndsBeforeTheAnswer) {
     kim.Quit();
   }
   kim.Launch();
+}
+
+// A view leaves the purse with the answer, whether the game hears it or a later one.
+TEST_F(OwedTest, AdvertisementsPayOnceThoughTheGameEndsBeforeTheAnswer) {
+  auto views = [&] { return kim.In([] { return AdViews::Left("pl_refill"); }); };
+  for (bool isDone : {false, true}) {
+    ChangePlayer([](tessel::LocalUser& user) { user.data->playerInfo->keyTokens = user.nextRefillUtc = 0; });
+    Backend().trouble = {.delay = isDone ? 0.0 : 5, .lost = isDone};
+    kim.In([] {
+      AdViews::Add("pl_refill", 1);
+      TesselManager& session = *TesselManager::Inst();
+      session.Inventory->PayWith(std::make_shared<AdViews>("pl_refill", 1),
+                                 [&] { session.Client->Inventory->RefillKeyTokens.Execute(); });
+    });
+    EXPECT_EQ(views(), 0) << "it pays";
+    if (isDone) Await([&] { return Player().data->playerInfo->keyTokens == 50; });
+    kim.Quit();
+    Backend().trouble = {};
+    kim.Launch();
+    Settle();
+    EXPECT_EQ(Player().data->playerInfo->keyTokens, 50);
+    EXPECT_EQ(views(), 0);
+    EXPECT_FALSE(kim.In([] { return Preferences::Has("pl_refill") || Preferences::Has("owed_rewards"); }));
+  }
 }
 
 // As the game kept it when it gave no receipts.

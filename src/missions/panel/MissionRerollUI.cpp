@@ -60,11 +60,7 @@ void MissionRerollUI::UpdateButtons() {
 
 void MissionRerollUI::Reroll(int RerollHistory::*count, const Text& kind) {
   Shared<MissionContainer> container = current ? MissionManager::Inst()->FindContainer(current->id) : nullptr;
-  if (!container) {  // new missions have come meanwhile
-    GiveBack(kind);
-    return uiElement->Hide();
-  }
-  m_Paid.Add(kind);
+  if (!container) return uiElement->Hide();  // new missions have come meanwhile
   m_Prices.Add(TesselManager::Inst()->Inventory->Price());
   RerollHistory history = rerollHistory;
   ++(history.*count);
@@ -73,13 +69,6 @@ void MissionRerollUI::Reroll(int RerollHistory::*count, const Text& kind) {
   if (!uiElement->IsVisible()) uiElement->Show();
   Start(RerollCoroutine());
   GameEvents::OnMissionReroll->RaiseGuarded(container->SaveKey, kind, current->tracker);
-}
-
-// An advertisement can't be unseen: it is worth a free draw. Gems come back by themselves.
-void MissionRerollUI::GiveBack(const Text& kind) {
-  RerollHistory history = rerollHistory;
-  if (kind == "AD") history.free = std::max(history.free - 1, 0);
-  rerollHistory.SetValue(history);
 }
 
 Routine MissionRerollUI::RerollCoroutine() {
@@ -105,15 +94,11 @@ void MissionRerollUI::SetInteractable(bool value) { canvasGroup->interactable = 
 
 void MissionRerollUI::OnHide() {
   Shared<tessel::Mission> result = std::exchange(rerollResult, nullptr);
-  List<Text> paid = std::exchange(m_Paid, {});
-  List<Held> prices = std::exchange(m_Prices, {});
+  auto prices = std::exchange(m_Prices, {});  // they come back if nothing is drawn
   if (!MissionManager::HasInstanceCheck() || !TesselManager::HasInstanceCheck()) return;
   Shared<MissionContainer> container = current ? MissionManager::Inst()->FindContainer(current->id) : nullptr;
-  if (!container) {
-    for (const Text& kind : paid) GiveBack(kind);
-    return;
-  }
-  for (const Held& price : prices) TesselManager::Inst()->Inventory->Spend(price);
+  if (!container) return;
+  for (const auto& price : prices) TesselManager::Inst()->Inventory->Spend(price);
   if (!result) return;
   for (Shared<tessel::Mission>& mission : container->collection->missions)
     if (mission->id == current->id) mission = result;

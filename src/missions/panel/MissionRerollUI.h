@@ -16,7 +16,9 @@ class UIButton;
 class UIElementBase;
 class UIPurchaseButton;
 class UIWatchAdButton;
-struct Holding;
+namespace tessel {
+struct Price;
+}
 
 struct RerollHistory {
   DESCRIBED(RerollHistory)
@@ -55,7 +57,6 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
 
  private:
   void Reroll(int RerollHistory::*count, const Text& kind);
-  void GiveBack(const Text& kind);
   Routine RerollCoroutine();
   void ShowResult(bool isShown);
   void SetInteractable(bool value);
@@ -63,8 +64,7 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
 
   const PersistentObject<RerollHistory> rerollHistory{"m_rerolls", {}};
   Shared<tessel::Mission> current, rerollResult;
-  List<Text> m_Paid;  // the kinds of the draws since it opened
-  List<std::shared_ptr<Holding>> m_Prices;
+  List<std::shared_ptr<tessel::Price>> m_Prices;  // of the draws since it opened
 };
 
 }  // namespace game

@@ -16,6 +16,11 @@ bool Ad::ShouldLoad() const {
   return Status() == AdStatus::Idle && (preloadInterval <= 0.1f || NextShowTime() - Clock::Real() <= preloadInterval);
 }
 
+void Ad::OnShow() {
+  ++ShownCount;
+  AddInterval(minInterval);
+}
+
 void Ad::AddInterval(double seconds) {
   SetNextShowTime(std::max(NextShowTime(), Clock::Real() + seconds));
   Trace(Format("Adding interval: {0}, NextShowTime: {1}, Time: {2}", seconds, NextShowTime(), Clock::Real()));

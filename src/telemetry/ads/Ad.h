@@ -16,6 +16,7 @@ class Ad : public Tracked {
   float minInterval = 0;      // after each show
   float preloadInterval = 0;  // how long before it may be shown it may load
   TrackableBool IsAvailable;  // it can be shown now
+  int ShownCount = 0;         // in this run
   bool Verbose = false;
 
   virtual AdStatus Status() const = 0;
@@ -25,7 +26,7 @@ class Ad : public Tracked {
   virtual bool ShouldLoad() const;
   virtual void Load() = 0;
   virtual void Unload() = 0;
-  virtual void OnShow() { AddInterval(minInterval); }
+  virtual void OnShow();
   void AddInterval(double seconds);  // never shortens a wait
 
  protected:

@@ -110,6 +110,18 @@ TEST_F(MatchRewardAdTest, InterstitialsBeginWithTheFourthMatch) {
   }
 }
 
+TEST_F(MatchRewardAdTest, NoInterstitialComesToWhoWatchesToDoubleHisReward) {
+  Interstitial& slot = AdManager::Inst()->Service->Interstitial();
+  MatchEventsHistory::MatchesFinished.SetValue(9);
+  Await([&] { return bool(slot.IsAvailable); });
+  WinAMatch();
+  Watch("Offer/Watch");
+  Run(4);
+  EXPECT_TRUE(slot.Placement.IsEmpty());
+  EXPECT_TRUE(slot.IsAvailable);
+  Leave();
+}
+
 TEST_F(MatchRewardTroubleTest, ARefusalOffersItAgainAndALostAnswerHeals) {
   Backend().Transact("a long day", [&] {
     Backend().users.Find(LocalPlayerInfo::PlayerID())->data->playerInfo->keyTokens = 0;

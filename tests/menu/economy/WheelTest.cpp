@@ -124,7 +124,7 @@ TEST_P(WheelRatesTest, ItStopsOnThePrizeThatTheBackendNamed) {
 
 TEST_P(WheelRatesTest, DISABLED_ManySpins) { SpinAtEachRate(32, 1200, {15, 30, 60, 144}); }
 
-TEST_P(WheelTroubleTest, ARefusedSpinCostsNoGemsAndOnlyItsLastView) {
+TEST_P(WheelTroubleTest, ARefusedSpinCostsNeitherGemsNorViews) {
   ChangeWheel([](WheelspinDrop& wheel) { wheel.results[0]->ads = 2; });
   GoToWheel();
   RefuseNextRequest();
@@ -133,12 +133,13 @@ TEST_P(WheelTroubleTest, ARefusedSpinCostsNoGemsAndOnlyItsLastView) {
   ExpectAgreement();
 
   EndAdvertisement();
+  EXPECT_EQ(TextOf("Offer/Watch"), "1/2");
   RefuseNextRequest();
   EndAdvertisement();
   CloseError();
   ExpectAgreement();
-  EXPECT_EQ(TextOf("Offer/Watch"), "1/2");
-  Watch("Offer/Watch");
+  EXPECT_EQ(TextOf("Offer/Watch"), "Claim");
+  Tap("Offer/Watch");
   SpinOut();
 }
 

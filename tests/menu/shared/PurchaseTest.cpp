@@ -1,4 +1,5 @@
 #include "backend/client/TesselClient.h"
+#include "backend/client/modules/AdViews.h"
 #include "backend/client/modules/UserInventory.h"
 #include "backend/local/LocalBackend.h"
 #include "engine/input/Input.h"
@@ -8,6 +9,8 @@
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "models/TitleSettings.h"
+#include "models/UserDataModel.h"
+#include "online/LocalPlayerInfo.h"
 #include "online/TesselAuth.h"
 #include "online/data/Title.h"
 #include "services/LocalAds.h"
@@ -21,6 +24,7 @@ struct PurchaseTest : WidgetsScene {
   PurchaseTest() : WidgetsScene("Prices") {}
   int bought = 0;
   Callback<> buy = [this] { ++bought; };
+  Callback<> spend = [this] { ++bought, Inventory().Spend(Inventory().Price()); };
 };
 
 TEST_F(PurchaseTest, AsksThenTakesThePriceThenBuys) {
@@ -106,7 +110,7 @@ struct WatchAdTest : PurchaseTest {
 };
 
 TEST_F(WatchAdTest, ViewsAreKeptUntilTheyPay) {
-  auto& button = The<UIWatchAdButton>("WatchThree").SetCallback(buy).SetPlacementKey("7");
+  auto& button = The<UIWatchAdButton>("WatchThree").SetCallback(spend).SetPlacementKey("7");
   Watch("WatchThree");
   Watch("WatchThree");
   EXPECT_EQ(TextOf("WatchThree"), "2/3");
@@ -131,6 +135,35 @@ TEST_F(WatchAdTest, ViewsAreKeptUntilTheyPay) {
   EXPECT_EQ(bought, 1);
   EXPECT_EQ(TextOf("WatchThree"), "0/3");
   EXPECT_FALSE(Preferences::Has("pl_7"));
+}
+
+struct OwedViewTest : WatchAdTest {
+  OwedViewTest() {
+    Backend().Transact("no tokens", [&] { return Tokens() = 0, true; });
+    SetUpButton();
+  }
+  void SetUpButton() {
+    The<UIWatchAdButton>("Watch").SetCallback([this] { Session().Client->Inventory->RefillKeyTokens.Execute(); });
+  }
+  int& Tokens() { return Backend().users.Find(LocalPlayerInfo::PlayerID())->data->playerInfo->keyTokens; }
+  void Claim() {
+    EXPECT_EQ(TextOf("Watch"), "Claim");
+    EXPECT_EQ(Tokens(), 0);
+    ads.usual.fills = false;  // it needs none
+    Tap("Watch");
+    Await([&] { return Tokens() == 50; });
+    Await([&] { return TextOf("Watch") == "Watch"; });
+  }
+};
+
+TEST_F(OwedViewTest, AnotherSceneLeavesIt) {
+  AwaitAd();
+  Tap("Watch");
+  Scenes::Load("MenuWidgets");
+  Run(1);
+  Tap("ToPrices");
+  SetUpButton();
+  Claim();
 }
 
 TEST_F(WatchAdTest, ComesBackWhateverTheLanguage) {

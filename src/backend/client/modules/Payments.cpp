@@ -4,6 +4,7 @@
 
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/messaging/NetworkQueries.h"
+#include "backend/client/modules/AdViews.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/UserData.h"
 #include "backend/protocol/Receipt.h"
@@ -18,15 +19,19 @@ struct Payments::Payment {
   QueryClasses classes;
   AnyMessage request;
   Text userId;
-  bool isOwed;
+  bool isOwed;        // asked again after refusals that pass
+  Text purpose = {};  // of the advertisements that pay for it
+  int views = 0;
 
   Listeners listeners = {};
-  std::shared_ptr<void> price = {};
+  std::shared_ptr<tessel::Price> price = {};
   double timeOut = 15, deadline = 0;  // the latter for a log-in that lets it be sent
   double retryTime = kNever;          // after a refusal
   int attempt = 0;
   bool wasSent = false;
   std::optional<AnyMessage> reply = {};
+
+  bool IsKept() const { return isOwed || views > 0; }  // on the device
 };
 
 // As the device keeps it. At first only matches' rewards were kept, without a kind.
@@ -35,6 +40,8 @@ struct OwedRequest {
   FIELD(playerId, Text);
   FIELD(kind, Text) = "Tessel.Shared.Queries.GrantMatchRewardRequest";
   FIELD(request, Value);
+  FIELD(purpose, Text);  // of the advertisements that pay for it
+  FIELD(views, int) = 0;
 };
 REGISTER(OwedRequest);
 
@@ -95,7 +102,9 @@ void Payments::Load() {
       AnyMessage request(classes.request);
       Guard("what is owed", [&] {
         JsonReader().ReadMembers(classes.request, &request.As<Message>(), owed.request);
-        Add({classes, request, owed.playerId, true});
+        Handle payment = Add({classes, request, owed.playerId, owed.views == 0, owed.purpose, owed.views});
+        payment->deadline = kNever;
+        payment->attempt = 1;  // it may have been done
       });
     }
   if (!m_Payments.empty()) Store();  // with the receipts that they may have lacked
@@ -107,8 +116,9 @@ void Payments::Store() {
   if (!m_IsLoaded) return;
   auto owed = List<OwedRequest>::Empty();
   for (const Handle& payment : m_Payments)
-    if (payment->isOwed && (!payment->wasSent || Manager.Auth->KeepsReceipts()))
-      owed.Add({payment->userId, payment->request.Class().name, TreeOf(payment->request)});
+    if (payment->IsKept() && (!payment->wasSent || Manager.Auth->KeepsReceipts()))
+      owed.Add(
+          {payment->userId, payment->request.Class().name, TreeOf(payment->request), payment->purpose, payment->views});
   kOwed.SetValue(owed);
   Preferences::Save();
 }
@@ -122,10 +132,16 @@ Payments::Handle Payments::Add(Payment payment) {
 }
 
 void Payments::Ask(QueryClasses classes, const Request& request, Listeners listeners, double timeOut, bool isOwed) {
-  if (isOwed) Load();
-  Handle payment = Add({classes, CopyOf(classes.request, request), Manager.Auth->UserId(), isOwed, std::move(listeners),
-                        Price.lock(), timeOut, Time::time() + timeOut});
-  if (isOwed) Store();
+  Payment asked{classes, CopyOf(classes.request, request), Manager.Auth->UserId(), isOwed};
+  asked.listeners = std::move(listeners);
+  asked.price = Price.lock();
+  if (auto ads = dynamic_cast<const AdViews*>(asked.price.get()))
+    asked.purpose = ads->Purpose, asked.views = ads->Count;
+  asked.timeOut = timeOut;
+  asked.deadline = Time::time() + timeOut;
+  if (asked.IsKept()) Load();
+  Handle payment = Add(std::move(asked));
+  if (payment->IsKept()) Store();
   Send(payment);
   FetchWhatFollows();
 }
@@ -135,7 +151,7 @@ void Payments::Send(const Handle& payment) {
   if (!Manager.Auth->IsLoggedIn() && !payment->userId.IsEmpty()) return;
   payment->wasSent = true;
   payment->retryTime = kNever;
-  if (payment->isOwed && !Manager.Auth->KeepsReceipts()) Store();
+  if (payment->IsKept() && !Manager.Auth->KeepsReceipts()) Store();
   auto ifLatest = [this, payment, attempt = ++payment->attempt](auto handler) {
     return [=, this](const auto& answer) {
       if (attempt == payment->attempt) (this->*handler)(payment, answer);
@@ -149,8 +165,11 @@ void Payments::Send(const Handle& payment) {
 
 void Payments::OnLoggedIn() {
   Load();
+  for (const Handle& payment : m_Payments)  // each account has its own views
+    if (payment->views > 0 && IsOwn(*payment) != bool(payment->price))
+      payment->price = payment->price ? nullptr : std::make_shared<AdViews>(payment->purpose, payment->views);
   for (const Handle& payment : std::vector(m_Payments))
-    if (!IsOwn(*payment) && !payment->isOwed)
+    if (!IsOwn(*payment) && !payment->IsKept())
       Refuse(payment, ToResponse(ErrorCode::RequestTimeout));
     else if (IsOwn(*payment) && !payment->reply && (!payment->wasSent || Manager.Auth->KeepsReceipts()))
       Send(payment);
@@ -191,7 +210,7 @@ void Payments::OnError(const Handle& payment, const ErrorResponse& error) {
 
 void Payments::Refuse(const Handle& payment, const ErrorResponse& error) {
   std::erase(m_Payments, payment);
-  if (payment->isOwed) Store();
+  if (payment->IsKept()) Store();
   payment->price.reset();
   ++payment->attempt;  // whatever else is said of it comes too late
   Callback<ErrorResponse> onRefused = std::exchange(payment->listeners, {}).onRefused;
@@ -217,7 +236,9 @@ void Payments::Settle(const GetCombinedDataResponse& following) {
     return payment->reply.has_value();
   });
   if (!answered.empty()) m_HasComplained = false;
-  if (std::ranges::any_of(answered, &Payment::isOwed)) Store();
+  for (const Handle& payment : answered)
+    if (payment->price) payment->price->Take();
+  if (std::ranges::any_of(answered, &Payment::IsKept)) Store();
   auto tell = [&](AnyReplyCallback Listeners::*listener) {
     for (const Handle& payment : answered)
       Guard("an answer", [&] { (payment->listeners.*listener)(payment->reply->As<Response>()); });

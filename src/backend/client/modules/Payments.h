@@ -2,6 +2,7 @@
 
 #include "backend/client/messaging/AnyMessage.h"
 #include "backend/client/modules/CloudRequest.h"
+#include "backend/client/modules/Price.h"
 
 namespace game::tessel {
 
@@ -21,7 +22,9 @@ class Payments : public Module<TesselClient> {
   explicit Payments(TesselClient& manager);
   ~Payments() override;
 
-  std::weak_ptr<void> Price;  // of what is asked while it lives; requests hold it until they are answered
+  // Of what is asked while it lives: requests hold it until they are answered. One that views of advertisements pay for
+  // waits on the device, too, and either takes them or gives them back.
+  std::weak_ptr<tessel::Price> Price;
 
   void Know(QueryClasses classes);  // so that what is owed finds its class after a restart
   void Ask(QueryClasses classes, const Request& request, Listeners listeners, double timeOut, bool isOwed);

@@ -18,6 +18,7 @@
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
 #include "telemetry/ads/AdManager.h"
 #include "ui/core/UIElement.h"
@@ -49,11 +50,14 @@ bool AreKeyTokensSpent() {
 void ScheduleInterstitial(Component& screen) {
   if (!AdManager::HasInstanceCheck()) return;
   if (MatchEventsHistory::MatchesFinished < Title::Settings->Ads.Value->minMatchCountForInterstitials) return;
-  Interstitial& slot = AdManager::Inst()->Service->Interstitial();
-  slot.CheckIsAvalable();
-  if (slot.IsAvailable)
-    TaskMaster::AddDelayed({&screen, [] { AdManager::Inst()->Service->Interstitial().Show("match_end"); }},
-                           kUntilInterstitial);
+  AdServiceBase& ads = *AdManager::Inst()->Service;
+  ads.Interstitial().CheckIsAvalable();
+  if (!ads.Interstitial().IsAvailable) return;
+  auto show = [&ads, shown = ads.Rewarded().ShownCount] {
+    bool hasChosenOne = ads.Rewarded().ShownCount != shown;  // to double his reward: one is enough
+    if (!hasChosenOne && ads.Interstitial().IsAvailable) ads.Interstitial().Show("match_end");
+  };
+  TaskMaster::AddDelayed({&screen, show}, kUntilInterstitial);
 }
 
 }  // namespace
@@ -109,7 +113,7 @@ void RewardResultUI::UpdateUI() {
 
 void RewardResultUI::UpdateOffer() {
   const ProgressSettings& settings = *Title::Settings->Progress.Value;
-  bool isClaimed = bonusClaimed->GetObject()->IsActive() || m_IsAdPaid;
+  bool isClaimed = bonusClaimed->GetObject()->IsActive() || m_Ad;
   bool isOpen = !isClaimed && TesselManager::HasInstanceCheck() && !WhatDoubles(Earned()).IsEmpty();
   bool byAd = isOpen && settings.watchADToDoubleMatchReward, byGems = isOpen && settings.payGemsToDoubleMatchReward;
   adButton->GetObject()->SetActive(byAd);
@@ -142,13 +146,14 @@ void RewardResultUI::Exit() {
 // ---- Doubling
 
 void RewardResultUI::OnAdPaid() {
-  m_IsAdPaid = true;
+  m_Ad = TesselManager::Inst()->Inventory->Price();
   UpdateOffer();
   TaskMaster::AddDelayed({this, &RewardResultUI::CashAd}, kAfterAd);
 }
 
 void RewardResultUI::CashAd() {
-  if (std::exchange(m_IsAdPaid, false)) DoubleTheReward(Token::AD);
+  if (auto ad = std::exchange(m_Ad, nullptr))
+    TesselManager::Inst()->Inventory->PayWith(ad, {this, [this] { DoubleTheReward(Token::AD); }});
 }
 
 // The answer counts whatever the player looks at by then.

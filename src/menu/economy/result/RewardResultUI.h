@@ -16,6 +16,9 @@ class UIElement;
 class UIPurchaseButton;
 class UIWatchAdButton;
 struct MatchResultMessage;
+namespace tessel {
+struct Price;
+}
 
 // What the match has earned the player, with the offer to double it. The last screen before the menu.
 class RewardResultUI : public UIModule<GameUI> {
@@ -60,7 +63,7 @@ class RewardResultUI : public UIModule<GameUI> {
   void OnRefused();
 
   std::optional<UniversalTheoreticalItemVisualizerPool> etalonBonusPool;
-  bool m_IsAdPaid = false;  // and not yet turned into a request
+  std::shared_ptr<tessel::Price> m_Ad;  // watched, and not yet turned into a request
 };
 
 }  // namespace game

@@ -47,7 +47,6 @@ void Wheelspin3DScene::SetVisibility(bool visible) {
 
 // ---- What it shows
 
-// Not while it is hidden: views that were kept from another day would buy a spin unseen.
 void Wheelspin3DScene::OnDataUpdated() {
   if (IsOpen()) Refresh();
 }
@@ -79,12 +78,8 @@ void Wheelspin3DScene::BuildSlots(int count) {
 // ---- A spin
 
 void Wheelspin3DScene::PurchaseSpin(Token purchaseToken) {
-  Shared<WheelspinResult> spin = WheelspinSale::NextSpin();
-  auto onFailed = [this, viewsPaid = purchaseToken == Token::AD && spin ? spin->ads : 0] {
-    if (viewsPaid > 0) sale.adButton->SetWatched(viewsPaid - 1);  // the next view asks again
-    OnDataUpdated();
-  };
-  sale.Purchase(purchaseToken, Slots.Count(), {this, &Wheelspin3DScene::OnTargetSlotChanged}, {this, onFailed});
+  sale.Purchase(purchaseToken, Slots.Count(), {this, &Wheelspin3DScene::OnTargetSlotChanged},
+                {this, &Wheelspin3DScene::OnDataUpdated});
 }
 
 void Wheelspin3DScene::OnTargetSlotChanged() { wheel->SetReadyToSpin(TargetSlot() >= 0); }

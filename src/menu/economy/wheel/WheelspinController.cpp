@@ -3,14 +3,13 @@
 #include "engine/graphics/Particles.h"
 #include "engine/motion/TweenAnimation.h"
 #include "engine/world/Clock.h"
-#include "foundation/prefs/SecurePlayerPrefs.h"
 #include "menu/economy/wheel/WheelspinCard.h"
 #include "menu/economy/wheel/WheelspinSlotView.h"
+#include "menu/shared/purchase/UIWatchAdButton.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
-#include "ui/localization/LocalizationOrder.h"
 
 namespace game {
 
@@ -18,16 +17,17 @@ REGISTER(WheelspinController);
 
 namespace {
 
-constexpr const char* kWatchedAds = "spin_watched_ads";
-constexpr float kTimeOut = 12;       // s
-constexpr float kStopMargin = 0.1f;  // of a slot
-constexpr float kPointerBend = 60;   // degrees
+constexpr const char* kWatchedAds = "spin_watched_ads";  // this wheel's own
+constexpr float kTimeOut = 12;                           // s
+constexpr float kStopMargin = 0.1f;                      // of a slot
+constexpr float kPointerBend = 60;                       // degrees
 
 }  // namespace
 
 void WheelspinController::OnSceneStart() {
   spinParticles->Settings().isEmitting = false;
   sale.SetUp({this, &WheelspinController::OnPurchaseWithGems}, {this, &WheelspinController::OnAdWatched});
+  sale.adButton->watchedAds = spinAdAmount;
   sale.freeSpinButton->onClickKadraEvent.Add(this, &WheelspinController::OnFreeSpinClicked);
   spinButton->onClickKadraEvent.Add(this, [this] { Spin(); });
   uiElement->onShowKadraEvents.Add(this, &WheelspinController::OnShow);
@@ -62,8 +62,8 @@ void WheelspinController::Refresh() {
     TargetSlot() >= 0 ? tween->Restart() : tween->PlayBackwards();
   WheelspinSale::Prizes prizes = sale.ShownPrizes();
   sale.Refresh(!prizes.IsEmpty() && SetUp(prizes));
-  if (Shared<WheelspinResult> spin = WheelspinSale::NextSpin())
-    spinAdAmount->SetTextValue(LocalizationOrder::FixOrder(Format("{0}/{1}", WatchedAds(), spin->ads)));
+  if (Shared<WheelspinResult> spin = WheelspinSale::NextSpin(); spin && spin->ads > 0)
+    sale.adButton->SetCount(spin->ads).SetPurpose(kWatchedAds);
   OnTargetSlotChanged();
 }
 
@@ -83,18 +83,6 @@ void WheelspinController::OnTargetSlotChanged() {
 
 // ---- Buying
 
-int WheelspinController::WatchedAds() { return SecurePlayerPrefs::GetInt(kWatchedAds); }
-void WheelspinController::SetWatchedAds(int count) { SecurePlayerPrefs::SetInt(kWatchedAds, count); }
-
-void WheelspinController::OnAdWatched() {
-  int views = WatchedAds() + 1;
-  Shared<WheelspinResult> spin = WheelspinSale::NextSpin();
-  bool isEnough = spin && views >= spin->ads;
-  SetWatchedAds(isEnough ? 0 : views);
-  if (isEnough) PurchaseSpin(Token::AD, views);
-  Refresh();
-}
-
 void WheelspinController::OnFreeSpinClicked() {
   Shared<WheelspinResult> spin = WheelspinSale::NextSpin();
   if (!spin || (spin->ads > 0 && spin->gems > 0)) return Log::Error("The wheelspin is not FREE");
@@ -102,17 +90,14 @@ void WheelspinController::OnFreeSpinClicked() {
   Refresh();
 }
 
-void WheelspinController::PurchaseSpin(Token purchaseToken, int viewsPaid) {
+void WheelspinController::PurchaseSpin(Token purchaseToken) {
   NavigationManager& navigation = MenuManager::Inst()->navigationManager;
   navigation.ShowProcessing(kTimeOut);
   auto onAnswer = [this, &navigation] {
     navigation.EndProcessingAt(*uiElement);
     Refresh();
   };
-  auto onFailed = [=, this, &navigation] {
-    if (viewsPaid > 0) SetWatchedAds(viewsPaid - 1);  // the next view asks again
-    navigation.IsProcessing() ? onAnswer() : Refresh();
-  };
+  auto onFailed = [=, this, &navigation] { navigation.IsProcessing() ? onAnswer() : Refresh(); };
   sale.Purchase(purchaseToken, SlotCount, {this, onAnswer}, {this, onFailed});
 }
 

@@ -16,7 +16,7 @@ class UiRect;
 
 namespace game {
 
-class LocalizedText;
+class LocalizedTextMesh;
 class UIElement;
 class WheelspinSlotView;
 
@@ -40,7 +40,7 @@ class WheelspinController : public Component,
   FIELD(pointerArrow, Ref<UiRect>);
   FIELD(rotationBlurred, Ref<Image>);
   FIELD(spinButton, Ref<UIButton>);
-  FIELD(spinAdAmount, Ref<LocalizedText>);
+  FIELD(spinAdAmount, Ref<LocalizedTextMesh>);
   FIELD(spinParticles, Ref<ParticleSystem>);
   FIELD(slots, List<Ref<WheelspinSlotView>>);
   FIELD(wheelReadyTweens, List<Ref<TweenAnimation>>);
@@ -56,15 +56,13 @@ class WheelspinController : public Component,
   int Slot() const { return slot; }  // under the pointer
   float Rotation() const;
   void SetRotation(float degrees);
-  static int WatchedAds();
-  static void SetWatchedAds(int count);
 
   void Refresh();
   bool SetUp(const WheelspinSale::Prizes& items);
   void OnPurchaseWithGems() { PurchaseSpin(Token::GE); }
-  void OnAdWatched();
+  void OnAdWatched() { PurchaseSpin(Token::AD); }
   void OnFreeSpinClicked();
-  void PurchaseSpin(Token purchaseToken, int viewsPaid = 0);
+  void PurchaseSpin(Token purchaseToken);
   void Spin() { Spin(defaultInitialVelocity.Refresh()); }
   void Spin(float velocity);
 

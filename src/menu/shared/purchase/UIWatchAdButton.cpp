@@ -1,9 +1,7 @@
 #include "menu/shared/purchase/UIWatchAdButton.h"
 
+#include "backend/client/modules/AdViews.h"
 #include "engine/base/Log.h"
-#include "foundation/core/Tools.h"
-#include "foundation/prefs/PlayerPrefsExtension.h"
-#include "foundation/prefs/SecurePlayerPrefs.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "telemetry/ads/AdManager.h"
@@ -18,10 +16,10 @@ REGISTER(UIWatchAdButton);
 
 namespace {
 
-constexpr int64_t kTokenWindow = 20 * 60'000, kViewsKept = 72 * 3'600'000;
+constexpr int64_t kTokenWindow = 20 * 60'000;
+const LocalizedKey kComing = "Your reward is on its way";
 
 TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
-bool IsOutOfTokens() { return TesselManager::HasInstanceCheck() && Inventory().GetAvailableTokens(Token::AD) < 1; }
 Rewarded* Slot() { return AdManager::HasInstanceCheck() ? &AdManager::Inst()->Service->Rewarded() : nullptr; }
 
 void SetActive(const List<Ref<UiRect>>& parts, bool isActive) {
@@ -35,9 +33,7 @@ void UIWatchAdButton::OnCreate() {
   onClickKadraEvent.Add(this, &UIWatchAdButton::DoWatchAD);
   if (TesselManager::HasInstanceCheck())
     Inventory().ConsumedAdTokens.OnUpdated.Add(this, &UIWatchAdButton::OnConsumedAdTokensUpdated);
-  OnConsumedAdTokensUpdated();
   if (Slot()) Slot()->IsAvailable.OnUpdated.Add(this, &UIWatchAdButton::OnRewardedAdIsAvailable);
-  OnRewardedAdIsAvailable(Slot() && Slot()->IsAvailable);
   if (adLimitTimer) adLimitTimer->OnStopped.Add(this, &UIWatchAdButton::AdLimitCheck);
   Refresh();
 }
@@ -66,8 +62,13 @@ UIWatchAdButton& UIWatchAdButton::OnReasonsChanged() {
 }
 
 void UIWatchAdButton::OnRewardedAdIsAvailable(bool isAvailable) {
-  SetBlocked(LoKeys::NoAdToShow, !isAvailable);
-  SetActive(enableOnAdLoading, !isAvailable);
+  bool isMissing = !isAvailable && !IsOwed() && !IsComing();
+  SetBlocked(LoKeys::NoAdToShow, isMissing);
+  SetActive(enableOnAdLoading, isMissing);
+}
+
+bool UIWatchAdButton::IsOutOfTokens() const {
+  return TesselManager::HasInstanceCheck() && !IsOwed() && Inventory().GetAvailableTokens(Token::AD) < 1;
 }
 
 void UIWatchAdButton::OnConsumedAdTokensUpdated() { SetBlocked(LoKeys::AdLimitReached, IsOutOfTokens()); }
@@ -90,7 +91,7 @@ float UIWatchAdButton::GetDelayUntilNextADToken() {
   return float(oldest - now + kTokenWindow) / 1000 + 1;
 }
 
-// ---- Watching
+// ---- Watching, and what it pays
 
 void UIWatchAdButton::DoWatchAD() {
   if (!IsClickable()) {
@@ -99,35 +100,46 @@ void UIWatchAdButton::DoWatchAD() {
     return UIPopup::Notification()->Clear().SetTitleValue(text).Open();
   }
   if (!onAdRewardedCallback) Log::Error("Ad reward callback is null");
+  if (IsOwed()) return Claim();
   if (!Slot() || !Slot()->IsAvailable) return Log::Info(LoKeys::NoAdToShow.key);
   if (!Inventory().TryConsumeTokenLocally(Token::AD, 1)) return Log::Info("Unable to consume AD Token");
-  Slot()->Show({this, &UIWatchAdButton::OnAdWatched}, placement);
+  // A match may begin meanwhile: the view counts without its button, too.
+  auto onWatched = [button = Ref(this), purpose = Purpose(), price = count] {
+    button && button->Purpose() == purpose ? button->OnAdWatched() : AdViews::Add(purpose, price);
+  };
+  Slot()->Show(onWatched, placement);
 }
 
-void UIWatchAdButton::OnAdWatched() { SetWatched(Watched() + 1); }
+void UIWatchAdButton::OnAdWatched() {
+  AdViews::Add(Purpose(), count);
+  IsOwed() ? Claim() : Refresh();
+}
+
+void UIWatchAdButton::Claim() {
+  Inventory().PayWith(std::make_shared<AdViews>(Purpose(), count), onAdRewardedCallback);
+  Refresh();
+}
 
 void UIWatchAdButton::Refresh() {
-  if (Watched() >= count) {
-    StoreWatched(0);  // first: the payout may set the button up again
-    Tools::SafeInvoke(onAdRewardedCallback);
-  }
+  m_SeenChanges = *AdViews::Changes;
+  SetActive(enableOnClaim, IsOwed() || IsComing());
+  SetActive(disableOnClaim, !IsOwed() && !IsComing());
+  SetBlocked(kComing, IsComing());
+  OnRewardedAdIsAvailable(Slot() && Slot()->IsAvailable);
+  OnConsumedAdTokensUpdated();
   if (watchedAds) watchedAds->SetTextValue(LocalizationOrder::FixOrder(Format("{0}/{1}", Watched(), count)));
 }
 
-int UIWatchAdButton::Watched() const {
-  return placementKey.IsEmpty() ? watched : SecurePlayerPrefs::GetInt(placementKey);
+void UIWatchAdButton::OnEachFrame() {
+  if (m_SeenChanges != *AdViews::Changes) Refresh();
 }
 
-void UIWatchAdButton::StoreWatched(int value) {
-  watched = value;
-  if (placementKey.IsEmpty()) return;
-  if (value != 0) {
-    SecurePlayerPrefs::SetInt(placementKey, value);
-    PlayerPrefsExtension::SetKeyTTL(placementKey, Time::UtcNow() + kViewsKept);
-  } else {
-    SecurePlayerPrefs::DeleteKey(placementKey);
-    PlayerPrefsExtension::RemoveKeyTTL(placementKey);
-  }
+Text UIWatchAdButton::Purpose() const { return placementKey.IsEmpty() ? "pl_" + placement : placementKey; }
+int UIWatchAdButton::Watched() const { return AdViews::Left(Purpose()); }
+
+// Of a thing that is sold once. Other places offer the next one meanwhile.
+bool UIWatchAdButton::IsComing() const {
+  return !placementKey.IsEmpty() && !IsOwed() && AdViews::Paying(placementKey) > 0;
 }
 
 UIWatchAdButton& UIWatchAdButton::SetCallback(const Callback<>& action) {
@@ -150,13 +162,15 @@ UIWatchAdButton& UIWatchAdButton::SetWatched(int value) {
     Log::Error("Watch ad count must be larger or equal to 0");
     return *this;
   }
-  StoreWatched(value);
+  AdViews::Set(Purpose(), value);
   Refresh();
   return *this;
 }
 
-UIWatchAdButton& UIWatchAdButton::SetPlacementKey(const Text& id) {
-  placementKey = "pl_" + id;
+UIWatchAdButton& UIWatchAdButton::SetPlacementKey(const Text& id) { return SetPurpose("pl_" + id); }
+
+UIWatchAdButton& UIWatchAdButton::SetPurpose(const Text& preference) {
+  placementKey = preference;
   Refresh();
   return *this;
 }

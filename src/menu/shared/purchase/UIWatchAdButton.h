@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Pays out after so many rewarded advertisements, each of which takes a token.
+// Something for so many rewarded advertisements, each of which takes a token. The request of its callback holds the
+// views until it is answered; refused, or without any, it leaves them, and the button says "Claim".
 //   button->SetCallback({this, &Cell::Claim}).SetCount(3).SetPlacementKey(ToText(storeId));
 class UIWatchAdButton : public UIButton {
   DESCRIBED(UIWatchAdButton, UIButton)
@@ -19,13 +20,16 @@ class UIWatchAdButton : public UIButton {
   FIELD(adLimitTimer, Ref<TimeVisualizer>);  // until the next token
   FIELD(enableOnAdLimit, List<Ref<UiRect>>);
   FIELD(enableOnAdLoading, List<Ref<UiRect>>);
+  FIELD(enableOnClaim, List<Ref<UiRect>>);
+  FIELD(disableOnClaim, List<Ref<UiRect>>);
 
-  // Each of the last three pays out at once if enough have been watched.
   UIWatchAdButton& SetCallback(const Callback<>& action);
   UIWatchAdButton& SetCount(int value);
   UIWatchAdButton& SetWatched(int value);
-  UIWatchAdButton& SetPlacementKey(const Text& id);  // under which the views are kept for 72 hours
-  int Watched() const;
+  UIWatchAdButton& SetPlacementKey(const Text& id);     // of what is for sale; else the placement's views count
+  UIWatchAdButton& SetPurpose(const Text& preference);  // the same, as AdViews has it
+  int Watched() const;                                  // and not paid for
+  bool IsOwed() const { return Watched() >= count; }
 
   // A reason goes by its key, whatever the language. A tap tells the first: its text, or else its key's translation.
   UIWatchAdButton& AddUnclickableReason(const LocalizedKey& key, const Text& text = {});
@@ -41,22 +45,26 @@ class UIWatchAdButton : public UIButton {
   static float GetDelayUntilNextADToken();  // seconds
 
   void OnCreate() override;
+  void OnEachFrame() override;
 
  private:
   struct Reason {
     LocalizedKey key;
     Text text;
   };
-  void StoreWatched(int value);
+  Text Purpose() const;
+  bool IsComing() const;  // what was paid for
+  bool IsOutOfTokens() const;
+  void Claim();
   void SetBlocked(const LocalizedKey& key, bool isBlocked);
   UIWatchAdButton& OnReasonsChanged();
 
   FIELD(count, int) = 1;
   Callback<> onAdRewardedCallback;
   List<Reason> unclickableReasons;
-  int watched = 0;
   Text placementKey;
   bool adLimitReached = false;
+  int m_SeenChanges = -1;  // of AdViews
 };
 
 }  // namespace game

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace game::tessel {
+
+// What pays for a request. It is out of the player's sight while this lives, and is back as soon as nobody holds it.
+struct Price {
+  virtual ~Price() = default;
+  virtual void Take() {}  // what it pays for is done
+};
+
+}  // namespace game::tessel
