@@ -7,6 +7,7 @@
 #include "models/UserDataModel.h"
 #include "online/GameEvents.h"
 #include "telemetry/ads/AdmobMediationService.h"
+#include "telemetry/consent/PrivacyConsent.h"
 
 namespace game {
 
@@ -17,11 +18,23 @@ AdManager::AdManager() : Service(std::make_unique<AdmobMediationService>()) {}
 void AdManager::OnAwake() {
   Service->Verbose = verbose;
   Service->SetUp(this);
+  GameEvents::OnPersonalizationConsentChanged->Add(this, &AdManager::OnConsentAnswered);
   MenuManager::IsReady->AddListener(Callback<bool>(this, &AdManager::OnMenuReady), true);
 }
 
 void AdManager::OnMenuReady(bool isReady) {
-  if (!isReady) return;
+  if (isReady && !PrivacyConsent::IsOpened()) StartService();
+}
+
+void AdManager::OnConsentAnswered(bool) {
+  if (m_HasStarted)
+    Service->OnConsentChanged();
+  else if (MenuManager::IsReady->Value)
+    StartService();
+}
+
+void AdManager::StartService() {
+  m_HasStarted = true;
   MenuManager::IsReady->RemoveListener(Callback<bool>(this, &AdManager::OnMenuReady));
   GameEvents::OnItemPurchased->Add(this, &AdManager::OnItemPurchased);
   Service->Start();

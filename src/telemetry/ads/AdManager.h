@@ -9,7 +9,8 @@ namespace tessel {
 struct PurchaseItemResponse;
 }
 
-// Starts the advertisements when the menu is ready for the first time, and ticks them from then on.
+// Starts the advertisements when the menu is ready for the first time, and the player has answered what is asked there
+// about his consent. It ticks them from then on.
 //   Interstitial& slot = AdManager::Inst()->Service->Interstitial();
 //   if (slot.IsAvailable) slot.Show("match_end");
 class AdManager : public MonoDontDestroySingleton<AdManager> {
@@ -32,7 +33,11 @@ class AdManager : public MonoDontDestroySingleton<AdManager> {
 
  private:
   void OnMenuReady(bool isReady);
+  void OnConsentAnswered(bool);
+  void StartService();
   void OnItemPurchased(const tessel::PurchaseItemResponse* response);
+
+  bool m_HasStarted = false;
 };
 
 }  // namespace game

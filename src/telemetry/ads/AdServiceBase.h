@@ -20,6 +20,7 @@ class AdServiceBase : public ModuleBase<AdManager> {
   virtual void OnReady();
   virtual void Update();
   virtual void OpenDebugTool();
+  virtual void OnConsentChanged() {}  // after the start
 
   void WithdrawInterstitials();  // from a player who has paid
   static bool IsPaid(float price) { return price > 0.01f; }

@@ -32,6 +32,13 @@ void AdmobMediationService::PassOnConsent() {
     Ads::Inst().SetMetadata(EnumText(GDPROption::Kadra_Ads), key, ConsentChoices::Allows(GDPROption::Kadra_Ads));
 }
 
+// What is loaded was chosen by what held before.
+void AdmobMediationService::OnConsentChanged() {
+  PassOnConsent();
+  m_RewardedAd.Reload();
+  m_InterstitialAd.Reload();
+}
+
 void AdmobMediationService::OnInitialized(const std::vector<services::AdAdapter>& adapters) {
   for (const services::AdAdapter& adapter : adapters)
     Trace("Adapter: " + adapter.name + (adapter.isReady ? " is initialized." : " not ready."));

@@ -14,6 +14,7 @@ class AdmobMediationService : public AdServiceBase {
   game::Interstitial& Interstitial() override { return m_InterstitialAd; }
   void Start() override;
   void OpenDebugTool() override;
+  void OnConsentChanged() override;
 
  protected:
   void OnInitialize() override;

@@ -32,6 +32,13 @@ void AdmobMediationSlot<Kind>::Unload() {
 }
 
 template <class Kind>
+void AdmobMediationSlot<Kind>::Reload() {
+  if (!m_Ad) return;
+  Unload();
+  Load();
+}
+
+template <class Kind>
 void AdmobMediationSlot<Kind>::WalkOn() {
   if (!Walker->IsExhausted())
     return Wrapper::Load(Walker->GetNextUnitId(), {this, &AdmobMediationSlot::OnAdLoadCallback});

@@ -18,6 +18,7 @@ class AdmobMediationSlot : public Kind {
   AdStatus Status() const override;
   void Load() override;
   void Unload() override;
+  void Reload();  // if something is loaded
   void OnAdLoadCallback(const std::shared_ptr<services::LoadedAd>& ad, const std::optional<services::AdError>& error);
   void OnAdPaid(const services::AdValue& value);
 

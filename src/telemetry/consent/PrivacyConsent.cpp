@@ -37,10 +37,15 @@ void PrivacyConsent::Check() {
   if (!Account()) return Log::Error("Error, not logged in");
   if (!IsCountryInGDPR()) return SetStatus(ConsentStatus::NotRequired);
   SetStatus(ConsentStatus::Required);
-  ShowGDPR();
+  ShowForm();
 }
 
 void PrivacyConsent::ShowGDPR() {
+  ShowForm();
+  consentForm->MakeClosable();
+}
+
+void PrivacyConsent::ShowForm() {
   if (!consentForm) consentForm = Clone(gdprFormPrefab.Value(), GetTransform());
   consentForm->GetObject()->SetActive(true);
 }

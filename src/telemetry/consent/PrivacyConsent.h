@@ -27,12 +27,14 @@ class PrivacyConsent : public MonoSingleton<PrivacyConsent> {
 
   bool IsCountryInGDPR() const;
   void Check();
-  void ShowGDPR();
+  void ShowGDPR();  // for who asks for it
 
   void OnCreate() override { *Status = GetStatus(); }
   void OnFirstFrame() override;
 
  private:
+  void ShowForm();
+
   Ref<PrivacyConsentForm> consentForm;
 };
 

@@ -8,12 +8,20 @@ namespace game {
 
 REGISTER(PrivacyConsentForm);
 
+namespace {
+
+bool IsGiven() { return PrivacyConsent::GetStatus() == ConsentStatus::Obtained; }
+
+}  // namespace
+
+// A consent that was given is final and holds for all networks.
 void PrivacyConsentForm::OnCreate() {
-  acceptButton->onClickKadraEvent.Add(this, &PrivacyConsentForm::Toggle);
-  rejectButton->onClickKadraEvent.Add(this, &PrivacyConsentForm::Toggle);
+  isAccepted = IsGiven();
+  if (!isAccepted)
+    for (const auto& box : {acceptButton, rejectButton}) box->onClickKadraEvent.Add(this, &PrivacyConsentForm::Toggle);
   okButton->onClickKadraEvent.Add(this, &PrivacyConsentForm::Confirm);
-  // A consent that was given holds for all networks: their switches would do nothing.
-  optionsButton->GetObject()->SetActive(PrivacyConsent::GetStatus() != ConsentStatus::Obtained);
+  refuseButton->onClickKadraEvent.Add(this, &PrivacyConsentForm::Refuse);
+  for (const auto& choice : {refuseButton, optionsButton}) choice->GetObject()->SetActive(!isAccepted);
   GetTransform()->MoveToFirst();
   Refresh();
 }
@@ -27,6 +35,18 @@ void PrivacyConsentForm::Refresh() {
   acceptButton->GetObject()->SetActive(!isAccepted);
   rejectButton->GetObject()->SetActive(isAccepted);
   okButton->GetObject()->SetActive(isAccepted);
+}
+
+void PrivacyConsentForm::MakeClosable() {
+  for (const Ref<UiRect>& way : enableIfClosable) way->GetObject()->SetActive(true);
+}
+
+// He may have switched a network off.
+void PrivacyConsentForm::Close() { IsGiven() ? Destroy(GetObject()) : Decline(); }
+
+void PrivacyConsentForm::Refuse() {
+  ConsentChoices::Options.SetValue(uint64_t(GDPROption::None));
+  Decline();
 }
 
 void PrivacyConsentForm::Decline() {

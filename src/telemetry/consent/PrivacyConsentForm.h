@@ -1,13 +1,14 @@
 #pragma once
 
-#include "engine/world/Object.h"
+#include "engine/canvas/UiRect.h"
 #include "foundation/core/Engine.h"
 
 namespace game {
 
 class UIButtonBase;
 
-// The player ticks his consent and confirms it, or chooses among the networks and goes on without it.
+// The player ticks his consent and confirms it, goes on without it, or chooses among the networks. A consent that was
+// given is only shown.
 class PrivacyConsentForm : public Component {
   DESCRIBED(PrivacyConsentForm, Component)
 
@@ -15,14 +16,19 @@ class PrivacyConsentForm : public Component {
   FIELD(acceptButton, Ref<UIButtonBase>);  // the empty box
   FIELD(rejectButton, Ref<UIButtonBase>);  // the ticked one
   FIELD(okButton, Ref<UIButtonBase>);
+  FIELD(refuseButton, Ref<UIButtonBase>);
   FIELD(optionsButton, Ref<UIButtonBase>);  // to the networks
+  FIELD(enableIfClosable, List<Ref<UiRect>>);
 
-  CALLABLE(Decline) void Decline();
+  CALLABLE(Decline) void Decline();  // with those networks that are still on
+  CALLABLE(Close) void Close();
+  void MakeClosable();  // nobody waits for his answer
 
   void OnCreate() override;
 
  private:
   void Toggle();
+  void Refuse();
   void Refresh();
   void Confirm();
 

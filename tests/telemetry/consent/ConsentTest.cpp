@@ -1,4 +1,5 @@
 #include "engine/canvas/UiRect.h"
+#include "engine/input/Input.h"
 #include "online/GameEvents.h"
 #include "services/LocalAds.h"
 #include "telemetry/Watched.h"
@@ -62,6 +63,50 @@ TEST_F(ConsentTest, IsAskedUntilItIsGiven) {
   EXPECT_FALSE(PrivacyConsent::IsOpened());
 }
 
+TEST_F(ConsentTest, NetworksHearOnlyWhatHeHasAnswered) {
+  const services::LocalAds& ads = *services::LocalAds::Current;
+  auto loads = [&](std::string_view extras) {
+    return std::ranges::count_if(ads.calls,
+                                 [&](const Text& call) { return call.Contains("Load") && call.EndsWith(extras); });
+  };
+  Arrive();
+  EXPECT_TRUE(ads.calls.empty()) << ads.calls.front().c_str();
+  Tap("Question/Refuse");
+  Await([&] { return loads("npa=1") == 2; });
+  EXPECT_EQ(std::ranges::count(ads.calls, "SetConsent Applovin False"), 1);
+  EXPECT_FALSE(ads.consents["Iron_Source"] || ads.metadata["Kadra_Ads/gdpr.consent"]);
+  EXPECT_EQ(Preferences::GetText("gdpr_options"), "0");
+
+  ComeBack();
+  Tap("Question/Accept");
+  Tap("Question/Ok");
+  Await([&] { return loads("any") + loads("high") == 2; });
+  EXPECT_TRUE(ads.consents["Iron_Source"] && ads.metadata["Kadra_Ads/gdpr.consent"]);
+}
+
+TEST_F(ConsentTest, WhoAsksForItSeesWhatHoldsAndCloses) {
+  Arrive();
+  EXPECT_FALSE(Find("Question/Close"));
+  Tap("Question/Refuse");
+  for (bool isGiven : {false, true}) {
+    if (isGiven) PrivacyConsent::SetStatus(ConsentStatus::Obtained);
+    for (bool byKey : {true, false}) {
+      PrivacyConsent::Inst()->ShowGDPR();
+      Run(0.3);
+      EXPECT_EQ(bool(Find("Reject/Box/Check")), isGiven);
+      EXPECT_EQ(bool(Find("Question/Ok")), isGiven);
+      EXPECT_EQ(bool(Find("Question/Refuse")), !isGiven);
+      if (isGiven && byKey) Save("consent-given");
+      if (byKey)
+        Back();
+      else
+        Input::Press(1, {20, 300}), Frame(), Input::Release(1), Run(0.1);
+      EXPECT_FALSE(PrivacyConsent::IsOpened());
+      EXPECT_EQ(PrivacyConsent::GetStatus(), isGiven ? ConsentStatus::Obtained : ConsentStatus::Required);
+    }
+  }
+}
+
 TEST_F(ConsentTest, ANetworkIsSwitchedOffOnlyWhenConfirmed) {
   Arrive();
   Tap("Question/Choices");
@@ -74,7 +119,7 @@ TEST_F(ConsentTest, ANetworkIsSwitchedOffOnlyWhenConfirmed) {
   }
   Tap("Iron_Source");
   TapText("Confirm");
-  EXPECT_TRUE(Shows("from the next start"));
+  EXPECT_TRUE(Shows("from now on"));
   EXPECT_EQ(Preferences::GetText("gdpr_options"), "4294967039");
   Tap("Partners/Decline");
 
