@@ -10,6 +10,7 @@ struct Rules;
 void AnswerAccounts(LocalBackend& backend);
 void AnswerCloudSaves(LocalBackend& backend);
 void AnswerUserEvents(LocalBackend& backend);
+void KeepBans(LocalBackend& backend);
 
 void AnswerFriends(LocalBackend& backend);
 void AnswerDirectMessages(LocalBackend& backend);

@@ -30,11 +30,12 @@ LocalBackend::LocalBackend(LocalBackendSettings wanted)
       tickets(std::make_unique<LocalTickets>(*this)),
       matches(std::make_unique<LocalMatches>(*this)) {
   server.OnDisconnected.Add(this, [this](NetworkConnection* connection) { sessions.End(connection->ConnectionId); });
-  for (auto answer : {AnswerAccounts, AnswerCloudSaves,   AnswerUserEvents,   AnswerFriends,  AnswerDirectMessages,
-                      AnswerFeeds,    AnswerInvitations,  AnswerGroups,       AnswerRooms,    AnswerRoomSeats,
-                      AnswerTickets,  AnswerMatchServers, AnswerMatchRewards, AnswerHeroes,   AnswerShop,
-                      AnswerChests,   AnswerWheel,        AnswerPass,         AnswerProgress, AnswerBoards,
-                      AnswerTheRest})
+  for (auto answer : {AnswerAccounts,       AnswerCloudSaves, AnswerUserEvents,  AnswerFriends,
+                      AnswerDirectMessages, AnswerFeeds,      AnswerInvitations, AnswerGroups,
+                      AnswerRooms,          AnswerRoomSeats,  AnswerTickets,     AnswerMatchServers,
+                      AnswerMatchRewards,   AnswerHeroes,     AnswerShop,        AnswerChests,
+                      AnswerWheel,          AnswerPass,       AnswerProgress,    AnswerBoards,
+                      AnswerTheRest,        KeepBans})
     answer(*this);
   Open();
 }

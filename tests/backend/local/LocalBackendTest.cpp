@@ -141,8 +141,12 @@ TEST_F(LocalBackendTest, NewPlayersBringNameAndCountry) {
 }
 
 TEST_F(LocalBackendTest, ReadsRemoteActionsFromItsFolder) {
-  Files::WriteText("backend/remote_settings.json", R"({"record_gameplay": true})");
+  Files::WriteText("backend/remote_settings.json", R"({"record_gameplay": ["SOMEBODY"], "season": "ice"})");
   Files::WriteText("backend/remote_actions.json", R"([{"Type": "Empty"}])");
+  game.LogIn();
+  EXPECT_EQ(game.data->remoteSettings->settings["season"], R"("ice")");
+  EXPECT_EQ(game.data->remoteSettings->settings["record_gameplay"], "false");
+  Files::WriteText("backend/remote_settings.json", R"({"record_gameplay": [")" + game.Id() + R"("]})");
   game.LogIn();
   EXPECT_EQ(game.data->remoteSettings->settings["record_gameplay"], "true");
   EXPECT_EQ(game.data->remoteSettings->actions, List<Text>{R"({"Type":"Empty"})"});
@@ -152,10 +156,40 @@ TEST_F(LocalBackendTest, ReadsRemoteActionsFromItsFolder) {
 }
 
 TEST_F(LocalBackendTest, KeepsMessagesToTheSupportAmongOtherEvents) {
-  game.Get(LogUserEventRequest{.name = "support", .parameters = {{"text", "Help!"}}});
-  for (int i = 0; i < 15; ++i) game.Get(LogUserEventRequest{.name = "tap"});
-  EXPECT_EQ(backend->store.Number("SELECT count(*) FROM events"), 11);
-  EXPECT_EQ(backend->store.Number("SELECT count(*) FROM events WHERE parameters LIKE '%Help!%'"), 1);
+  auto count = [&](const Text& name) {
+    return backend->store.Number("SELECT count(*) FROM events WHERE name = ?", {name});
+  };
+  for (int step = 1; step <= 11; ++step) game.Get(LogUserEventRequest{.name = "step", .parameters = {{"n", step}}});
+  for (int i = 0; i < 12; ++i) game.Get(LogUserEventRequest{.name = "support_message"});
+  backend->Transact("a long life", [&] {
+    for (int i = 0; i < 990; ++i)
+      backend->store.Run(
+          "INSERT INTO events (user, name, utc, parameters) SELECT user, 'tap', 0, '' FROM events LIMIT 1", {});
+    return true;
+  });
+  for (int i = 0; i < 5; ++i) game.Get(LogUserEventRequest{.name = "tap"});
+  EXPECT_EQ(count("step"), 11);
+  EXPECT_EQ(count("support_message"), 10);
+  EXPECT_LE(count("tap"), 991);
+}
+
+TEST_F(LocalBackendTest, ReadsBansFromItsFolderAndTellsThoseWhoAreThere) {
+  game.LogIn();
+  const Text id = game.Id();
+  auto reasons = [&] {
+    Text all;
+    for (const auto& ban : backend->users.Look(id)->data->banRecords) all += ban->message + ".";
+    return all;
+  };
+  auto write = [&](const Text& bans) { Files::WriteText("backend/bans.json", bans); };
+  write(R"([{"player": ")" + id + R"(", "until": "2036-01-31T18:00:00Z", "message": "Rude"}, {"player": ")" + id +
+        R"(", "message": "Cheats"}, {"player": "SOMEBODY"}])");
+  EXPECT_TRUE(game.Until([&] { return reasons() == "Rude.Cheats."; }));
+  write("[{");
+  Wait(1.5, {&game});
+  EXPECT_EQ(reasons(), "Rude.Cheats.");
+  write("[]");
+  EXPECT_TRUE(game.Until([&] { return reasons().IsEmpty(); }));
 }
 
 TEST_F(LocalBackendTest, SendsPingsBack) {

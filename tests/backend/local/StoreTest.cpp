@@ -1,3 +1,4 @@
+#include <sqlite3.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -39,6 +40,22 @@ TEST_F(StoreTest, WhatCantBeStoredNeverHappened) {
   EXPECT_FALSE(Info().battlePass->isPremium);
   EXPECT_EQ(Inventory().currency["GE"], 450);
   EXPECT_LT(game.Get(GetLeaderboardRequest{.type = "global", .name = "main"}).entries.First()->score, 1e6);
+}
+
+// As whoever runs it does, with another program.
+TEST_F(StoreTest, CanBeReadAndCopiedWhileItIsInUse) {
+  sqlite3* reader = nullptr;
+  ASSERT_EQ(sqlite3_open((Files::DataFolder() / kFile).c_str(), &reader), SQLITE_OK);
+  auto run = [&](const char* sql) { return sqlite3_exec(reader, sql, nullptr, nullptr, nullptr); };
+  EXPECT_EQ(run("SELECT count(*) FROM events"), SQLITE_OK);
+  EXPECT_EQ(run("BEGIN; SELECT * FROM users"), SQLITE_OK);
+  game.Get(UpdateDisplayNameRequest{.displayName = "Ann"});
+  EXPECT_EQ(run("COMMIT"), SQLITE_OK);
+  EXPECT_EQ(run(("VACUUM INTO '" + (Files::DataFolder() / "copy.sqlite").string() + "'").c_str()), SQLITE_OK);
+  sqlite3_close(reader);
+  game.Get(UpdateDisplayNameRequest{.displayName = "Later"});
+  Database copy("copy.sqlite");
+  EXPECT_EQ(LocalUsers(copy).Look(game.Id())->data->displayName, "Ann");
 }
 
 TEST_F(StoreTest, AFileThatCantBeUsedIsLeftAlone) {

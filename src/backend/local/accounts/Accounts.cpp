@@ -48,7 +48,7 @@ Shared<CombinedDataMessage> DataOf(LocalBackend& backend, LocalUser& user, const
   if (wanted.userData) data->userData = user.data;
   if (wanted.userInventory) data->userInventory = Belongings::Report(*user.inventory);
   if (wanted.friendProfiles) data->friendProfiles = FriendsOf(backend.users, user);
-  if (wanted.remoteSettings) data->remoteSettings = ReadRemoteSettings();
+  if (wanted.remoteSettings) data->remoteSettings = ReadRemoteSettings(user.Id());
   if (wanted.shopStorefront) data->shopStorefront = StorefrontOf(backend.rules, user);
   return data;
 }

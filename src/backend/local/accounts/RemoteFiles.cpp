@@ -9,6 +9,14 @@ namespace {
 
 constexpr int kLargestFile = 64 * 1'024;
 
+const Text kFilmed = "record_gameplay";
+
+bool Lists(const Value& ids, const Text& userId) {
+  const Value::Array* list = ids.AsArray();
+  if (!list) Logger::WarningFormat("{0} takes a list of player ids. Nobody is filmed.", kFilmed);
+  return list && list->Find([&](const Value& id) { return id.AsText() && *id.AsText() == userId; });
+}
+
 template <class T>
 T Read(const char* file) {
   try {
@@ -19,10 +27,10 @@ T Read(const char* file) {
 
 }  // namespace
 
-Shared<RemoteSettings> ReadRemoteSettings() {
+Shared<RemoteSettings> ReadRemoteSettings(const Text& userId) {
   auto remote = Shared<RemoteSettings>::Make();
   for (auto& [key, value] : Read<Value::Object>("backend/remote_settings.json"))
-    remote->settings.Set(key, ToJson(value));
+    remote->settings.Set(key, ToJson(key == kFilmed ? Value(Lists(value, userId)) : value));
   for (const Value& action : Read<Value::Array>("backend/remote_actions.json")) remote->actions.Add(ToJson(action));
   return remote;
 }

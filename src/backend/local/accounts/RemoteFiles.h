@@ -5,7 +5,8 @@
 namespace game::tessel {
 
 // From backend/remote_settings.json (an object) and backend/remote_actions.json (a list) in the data folder, as they
-// are just now. A file that is missing or wrong gives nothing.
-Shared<RemoteSettings> ReadRemoteSettings();
+// are just now. A file that is missing or wrong gives nothing. "record_gameplay" lists those whose games are filmed:
+// each player hears only whether he is one of them.
+Shared<RemoteSettings> ReadRemoteSettings(const Text& userId);
 
 }  // namespace game::tessel

@@ -5,8 +5,8 @@ namespace game::tessel {
 namespace {
 
 constexpr int kLargestEvent = 16 * 1'024;
-// Of a player. By name, so that what happens all the time doesn't push out his messages to the support.
-constexpr int kMostOfName = 10, kMostEvents = 1'000;
+constexpr int kMostMessages = 10, kMostEvents = 1'000;  // of a player
+const Text kToSupport = "support_message";
 
 // As JSON, for whoever looks after the backend to read.
 Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, const LogUserEventRequest& request) {
@@ -15,12 +15,17 @@ Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, c
   if (request.name.Size() > limits::kName || parameters.Size() > kLargestEvent) return TooLarge();
   backend.store.Run("INSERT INTO events (user, name, utc, parameters) VALUES (?, ?, ?, ?)",
                     {userId, request.name, Time::UtcNow(), parameters});
-  int replaced = backend.store.Run(
-      "DELETE FROM events WHERE number IN (SELECT number FROM events WHERE user = ? AND name = ? "
-      "ORDER BY number DESC LIMIT -1 OFFSET ?)",
-      {userId, request.name, kMostOfName});
-  if (replaced == 0 && backend.store.Number("SELECT count(*) FROM events WHERE user = ?", {userId}) > kMostEvents)
-    backend.store.Run("DELETE FROM events WHERE number = (SELECT min(number) FROM events WHERE user = ?)", {userId});
+  if (request.name == kToSupport)
+    backend.store.Run(
+        "DELETE FROM events WHERE number IN (SELECT number FROM events WHERE user = ? AND name = ? "
+        "ORDER BY number DESC LIMIT -1 OFFSET ?)",
+        {userId, request.name, kMostMessages});
+  // What happens all the time makes room, so that a player's first steps stay.
+  if (backend.store.Number("SELECT count(*) FROM events WHERE user = ?", {userId}) > kMostEvents)
+    backend.store.Run(
+        "DELETE FROM events WHERE number = (SELECT min(number) FROM events WHERE user = ? GROUP BY name "
+        "ORDER BY count(*) DESC LIMIT 1)",
+        {userId});
   return OkResponse();
 }
 

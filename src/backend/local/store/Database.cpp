@@ -1,6 +1,9 @@
 #include "backend/local/store/Database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include "backend/local/store/Tables.h"
 #include "engine/base/DeviceFault.h"
@@ -29,6 +32,15 @@ DeviceTrouble TroubleOf(int result) {
 void Check(sqlite3* file, int result) {
   if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
   throw DeviceFault(TroubleOf(result), result == SQLITE_BUSY ? "another program uses it" : sqlite3_errmsg(file));
+}
+
+// SQLite's own locks would keep out whoever reads or copies the store while it is in use.
+int Lock(const Files::Path& file) {
+  int lock = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (lock < 0) throw DeviceFault(DeviceTrouble::NoAccess, std::strerror(errno));
+  if (flock(lock, LOCK_EX | LOCK_NB) == 0) return lock;
+  close(lock);
+  throw DeviceFault(DeviceTrouble::InUse, "another program uses it");
 }
 
 // Without an address SQLite would take what is empty for NULL.
@@ -94,13 +106,14 @@ Database::~Database() { Close(); }
 
 void Database::Open(const Files::Path& file) {
   Files::MakeFolder(file.parent_path());
+  m_Lock = Lock(file.string() + "-lock");
   int result = sqlite3_open_v2(file.c_str(), &m_File, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
   Check(m_File, result);
   auto writeWhenClosing = [&](bool isWanted) {
     sqlite3_db_config(m_File, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, int(!isWanted), nullptr);
   };
   writeWhenClosing(false);
-  Run("PRAGMA locking_mode = EXCLUSIVE");
+  sqlite3_busy_timeout(m_File, 100);  // ms, for whoever reads it just now
   if (Rows check = Query("PRAGMA quick_check(1)"); !check.Next() || check.TextAt(0) != "ok")
     throw DeviceFault(DeviceTrouble::DamagedSave, "it is damaged");
   int64_t version = Number("PRAGMA user_version");
@@ -111,13 +124,12 @@ void Database::Open(const Files::Path& file) {
   Run("PRAGMA synchronous = NORMAL");  // no frame waits for the disk; a power cut may take the last requests, whole
   if (version == 0) Check(m_File, sqlite3_exec(m_File, kTables, nullptr, nullptr, nullptr));
   Check(m_File, sqlite3_exec(m_File, kLaterTables, nullptr, nullptr, nullptr));
-  Run("BEGIN EXCLUSIVE");  // the lock stays
-  Commit();
 }
 
 void Database::Close() {
   for (auto& [sql, statement] : m_Statements) sqlite3_finalize(statement);
   sqlite3_close(m_File);
+  if (m_Lock >= 0) close(m_Lock);
 }
 
 // The log of changes belongs to this file alone.

@@ -72,6 +72,7 @@ class Database {
   void Close();
 
   sqlite3* m_File = nullptr;
+  int m_Lock = -1;  // the file beside it that says whose it is
   std::unordered_map<const char*, sqlite3_stmt*> m_Statements;
 };
 
