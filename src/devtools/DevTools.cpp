@@ -18,6 +18,7 @@ namespace {
 
 bool WithSession(const Text&) { return TesselManager::HasInstanceCheck(); }
 bool InMenu(const Text& scene) { return scene == "MainMenu"; }
+bool BeforeMatches(const Text& scene) { return WithSession(scene) && (scene == "Start" || InMenu(scene)); }
 
 const Text kFolder = "Prefabs/Tools/";
 PerWorld<bool> s_HasSeenMenu;  // from then on it starts the matches
@@ -41,7 +42,7 @@ struct Tool {
 };
 
 constexpr Tool kTools[] = {
-    {"-dev", "TestPanel", &InMenu},
+    {"-dev", "TestPanel", &BeforeMatches},
     {"-dev", "Connection", &InChosenArena},
     {"-watchserver", "Connection", &OnServerWithoutPanel},
     {"-switches", "Switches", &InChosenArena, true},

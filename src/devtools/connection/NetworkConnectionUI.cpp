@@ -5,6 +5,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Label.h"
 #include "foundation/core/Tools.h"
+#include "match/rules/ModeManagerBase.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkManager.h"
 #include "net/NetworkSettings.h"
@@ -50,7 +51,12 @@ void NetworkConnectionUI::OnCreate() {
 }
 
 void NetworkConnectionUI::OnEachFrame() {
-  if (canvasGroup) canvasGroup->alpha = alpha;
+  if (canvasGroup) {
+    Ref<ModeManagerBase> match = ModeManagerBase::HasInstanceNoCheck() ? ModeManagerBase::Inst() : nullptr;
+    bool isOver = match && match->MatchStatus() == MatchStatus::Finished;
+    canvasGroup->alpha = isOver ? 0 : alpha;  // the result needs its place
+    canvasGroup->blocksTouches = !isOver;
+  }
   if (PeerType peer = NetworkManager::Peer(); std::exchange(lastNetworkPeer, peer) != peer) OnNetworkPeerChanged(peer);
   bool connected = net::NetworkClient::IsConnected();
   if (std::exchange(lastClientConnectedState, connected) != connected) OnClientConnectionStateChanged(connected);

@@ -1,5 +1,7 @@
 #include "devtools/recorder/GameplayVideoRecorder.h"
 
+#include <regex>
+
 #include "backend/client/TesselClient.h"
 #include "backend/client/modules/Matchmaker.h"
 #include "engine/graphics/Camera.h"
@@ -102,6 +104,17 @@ void GameplayVideoRecorder::StopRecording() {
   auto save = [this, scene = m_Scene, mode = m_Mode](const Text& path) { Save(path, scene, mode); };
   std::exchange(recorder, nullptr)->Finish({this, save});
   GameEvents::OnVideoRecordingFinished->RaiseGuarded();
+}
+
+bool GameplayVideoRecorder::HasNamed(const Text& file) const {
+  std::string pattern = std::regex_replace(fileNameFormat.Str(), std::regex(R"([.{}()\[\]\\^$|*+?])"), R"(\$&)");
+  for (auto [placeholder, value] : {std::pair(R"(\{date\})", R"(\d{4}(_\d\d){5})"),
+                                    {R"(\{take\})", R"(\d{3,})"},
+                                    {R"(\{scene\})", R"(\w+)"},
+                                    {R"(\{mode\})", R"(\w+)"}})
+    pattern = Text(pattern).Replace(placeholder, value).Str();
+  // The other one is that of a film whose naming failed.
+  return std::regex_match(file.Str(), std::regex(pattern + R"((\.mp4)?|recording-\d+\.mp4)"));
 }
 
 void GameplayVideoRecorder::Save(const Text& path, const Text& scene, const Text& mode) {

@@ -41,7 +41,8 @@ class GameplayVideoRecorder : public Component {
   Event<Text> OnVideoSaved;  // the file's path
 
   bool IsRecording() const { return bool(recorder); }
-  void TryStartRecording();  // anew, in a moment
+  bool HasNamed(const Text& file) const;  // rather than the player, whose folder it is
+  void TryStartRecording();               // anew, in a moment
   void StartRecording();
   void StopRecording();
 

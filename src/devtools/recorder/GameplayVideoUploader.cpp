@@ -44,7 +44,8 @@ bool GameplayVideoUploader::IsSmall(const Files::Entry& file) const {
 std::vector<Files::Entry> GameplayVideoUploader::Candidates() const {
   std::vector<Files::Entry> candidates;
   for (const Files::Entry& file : Files::List(Folder())) {
-    if (!Extensions.Find([&](const Text& ending) { return file.name.EndsWith(ending); })) continue;
+    bool isFilm = Extensions.Find([&](const Text& ending) { return file.name.EndsWith(ending); });
+    if (!isFilm || !Get<GameplayVideoRecorder>()->HasNamed(file.name)) continue;
     bool isOld = Clock::UtcMs() - file.created.ms > kYoungMs;
     if (deleteAllEmptyAndSmallFiles && isOld && (file.size == 0 || IsSmall(file)))
       Delete(file.name);

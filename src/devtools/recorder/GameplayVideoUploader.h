@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Moves the films of the recorder beside it, and older ones, from the data folder to the player's in the cloud.
+// Moves the films that the recorder beside it has named from the data folder to the player's in the cloud.
 class GameplayVideoUploader : public Component {
   DESCRIBED(GameplayVideoUploader, Component)
 

@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "foundation/core/SceneTools.h"
+#include "match/bots/race/AI_RacePath.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/players/NetworkCharacter.h"
@@ -57,6 +58,7 @@ void Thumbs::Play() {
     return;
   }
   const NetworkCharacter* target = NearestOpponent(*own);
+  if (Ref<AI_RacePath> track = AI_RacePath::GetNearestPath(PlaceOf(*own))) return Race(*own, *track, target);
   target ? Fight(*own, *target) : LetGo();
 }
 
@@ -67,6 +69,21 @@ void Thumbs::Fight(const NetworkCharacter& own, const NetworkCharacter& target) 
   Hold("Hit", isNear && !isDown && ++m_Beat % 20 < 4, kHit);
   Hold("Jump", !isNear && ++m_Beat % 100 < 4, kJump);
   Steer(PlaceOf(own), way);
+}
+
+// From waypoint to waypoint. What holds him up he strikes, or jumps over.
+void Thumbs::Race(const NetworkCharacter& own, const AI_RacePath& track, const NetworkCharacter* rival) {
+  constexpr float kReached = 1.5f, kSlow = 0.5f;  // m
+  constexpr int kWhile = 40;                      // frames
+  const Vector3 place = PlaceOf(own);
+  int next = track.CalculateClosestPointOnPathData(place).nextIdx;
+  if (Length(track.points[next] - place) < kReached) next = std::min(next + 1, track.points.Count() - 1);
+  if (++m_Beat % kWhile == 0) m_IsHeldUp = Length(std::exchange(m_LastPlace, place) - place) < kSlow;
+  bool isMet = rival && Length(PlaceOf(*rival) - place) < 1.2f;
+  Hold("Lift", false, kLift);
+  Hold("Hit", (isMet || m_IsHeldUp) && m_Beat % 20 < 4, kHit);
+  Hold("Jump", m_IsHeldUp && m_Beat % kWhile > kWhile - 5, kJump);
+  Steer(place, track.points[next] - place);
 }
 
 // As the camera shows it, and around the abyss.

@@ -4,10 +4,11 @@
 
 namespace game {
 
+class AI_RacePath;
 class NetworkCharacter;
 
-// A player of flesh and blood, as far as the game can tell: he sees his screen and has two thumbs. He goes after the
-// nearest opponent, strikes him, and lifts whom he finds on the ground.
+// A player of flesh and blood, as far as the game can tell: he sees his screen and has two thumbs. In a race he runs
+// for the finish; else he goes after the nearest opponent, strikes him, and lifts whom he finds on the ground.
 class Thumbs {
  public:
   void Play();  // once in each frame of his world
@@ -15,11 +16,14 @@ class Thumbs {
 
  private:
   void Fight(const NetworkCharacter& own, const NetworkCharacter& target);
+  void Race(const NetworkCharacter& own, const AI_RacePath& track, const NetworkCharacter* rival);
   void Steer(Vector3 place, Vector3 way);
   void Hold(const char* button, bool isHeld, int finger);
 
   std::array<bool, 5> m_Held{};
   int m_Beat = 0;
+  Vector3 m_LastPlace;  // in a race, some time ago
+  bool m_IsHeldUp = false;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "devtools/DevTools.h"
 #include "engine/base/Format.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/InputField.h"
 #include "engine/input/Input.h"
 #include "engine/world/Clock.h"
@@ -41,14 +42,14 @@ void ClientTestTool::OnCreate() {
   adInspector->onClickKadraEvent.Add(&OpenAdInspector);
   gsConnectButton->onClickKadraEvent.Add(this, &ClientTestTool::ConnectGameServer);
   localMatchDelay->OnEdited.Add(this, &ClientTestTool::OnLocalMatchDelayChanged);
-  tesselEndpointField->OnEdited.Add(this, &ClientTestTool::OnTesselEndpointChange);
   selectedHeroField->OnEdited.Add(this, &ClientTestTool::OnSelectedHeroChanged);
   Start(TrackGestures());
 }
 
 bool ClientTestTool::IsTapped() const {
   if (Input::Touches().empty() || Input::Touches().front().phase != TouchPhase::Began) return false;
-  return !disableDuringGameplay || Tools::ContainsIgnoreCase(Scenes::ActiveName(), "menu");
+  bool isStart = Scenes::ActiveName() == "Start";  // where a wrong address would keep him
+  return !disableDuringGameplay || isStart || Tools::ContainsIgnoreCase(Scenes::ActiveName(), "menu");
 }
 
 Routine ClientTestTool::TrackGestures() {
@@ -59,13 +60,24 @@ Routine ClientTestTool::TrackGestures() {
     if (IsTapped()) taps.push_back(Clock::Now());
     std::erase_if(taps, [](double tap) { return Clock::Now() > tap + interval; });
     if (taps.size() > showTapCount) Show();
+    LetRest();
+    bool wasTyping = std::exchange(m_IsTypingEndpoint, tesselEndpointField->HasFocus());
+    if (wasTyping && !m_IsTypingEndpoint) OnTesselEndpointChange(tesselEndpointField->GetText());
     co_await NextFrame();
   }
+}
+
+void ClientTestTool::LetRest() {
+  constexpr double kRest = 0.5;
+  if (panel->interactable) return;
+  if (!Input::Touches().empty()) m_DeafUntil = Clock::Now() + kRest;
+  panel->interactable = Clock::Now() > m_DeafUntil;
 }
 
 // Silently: looking must not store one endpoint in the place of several.
 void ClientTestTool::Show() {
   if (disabled) return;
+  if (!uiElement->IsVisible()) panel->interactable = false;
   if (const auto& settings = ConnectionSettings().Value; settings && !settings->endpoints.IsEmpty())
     tesselEndpointField->SetTextSilently(settings->endpoints.First());
   selectedHeroField->SetTextSilently(LocalPlayerInfo::GetSelectedCharacter(""));
@@ -78,6 +90,7 @@ void ClientTestTool::ConnectGameServer() { GameServerConnector::Inst()->Connect(
 
 void ClientTestTool::OnTesselEndpointChange(const Text& text) {
   auto& settings = ConnectionSettings();
+  if (settings.Value && !settings.Value->endpoints.IsEmpty() && settings.Value->endpoints.First() == text) return;
   if (!settings.Value) settings.UpdateValue(Shared<TesselConnectionSettings>::Make());
   settings.Value->endpoints = {text};
   settings.Save();

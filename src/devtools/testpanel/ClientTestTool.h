@@ -5,15 +5,16 @@
 #include "foundation/core/Engine.h"
 
 namespace engine {
+class CanvasGroup;
 class InputField;
-}
+}  // namespace engine
 
 namespace game {
 
 class UIAutonomeElement;
 class UIButton;
 
-// A tester's panel, hidden until he taps six times in a row. What he types holds at once.
+// A tester's panel, hidden until he taps six times in a row. What he types holds at once, an address once he leaves it.
 class ClientTestTool : public Component {
   DESCRIBED(ClientTestTool, Component)
 
@@ -26,6 +27,7 @@ class ClientTestTool : public Component {
   FIELD(hideButton, Ref<UIButton>);
   FIELD(cleanMemory, Ref<UIButton>);
   FIELD(adInspector, Ref<UIButton>);
+  FIELD(panel, Ref<CanvasGroup>);
   FIELD(disabled, bool) = false;
   FIELD(disableDuringGameplay, bool) = true;  // taps count in menus only
 
@@ -41,8 +43,11 @@ class ClientTestTool : public Component {
  private:
   Routine TrackGestures();
   bool IsTapped() const;
+  void LetRest();
 
   Ref<UIAutonomeElement> uiElement;
+  double m_DeafUntil = 0;  // game time; the taps that opened it may go on
+  bool m_IsTypingEndpoint = false;
 };
 
 }  // namespace game

@@ -22,9 +22,10 @@ struct VideoRecorder::Film : std::enable_shared_from_this<Film> {
   std::filesystem::path file;
   VideoSettings settings;
   std::vector<VideoFrame> waiting;
-  bool isWriting = false, isFailed = false, isFinishing = false;
+  bool isWriting = false, isFailed = false, isFinishing = false, isFinished = false;
   Callback<Text> done;
   std::unique_ptr<VideoWriter> writer;  // the job's
+  std::unique_ptr<Tracked> untilTold;   // hears of the game's end
 
   void Add(VideoFrame frame) {
     if (waiting.size() < kMostWaiting && !isFailed) waiting.push_back(std::move(frame));
@@ -34,7 +35,7 @@ struct VideoRecorder::Film : std::enable_shared_from_this<Film> {
   void Write(const std::vector<VideoFrame>& frames, bool isLast) {
     if (!writer && !frames.empty()) writer = std::make_unique<VideoWriter>(file, settings);
     for (const VideoFrame& frame : frames) writer->Write(frame.pixels, frame.time);
-    if (isLast && writer) writer->Finish();
+    if (isLast && writer && !std::exchange(isFinished, true)) writer->Finish();
   }
 
   void WriteOn() {
@@ -68,6 +69,7 @@ struct VideoRecorder::Film : std::enable_shared_from_this<Film> {
   }
 
   void Tell() {
+    untilTold = nullptr;
     std::exchange(done, {})(writer ? Text(file.string()) : Text());
     writer = nullptr;
   }
@@ -163,10 +165,13 @@ void VideoRecorder::Finish(Callback<Text> done) {
   m_Reader = nullptr;
   film->done = std::move(done);
   film->isFinishing = true;
-  if (App::IsQuitting())
+  if (App::IsQuitting()) {
     film->WriteAllNow();
-  else
+  } else {
+    film->untilTold = std::make_unique<Tracked>();
+    App::OnQuitting->Add(film->untilTold.get(), [film = film.get()] { film->WriteAllNow(); });
     film->WriteOn();
+  }
 }
 
 }  // namespace engine

@@ -69,23 +69,25 @@ TEST_F(RecorderTest, UploadsOneAtATimeAndDropsSmallFilms) {
   EnterRecording();
   uploader->minUploadSizeMb = 3;
   Clock::SetUtc(std::time(nullptr) * int64_t(1000) - 3'600'000);  // to it all files are young
-  for (auto [name, size] : {std::pair("a.mp4", 1), {"b.mp4", 4}, {"c.mp4", 4}, {"notes.txt", 4}})
+  const char *small = "rec_001_Rooftop_Brawl.mp4", *holiday = "holiday.mp4";
+  const std::vector<Text> large{"rec_002_Tutorial_None.mp4", "recording-1798342.mp4"};
+  for (auto [name, size] : {std::pair(small, 1), {large[0].c_str(), 4}, {large[1].c_str(), 4}, {holiday, 1}})
     Files::WriteText(name, std::string(size * 1'000'000, 'x'));
   services::LocalCloudFiles::Current->FailNext(1);
   uploader->UploadFiles();
   EXPECT_EQ(Logged("Skip uploading as the size is small: 1 Mb"), 1);
   EXPECT_EQ(Logged("Start uploading"), 1);
   Await([&] { return Logged("The service failed.") > 0; });
-  const std::vector<Text> large{"b.mp4", "c.mp4"};
-  EXPECT_EQ(Films(Files::DataFolder()), large);
+  const std::vector<Text> kept{holiday, large[0], large[1]};
+  EXPECT_EQ(Films(Files::DataFolder()), kept);
 
-  Files::WriteText("old.mp4", "x");
+  Files::WriteText("rec_003_MainMenu_None.mp4", "x");
   Clock::SetUtc(Clock::UtcMs() + 7'200'000);
   uploader->UploadFiles();
-  EXPECT_EQ(Films(Files::DataFolder()), large);
+  EXPECT_EQ(Films(Files::DataFolder()), kept);
   Await([&] { return Logged("Finished uploading... (3906 kb)") == 2; });
   EXPECT_EQ(Films(Cloud()), large);
-  EXPECT_TRUE(Films(Files::DataFolder()).empty());
+  EXPECT_EQ(Films(Files::DataFolder()), std::vector<Text>{holiday});
 }
 
 TEST_F(RecorderTest, ComesOnlyWhenAskedForAndOnlyOnce) {

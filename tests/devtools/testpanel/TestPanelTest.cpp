@@ -77,7 +77,11 @@ TEST_F(TestPanelTest, OnlyTypingChangesWhatIsStored) {
   EXPECT_FALSE(SecurePlayerPrefs::HasKey("selected_character"));
 
   Session().Auth->ConnectionSettings.Value = nullptr;
+  Preferences::Delete("tessel_connection");
   Type("Backend/Input", "127.0.0.1:3");
+  EXPECT_FALSE(Preferences::Has("tessel_connection")) << "it may be half of an address";
+  Tap("Hero/Input");
+  Frame();
   EXPECT_EQ(StoredEndpoints(), List<Text>{"127.0.0.1:3"});
   Type("Hero/Input", "h_wolf");
   EXPECT_EQ(LocalPlayerInfo::GetSelectedCharacter(""), "h_wolf");
@@ -88,6 +92,14 @@ TEST_F(TestPanelTest, OnlyTypingChangesWhatIsStored) {
     EXPECT_EQ(Title::Settings->Other.Value->startLocalMatchDelayFTUE, 2.5f) << delay;
   }
   EXPECT_EQ(std::ranges::count(lines, "Setting start local match delay to 2.5"), 1);
+}
+
+TEST_F(TestPanelTest, OpensOnTheStartScreenWhereAWrongAddressWouldKeepHim) {
+  WorldSettings::Current->arguments.push_back("-dev");
+  Launch();
+  Run(0.5);
+  Open();
+  EXPECT_TRUE(IsOpen());
 }
 
 TEST_F(TestPanelTest, ItsButtonsAct) {
