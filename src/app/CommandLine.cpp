@@ -7,10 +7,13 @@
 
 #include "backend/local/accounts/Countries.h"
 #include "engine/base/Format.h"
+#include "engine/base/Json.h"
+#include "engine/storage/Files.h"
 #include "engine/web/LocalNetwork.h"
 #include "engine/world/Scenes.h"
 #include "models/ShippedData.h"
 #include "online/records/HostedModes.h"
+#include "services/Fleet.h"
 
 namespace game::CommandLine {
 namespace {
@@ -69,6 +72,28 @@ Text File(std::string_view value) {
   return std::filesystem::is_regular_file(value, none) ? "" : "a file that exists";
 }
 
+Value::Object ReadSwitches(std::string_view file) {
+  Value settings = ParseJson(Files::ReadText(std::filesystem::current_path() / file));
+  if (!settings.AsObject()) throw FormatFault("it isn't written in braces");
+  return *settings.AsObject();
+}
+
+Text Readable(const char* what, FunctionRef<void()> read) {
+  try {
+    read();
+    return {};
+  } catch (const std::exception& fault) { return Format("{0} in JSON ({1})", what, fault.what()); }
+}
+
+Text Switches(std::string_view value) {
+  if (Text wanted = File(value); !wanted.IsEmpty()) return wanted;
+  return Readable("a file with settings", [=] { ReadSwitches(value); });
+}
+
+Text Allocation(std::string_view value) {
+  return Readable("a match", [=] { FromJson<services::FleetAllocation>(value); });
+}
+
 // One that isn't there yet is made.
 Text Folder(std::string_view value) {
   std::error_code none;
@@ -124,12 +149,12 @@ constexpr Flag kForStandIns[] = {
     {"-link", "ADDRESS", Any, {}, "the link that opened the game"},
     {"-games", "NAME", Any, {}, "the device's account with the platform's games services"},
     {"-social", "NAME", Any, {}, "who is logged in with the social network"},
-    {"-allocate", "JSON", Any, "-batchmode", "the match for which the fleet's manager chooses this server"},
+    {"-allocate", "JSON", Allocation, "-batchmode", "the match for which the fleet's manager chooses this server"},
 };
 
 constexpr Flag kForDevelopers[] = {
     {"-dev", {}, {}, {}, "adds the developers' panels"},
-    {"-switches", "FILE", File, "-scene", "hosts a match in that arena, with the test switches in the file"},
+    {"-switches", "FILE", Switches, "-scene", "hosts a match in that arena, with the test switches in the file"},
     {"-watchserver", {}, {}, {}, "shows the log and the figures of the match's server"},
     {"-admitdevs", {}, {}, {}, "as a host: gives those also to clients on other machines"},
     {"-sprites", "FILE", File, {}, "saves a PNG of each object that the file names, and ends; no display is needed"},
@@ -148,6 +173,12 @@ constexpr std::pair<std::string_view, std::span<const Flag>> kGroups[] = {
     {"With others", kForFriends},
     {"In place of outside services", kForStandIns},
     {"For developers", kForDevelopers},
+};
+
+// Of these the one would go unheard.
+constexpr std::pair<std::string_view, std::string_view> kRivals[] = {
+    {"-join", "-batchmode"},   {"-join", "-selfplay"},     {"-join", "-mode"},     {"-join", "-backend"},
+    {"-endpoint", "-backend"}, {"-batchmode", "-backend"}, {"-switches", "-mode"},
 };
 
 const Flag* Find(std::string_view name) {
@@ -171,6 +202,23 @@ Text ComplaintOfEachFlag(const WorldSettings& settings) {
     if (Text wrong = Wrong(flag->name, flag->check(*word), *word); !wrong.IsEmpty()) return wrong;
   }
   return {};
+}
+
+Text ComplaintOfRivals(const WorldSettings& settings) {
+  for (auto [one, other] : kRivals)
+    if (settings.HasArgument(one) && settings.HasArgument(other))
+      return Format("{0} and {1} exclude each other.", one, other);
+  return {};
+}
+
+Text ComplaintOfArena(std::string_view mode, std::string_view scene) {
+  return scene.empty() ? Text() : Wrong(Format("For {0}, -scene", mode).View(), ArenaFor(mode, scene), scene);
+}
+
+// The mode that the test switches choose, as "Modes/Crown"; none when they leave it to the arena.
+Text ModeOfSwitches(const std::string& file) {
+  const Value tool = Value(ReadSwitches(file))["components"]["GameplayTestTool"]["selectedGameMode"];
+  return tool.AsText() ? tool.AsText()->Replace("Modes/", "").ToLower() : Text();
 }
 
 // ---- Folders
@@ -221,9 +269,15 @@ Text Help() {
 
 Text Complaint(const WorldSettings& settings) {
   if (Text complaint = ComplaintOfEachFlag(settings); !complaint.IsEmpty()) return complaint;
+  if (Text complaint = ComplaintOfRivals(settings); !complaint.IsEmpty()) return complaint;
+  if (std::string allocation = settings.ArgumentAfter("-allocate"); !allocation.empty()) {
+    auto match = FromJson<services::FleetAllocation>(allocation);
+    return ComplaintOfArena(match.mode.ToLower(), match.scene);
+  }
   std::string mode = settings.ArgumentAfter("-mode"), scene = settings.ArgumentAfter("-scene");
   if (mode.empty() && settings.HasArgument("-batchmode")) mode = "brawl";
-  return scene.empty() ? Text() : Wrong("For " + mode + ", -scene", ArenaFor(mode, scene), scene);
+  if (std::string file = settings.ArgumentAfter("-switches"); !file.empty()) mode = ModeOfSwitches(file).Str();
+  return ComplaintOfArena(mode, scene);
 }
 
 }  // namespace game::CommandLine

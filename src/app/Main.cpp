@@ -9,6 +9,7 @@
 #include "backend/local/matches/ProcessLauncher.h"
 #include "devtools/editor/ObjectScreenshotTaker.h"
 #include "devtools/selfplay/SoakWatch.h"
+#include "engine/base/LogSieve.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
 #include "engine/storage/Preferences.h"
@@ -107,11 +108,21 @@ void StartGame(engine::World& world, const engine::WorldSettings& settings) {
   engine::Scenes::Load(scene);
 }
 
-void OpenWindow(const engine::WorldSettings& settings, bool isHidden) {
+// Asked first: the system's own complaints would come before ours.
+bool HasDisplay() {
+  return std::ranges::any_of(std::array{"DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER"},
+                             [](const char* name) { return std::getenv(name); });
+}
+
+// Whether there is a display. A hidden window needs none.
+bool OpenWindow(const engine::WorldSettings& settings, bool isHidden) {
   engine::Window::Settings window{.isHidden = isHidden};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
-  engine::Window::Open(window);
+  if (!isHidden && !HasDisplay()) return false;
+  engine::LogSieve silence([](std::string_view) { return false; });  // the caller tells it
+  if (!engine::Window::Open(window) && !isHidden) return false;
   if (!isHidden || settings.HasArgument("-quality")) game::GameTools::QualityGovernor::Start();
+  return true;
 }
 
 // Whether it could be saved.
@@ -136,7 +147,10 @@ int Run(engine::World& world, const engine::WorldSettings& settings) {
   std::unique_ptr<game::tessel::LocalBackend> backend;
   if (!HasRoom() || (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend()))) return 1;
   std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
-  if (!settings.HasArgument("-selfplay") || !settings.HasArgument("-nowindow")) OpenWindow(settings, !picture.empty());
+  if (!settings.HasArgument("-nowindow") && !OpenWindow(settings, !picture.empty())) {
+    std::fputs("There is no display. To host matches without one: ./play -batchmode\n", stderr);
+    return 1;
+  }
   StartGame(world, settings);
   bool isDone = picture.empty();
   double due = after.empty() ? 1 : std::atof(after.c_str());
@@ -165,8 +179,7 @@ engine::Text ChosenLanguage() {
 bool AskPlayer(engine::WorldSettings settings, engine::DeviceTrouble trouble, const engine::Text& language) {
   std::filesystem::path save = std::exchange(settings.data, {}) / game::tessel::LocalBackend::kStore;
   engine::World world(settings);
-  OpenWindow(settings, false);
-  if (!engine::Window::IsOpen()) return false;
+  if (!OpenWindow(settings, false)) return false;
   world.Start("Empty");
   auto window = game::DeviceTroubleWindow::Open(trouble, language);
   if (!window) return false;

@@ -16,7 +16,8 @@ void GooglePlayServices::Authenticate(const Callback<bool>& callback) {
   if (std::exchange(*HasLoggedOut, false) && IsAuthenticated()) return callback(true);
   bool isStarted = Guard("the games services' sign-in", [&] {
     GamesServices::Inst().Authenticate([callback](GamesServices::Status status) {
-      if (status != GamesServices::Status::Success)
+      bool isGuest = status == GamesServices::Status::Canceled;  // by choice
+      if (status != GamesServices::Status::Success && !isGuest)
         Log::Info(Format("Unable to sign in GooglePlayServices: {0}", EnumText(status)));
       callback(status == GamesServices::Status::Success);
     });

@@ -45,6 +45,14 @@ TEST_F(CommandLineTest, WhatIsWrongGetsOneLineAndStartsNothing) {
       {"-size 1280", "1280x720"},
       {"-data /proc/none", "a folder that can be written"},
       {"-rounds 3", "only works with -selfplay"},
+      {"-join 127.0.0.1:7777 -batchmode", "-join and -batchmode exclude each other"},
+      {"-join 127.0.0.1:7777 -selfplay", "exclude each other"},
+      {"-endpoint 127.0.0.1:7000 -backend 7000", "exclude each other"},
+      {"-scene Rooftop -mode brawl -switches docs/tools/switches.json", "exclude each other"},
+      {"-scene Rooftop -switches README.md", "a file with settings in JSON"},
+      {"-scene RaceLevel1 -switches docs/tools/switches.json", "For crown, -scene takes one of"},
+      {"-batchmode -allocate '{mode'", "a match in JSON"},
+      {R"(-batchmode -allocate '{"mode": "Race", "scene": "Rooftop"}')", "For race, -scene takes one of"},
   };
   for (const auto& [flags, complaint] : cases) {
     auto [code, output] = RunWith(flags);

@@ -1,6 +1,7 @@
 #include "engine/audio/Speaker.h"
 
 #include <SDL2/SDL.h>
+#include <dlfcn.h>
 
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Synth.h"
@@ -18,7 +19,18 @@ namespace {
 
 constexpr double kFade = 0.05;
 
+void PassOver(const char* /*file*/, int /*line*/, const char* /*function*/, int /*error*/, const char* /*format*/,
+              ...) {}
+
+// It writes its complaints past the log. What comes of them is told below.
+void HushSoundSystem() {
+  void* library = dlopen("libasound.so.2", RTLD_LAZY);
+  void* set = library ? dlsym(library, "snd_lib_error_set_handler") : nullptr;
+  if (set) reinterpret_cast<int (*)(decltype(&PassOver))>(set)(&PassOver);
+}
+
 uint32_t OpenDevice(VoiceMixer& mixer) {
+  HushSoundSystem();
   SDL_AudioSpec wanted{};
   wanted.freq = kSoundRate;
   wanted.format = AUDIO_F32SYS;

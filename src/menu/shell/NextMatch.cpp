@@ -7,6 +7,7 @@
 #include "net/NetworkClient.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
+#include "ui/localization/Localization.h"
 #include "ui/windows/UILoadingWindow.h"
 
 namespace game {
@@ -34,9 +35,14 @@ Routine NextMatch::Play() {
     connector.StartLocalMatch(mode.empty() ? modeId : mode);
     co_return;
   }
-  while (true) {  // until the server is there, whose arena ends this scene
-    connector.Connect(settings.ArgumentAfter("-join"));
-    if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->ShowTip(LoadingTips::ConnectingToServerKey);
+  const Text host = settings.ArgumentAfter("-join");
+  constexpr int kPatience = 2;
+  for (int tries = 0;; ++tries) {  // until the server is there, whose arena ends this scene
+    connector.Connect(host);
+    Text nobody = Format(Localization::Translate("#nobody_answers_at_X"), host);
+    if (tries == kPatience) Log::Warning(nobody);
+    if (UILoadingWindow::HasInstanceCheck())
+      UILoadingWindow::Inst()->ShowTip(tries < kPatience ? LoadingTips::ConnectingToServerKey : LocalizedKey(nobody));
     co_await Seconds(2);
     co_await Until([] { return !net::NetworkClient::IsActive(); });
     connector.Disconnect();
