@@ -28,6 +28,10 @@ const LocalizedKey kReturning = "#returning_to_match", kIsBack = "#back_in_match
 
 bool NamesServer(const auto& match, const Text& endpoint) { return match && match->endpoint == endpoint; }
 
+void TellOfWay() {
+  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->ShowTip(kReturning);
+}
+
 }  // namespace
 
 // Ticket and room say so. Without a line to the backend nobody can, and it is worth a try.
@@ -49,21 +53,22 @@ bool GameServerConnector::TryReturn(net::EndReason why) {
   if (!m_IsReturning) return false;
   ++m_Returns;
   Callback<> begin{this, [this] { Start(Return()); }};
-  Scenes::ActiveName() == "MainMenu" || Scenes::ActiveName() == kNowhere ? begin()
-                                                                         : UISceneLoader::LoadScene(kNowhere, begin);
+  bool isArena = Scenes::ActiveName() != "MainMenu" && Scenes::ActiveName() != kNowhere;
+  isArena ? UISceneLoader::LoadScene(kNowhere, begin) : begin();
+  TellOfWay();
   return true;
 }
 
 Routine GameServerConnector::Return() {
-  if (UILoadingWindow::HasInstanceCheck()) {
-    UILoadingWindow::Inst()->Show();
-    UILoadingWindow::Inst()->ShowTip(kReturning);
+  if (m_Returns > 1) {
+    if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Show();
+    TellOfWay();
+    co_await RealSeconds(kPause);
+    if (!m_IsReturning) co_return;  // he has another match
+    if (!IsMatchOn()) co_return ExitToMenu(net::EndReason::Lost);
   }
-  if (m_Returns > 1) co_await RealSeconds(kPause);
-  if (!m_IsReturning) co_return;  // he has another match
-  if (!IsMatchOn()) co_return ExitToMenu(net::EndReason::Lost);
   Connect(m_Endpoint);
-  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->ShowTip(kReturning);
+  TellOfWay();
   auto isIn = [] { return NetworkPlayer::HasLocal() && (*NetworkPlayer::Local)->HasData(); };
   co_await Until([=, this] { return !m_IsReturning || isIn(); });
   if (!std::exchange(m_IsReturning, false)) co_return;
