@@ -8,6 +8,7 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "ui/localization/Localization.h"
+#include "ui/localization/LocalizedText.h"
 #include "ui/windows/UILoadingWindow.h"
 
 namespace game {
@@ -41,8 +42,10 @@ Routine NextMatch::Play() {
     connector.Connect(host);
     Text nobody = Format(Localization::Translate("#nobody_answers_at_X"), host);
     if (tries == kPatience) Log::Warning(nobody);
-    if (UILoadingWindow::HasInstanceCheck())
-      UILoadingWindow::Inst()->ShowTip(tries < kPatience ? LoadingTips::ConnectingToServerKey : LocalizedKey(nobody));
+    if (UILoadingWindow::HasInstanceCheck()) {
+      UILoadingWindow::Inst()->ShowTip(LoadingTips::ConnectingToServerKey);
+      if (tries >= kPatience) UILoadingWindow::Inst()->tipsText->SetTextValue(nobody);
+    }
     co_await Seconds(2);
     co_await Until([] { return !net::NetworkClient::IsActive(); });
     connector.Disconnect();
