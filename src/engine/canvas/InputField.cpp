@@ -135,8 +135,15 @@ void InputField::Show() {
   if (placeholder) placeholder->GetObject()->SetActive(text.IsEmpty() && !m_HasFocus);
 }
 
+// To the side on which the player's language begins.
+void InputField::FollowPlaceholder() {
+  Ref<Label> typed = label->Get<Label>(), hint = placeholder ? placeholder->Get<Label>() : nullptr;
+  if (typed && hint) typed->alignment = hint->ShownAlignment();
+}
+
 void InputField::OnLateFrame() {
   if (!label) return;
+  FollowPlaceholder();
   UiRect& place = *label->GetRect();
   Rect rect = place.LocalRect();
   Vector2 at = label->Layout().PlaceOf(m_Caret);
@@ -147,7 +154,7 @@ void InputField::OnLateFrame() {
                                      label->fontSize * 0.4f - at.y - rect.height, 0.0f})
                          : 0;
   else
-    shift.x = m_HasFocus ? std::min({std::max(shift.x, -at.x), rect.width - at.x, 0.0f}) : 0;
+    shift.x = m_HasFocus ? std::clamp(shift.x, -at.x, rect.width - at.x) : 0;
   place.SetAnchoredPosition(shift);
   if (!caret || !m_HasFocus) return;
   float y = rect.Max().y + at.y + label->fontSize * 0.36f;

@@ -43,6 +43,7 @@ class InputField : public Component, public PointerClickHandler, public PointerD
   int Step(int from, int way) const;  // to the next letter's first byte
   void Replace(int from, int to, std::string_view with);
   void Show();
+  void FollowPlaceholder();
 
   FIELD(text, Text) = "";
   int m_Caret = 0;  // the byte before which it stands

@@ -14,7 +14,14 @@ constexpr float kBold = 0.018f;  // how much thicker, in parts of the font's siz
 }  // namespace
 
 TextStyle TextGraphic::Style() const {
-  return {.font = font, .size = fontSize, .smallest = smallestSize, .wraps = wraps};
+  return {.font = font, .size = fontSize, .smallest = smallestSize, .wraps = wraps, .endsWithDots = endsWithDots};
+}
+
+TextStyle TextGraphic::StyleForMeasuring() const {  // how much it would like to have
+  TextStyle style = Style();
+  style.smallest = 0;
+  style.endsWithDots = false;
+  return style;
 }
 
 Color TextGraphic::OutlineColor(const Material& look) const { return look.GetColor("_OutlineColor"); }
@@ -28,15 +35,12 @@ TextLayout& TextGraphic::Layout() {
 
 float TextGraphic::PreferredSize(Axis axis) const {
   if (axis == Axis::Y) return PreferredHeight(GetRect()->Size().x);
-  TextStyle style = Style();
-  style.smallest = 0;
-  m_Wide.Lay(text, style);
+  m_Wide.Lay(text, StyleForMeasuring());
   return m_Wide.Size().x;
 }
 
 float TextGraphic::PreferredHeight(float width) const {
-  TextStyle style = Style();
-  style.smallest = 0;
+  TextStyle style = StyleForMeasuring();
   style.box = {width, 0};
   m_High.Lay(text, style);
   return m_High.Size().y;

@@ -15,8 +15,9 @@ class TextGraphic : public Graphic {
 
   FIELD(text, Text);
   FIELD(fontSize, float) = 36;
-  FIELD(smallestSize, float) = 0;  // down to this size it shrinks until it fits; 0: it doesn't
-  FIELD(font, Ref<Font>);          // none: Fonts/Default
+  FIELD(smallestSize, float) = 0;     // down to this size it shrinks until it fits; 0: it doesn't
+  FIELD(endsWithDots, bool) = false;  // what doesn't fit, however small, gives way to "…"
+  FIELD(font, Ref<Font>);             // none: Fonts/Default
   FIELD(wraps, bool) = true;
 
   float PreferredSize(Axis axis) const override;  // its height within its present width
@@ -27,6 +28,7 @@ class TextGraphic : public Graphic {
 
  protected:
   virtual TextStyle Style() const;  // without a box
+  TextStyle StyleForMeasuring() const;
   virtual Color OutlineColor(const Material& look) const;
   const char* UsualMaterial() const override { return "Materials/Text"; }
 

@@ -39,26 +39,51 @@ const TextLook& TextLayout::LookOf(const Piece& piece) const {
 void TextLayout::Lay(const Text& text, const TextStyle& style) {
   bool isSame = text == m_Text;
   if (isSame && style == m_Style) return;
-  isSame = isSame && style.font == m_Style.font && style.size == m_Style.size &&
+  isSame = isSame && !m_IsShortened && style.font == m_Style.font && style.size == m_Style.size &&
            style.isRightToLeft == m_Style.isRightToLeft && style.hasMarkup == m_Style.hasMarkup;
   m_Style = style;
   m_Text = text.Str();
-  if (!isSame) Shape();
+  if (!isSame) Shape(m_Text);
   m_Scale = 1;
   Break();
-  auto fits = [&] { return !m_IsCut && m_Size.x <= style.box.x + 0.5f && m_Size.y <= style.box.y + 0.5f; };
-  while (style.smallest > 0 && style.size * m_Scale > style.smallest && !fits()) {
+  while (style.smallest > 0 && style.size * m_Scale > style.smallest && !Fits()) {
     m_Scale = std::max(m_Scale * 0.94f, style.smallest / style.size);
     Break();
   }
+  m_IsShortened = style.endsWithDots && !Fits();
+  if (m_IsShortened) Shorten();
   Place();
+}
+
+bool TextLayout::Fits() const {
+  return !m_IsCut && m_Size.x <= m_Style.box.x + 0.5f && m_Size.y <= m_Style.box.y + 0.5f;
+}
+
+// Looks for the longest beginning that fits. A text that code has turned round begins at its last letter.
+void TextLayout::Shorten() {
+  std::vector<int> starts;
+  for (const TextLetter& letter : m_Markup.Letters()) starts.push_back(letter.byte);
+  starts.push_back(int(m_Text.size()));
+  bool isTurned = m_Style.isRightToLeft && !HasRightToLeftLetters(m_Text);
+  int few = 0, many = int(starts.size()) - 1;
+  auto keep = [&](int count) {
+    auto cut = size_t(starts[size_t(isTurned ? int(starts.size()) - 1 - count : count)]);
+    Shape(isTurned ? "…" + m_Text.substr(cut) : m_Text.substr(0, cut) + "…");
+    Break();
+  };
+  while (many - few > 1) {
+    int middle = (few + many) / 2;
+    keep(middle);
+    (Fits() ? few : many) = middle;
+  }
+  keep(few);
 }
 
 // ---- Letters become shapes, in the order in which they are read
 
-void TextLayout::Shape() {
+void TextLayout::Shape(std::string_view text) {
   Ref<Font> font = m_Style.font ? m_Style.font : Font::Usual();
-  m_Markup.Read(m_Text, m_Style.size, m_Style.hasMarkup, font.Get());
+  m_Markup.Read(text, m_Style.size, m_Style.hasMarkup, font.Get());
   m_Pieces.clear();
   const auto& letters = m_Markup.Letters();
   int count = int(letters.size());
@@ -181,6 +206,11 @@ void TextLayout::EndLine(int first, int end) {
   m_Lines.push_back(line);
 }
 
+float TextLayout::LeftOf(float width, int side) const {
+  float rest = m_Style.box.x - width;
+  return side & kRight ? rest : side & kCenter ? rest / 2 : 0;
+}
+
 void TextLayout::Place() {
   Ref<Font> font = m_Style.font ? m_Style.font : Font::Usual();
   float cap = font ? font->capHeight : 0, rest = m_Style.box.y - m_Size.y;
@@ -191,8 +221,7 @@ void TextLayout::Place() {
     float base = top - (line.height + capitals) / 2;
     top -= line.height;
     int own = line.first < line.end ? LookOf(m_Pieces[size_t(line.first)]).align : 0;
-    int side = own ? own : align;
-    float left = side & kRight ? m_Style.box.x - line.width : side & kCenter ? (m_Style.box.x - line.width) / 2 : 0;
+    float left = LeftOf(line.width, own ? own : align);
     // Spaces at its end stand beyond its edge.
     float all = 0;
     for (int i = line.first; i < line.end; ++i) all += m_Pieces[size_t(i)].advance * m_Scale;
@@ -220,7 +249,7 @@ Vector2 TextLayout::PlaceOf(int byte) const {
   for (const Piece& piece : m_Pieces)
     if (m_Markup.Letters()[size_t(piece.letter)].byte >= byte)
       return piece.place + Vector2(IsBack(piece.letter) ? piece.advance * m_Scale : 0, 0);
-  if (m_Pieces.empty()) return {};
+  if (m_Pieces.empty()) return {LeftOf(0, int(m_Style.align)), 0};
   const Piece& last = m_Pieces.back();
   return last.place + Vector2(IsBack(last.letter) ? 0 : last.advance * m_Scale, 0);
 }

@@ -31,7 +31,8 @@ struct TextStyle {
   TextAlign align = TextAlign::UpperLeft;
   bool isRightToLeft = false;  // the whole text, digits too: this is not bidi
   bool hasMarkup = true;
-  bool wraps = true;  // at the box's width
+  bool wraps = true;          // at the box's width
+  bool endsWithDots = false;  // what doesn't fit, however small, gives way to "…"
   Vector2 box;
 
   bool operator==(const TextStyle&) const = default;
@@ -63,10 +64,13 @@ class TextLayout {
     float width, height;
   };
   bool IsBack(int letter) const { return m_Style.isRightToLeft || m_Back[size_t(letter)]; }
-  void Shape();
+  bool Fits() const;
+  void Shorten();
+  void Shape(std::string_view text);
   void ShapeRun(int first, int end, const FontFace& face, hb_buffer_t* buffer);
   void Break();
   void EndLine(int first, int end);
+  float LeftOf(float width, int side) const;
   void Place();
 
   std::string m_Text;
@@ -78,7 +82,8 @@ class TextLayout {
   std::vector<Line> m_Lines;
   Vector2 m_Size;
   float m_Scale = 1;
-  bool m_IsCut = false;  // within a word
+  bool m_IsCut = false;        // within a word
+  bool m_IsShortened = false;  // its pieces are not those of the whole text
 };
 
 }  // namespace engine

@@ -155,5 +155,22 @@ TEST_F(TextLayoutTest, StandsWhereItsBitsSayAndShrinksToFit) {
   EXPECT_NEAR(layout.Scale(), 30.0f / 36, 1e-4f);
 }
 
+TEST_F(TextLayoutTest, WhatDoesntFitEndsWithDots) {
+  TextStyle narrow{.wraps = false, .endsWithDots = true, .box = {200, 50}}, wide = narrow;
+  wide.box.x = 2000;
+  TextLayout layout;
+  layout.Lay("Maximilian the Great", narrow);
+  EXPECT_LE(layout.Size().x, 200.5f);
+  EXPECT_GT(layout.Size().x, 150);
+  EXPECT_EQ(layout.Pieces().back().glyph, Shapes("…").front());
+  layout.Lay("Maximilian the Great", wide);
+  EXPECT_EQ(layout.Pieces().size(), 20);
+
+  // Of a name that was turned round for a right-to-left language, the beginning stays, too.
+  std::vector<uint32_t> seen = Shapes("taerG eht nailimixaM", RightToLeft(narrow)), whole = Shapes("Maximilian", wide);
+  EXPECT_TRUE(std::equal(seen.begin(), seen.begin() + 4, whole.begin()));
+  EXPECT_EQ(seen.back(), Shapes("…").front());
+}
+
 }  // namespace
 }  // namespace engine
