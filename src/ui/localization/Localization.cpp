@@ -8,7 +8,7 @@ void Localization::Init() {
   if (*isInited) return;
   LocalizationPreset* preset = Preset();
   if (!preset) return;
-  preset->SetLanguage(preset->GetLanguage());
+  preset->ShowFirstLanguage();
   // A language that content names as the current one has not been selected just now.
   if (Ref<LanguagePreset> language = Language(); language && !language->IsLoaded()) language->Load();
   *isInited = true;

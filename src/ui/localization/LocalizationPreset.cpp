@@ -13,6 +13,15 @@ Text LocalizationPreset::GetLanguage() {
 
 void LocalizationPreset::SetLanguage(const Text& isoCode) {
   Preferences::SetText(LanguageConst::PREF_KEY_LANG, isoCode);
+  Show(isoCode);
+}
+
+void LocalizationPreset::ShowFirstLanguage() {
+  Text ofDevice = Preferences::Has(LanguageConst::PREF_KEY_LANG) ? Text() : LanguageOfDevice();
+  Show(ofDevice.IsAbsent() ? GetLanguage() : ofDevice);
+}
+
+void LocalizationPreset::Show(const Text& isoCode) {
   presetManager.OnChangeLanguage(isoCode);
   fontManager.OnChangeLanguage(isoCode);
 }

@@ -22,8 +22,12 @@ class LocalizationPreset : public Asset {
 
   static Text GetLanguage();  // that was last asked for, whether the game has it or not
   void SetLanguage(const Text& isoCode);
+  void ShowFirstLanguage();       // the chosen one; until there is one the device's, which isn't stored
   Text LanguageOfDevice() const;  // absent where the game doesn't speak it
   List<Text> GetAllLanguages() const;
+
+ private:
+  void Show(const Text& isoCode);
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/world/Device.h"
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "menu/shell/settings/LocalLanguageObtainer.h"
+#include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
@@ -71,6 +72,44 @@ TEST_F(StartTest, OutsideServicesNeedNoQuestionAndTheSocialOneComesFirst) {
   AwaitMenu();
   EXPECT_FALSE(Account().facebookId.IsEmpty());
   EXPECT_TRUE(Account().playGamesId.IsEmpty());
+}
+
+TEST_F(StartTest, SilentServicesAreLeftBehind) {
+  auto& social = *LocalSocialLogin::Current;
+  auto& games = *LocalGamesServices::Current;
+  social.NeverAnswer();
+  games.NeverAnswer();
+  Launch();
+  AwaitButtons();
+  for (const char* button : {"LogIn/Social", "LogIn/Games"}) {
+    Tap(button);
+    EXPECT_FALSE(Find("LogIn/Guest"));
+    AwaitButtons();
+  }
+  Tap("LogIn/Guest");
+  AwaitMenu();
+
+  // Next time he needs no button, and an answer that comes after all changes nothing.
+  Text id = LocalPlayerInfo::PlayerID();
+  games.NeverAnswer(false);
+  games.account = "Robin";
+  games.Wait(7);
+  Restart();
+  AwaitMenu();
+  int signIns = 0;
+  GameEvents::OnBackendAuthenticated->Add([&] { ++signIns; });
+  Run(5);
+  EXPECT_TRUE(games.isAuthenticated);
+  EXPECT_EQ(signIns, 0);
+  EXPECT_EQ(LocalPlayerInfo::PlayerID(), id);
+}
+
+TEST_F(StartTest, TheFirstScreenSpeaksTheDevicesLanguage) {
+  Device::Facts->language = "de";
+  Launch();
+  AwaitButtons();
+  EXPECT_EQ(TextOf("LogIn/Guest"), "Als Gast spielen");
+  EXPECT_FALSE(Preferences::Has("language"));
 }
 
 TEST_F(StartTest, TheButtonsComeBackAfterEachRefusal) {

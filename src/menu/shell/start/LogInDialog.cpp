@@ -25,7 +25,7 @@ namespace {
 
 using services::SocialLogin;
 
-constexpr double kRetryAfter = 15;  // s
+constexpr double kRetryAfter = 15, kPatience = 5;  // s
 
 // Who has played as a guest isn't asked again until he signs out, which forgets his id.
 const PersistentString kGuestId{"guest_player_id", ""};
@@ -114,13 +114,29 @@ void LogInDialog::ShowPlayerId() {
   loadingWindow->SetPlayerIDLabel(id.IsEmpty() ? Text() : LocalizationOrder::FixOrder("ID: " + id));
 }
 
+// Outside services may never answer: after a while he goes on as if refused. A late answer still counts, unless
+// something else has begun since.
+Callback<bool> LogInDialog::OrSilence(std::function<void(bool)> onAnswer) {
+  Callback<bool> answer{this, [=, this, attempt = ++m_Attempt](bool isIn) {
+                          if (attempt == m_Attempt) onAnswer(isIn);
+                        }};
+  Start(BreakSilence(answer));
+  return answer;
+}
+
+Routine LogInDialog::BreakSilence(Callback<bool> answer) {
+  co_await RealSeconds(kPatience);
+  answer(false);
+}
+
 // ---- Without asking
 
 Routine LogInDialog::LogInSilently() {
   SocialLogin& social = SocialLogin::Inst();
   auto hasAnswered = std::make_shared<bool>(social.IsInitialised());
+  double end = Clock::Real() + kPatience;
   if (*hasAnswered || Guard("the social network", [&] { social.Initialise([=] { *hasAnswered = true; }); }))
-    while (!*hasAnswered) co_await RealSeconds(0.01);
+    while (!*hasAnswered && Clock::Real() < end) co_await RealSeconds(0.01);
 
   if (social.IsLoggedIn())
     LogIn();
@@ -132,7 +148,7 @@ void LogInDialog::TryPlayServices() {
   if (GooglePlayServices::IsAuthenticated()) return LogIn();
   if (*GooglePlayServices::HasLoggedOut) return ShowDialog(true);
   GooglePlayServices::Authenticate(
-      {this, [this](bool isIn) { isIn || IsKnownGuest() || NextMatch::IsOrdered() ? LogIn() : ShowDialog(true); }});
+      OrSilence([this](bool isIn) { isIn || IsKnownGuest() || NextMatch::IsOrdered() ? LogIn() : ShowDialog(true); }));
 }
 
 void LogInDialog::OrAsk(FunctionRef<void()> attempt) {
@@ -140,6 +156,7 @@ void LogInDialog::OrAsk(FunctionRef<void()> attempt) {
 }
 
 void LogInDialog::LogIn() {
+  ++m_Attempt;
   ShowDialog(false);
   OrAsk([] { SetLogInMethod(); });
 }
@@ -156,17 +173,17 @@ void LogInDialog::OnWithFacebook() {
   ShowDialog(false);
   if (SocialLogin::Inst().IsLoggedIn()) {
     Log::Info("Facebook is logged in already");
-    return LogInWithFacebook();
+    return LogIn();
   }
-  auto onEnded = [this] { SocialLogin::Inst().IsLoggedIn() ? LogInWithFacebook() : ShowDialog(true); };
-  OrAsk([&] { SocialLogin::Inst().LogIn(TesselAuth::FB_PERMISSIONS(), {this, onEnded}); });
+  auto onEnded = OrSilence([this](bool) { SocialLogin::Inst().IsLoggedIn() ? LogIn() : ShowDialog(true); });
+  OrAsk([&] { SocialLogin::Inst().LogIn(TesselAuth::FB_PERMISSIONS(), [=] { onEnded(true); }); });
 }
 
 void LogInDialog::OnWithPlayServices() {
   ShowDialog(false);
   OrAsk([this] {
     if (GooglePlayServices::IsAuthenticated()) return LogInWithPlayServices();
-    GooglePlayServices::Authenticate({this, [this](bool isIn) { isIn ? LogIn() : ShowDialog(true); }});
+    GooglePlayServices::Authenticate(OrSilence([this](bool isIn) { isIn ? LogIn() : ShowDialog(true); }));
   });
 }
 

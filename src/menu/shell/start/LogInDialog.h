@@ -40,6 +40,8 @@ class LogInDialog : public Component {
  private:
   Routine LogInSilently();
   void TryPlayServices();
+  Callback<bool> OrSilence(std::function<void(bool)> onAnswer);
+  Routine BreakSilence(Callback<bool> answer);
   void OrAsk(FunctionRef<void()> attempt);
   void OnTesselConnected();
   void OnLogInError();
@@ -48,6 +50,7 @@ class LogInDialog : public Component {
 
   Ref<UILoadingWindow> loadingWindow;  // it outlives the scene that it came with, and so may be an earlier one's
   CoroutineX m_Retry{this};
+  int m_Attempt = 0;  // grows with each; what comes of earlier ones no longer counts
 };
 
 }  // namespace game
