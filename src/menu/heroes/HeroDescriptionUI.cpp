@@ -37,11 +37,14 @@ Callback<> Reopening(const Text& heroId) {
   };
 }
 
-// He shows his level when the presentation ends.
+// He shows his level when the presentation ends, and jumps for joy.
 void Present(const Text& heroId) {
   RewardDescription::Create({Shared<TheoreticalItem>::Make(heroId, GD::ItemClass::HERO, 1)})
       .SetSkipSummary(true)
-      .SetCallback(Reopening(heroId))
+      .SetCallback([show = Reopening(heroId)] {
+        show();
+        if (MenuManager::HasInstanceCheck()) MenuManager::Inst()->heroDescription->ragdoll->Jump();
+      })
       .Reward();
 }
 
@@ -151,6 +154,7 @@ void HeroDescriptionUI::OnSelectClicked() {
   LocalPlayerInfo::SetSelectedCharacter(hero);
   Show(hero->id);
   Manager()->navigationManager.arenaElement->Show();
+  if (const auto& atHome = Manager()->heroManager->mainRagdoll) atHome->Jump();
 }
 
 void HeroDescriptionUI::OnTryClicked() {

@@ -167,6 +167,7 @@ void SkinManager::SelectSkin(const Text& skinId) {
 }
 
 void SkinManager::PutOn(const Text& skinId) {
+  ragdoll->Jump();
   Skin::Spawn(ragdoll->SkinTarget().Get(), {skinId});
   Ref<Skin> skin = FindWorn(skinId);
   if (!skin) return;

@@ -5,6 +5,7 @@
 #include "menu/heroes/showcase/ShowcaseRagdollCamera.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/shell/MenuManager.h"
+#include "models/GD.h"
 #include "online/LocalPlayerInfo.h"
 #include "support/PictureWorld.h"
 #include "support/menu/MenuTest.h"
@@ -36,6 +37,24 @@ class ShowcaseTest : public MenuTest {
     Run(seconds);
   }
 
+  // Him alone, row by row.
+  void Film(std::string_view name, int columns, int rows, const std::function<void(int)>& before) {
+    constexpr int kWidth = 240, kHeight = 460;
+    Picture film(columns * kWidth, rows * kHeight);
+    for (int shot = 0; shot < columns * rows; ++shot) {
+      before(shot);
+      Painter::Current->isBlind = false;
+      Frame();
+      Painter::Current->isBlind = true;
+      Picture picture = Screen::Capture();
+      Vector2 corner(shot % columns * kWidth, (rows - 1 - shot / columns) * kHeight);
+      for (int y = 0; y < kHeight; ++y)
+        for (int x = 0; x < kWidth; ++x)
+          film.At(int(corner.x) + x, int(corner.y) + y) = picture.At((picture.width - kWidth) / 2 + x, y + 170);
+    }
+    PictureWorld::Save("menu-" + std::string(name), film);
+  }
+
   Ref<Camera> camera;
   Ref<ShowcaseRagdollVisualizer> stand;
   int taps = 0;
@@ -64,17 +83,19 @@ TEST_F(ShowcaseTest, ThePlayersHeroStandsInHisClothesAndRecoversFromAPoke) {
 }
 
 TEST_F(ShowcaseTest, AFingerPullsHimTurnsHimAndDrawsHisLook) {
-  Vector3 rest = Head();
   Hold(Face(), 0.2);
+  Input::MoveTo(1, Face() - Vector2(200, 0));
+  Run(0.5);
+  float left = Head().x;
   Input::MoveTo(1, Face() + Vector2(200, 0));
   Run(0.5);
-  EXPECT_GT(Head().x, rest.x + 0.05f);
+  EXPECT_GT(Head().x, left + 0.04f);
   LetGo(1);
 
   Hold(OnScreen(Vector3(-1.2f, 1.9f, 0)), 1);
   EXPECT_LT(Bone("head_bone").Forward().x, -0.3f);
   LetGo(1);
-  EXPECT_LT(Bone("head_bone").Forward().z, -0.95f);
+  EXPECT_LT(Bone("head_bone").Forward().z, -0.75f);  // or wherever he is glancing
 
   Vector2 floor = OnScreen(Vector3(0, -0.15f, -0.3f));
   Hold(floor, 0.2);
@@ -91,24 +112,50 @@ TEST_F(ShowcaseTest, AFingerPullsHimTurnsHimAndDrawsHisLook) {
   EXPECT_LT(Bone("breast_bone").Forward().z, -0.95f);
 }
 
+TEST_F(ShowcaseTest, HeLivesWhileNobodyPlaysWithHim) {
+  Vector3 low = Head(), high = low;
+  float furthestLook = 0;
+  for (int moment = 0; moment < 100; ++moment) {
+    Run(0.1);
+    low = Min(low, Head());
+    high = Max(high, Head());
+    furthestLook = std::max(furthestLook, std::abs(Bone("head_bone").Forward().x));
+  }
+  EXPECT_GT(high.x - low.x, 0.02f);
+  EXPECT_LT(Length(high - low), 0.2f);
+  EXPECT_GT(furthestLook, 0.3f);
+  EXPECT_GT(Bone("left_hand_bone").Position().y, Bone("left_arm_bone").Position().y);
+
+  float rest = Bone("pelvis_bone").Position().y, highest = rest;
+  stand->Jump();
+  for (int frame = 0; frame < 50; ++frame) {
+    Frame();
+    highest = std::max(highest, Bone("pelvis_bone").Position().y);
+  }
+  EXPECT_GT(highest, rest + 0.08f);
+  EXPECT_NEAR(Bone("pelvis_bone").Position().y, rest, 0.03f);
+}
+
 TEST_F(ShowcaseTest, DISABLED_FilmOfAPoke) {
   LocalPlayerInfo::SetSelectedSkins({"s_top_hat"});
   Save("podium");
-  constexpr int kShots = 8, kWidth = 240, kHeight = 520;
-  Picture strip(kShots * kWidth, kHeight);
   Hold(Face() + Vector2(30, 0), 0.06);
   LetGo(0.02);
-  for (int shot = 0; shot < kShots; ++shot) {
-    Painter::Current->isBlind = false;
-    Frame();
-    Painter::Current->isBlind = true;
-    Picture picture = Screen::Capture();
-    for (int y = 0; y < kHeight; ++y)
-      for (int x = 0; x < kWidth; ++x)
-        strip.At(shot * kWidth + x, y) = picture.At((picture.width - kWidth) / 2 + x, y + 120);
-    Run(0.06);
-  }
-  PictureWorld::Save("menu-poke", strip);
+  Film("poke", 8, 1, [this](int) { Run(0.06); });
+}
+
+TEST_F(ShowcaseTest, DISABLED_FilmOfWaiting) {
+  Film("waiting", 11, 1, [this](int) { Run(0.9); });
+  stand->Jump();
+  Film("jump", 11, 1, [this](int) { Run(0.06); });
+}
+
+TEST_F(ShowcaseTest, DISABLED_AllOfThem) {
+  List<Text> ids = GD::IDs::HERO_IDS;
+  Film("all-heroes", 7, 3, [&](int shot) {
+    stand->Create(ids[shot % ids.Count()]);
+    Run(1.5);
+  });
 }
 
 }  // namespace

@@ -61,6 +61,7 @@ void PickHeroScene::Offer(const List<Text>& ids) {
 
 void PickHeroScene::Activate(int index) {
   activeIndex = index;
+  if (index >= 0) visualizers[index]->Jump();
   pickButton->GetObject()->SetActive(index >= 0);
   infoButton->GetObject()->SetActive(index >= 0);
 }

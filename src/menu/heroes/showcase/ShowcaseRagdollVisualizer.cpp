@@ -17,6 +17,8 @@ namespace {
 constexpr const char* kCopiedParts[] = {"pelvis",        "left_femur", "left_knee",      "right_femur",
                                         "right_knee",    "middle",     "breast",         "head",
                                         "left_shoulder", "left_arm",   "right_shoulder", "right_arm"};
+constexpr float kSpot = -0.2f;                    // m; the height of the spot that holds his feet
+constexpr float kWidestLook = 40, kEyeSpeed = 3;  // degrees from straight ahead, and in each step
 constexpr const char* kPartsForMatches[] = {"rendering", "sounds", "shadow"};
 
 void Strip(RagdollMaker& maker) {
@@ -40,7 +42,7 @@ void ShowcaseRagdollVisualizer::OnCreate() {
   if (shadow) shadow->GetObject()->SetActive(false);
   Object& spot = *NewObject(DRAG_TO_ROTATE, this);
   spot.SetLayer(Constants::Layers->HERO);
-  spot.GetTransform()->SetLocalPosition(Vector3(0, -0.2f, 0));
+  spot.GetTransform()->SetLocalPosition(Vector3(0, kSpot, 0));
   dragToRotate = spot.AddComponent<SphereCollider>();
   dragToRotate->isTrigger = true;
   dragToRotate->radius = 0.4f;
@@ -77,6 +79,9 @@ void ShowcaseRagdollVisualizer::Create(RagdollMaker* model) {
 }
 
 void ShowcaseRagdollVisualizer::BuildBody() {
+  m_Luck = RandomStream(std::hash<std::string_view>()(Name().View()) + uint64_t(Clock::Frames()));
+  m_Pose.Begin(m_Luck.Float(0, 60));
+  m_Glance = defaultLookDirection;
   Transform* root = m_Maker->PhysicsRoot.Get();
   for (const Ref<RigidBody>& part : root->GetAllInChildren<RigidBody>()) part->GetTransform()->SetParent(root);
   m_Maker->GetObject()->SetActive(true);
@@ -135,21 +140,35 @@ void ShowcaseRagdollVisualizer::Turn(float degrees) {
 void ShowcaseRagdollVisualizer::OnPhysicsStep() {
   if (!m_Maker) return;
   body.Update();
-  Stand();
+  if (float height = m_Pose.FeetHeight(); std::exchange(m_FeetHeight, height) != height)
+    dragToRotate->GetTransform()->SetLocalPosition(Vector3(0, kSpot + height, 0));
+  m_Pose.Stand(body, forwardDirection, Look(), appliedForce);
+  if (raisesFists) m_Pose.RaiseFists(body, forwardDirection, appliedForce);
   m_Bones.front().Sync();
   for (PhysicsBone& bone : std::span(m_Bones).subspan(1)) bone.SyncRotation();
 }
 
-void ShowcaseRagdollVisualizer::Stand() {
-  const Vector3 up = Vector3::Up();
-  body.Breast.Push(Vector3(0, 8 * appliedForce, 0));
-  body.Head.ATV1(body.Head.Forward(), lookDirection, 5 * appliedForce);
-  body.Head.ATV1(body.Head.Up(), up, 5 * appliedForce);
-  for (BodyPart* part : {&body.Breast, &body.Middle}) {
-    part->ATV1(part->Forward(), forwardDirection, 8 * appliedForce);
-    part->ATV1(part->Up(), up, 8 * appliedForce);
+// Where a finger draws his look; else at the player, and now and then at somebody beside him.
+Vector3 ShowcaseRagdollVisualizer::Look() {
+  if (lookDirection != defaultLookDirection) return m_Glance = lookDirection;
+  if (Clock::Now() >= m_NextGlance) {
+    m_LooksAside = !m_LooksAside;
+    m_NextGlance = Clock::Now() + (m_LooksAside ? m_Luck.Float(0.9f, 1.7f) : m_Luck.Float(2, 4.5f));
+    m_Sight = ChooseSight();
   }
-  body.Pelvis.ATV1(body.Pelvis.Up(), up, 6 * appliedForce);
+  Vector3 wanted = RotateTowards(defaultLookDirection, Normalized(m_Sight - HeadPosition()), kWidestLook, 0);
+  return m_Glance = RotateTowards(m_Glance, wanted, kEyeSpeed, 0);
+}
+
+Vector3 ShowcaseRagdollVisualizer::ChooseSight() {
+  Ref<Camera> camera = Camera::MainOrAny();
+  if (!m_LooksAside && camera) return camera->GetTransform()->Position();
+  std::vector<Vector3> mates;
+  for (Transform* place : GetTransform()->Parent()->Children())
+    if (Ref<ShowcaseRagdollVisualizer> mate = place->Get<ShowcaseRagdollVisualizer>(); mate && mate != this)
+      if (mate->Maker() && mate->IsVisible()) mates.push_back(mate->HeadPosition());
+  if (!mates.empty()) return mates[size_t(m_Luck.Int(0, int(mates.size())))];
+  return HeadPosition() + AngleAxis(m_Luck.Int(0, 2) ? 32 : -32, Vector3::Up()) * defaultLookDirection;
 }
 
 }  // namespace game

@@ -2,11 +2,13 @@
 
 #include "engine/base/Curve.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/world/Random.h"
 #include "engine/world/WiredEvent.h"
 #include "match/hero/HumanoidBodyParts.h"
 #include "match/hero/rig/PhysicsBone.h"
 #include "match/hero/rig/RagdollMaker.h"
 #include "match/hero/rig/SkinTarget.h"
+#include "menu/heroes/showcase/ShowcasePose.h"
 
 namespace game {
 
@@ -23,6 +25,7 @@ class ShowcaseRagdollVisualizer : public Component {
   FIELD(appliedForce, float) = 1;
   FIELD(forwardDirection, Vector3) = Vector3(0, 0, -1);
   FIELD(lookDirection, Vector3) = Vector3(0, 0, -1);
+  FIELD(raisesFists, bool) = true;  // they hide some clothes
   FIELD(dragBodyParts, bool) = true;
   FIELD(punchForceOnTap, bool) = true;
   FIELD(lookAtCursor, bool) = false;
@@ -51,6 +54,7 @@ class ShowcaseRagdollVisualizer : public Component {
   void ApplySkins(const List<Text>& skinIds);
   CALLABLE(SetVisibility, bool) virtual void SetVisibility(bool visible);
   void Turn(float degrees);  // about his feet
+  void Jump() { m_Pose.Jump(); }
 
   void OnCreate() override;  // overrides call it
   void OnFirstFrame() override { FitToScreen(); }
@@ -60,7 +64,8 @@ class ShowcaseRagdollVisualizer : public Component {
  private:
   void FitToScreen();
   void BuildBody();
-  void Stand();
+  Vector3 Look();
+  Vector3 ChooseSight();
 
   Ref<RagdollMaker> m_Maker;
   Ref<SkinnedMeshRenderer> m_SkinnedMesh;
@@ -68,7 +73,13 @@ class ShowcaseRagdollVisualizer : public Component {
   Ref<SphereCollider> dragToRotate;  // the spot on the floor that holds his feet
   HumanoidBodyParts body;
   std::vector<PhysicsBone> m_Bones;  // the pelvis first, and each after the one that it hangs from
-  float m_Turned = 0;                // degrees
+  ShowcasePose m_Pose;
+  RandomStream m_Luck{0};     // his own: no glance decides what a chest holds
+  Vector3 m_Sight, m_Glance;  // the point that he looks at, and where his eyes are on the way to it
+  double m_NextGlance = 0;
+  bool m_LooksAside = false;
+  float m_Turned = 0;  // degrees
+  float m_FeetHeight = 0;
   float m_FittedRatio = 0;
   bool m_IsVisible = true;
 };
