@@ -6,6 +6,7 @@
 #include "models/TrophyRoad.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
 #include "ui/localization/Localization.h"
 
@@ -68,6 +69,12 @@ void LocalPlayerInfo::LoadDisabledEmotes() {
 }
 
 void LocalPlayerInfo::SaveDisabledEmotes() { Preferences::SetText(kEmotes, ToJson(*DisabledEmotes)); }
+
+bool LocalPlayerInfo::OffersEmote(const Text& itemId) {
+  if (DisabledEmotes->Contains(itemId)) return false;
+  return !TesselManager::HasInstanceCheck() ||
+         TesselManager::Inst()->Inventory->GetItemAmount(itemId, GD::ItemClass::EMOTE) >= 1;
+}
 
 Map<Text, Text> LocalPlayerInfo::GetPlayerVariables() {
   const Text& platform = Device::Facts->platform;

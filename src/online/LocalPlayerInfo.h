@@ -27,6 +27,7 @@ class LocalPlayerInfo {
   static inline PerWorld<Set<Text>> DisabledEmotes{Set<Text>::Empty()};
   static void LoadDisabledEmotes();
   static void SaveDisabledEmotes();
+  static bool OffersEmote(const Text& itemId);  // he has it, and has not switched it off
 
   static Map<Text, Text> GetPlayerVariables();  // the device, for the backend
 

@@ -1,10 +1,14 @@
 #include "Collector.h"
+#include "devtools/selfplay/Finger.h"
+#include "engine/input/Input.h"
 #include "engine/storage/Preferences.h"
 #include "match/hero/rig/Skin.h"
 #include "menu/heroes/SkinManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/heroes/wardrobe/NewlyUnlockedLabelManager.h"
+#include "models/ShopStorefront.h"
 #include "ui/core/UIToggle.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
@@ -69,6 +73,31 @@ TEST_F(DressingTest, ClothesGoOnAndOffAndStayWithEveryHero) {
   EXPECT_EQ(LocalPlayerInfo::SelectedSkins(), Ids{"s_top_hat"});
 }
 
+TEST_F(DressingTest, WhatHeLacksSaysWhereToGetIt) {
+  auto poke = [this](const Text& id) {
+    Input::Press(1, Finger::Middle(*Find(id.Str())));
+    Frame();
+    Input::Release(1);
+    Run(0.1);
+    EXPECT_NE(Find(id.Str())->LocalRotation(), Quaternion());
+  };
+  Tap("Home/Wardrobe");
+  Text id = Cells("Clothes/Cells", 1).front();
+  auto& offers = Session().User->ShopStorefront.Value->dailyItems->item;
+  offers.Clear();
+  poke(id);
+  EXPECT_TRUE(Shows("Find in Boxes"));
+  Run(3);
+  offers.Add(Shared<StorefrontItem>::Make())->id = id;
+  poke(id);
+  EXPECT_TRUE(Shows("Look in the shop"));
+  Save("locked-hat");
+  EXPECT_TRUE(LocalPlayerInfo::SelectedSkins().IsEmpty());
+  Tap("Tabs/Emotes");
+  poke(Cells("Faces/Cells", 4).back());
+  EXPECT_TRUE(UIPopup::Notification()->IsOpen());
+}
+
 TEST_F(DressingTest, OwnedEmotesAreSwitchedOffAndOn) {
   Tap("Home/Wardrobe");
   Tap("Tabs/Emotes");
@@ -79,6 +108,7 @@ TEST_F(DressingTest, OwnedEmotesAreSwitchedOffAndOn) {
     Tap("e_pouting_face");
     EXPECT_EQ(Preferences::GetText("disabled_emotes"), stored);
     EXPECT_EQ(bool(Find("e_pouting_face/Check")), stored == Text("[]"));
+    EXPECT_EQ(LocalPlayerInfo::OffersEmote("e_pouting_face"), stored == Text("[]"));
   }
 }
 

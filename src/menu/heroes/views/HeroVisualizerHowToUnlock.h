@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
+#include "menu/heroes/views/WayToItem.h"
 #include "ui/localization/LocalizedText.h"
 
 namespace game {
@@ -24,7 +25,7 @@ class HeroVisualizerHowToUnlock : public Component {
   void UpdateUI(const InventoryHero& hero);
 
  private:
-  void Tell(const Text& words, const Ref<Sprite>& icon);
+  const Ref<Sprite>& IconOf(WayToItem::Place place) const;
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/canvas/ScrollView.h"
 #include "match/presentation/hud/chat/ChatPreset.h"
 #include "menu/social/chat/GroupChatBaseUI.h"
+#include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "ui/core/UIButtonBase.h"
@@ -28,6 +29,12 @@ void GroupChatEmojiUI::SpawnEmotes() {
     Offer(emote.itemId, emote.sprite, {this, [this, id = emote.mId] { chatUI->SendEmoji(id); }});
   for (const ChatVideoMessage& film : preset->videos)
     Offer(film.itemId, film.preview, {this, [this, id = film.mId] { chatUI->SendVideo(id); }});
+  HideSwitchedOff();
+}
+
+void GroupChatEmojiUI::HideSwitchedOff() {
+  for (const Ref<UIButtonBase>& button : spawned)
+    button->GetObject()->SetActive(LocalPlayerInfo::OffersEmote(button->Name()));
 }
 
 void GroupChatEmojiUI::Offer(const Text& itemId, const Ref<Sprite>& picture, const Callback<>& send) {
@@ -37,7 +44,6 @@ void GroupChatEmojiUI::Offer(const Text& itemId, const Ref<Sprite>& picture, con
   button.Get<Image>()->sprite = picture;
   button.onClickKadraEvent.Add(send);
   button.GetObject()->SetName(itemId);
-  button.GetObject()->SetActive(true);
 }
 
 }  // namespace game

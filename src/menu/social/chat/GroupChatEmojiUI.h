@@ -15,7 +15,7 @@ class ChatPreset;
 class GroupChatBaseUI;
 class UIButtonBase;
 
-// A button for each emote that the player owns, which sends it to the chat.
+// A button for each emote that the player owns and has not switched off, which sends it to the chat.
 class GroupChatEmojiUI : public Component, public ISceneStartListener {
   DESCRIBED(GroupChatEmojiUI, Component)
 
@@ -27,9 +27,11 @@ class GroupChatEmojiUI : public Component, public ISceneStartListener {
 
   void OnSceneStart() override;
   void OnFirstFrame() override;
+  void OnEnabled() override { HideSwitchedOff(); }
 
  private:
   void SpawnEmotes();
+  void HideSwitchedOff();
   void Offer(const Text& itemId, const Ref<Sprite>& picture, const Callback<>& send);
 
   List<Ref<UIButtonBase>> spawned;

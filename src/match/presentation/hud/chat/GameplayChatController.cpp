@@ -8,10 +8,8 @@
 #include "match/players/NetworkPlayer.h"
 #include "match/presentation/hud/chat/GameplayChatButtonUI.h"
 #include "match/rules/ModeManagerBase.h"
-#include "models/GD.h"
 #include "online/GameEvents.h"
-#include "online/TesselManager.h"
-#include "online/TesselUserInventory.h"
+#include "online/LocalPlayerInfo.h"
 #include "online/records/GameModeSettings.h"
 #include "ui/core/UIElement.h"
 #include "ui/core/UIGestureManager.h"
@@ -23,11 +21,6 @@ REGISTER(GameplayChatController);
 namespace {
 
 constexpr double kUsualInterval = 3;  // seconds, where no mode runs
-
-bool IsOwned(const Text& itemId) {
-  return !TesselManager::HasInstanceCheck() ||
-         TesselManager::Inst()->Inventory->GetItemAmount(itemId, GD::ItemClass::EMOTE) >= 1;
-}
 
 template <class Message>
 void AddButton(const Ref<GameplayChatButtonUI>& etalon, const Message& message, const char* prefix) {
@@ -56,9 +49,9 @@ void GameplayChatController::OnEnabled() { EndCoolDown(); }
 void GameplayChatController::AddButtons() {
   for (const auto& etalon : {emoteEtalon, videoEtalon, textEtalon}) etalon->GetObject()->SetActive(false);
   for (const ChatSpriteMessage& emote : preset->emotes)
-    if (IsOwned(emote.itemId)) AddButton(emoteEtalon, emote, "emote");
+    if (LocalPlayerInfo::OffersEmote(emote.itemId)) AddButton(emoteEtalon, emote, "emote");
   for (const ChatVideoMessage& film : preset->videos)
-    if (IsOwned(film.itemId)) AddButton(videoEtalon, film, "video");
+    if (LocalPlayerInfo::OffersEmote(film.itemId)) AddButton(videoEtalon, film, "video");
   for (const ChatTextMessage& text : preset->texts) AddButton(textEtalon, text, "text");
 }
 
