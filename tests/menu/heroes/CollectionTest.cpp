@@ -97,7 +97,9 @@ TEST_F(CollectionTest, TellsWhatEachHeroStillNeeds) {
   Panel().Show("h_bunny");
   EXPECT_FALSE(Find("Hero/Upgrade"));
   EXPECT_EQ(TextOf("Hero/Cards"), "MAX!");
-  EXPECT_EQ(TextOf("Damage/Gain"), "");
+  EXPECT_FALSE(Find("Damage/Gain"));
+  EXPECT_TRUE(Find("Facts/Top"));
+  EXPECT_EQ(Find("Hero/Cards")->Get<Slider>()->Value(), 1);
   Tap("Hero/Power");
   EXPECT_TRUE(Shows(Inventory().Heroes.Find("h_bunny")->Properties()->customData->superpower[0].localizedDescription));
 }

@@ -73,9 +73,11 @@ TEST_F(ItemViewsTest, PreviewsCountFromWhatHeOwns) {
     view.Visualize(Some("h_dragon", 1));
     EXPECT_EQ(view.youHaveAmount->Value(), level + 1);
     EXPECT_EQ(view.damageTween->Value(), damage[from]);
-    Run(1.5);
+    EXPECT_FALSE(Find("Large/Hero/DamageGain"));
+    Run(1.7);
     EXPECT_EQ(view.youHaveAmount->Value(), to + 1);
     EXPECT_EQ(view.damageTween->Value(), damage[to]);
+    EXPECT_EQ(TextOf("Large/Hero/DamageGain"), to > from ? Format("+{0}", damage[to] - damage[from]) : Text());
   }
 }
 

@@ -26,6 +26,8 @@ void HeroVisualizerExtended::Visualize(const Shared<InventoryHero>& hero) {
   if (lvlSlider) lvlSlider->UpdateUI(*hero);
   if (howToUnlock) howToUnlock->UpdateUI(*hero);
   for (const Ref<UiRect>& part : enableOnUpgrade) part->GetObject()->SetActive(HasCardsForUpgrade(*hero));
+  for (const Ref<UiRect>& part : enableOnTopLevel)
+    part->GetObject()->SetActive(hero->IsUnlocked() && !hero->IsUpgradeable());
   for (const Ref<UiRect>& part : disableOnLocked) part->GetObject()->SetActive(hero->IsUnlocked());
   if (cardsRequiredText) cardsRequiredText->SetTextValue(CardsCaption(*hero));
 }

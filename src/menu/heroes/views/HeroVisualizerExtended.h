@@ -14,6 +14,7 @@ class HeroVisualizerExtended : public HeroVisualizer {
  public:
   FIELD(cardsRequiredText, Ref<LocalizedText>);
   FIELD(enableOnUpgrade, List<Ref<UiRect>>);  // shown when the cards are there, whatever the coins
+  FIELD(enableOnTopLevel, List<Ref<UiRect>>);
   FIELD(disableOnLocked, List<Ref<UiRect>>);
   FIELD(lvlSlider, Ref<HeroVisualizerLvlSlider>);
   FIELD(howToUnlock, Ref<HeroVisualizerHowToUnlock>);

@@ -8,11 +8,11 @@ namespace game {
 REGISTER(HeroVisualizerLvlSlider);
 
 void HeroVisualizerLvlSlider::UpdateUI(const InventoryHero& hero) {
-  constexpr int kNeverEnough = 999999;
-  int need = hero.IsUpgradeable() ? hero.GetRequiredCardsForUpgrade() : kNeverEnough;
+  bool isAtTop = hero.IsUnlocked() && !hero.IsUpgradeable();
   int have = TesselManager::Inst()->Inventory->GetAvailableCards(hero);
-  lvlBarImage->sprite = have < need ? blueLvlBarSprite : greenLvlBarSprite;
-  lvlSlider->SetValue(have < need ? float(have) / float(need) : 1);
+  int need = hero.IsUpgradeable() ? hero.GetRequiredCardsForUpgrade() : std::numeric_limits<int>::max();
+  lvlBarImage->sprite = isAtTop ? goldenLvlBarSprite : have < need ? blueLvlBarSprite : greenLvlBarSprite;
+  lvlSlider->SetValue(isAtTop || have >= need ? 1 : float(have) / float(need));
 }
 
 }  // namespace game

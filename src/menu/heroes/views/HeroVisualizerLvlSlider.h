@@ -9,13 +9,14 @@ namespace game {
 
 class InventoryHero;
 
-// The bar of a hero's cards: green once they are enough for his next level.
+// The bar of a hero's cards: green once they are enough for his next level, golden when there is none.
 class HeroVisualizerLvlSlider : public Component {
   DESCRIBED(HeroVisualizerLvlSlider, Component)
 
  public:
   FIELD(blueLvlBarSprite, Ref<Sprite>);
   FIELD(greenLvlBarSprite, Ref<Sprite>);
+  FIELD(goldenLvlBarSprite, Ref<Sprite>);
   FIELD(lvlBarImage, Ref<Image>);
   FIELD(lvlSlider, Ref<Slider>);
 

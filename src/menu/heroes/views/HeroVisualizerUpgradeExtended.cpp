@@ -1,5 +1,6 @@
 #include "menu/heroes/views/HeroVisualizerUpgradeExtended.h"
 
+#include "engine/world/Object.h"
 #include "menu/heroes/views/SuperpowerFilm.h"
 #include "menu/shared/popups/VideoDescriptionTrigger.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -12,7 +13,8 @@ namespace {
 
 void WriteGain(const Ref<LocalizedText>& label, const InventoryHero& hero, const List<int>& byLevel) {
   if (!label) return;
-  if (!hero.IsUpgradeable()) return label->SetTextValue("");
+  label->GetObject()->SetActive(hero.IsUpgradeable());
+  if (!hero.IsUpgradeable()) return;
   label->SetTextValue(LocalizationOrder::FixOrder(Format("+{0}", byLevel[hero.lvl + 1] - byLevel[hero.lvl])));
 }
 

@@ -5,6 +5,7 @@
 #include "match/presentation/hud/chat/ChatPreset.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
+#include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/UIVideoPlayer.h"
 
 namespace game {
@@ -20,6 +21,17 @@ const List<Text> kHeroClasses = {GD::ItemClass::HERO}, kEmoteClasses = {GD::Item
 
 void Count(const Ref<UINumericalTextTweener>& counter, int from, int to) {
   if (counter && counter->text) counter->Tween(float(from), float(to));
+}
+
+void ShowGain(LocalizedText& label, int gain) {
+  label.SetTextValue(LocalizationOrder::FixOrder(Format("+{0}", gain)));
+  label.GetObject()->SetActive(true);
+}
+
+void CountGain(const Ref<UINumericalTextTweener>& counter, const Ref<LocalizedText>& label, int from, int to) {
+  if (!label || !counter) return Count(counter, from, to);
+  label->GetObject()->SetActive(false);
+  counter->Tween(float(from), float(to), {label.Get(), [label, gain = to - from] { ShowGain(*label, gain); }});
 }
 
 }  // namespace
@@ -65,8 +77,8 @@ void TheoreticalHeroVisualizer::OnUpdated() {
   const HeroStats& stats = hero->Properties()->customData->stats;
   int now = std::max(hero->lvl, 0), next = std::min(hero->lvl + 1, GD::CONST::MAX_HERO_LVL);
   Count(youHaveAmount, hero->lvl + 1, next + 1);
-  Count(damageTween, stats.damage[now], stats.damage[next]);
-  Count(hitpointsTween, stats.hitpoints[now], stats.hitpoints[next]);
+  CountGain(damageTween, damageGain, stats.damage[now], stats.damage[next]);
+  CountGain(hitpointsTween, hitpointsGain, stats.hitpoints[now], stats.hitpoints[next]);
   if (visualizer) visualizer->Visualize(hero);
 }
 

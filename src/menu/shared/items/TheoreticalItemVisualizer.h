@@ -58,6 +58,8 @@ class TheoreticalHeroVisualizer : public TheoreticalItemVisualizer {
   FIELD(visualizer, Ref<ItemVisualizerBase<InventoryHero>>);
   FIELD(damageTween, Ref<UINumericalTextTweener>);
   FIELD(hitpointsTween, Ref<UINumericalTextTweener>);
+  FIELD(damageGain, Ref<LocalizedText>);  // "+15", once they have counted
+  FIELD(hitpointsGain, Ref<LocalizedText>);
 
   const List<Text>& ItemClasses() const override;
   void OnUpdated() override;
