@@ -121,6 +121,17 @@ TEST_F(NameTest, OnlyAGoodOneIsSent) {
   EXPECT_FALSE(TextOf("Home/Profile").Contains("<b>"));
 }
 
+TEST_F(NameTest, WhoClearsHisNameAndGoesBackKeepsIt) {
+  Rename("Robin");
+  Tap("Home/Profile");
+  Type("Dark/Input", "");
+  Back();  // may only end the typing
+  if (UIPopup::Dark()->IsOpen()) Back();
+  Run(0.3);
+  EXPECT_FALSE(UIPopup::Dark()->IsOpen() || UIPopup::Main()->IsOpen());
+  EXPECT_EQ(TextOf("Home/Profile"), "Robin");
+}
+
 TEST_F(NameTest, ARefusedOneIsTakenBack) {
   Text former = TextOf("Home/Profile");
   ExpectLine("] Error: ");

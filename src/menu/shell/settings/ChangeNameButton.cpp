@@ -3,10 +3,12 @@
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/data/FirstSteps.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/Localization.h"
-#include "ui/localization/LocalizationOrder.h"
+#include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizedText.h"
+#include "ui/localization/PlayerName.h"
 #include "ui/settings/GameSettings.h"
 #include "ui/windows/UIPopup.h"
 
@@ -18,6 +20,19 @@ namespace {
 
 constexpr int kShortest = 2, kLongest = 25;
 
+const Text& OwnName() { return TesselManager::Inst()->User->Data.Value->displayName; }
+
+Text WhatIsWrongWith(const Text& playerName) {  // absent: nothing
+  if (playerName.Units() < kShortest) return Format(ChangeNameButton::useXOrMoreCharacters.Value(), kShortest);
+  if (GameTools::GameSettings::BadWordFilter->ContainsProfanity(playerName))
+    return ChangeNameButton::thisNameIsNotAllowed.Value();
+  return {};
+}
+
+bool CanDoWithout() {  // the first steps can't
+  return !OwnName().IsEmpty() || FirstSteps::Index == FirstSteps::FTUE_FINISHED_INDEX;
+}
+
 void AskAgain(const Text& playerName, const Text& why) {
   ChangeNameButton::ChangeNameDialog(playerName);
   UIPopup::Toast()->Clear().SetTitleValue(why).Open();
@@ -27,36 +42,42 @@ void AskAgain(const Text& playerName, const Text& why) {
 
 void ChangeNameButton::OnCreate() {
   UIButton::OnCreate();
-  TesselManager::Inst()->User->Data.AddListener({this, &ChangeNameButton::UpdateButton}, true);
+  auto& user = TesselManager::Inst()->User->Data;
+  user.AddListener({this, &ChangeNameButton::UpdateButton}, true);
+  LocalizationEvents::OnLanguageChanged->Add(this, [this, &user](LanguagePreset*) { UpdateButton(user.Value); });
   onClickKadraEvent.Add(this, &ChangeNameButton::OnClick);
 }
 
 void ChangeNameButton::UpdateButton(const Shared<UserDataModel>& data) {
-  if (data) nameText->SetTextValue(LocalizationOrder::FixOrder(Label::Harmless(data->displayName)));
+  if (data) nameText->SetTextValue(PlayerName::Shown(data->displayName));
 }
 
-void ChangeNameButton::OnClick() { ChangeNameDialog(TesselManager::Inst()->User->Data.Value->displayName); }
+void ChangeNameButton::OnClick() { ChangeNameDialog(OwnName()); }
 
 void ChangeNameButton::ChangeNameDialog(const Text& currentName, const Text& popUpTitleText) {
   UIPopupWindow& popup = UIPopup::Dark()->Clear();
   popup.SetTitleValue(popUpTitleText.IsAbsent() ? LoKeys::ChangeName.Value() : popUpTitleText)
       .AddTextValue(Localization::Translate("#possible_to_change_name_later"))
       .AddButton(LoKeys::Save, {}, ButtonStyle::Green);
+  if (CanDoWithout()) popup.AddCloseButtons();
   UIPopUpInputFieldBase& field = *popup.AddInputField(true);
   field.SetText(currentName);
   field.SetPlaceholderText(Localization::Translate("Enter Text"));
   field.SetOnClickCallback(&OnSaveName);
-  field.SetOnCloseCallback(&OnSaveName);
+  field.SetOnCloseCallback(&OnClosed);
   field.SetCharacterLimit(kLongest);
   popup.Open();
 }
 
 void ChangeNameButton::OnSaveName(const Text& playerName) {
-  if (playerName.Units() < kShortest) return AskAgain(playerName, Format(useXOrMoreCharacters.Value(), kShortest));
-  if (GameTools::GameSettings::BadWordFilter->ContainsProfanity(playerName))
-    return AskAgain(playerName, thisNameIsNotAllowed.Value());
+  if (Text fault = WhatIsWrongWith(playerName); !fault.IsAbsent()) return AskAgain(playerName, fault);
   GameEvents::OnDisplayNameChanged->RaiseGuarded();
   TesselManager::Inst()->User->PostDisplayName(playerName);
+}
+
+// He keeps his name if the new one won't do.
+void ChangeNameButton::OnClosed(const Text& playerName) {
+  if (!CanDoWithout() || WhatIsWrongWith(playerName).IsAbsent()) OnSaveName(playerName);
 }
 
 }  // namespace game

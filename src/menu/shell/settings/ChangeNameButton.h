@@ -18,9 +18,10 @@ class ChangeNameButton : public UIButton {
 
   FIELD(nameText, Ref<LocalizedText>);
 
-  // Whatever closes it saves what is typed. Without a title it has the usual one.
+  // Whatever closes it saves what is typed, if it will do. Without a title it has the usual one.
   static void ChangeNameDialog(const Text& currentName, const Text& popUpTitleText = {});
   static void OnSaveName(const Text& playerName);
+  static void OnClosed(const Text& playerName);  // otherwise than by saving
 
   void UpdateButton(const Shared<UserDataModel>& data);
   void OnClick();

@@ -1,4 +1,6 @@
 #include "menu/social/boards/DailyLeaderboardLabel.h"
+#include "engine/canvas/UiRect.h"
+#include "engine/world/Object.h"
 
 #include "menu/social/boards/LeaderboardManager.h"
 #include "menu/social/boards/LeaderboardUtility.h"
@@ -11,8 +13,9 @@ REGISTER(DailyLeaderboardLabel);
 
 void DailyLeaderboardLabel::Refresh() {
   const auto& today = LeaderboardManager::Inst().dailyTop->LatestEntry;
-  text->SetTextValue(
-      LeaderboardUtility::RankPercentageText(LeaderboardUtility::OwnRank(today), today ? today->totalPlayerCount : 0));
+  auto rank = LeaderboardUtility::OwnRank(today);
+  text->SetTextValue(LeaderboardUtility::RankPercentageText(rank, today ? today->totalPlayerCount : 0));
+  if (plate) plate->GetObject()->SetActive(rank.has_value());
 }
 
 }  // namespace game

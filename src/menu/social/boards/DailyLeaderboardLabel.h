@@ -3,6 +3,10 @@
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
 
+namespace engine {
+class UiRect;
+}
+
 namespace game {
 
 class LocalizedText;
@@ -13,6 +17,7 @@ class DailyLeaderboardLabel : public Component {
 
  public:
   FIELD(text, Ref<LocalizedText>);
+  FIELD(plate, Ref<UiRect>);  // hidden while he has no rank
 
   void Refresh();
 
