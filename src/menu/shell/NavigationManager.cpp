@@ -35,7 +35,8 @@ void NavigationManager::Update() {
       ->Clear()
       .AddText(areYouSureWannaExit)
       .AddButton(LoKeys::Cancel, {}, ButtonStyle::Red)
-      .AddButton(LoKeys::Ok, [] { App::Quit(); })
+      .AddButton(
+          LoKeys::Ok, [] { App::Quit(); }, ButtonStyle::Yellow)
       .AddCloseButtons()
       .Open();
 }

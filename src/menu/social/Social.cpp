@@ -79,7 +79,13 @@ void Toast(const Text& text) {
 }
 
 void Confirm(const LocalizedKey& question, const Callback<>& onYes, const LocalizedKey& no) {
-  UIPopup::Main()->Clear().AddText(question).AddButton(no).AddButton(LoKeys::Yes, onYes).AddCloseButtons().Open();
+  UIPopup::Main()
+      ->Clear()
+      .AddText(question)
+      .AddButton(no, {}, ButtonStyle::Red)
+      .AddButton(LoKeys::Yes, onYes, ButtonStyle::Yellow)
+      .AddCloseButtons()
+      .Open();
 }
 
 void ConfirmIfInRoom(const Callback<>& joinTeam) {

@@ -22,7 +22,12 @@ void TutorialTaskSkipTutorial::OnSkipTutorialClicked() {
   Ref<UIPopup> popup = UIPopup::Main();
   if (!popup) return skip();
   Clock::SetScale(1);
-  popup->Clear().AddText(skipTutorialText).AddButton(LoKeys::Cancel).AddButton(skipText, skip).AddCloseButtons().Open();
+  popup->Clear()
+      .AddText(skipTutorialText)
+      .AddButton(LoKeys::Cancel, {}, ButtonStyle::Red)
+      .AddButton(skipText, skip, ButtonStyle::Yellow)
+      .AddCloseButtons()
+      .Open();
 }
 
 }  // namespace game

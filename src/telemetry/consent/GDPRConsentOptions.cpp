@@ -37,8 +37,8 @@ void GDPRConsentOptions::OnSwitched(const Ref<UIToggle>& toggle, uint64_t bit) {
                     }};
   popup->Clear()
       .AddTextValue(Localization::Translate("Please confirm"))
-      .AddButton(LoKeys::Cancel, keep)
-      .AddButton(LoKeys::Confirm, forbid)
+      .AddButton(LoKeys::Cancel, keep, ButtonStyle::Red)
+      .AddButton(LoKeys::Confirm, forbid, ButtonStyle::Yellow)
       .AddCloseButtons(keep)
       .Open();
 }

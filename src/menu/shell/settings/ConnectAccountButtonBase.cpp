@@ -50,8 +50,8 @@ void ConnectAccountButtonBase::OnClick() {
     UIPopup::Main()
         ->Clear()
         .AddText(disconnectPopUpConfirmation)
-        .AddButton(LoKeys::Cancel)
-        .AddButton(LoKeys::Yes, {this, &ConnectAccountButtonBase::Disconnect})
+        .AddButton(LoKeys::Cancel, {}, ButtonStyle::Red)
+        .AddButton(LoKeys::Yes, {this, &ConnectAccountButtonBase::Disconnect}, ButtonStyle::Yellow)
         .Open();
   }
 }

@@ -88,8 +88,9 @@ void SettingsManager::SignOutClicked() {
   UIPopup::Main()
       ->Clear()
       .AddText(LoKeys::AreYouSure)
-      .AddButton(LoKeys::Cancel)
-      .AddButton(LoKeys::Yes, {TesselManager::Inst()->Auth.get(), &TesselAuth::ForgetAndReloadScene})
+      .AddButton(LoKeys::Cancel, {}, ButtonStyle::Red)
+      .AddButton(LoKeys::Yes, {TesselManager::Inst()->Auth.get(), &TesselAuth::ForgetAndReloadScene},
+                 ButtonStyle::Yellow)
       .AddCloseButtons()
       .Open();
 }
@@ -98,7 +99,8 @@ void SettingsManager::ShowPrivacyPolicy() {
   Ref<TextAsset> translated = Resources::Load<TextAsset>("Localization/Privacy/" + LocalizationPreset::GetLanguage());
   UIPopup::Main()
       ->Clear()
-      .AddTextValue((translated ? translated : privacyPolicyText)->text)
+      .AddTextValue(Format(LocalizationOrder::IsRightToLeft() ? "<align=right>{0}" : "<align=left>{0}",
+                           (translated ? translated : privacyPolicyText)->text))
       .AddButton(LoKeys::Ok)
       .AddCloseButtons()
       .Open();

@@ -123,8 +123,9 @@ void FriendList::OnRemoveFriendClick() {
   UIPopup::Main()
       ->Clear()
       .AddTextValue(Format(removeFriendConfirmation.Value(), PlayerName::Coloured(profile.displayName, "#5BA2F5")))
-      .AddButton(LoKeys::Cancel)
-      .AddButton(LoKeys::Yes, [id = profile.id] { EndFriendship(id); })
+      .AddButton(LoKeys::Cancel, {}, ButtonStyle::Red)
+      .AddButton(
+          LoKeys::Yes, [id = profile.id] { EndFriendship(id); }, ButtonStyle::Yellow)
       .Open();
 }
 
