@@ -235,8 +235,8 @@ void GameplaySfxManager::OnEachFrame() {
   UpdateHeroSFX();
   PlayDueWhooshes();
   if (!EveryFrames(30) || countDownStarted || !ModeManagerBase::HasInstanceNoCheck()) return;
-  ModeManagerBase& mode = *ModeManagerBase::Inst();
-  if (mode.MatchStatus() != MatchStatus::Active || mode.MatchTimeLeft() >= matchCountdownSeconds) return;
+  Ref<ModeManagerBase> mode = ModeManagerBase::Inst();  // none once the player is leaving
+  if (!mode || mode->MatchStatus() != MatchStatus::Active || mode->MatchTimeLeft() >= matchCountdownSeconds) return;
   countDownStarted = true;
   Start(Countdown());
 }
