@@ -1,11 +1,14 @@
 // Every arena through the player's camera, on a wide phone.
 #include "Arenas.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/rig/VirtualCamera.h"
 #include "engine/world/Frame.h"
 #include "match/HomeMatch.h"
 #include "match/bots/AI_Controller.h"
+#include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/players/Players.h"
 #include "match/presentation/camera/CameraTargetManager.h"
 #include "match/rules/SceneData.h"
 
@@ -13,7 +16,8 @@ namespace game {
 namespace {
 
 struct ArenaView : HomeMatch {
-  ArenaView(const Text& arena, int height) : HomeMatch(height * 20 / 9, height, arena) {}
+  ArenaView(const Text& arena, int height) : ArenaView(arena, height * 20 / 9, height) {}
+  ArenaView(const Text& arena, int width, int height) : HomeMatch(width, height, arena) {}
   void TestBody() override {}
 
   // Draws the empty arena as a hero sees it, row by row from the back: from its corners, and every 11 m or less between
@@ -72,6 +76,74 @@ TEST_P(ArenaBudgetTest, NoneIsDearerToDrawThanTheRoof) {
     EXPECT_LE(own.triangles, roof.triangles * (hasFewHeroes ? 1.25 : 1)) << arena;
     EXPECT_LE(own.drawCalls, roof.drawCalls) << arena;
   }
+}
+
+// Whoever stands at the far edge has the fight before him; whoever leaves or falls has neither him nor the ground lost.
+TEST(ArenaSightTest, TheViewStaysWithTheFight) {
+  const struct {
+    const char* arena;
+    Vector3 hero, middle;  // of the picture
+  } kCases[] = {{"PirateShip", {0, 1, 4.8f}, {0, 1, 2}},        {"PirateShip", {0, 1, 11.6f}, {0, 1, 8.8f}},
+                {"PirateShip", {9.8f, 1, 0}, {6.8f, 1, 0}},     {"SpaceStation", {0, 1, 4.2f}, {0, 1, 1.8f}},
+                {"SpaceStation", {7, 1, 14}, {6.7f, 1, 11.2f}}, {"RaceLevel1", {0, -2, 10}, {0, 0, 10}},
+                {"RaceLevel1", {70, -2, 60}, {70, 1.95f, 60}},  {"RaceLevel2", {-24, -2, 90}, {-24, 1.95f, 90}}};
+  for (const auto& [arena, place, middle] : kCases) {
+    ArenaView view(arena, 90);
+    Transform* hero = NewObject("Hero")->GetTransform();
+    hero->SetPosition(place);
+    CameraTargetManager::Inst()->Group()->Add(hero, 1, 1);
+    view.Run(0.1);
+    const Vector3 seen = Scenes::Find<VirtualCamera>()->Follow->Position();
+    EXPECT_LT(Distance(seen, middle), 0.01f) << arena << ToJson(place).Str() << ToJson(seen).Str();
+  }
+}
+
+struct Sight {
+  const char* arena;
+  Vector3 far, near;  // places at the edges
+  float aspect = 16 / 9.0f;
+};
+struct SightTest : testing::TestWithParam<Sight> {
+  static void Put(Hero& hero, Vector3 place) {
+    Transform& body = *hero.Body->PhysicsParent;
+    body.SetPosition(body.Position() + (place + Vector3(0, 1.1f, 0) - hero.LiveBreastPosition()));
+  }
+};
+constexpr float kTablet = 4 / 3.0f, kLong = 20 / 9.0f;
+INSTANTIATE_TEST_SUITE_P(
+    Sights, SightTest,
+    testing::Values(
+        Sight{"PirateShip", {0, 0, 4.5f}, {-7, 0, -4.5f}}, Sight{"PirateShip", {0, 0, 4.5f}, {-7, 0, -4.5f}, kLong},
+        Sight{"PirateShip", {0, 0, 4.5f}, {-7, 0, -4.5f}, kTablet}, Sight{"SpaceStation", {4.6f, 0, 3.9f}, {-9, 0, -4}},
+        Sight{"Rooftop", {2, 0, 5.8f}, {-8.3f, 0, -5.8f}}, Sight{"HelipadRooftop", {4, 0, 5.5f}, {-6.6f, 0, -5.4f}},
+        Sight{"JurassicDesert", {4, 0, 5.5f}, {-9, 0, -5.8f}}, Sight{"CityCrossroad", {4, 0, 5.9f}, {-9.5f, 0, -5.8f}},
+        Sight{"SoccerYard", {4, 0, 6.6f}, {-12, 0, -6.6f}}, Sight{"GymFootball", {4, 0, 5.6f}, {-10, 0, -5.6f}},
+        Sight{"RaceLevel1", {3.5f, 0, 10}, {-3.5f, 0, 3}}),
+    [](const auto& sight) { return sight.param.arena + std::to_string(int(sight.param.aspect * 9)); });
+
+// The player at an edge, five others in the middle, and all in a heap: build/pictures/sight-*.png
+TEST_P(SightTest, DISABLED_Shoot) {
+  const Sight& sight = GetParam();
+  ArenaView view(sight.arena, int(720 * sight.aspect), 720);
+  SceneData::Inst()->selectedGameMode = SceneData::Inst()->Settings()->supportedModes[0];
+  view.Host();
+  view.Run(14);
+  Hero* own = HeroOf(LocalRecord());
+  ASSERT_TRUE(own);
+  std::vector<Picture> shots;
+  auto shoot = [&](Vector3 place, Vector3 others, float apart) {
+    constexpr Vector3 kAround[] = {{-2, 0, 0.6f}, {-1, 0, -1.2f}, {0.4f, 0, 0.8f}, {1, 0, -1}, {2, 0, 0.3f}};
+    Put(*own, place);
+    int next = 0;
+    for (Hero& hero : *Hero::Spawned)
+      if (&hero != own && next < 5) Put(hero, others + kAround[next++] * apart);
+    view.Run(0.9);
+    shots.push_back(Screen::Capture());
+  };
+  shoot(sight.far, {0, 0, -2}, 1.6f);
+  shoot(sight.near, {0, 0, 0}, 1.6f);
+  shoot({0, 0, -3}, {0, 0, -3}, 0.5f);
+  view.SaveSheet(Format("sight-{0}-{1}", sight.arena, int(sight.aspect * 9)), shots);
 }
 
 struct ArenaPictureTest : testing::TestWithParam<std::string> {

@@ -118,19 +118,18 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
     Vector3 place = Camera::Main()->WorldToScreen(hero.Body->Breast.Position());
     EXPECT_NEAR(place.x, 160, 10);
     EXPECT_NEAR(place.y, 90, 10);
-    BoxVolume& box = CameraTargetManager::Inst()->boundingBox;
-    box.max.x = -6, box.min.x = -20;  // an arena that ends left of the hero
-  });
-  Run(3);
-  host.In([&] {
-    EXPECT_NEAR(Scenes::Find<VirtualCamera>()->Follow->Position().x, -6, 0.01f);
     DestroyNow(Ref<Object>(hero.GetObject()));
-    Object* prize = NewObject("Prize");
-    prize->GetTransform()->SetPosition({4, 0, 0});
-    prize->AddComponent<CameraTarget>();
+  });
+  Transform* prize = host.In([] {
+    CameraTarget* target = NewObject("Prize")->AddComponent<CameraTarget>();
+    target->GetTransform()->SetPosition({4, 0, 0});
+    return target->GetTransform();
   });
   Run(0.1);
   EXPECT_NEAR(host.In(centre), 4, 0.01f);
+  host.In([&] { prize->SetPosition({20, 0, 0}); });
+  Run(0.1);
+  EXPECT_NEAR(host.In([] { return Scenes::Find<VirtualCamera>()->Follow->Position().x; }), 8.7f - 3.2f, 0.01f);
 }
 
 TEST_F(MatchCameraTest, TheKillCamFollowsWhoFallsOffTheRoof) {

@@ -16,6 +16,7 @@ class Framing : public Component {
   FIELD(damping, Vector3) = Vector3(1);  // seconds until a hundredth of a gap is left, along the camera's own axes
 
   void Follow(const Transform* target, float fieldOfView, float aspect);  // once a frame, by the rig
+  void Cut() { m_LastFrame = -1; }                                        // the next time it jumps there
 
  private:
   int m_LastFrame = -1;  // in which it followed something: it jumps unless that was the one before

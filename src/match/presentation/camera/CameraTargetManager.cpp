@@ -1,5 +1,6 @@
 #include "match/presentation/camera/CameraTargetManager.h"
 
+#include "foundation/core/Tools.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/players/NetworkCharacter.h"
@@ -10,17 +11,6 @@
 namespace game {
 
 REGISTER(CameraTargetManager);
-
-namespace {
-
-Vector3 Least(Vector3 a, Vector3 b) {
-  return Vector3::Each([](float a, float b) { return std::min(a, b); }, a, b);
-}
-Vector3 Most(Vector3 a, Vector3 b) {
-  return Vector3::Each([](float a, float b) { return std::max(a, b); }, a, b);
-}
-
-}  // namespace
 
 const Ref<TargetGroup>& CameraTargetManager::Group() {
   if (!group) group = GetInChildren<TargetGroup>();
@@ -33,11 +23,13 @@ void CameraTargetManager::OnCreate() {
   if (virtualCamera) virtualCamera->Follow = GetTransform();
 
   if (SceneData::HasInstanceCheck())
-    if (Shared<SceneSettings> settings = SceneData::Inst()->Settings())
-      for (const BoxVolume& box : settings->walkable) {
-        boundingBox.min = Least(boundingBox.min, Least(box.min, box.max));
-        boundingBox.max = Most(boundingBox.max, Most(box.min, box.max));
-      }
+    if (Shared<SceneSettings> settings = SceneData::Inst()->Settings()) m_Walkable = settings->walkable;
+  for (const BoxVolume& box : m_Walkable) {
+    boundingBox.min = Min(boundingBox.min, Min(box.min, box.max));
+    boundingBox.max = Max(boundingBox.max, Max(box.min, box.max));
+  }
+  m_Arena = boundingBox;
+  if (mainBox) boundingBox = *mainBox;
   boundingBox.min -= margin;
   boundingBox.max += margin;
 }
@@ -49,11 +41,35 @@ void CameraTargetManager::OnFirstFrame() {
 
 void CameraTargetManager::OnLateFrame() {
   if (!virtualCamera || !Group()) return;
+  if (Sight) {
+    virtualCamera->Follow = Sight;
+    return;
+  }
   Vector3 centre = group->GetTransform()->Position();
   // The kill cam is close, and shows no arena: from inside, it would miss whoever goes over an edge.
-  Vector3 inside = SuperCoolEffect::IsPlayingNow() ? centre : Least(Most(centre, boundingBox.min), boundingBox.max);
+  Vector3 inside = SuperCoolEffect::IsPlayingNow() ? centre : Inside(centre);
   idleTrans->SetPosition(inside);
   virtualCamera->Follow = inside == centre ? group->GetTransform() : idleTrans.Get();
+}
+
+Vector3 CameraTargetManager::Inside(Vector3 centre) const {
+  // Whoever is off the main box has the view with him as far as it is from one who stands at that box's edge.
+  const Vector3 reached = m_Arena.ClosestPoint(centre), leash = Max(margin, -margin);
+  Vector3 inside = Min(Max(boundingBox.ClosestPoint(centre), reached - leash), reached + leash);
+  inside.y = std::max(inside.y, FloorAt(centre) - margin.y);
+  return inside;
+}
+
+// Of the walkable box there, or nearest to there; of several, the lowest.
+float CameraTargetManager::FloorAt(Vector3 point) const {
+  float floor = m_Arena.min.y, least = INFINITY;
+  for (const BoxVolume& box : m_Walkable) {
+    const float away = LengthSquared(Tools::SetY(box.ClosestPoint(point) - point, 0));
+    if (away > least || (away == least && box.min.y > floor)) continue;
+    least = away;
+    floor = box.min.y;
+  }
+  return floor;
 }
 
 void CameraTargetManager::OnHeroSpawned(Hero* hero) {

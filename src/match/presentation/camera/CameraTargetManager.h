@@ -19,8 +19,11 @@ class CameraTargetManager : public MonoSingleton<CameraTargetManager> {
   FIELD(heroWeight, float) = 1;
   FIELD(boundingBox, BoxVolume);              // it grows over all walkable boxes of the arena
   FIELD(margin, Vector3) = Vector3(3, 2, 3);  // around them; less than 0 stops the view short of an edge
+  // Where the fight is, if single walkable boxes lie off it. The view stays with it, and leaves only with the player.
+  FIELD(mainBox, std::optional<BoxVolume>);
 
   const Ref<TargetGroup>& Group();
+  Ref<Transform> Sight;  // followed instead of them all, as long as it is set
 
   void OnCreate() override;
   void OnFirstFrame() override;
@@ -28,7 +31,11 @@ class CameraTargetManager : public MonoSingleton<CameraTargetManager> {
 
  private:
   void OnHeroSpawned(Hero* hero);
+  Vector3 Inside(Vector3 centre) const;
+  float FloorAt(Vector3 point) const;
 
+  List<BoxVolume> m_Walkable;
+  BoxVolume m_Arena;  // all of them, without a margin
   Ref<TargetGroup> group;
   Ref<Transform> idleTrans;  // followed while the group is elsewhere
   Ref<VirtualCamera> virtualCamera;

@@ -5,6 +5,7 @@
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Particles.h"
 #include "engine/world/Random.h"
+#include "foundation/core/Tools.h"
 #include "match/hero/Hero.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/InteractableObject.h"
@@ -16,6 +17,7 @@
 #include "match/presentation/afterimages/HeroBonesSnapshot.h"
 #include "match/presentation/camera/AnchoredVirtualCamera.h"
 #include "match/presentation/camera/CameraShaker.h"
+#include "match/presentation/camera/CameraTargetManager.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/modes/crown/CrownModeEvents.h"
@@ -60,6 +62,7 @@ void SuperCoolEffect::OnCreate() {
   FindInstance();
   states.reserve(256);
   coolCameraAnchor = GetInChildren<CameraAnchor>();
+  m_UsualDistance = coolCameraAnchor->minDistance;
   coolCameraTween =
       Tweens::Value(coolCameraAnchor->GetTransform(), &Transform::Rotation, &Transform::SetRotation, Quaternion(), 1)
           .Loops(2, LoopType::Yoyo);
@@ -161,8 +164,11 @@ void SuperCoolEffect::EnableEffect(bool isBlue, float duration, bool shakeCamera
 
 void SuperCoolEffect::Swing(float duration) {
   const Ref<CameraAnchor>& usual = virtualCamera->defaultAnchor;
-  Quaternion start = (usual ? usual->GetTransform() : virtualCamera->GetTransform())->Rotation();
-  Quaternion aside = AngleAxis(Random::Float(-kWidestSwing, kWidestSwing), Vector3::Up()) * start;
+  SwingTo((usual ? usual->GetTransform() : virtualCamera->GetTransform())->Rotation(), kWidestSwing, duration);
+}
+
+void SuperCoolEffect::SwingTo(Quaternion start, float widest, float duration) {
+  Quaternion aside = AngleAxis(Random::Float(-widest, widest), Vector3::Up()) * start;
   coolCameraTween.SetFrom(start).SetTo(aside).SetDuration(duration / 2).Restart();
   virtualCamera->SetOverrideToAnchor(coolCameraAnchor);
 }
@@ -178,6 +184,11 @@ void SuperCoolEffect::DisableEffect() {
   for (Object* part : {bluePanel.Get(), redPanel.Get(), speedLines->GetObject(), directedSpeedLines->GetObject()})
     part->SetActive(false);
   SetIsPlaying(false);
+  if (CameraTargetManager::HasInstanceCheck() && CameraTargetManager::Inst()->Sight) {
+    CameraTargetManager::Inst()->Sight = nullptr;
+    virtualCamera->CVTransposer->Cut();  // the way back would show only grass
+  }
+  coolCameraAnchor->minDistance = coolCameraAnchor->maxDistance = m_UsualDistance;
   if (virtualCamera) {
     virtualCamera->CVTransposer->damping = virtualCamera->defaultDamping;  // the swing keeps close to its heroes
     virtualCamera->SetOverrideToAnchor(nullptr);
@@ -230,6 +241,24 @@ void SuperCoolEffect::OnFootbalEvent(FootballEventType type, Ref<PlayerData> sco
     OnGoalShown->RaiseGuarded(ball->Position(), &shown);
   }
   Play(scorer->TeamID() == Teams::LocalTeam(), effectDuration, true, shown);
+  Hero* hero = HeroOf(scorer);
+  if (hero && BallTransform::HasInstanceCheck())
+    LookAtGoal(hero->BreastPosition(), BallTransform::Inst()->GetTransform()->Position());
+}
+
+// Over the scorer's shoulder, wherever the player's own hero is.
+void SuperCoolEffect::LookAtGoal(Vector3 scorer, Vector3 ball) {
+  constexpr float kDownwards = 24, kSmallSwing = 12;  // degrees
+  if (!virtualCamera || !CameraTargetManager::HasInstanceCheck()) return;
+  const Vector3 way = Tools::SetY(ball - scorer, 0);
+  if (!m_Sight) m_Sight = NewObject("Sight", this)->GetTransform();
+  m_Sight->SetPosition(Lerp(ball, scorer, 0.25f));
+  CameraTargetManager::Inst()->Sight = m_Sight;
+  coolCameraAnchor->minDistance = coolCameraAnchor->maxDistance = goalDistance;
+  const Quaternion start = Look(way) * Euler(kDownwards, 0, 0);
+  virtualCamera->GetTransform()->SetRotation(start);
+  virtualCamera->CVTransposer->Cut();
+  SwingTo(start, kSmallSwing, effectDuration);
 }
 
 // ---- The bars over heroes

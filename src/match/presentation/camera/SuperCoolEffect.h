@@ -58,6 +58,8 @@ class SuperCoolEffect : public MonoSingleton<SuperCoolEffect> {
   void Track(Component* target);
   void EnableEffect(bool isBlue, float duration, bool shakeCamera, const Parents& skipParents);
   void Swing(float duration);
+  void SwingTo(Quaternion start, float widest, float duration);
+  void LookAtGoal(Vector3 scorer, Vector3 ball);
   Routine EndAfter(float duration);
   void DisableEffect();
   void DisableStates(const Parents& skipParents);
@@ -78,6 +80,7 @@ class SuperCoolEffect : public MonoSingleton<SuperCoolEffect> {
   FIELD(whenToPlayKoEffect, List<GameplayMode>) = {GameplayMode::Brawl, GameplayMode::Practice};
   FIELD(whenToPlayKillEffect, List<GameplayMode>) = {GameplayMode::Brawl, GameplayMode::Practice};
   FIELD(effectLightIntensity, float) = 2;
+  FIELD(goalDistance, float) = 11;  // from which a goal is shown, with ball and scorer
   FIELD(positiveSwooshSfx, SoundIdentityReferenceArray);
   FIELD(negativeSwooshSfx, SoundIdentityReferenceArray);
 
@@ -85,6 +88,8 @@ class SuperCoolEffect : public MonoSingleton<SuperCoolEffect> {
   bool isPlaying = false;
   Ref<AnchoredVirtualCamera> virtualCamera;
   Ref<CameraAnchor> coolCameraAnchor;  // inactive at first: it contains everything, so the camera must not find it
+  float m_UsualDistance = 0;           // of that zone
+  Ref<Transform> m_Sight;              // where a goal was shot
   Tween coolCameraTween;
   Ref<Light> dynamicLight;
   float defaultLightIntensity = 1;

@@ -1,10 +1,17 @@
 #include "ByTouch.h"
 #include "engine/graphics/LineRenderer.h"
+#include "match/hero/BodyParts.h"
+#include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/football/BallTrajectoryFX.h"
+#include "match/presentation/football/LocalTeamGoalpost.h"
+#include "match/presentation/hud/GameplayUI.h"
+#include "match/presentation/hud/notices/GameplayTextNotificationsUI.h"
 #include "match/rules/modes/football/BallController.h"
 #include "match/rules/modes/football/BallTransform.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 #include "match/rules/modes/football/Goalpost.h"
+#include "ui/localization/LocalizedText.h"
+#include "ui/windows/UINotification.h"
 
 namespace game {
 namespace {
@@ -132,6 +139,40 @@ struct FootballFilmTest : FootballByTouch {
     }
   }
 };
+TEST_F(FootballFilmTest, AnothersGoalIsShownWithItsBallAndThenHisName) {
+  Begin(true);
+  ann->In([] {
+    const Vector3 goal = Goalpost::Find(PlayerData::FindById("ann")->TeamID())->GetTransform()->Position();
+    const Vector3 out(goal.x > 0 ? -1 : 1, 0, 0);
+    Hero& bob = *PlayerData::FindById("bob")->Character()->Hero();
+    Transform& body = *bob.Body->PhysicsParent;
+    body.SetPosition(body.Position() +
+                     (goal + out * 6 + Vector3(0, 0, 2) - bob.LiveBreastPosition()) * Vector3(1, 0, 1));
+    BallController& ball = *BallController::Inst();
+    ball.SetState(nullptr);
+    ball.rigid->GetTransform()->SetPosition(goal + out * 2);
+    ball.rigid->SetVelocity(out * -10);
+  });
+  for (int i = 0; i < 50 && !ann->In(SuperCoolEffect::IsPlayingNow); ++i) Frame();
+  auto isSeen = [](Vector3 point) {
+    const Vector3 place = Camera::Main()->WorldToScreen(point);
+    return place.z > 0 && Rect(Vector2(), Vector2(Screen::Width(), Screen::Height())).Contains(Vector2(place));
+  };
+  for (int i = 0; i < 12; ++i) {
+    Run(0.14);
+    Add(Look(), "goal-");
+    ann->In([&] {
+      if (!SuperCoolEffect::IsPlayingNow()) return;
+      const Vector3 ball = BallTransform::Inst()->GetTransform()->Position();
+      EXPECT_TRUE(isSeen(ball)) << i;
+      EXPECT_TRUE(isSeen(LocalTeamGoalpost::FindNearest(ball)->GetTransform()->Position())) << i;
+    });
+  }
+  const Text& banner = ann->In([]() -> const Text& {
+    return GameUI::Inst()->gameplayUI->textNotifications->topTextNotification->labels[0]->GetTextValue();
+  });
+  EXPECT_TRUE(banner.Contains("bob")) << banner.Str();
+}
 TEST_F(FootballFilmTest, DISABLED_Yard) { Shoot(Team::BLUE, "yard-"); }
 TEST_F(FootballFilmTest, DISABLED_Gym) { arena = "GymFootball", Shoot(Team::RED, "gym-"); }
 
