@@ -198,6 +198,23 @@ TEST_F(HighlightTest, TheReviveMarkerIsForThoseWhoCanHelp) {
   EXPECT_LT(Part(ann, "status/Revive")->Get<CanvasGroup>()->alpha, 0.01f) << "an opponent stands beside her";
 }
 
+TEST_F(HighlightTest, InAHeapOnlyTheNearestOpponentHasHisName) {
+  auto put = [&](Hero* hero, float x) {
+    host.In([&] {
+      Transform& body = *hero->Body->PhysicsParent;
+      body.SetPosition(body.Position() + Vector3(kMiddle.x + x - hero->LiveBreastPosition().x, 0, 0));
+    });
+    Run(0.2);
+  };
+  auto isNamed = [](Hero* hero) { return !hero->Refs->statusUI->IsNameHidden(); };
+  EXPECT_TRUE(isNamed(bob) && isNamed(cat));
+  put(cat, 1.7f);
+  EXPECT_TRUE(isNamed(bob));
+  EXPECT_FALSE(isNamed(cat));
+  put(cat, -2);
+  EXPECT_TRUE(isNamed(cat));
+}
+
 TEST_F(HighlightTest, StarsStandInRowsOfFive) {
   auto textAt = [&](float score) {
     host.In([&] { bob->Character()->Data()->SetScore(score); });

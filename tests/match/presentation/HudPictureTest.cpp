@@ -8,6 +8,7 @@
 #include "match/players/PlayerData.h"
 #include "match/players/Teams.h"
 #include "match/rules/ModeManagerBase.h"
+#include "ui/core/UIElementBase.h"
 #include "ui/localization/Localization.h"
 
 namespace game {
@@ -65,9 +66,12 @@ TEST_P(HudPictureTest, ShowsAWholeMatch) {
   ModeEventsBase::Instance()->RaiseOnPlayerKilled({nullptr, &loser});
   ann->Status->KnockOut(DamageInfo::Create(enemy, DamageType::RightPunch, {}, 20));
   Show("5-knock-out", 0.4);
-  Show("6-down", 1);
+  Run(0.9);
+  Scenes::FindObject("Connection")->GetInChildren<UIElementBase>()->Show();  // until it looks at the line again
+  Show("6-down", 0.1);
   ann->Status->SetHealth(ann->Status->maxHealth);
   match.MatchMaxDuration = match.ElapsedSinceStatusChange() + 9.5;
+  winner.SetScore(match.MaxTeamScore());
   Show("7-last-seconds", 4.2);
   loser.SetScore(12);
   match.FinishMatch();

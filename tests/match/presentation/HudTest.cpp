@@ -40,7 +40,7 @@ REGISTER(Glow);
 
 // Ann plays with the match's interface before her.
 struct HudTest : BrawlStage {
-  HudTest() : BrawlStage(960, 540) {
+  explicit HudTest(int width = 960) : BrawlStage(width, 540) {
     Join("bob", "h_shark");
     Run(0.5);
     ann = &AddHero("ann", 1, {-1, 0, 0}, 90);
@@ -103,6 +103,23 @@ TEST_F(HudTest, TwoThumbsSteerAndNothingStaysHeld) {
   Run(0.1);
   host.In([&] { EXPECT_FALSE(hud->uiControllerElement->IsVisible()); });
   EXPECT_FALSE(ann->Input->Hit.State);
+}
+
+struct TabletHudTest : HudTest {
+  TabletHudTest() : HudTest(720) {}
+};
+
+TEST_F(TabletHudTest, HisHeroIsSeenThroughTheStick) {
+  auto alphaAt = [&](Vector3 place) {
+    host.In([&] {
+      Transform& body = *ann->Body->PhysicsParent;
+      body.SetPosition(body.Position() + (place - ann->LiveBreastPosition()) * Vector3(1, 0, 1));
+    });
+    Run(1.5);
+    return host.In([] { return std::pair(Find<CanvasGroup>("Stick").alpha, Find<CanvasGroup>("Hit").alpha); });
+  };
+  EXPECT_EQ(alphaAt({-8.2f, 0, -5.8f}), std::pair(0.33f, 1.0f)) << "in the roof's corner";
+  EXPECT_EQ(alphaAt(kMiddle), std::pair(1.0f, 1.0f));
 }
 
 TEST_F(HudTest, ThumbsDiveAndKeysWaitForTheControls) {

@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/canvas/Image.h"
 #include "foundation/math/MathX.h"
+#include "match/rules/ModeManagerBase.h"
 
 namespace game {
 
@@ -16,7 +17,9 @@ void ScoreVisualizerUI::OnMatchStatusChange(MatchStatus status, MatchStatus old)
 void ScoreVisualizerUI::OnScoreChanged(float total) {
   int shown = MathX::RoundToInt(total);
   bool hasGoal = style == HUDScoreStyle::CornerSlider || style == HUDScoreStyle::Slider;
-  ShowScore(hasGoal ? Format("{0} / {1}", shown, MathX::ToInt(MaxScore())) : ToText(shown), total);
+  Ref<ModeManagerBase> match = ModeManagerBase::Inst();
+  const Text flag = match && match->GameplayMode() == GameplayMode::Race ? "<sprite name=flag>" : "";
+  ShowScore(hasGoal ? Format("{0} / {1}", shown, MathX::ToInt(MaxScore())) : flag + ToText(shown), total);
   if (sliderFill) sliderFill->fillAmount = ShareOfGoal(total);
 }
 

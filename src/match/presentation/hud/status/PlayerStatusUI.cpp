@@ -218,6 +218,12 @@ void PlayerStatusUI::OnEachFrame() {
 
 // ---- What others add
 
+void PlayerStatusUI::HideName(bool isHidden) {
+  if (playerName) playerName->GetObject()->SetActive(!isHidden);
+}
+
+bool PlayerStatusUI::IsNameHidden() const { return playerName && !playerName->GetObject()->IsActive(); }
+
 void PlayerStatusUI::SetTopText(const Text& text) {
   topText->SetTextValue(text);
   topText->GetObject()->SetActive(!text.IsAbsent());

@@ -70,6 +70,8 @@ class PlayerStatusUI : public Component,
   virtual void Init(NetworkPlayerEventTrigger* newTrigger);
   virtual void ResetAll();
 
+  void HideName(bool isHidden);  // for a while
+  bool IsNameHidden() const;
   void SetTopText(const Text& text);  // absent: none
   void SetTopImage(const Ref<Sprite>& sprite);
   void RemoveTopImage(const Ref<Sprite>& sprite);  // if it shows that one

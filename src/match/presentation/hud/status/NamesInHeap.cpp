@@ -1,0 +1,51 @@
+#include "match/presentation/hud/status/NamesInHeap.h"
+
+#include "engine/canvas/UiRect.h"
+#include "engine/graphics/Camera.h"
+#include "match/hero/Hero.h"
+#include "match/hero/HeroComponentReferences.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/Players.h"
+#include "match/presentation/hud/status/PlayerStatusUI.h"
+
+namespace game {
+
+REGISTER(NamesInHeap);
+
+namespace {
+
+// Larger while its name is hidden: it doesn't come and go with each step.
+Rect PlaceOf(const PlayerStatusUI& status, const Camera& camera) {
+  constexpr float kRoom = 0.15f;
+  const auto corners = status.Get<UiRect>()->WorldCorners();
+  const Vector2 low(camera.WorldToScreen(corners[0])), size = Vector2(camera.WorldToScreen(corners[2])) - low;
+  const float room = status.IsNameHidden() ? kRoom : 0;
+  return Rect(low - size * room, size * (1 + 2 * room));
+}
+
+Ref<Hero> NearestOpponent(Hero& own) {
+  return Nearest(*Hero::Spawned, own.BreastPosition(), [&](Hero& hero) -> std::optional<Vector3> {
+    if (!hero.IsReady() || hero.Character()->TeamID() == own.Character()->TeamID()) return {};
+    return hero.BreastPosition();
+  });
+}
+
+}  // namespace
+
+void NamesInHeap::OnLateFrame() {
+  const Ref<Camera> camera = Camera::MainOrAny();
+  Hero* own = HeroOf(LocalRecord());
+  if (!camera || !own || !own->IsReady()) return;
+  std::vector<std::pair<Hero*, Rect>> all;
+  for (Hero& hero : *Hero::Spawned)
+    if (hero.IsReady() && hero.Refs->statusUI) all.emplace_back(&hero, PlaceOf(*hero.Refs->statusUI, *camera));
+  const Ref<Hero> opponent = NearestOpponent(*own);
+  for (const auto& [hero, place] : all) {
+    const bool isCrowded = std::ranges::any_of(all, [&, hero = hero, place = place](const auto& other) {
+      return other.first != hero && other.second.Overlaps(place);
+    });
+    hero->Refs->statusUI->HideName(isCrowded && opponent != hero);
+  }
+}
+
+}  // namespace game
