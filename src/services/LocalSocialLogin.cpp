@@ -1,13 +1,32 @@
 #include "services/LocalSocialLogin.h"
 
+#include "engine/storage/Files.h"
 #include "engine/world/Device.h"
 #include "engine/world/WorldSettings.h"
 
 namespace services {
 
+using engine::Files;
+
+namespace {
+
+// Preferences go when another account signs in, as it does with his first log-in.
+constexpr const char* kFile = "social-login.txt";
+constexpr int kLongestName = 1'000;
+
+Text KeptUser() {
+  Text user;
+  if (exists(Files::DataFolder() / kFile))
+    engine::Guard("the kept log-in", [&] { user = Files::ReadText(kFile, kLongestName); });
+  return user.IsEmpty() ? Text() : user;
+}
+
+}  // namespace
+
 SocialLogin& SocialLogin::Inst() { return *LocalSocialLogin::Current; }
 
 LocalSocialLogin::LocalSocialLogin() : nextUser("social-" + engine::Device::Facts->id) {
+  user = KeptUser();
   std::string name = engine::WorldSettings::Current->ArgumentAfter("-social");
   if (!name.empty()) user = nextUser = name;
 }
@@ -23,7 +42,10 @@ void LocalSocialLogin::LogIn(const List<Text>& permissions, Callback<> done) {
   std::string call = "LogIn";
   for (const Text& permission : permissions) call += " " + permission.Str();
   Reply(call, [this, done](const Text& error) {
-    if (error.IsAbsent()) user = nextUser;
+    if (error.IsAbsent()) {
+      user = nextUser;
+      Keep();
+    }
     done();
   });
 }
@@ -31,6 +53,11 @@ void LocalSocialLogin::LogIn(const List<Text>& permissions, Callback<> done) {
 void LocalSocialLogin::LogOut() {
   Note("LogOut");
   user = {};
+  Keep();
+}
+
+void LocalSocialLogin::Keep() const {
+  engine::Guard("keeping the log-in", [this] { Files::WriteText(kFile, user.View()); });
 }
 
 }  // namespace services

@@ -6,7 +6,8 @@
 
 namespace services {
 
-// Nobody is logged in at start, unless the command line has "-social NAME". A failing log-in is one that was cancelled.
+// Whoever logs in stays so over all starts, until he logs out. "-social NAME" on the command line logs that one in. A
+// failing log-in is one that was cancelled.
 class LocalSocialLogin : public SocialLogin, public StandIn {
  public:
   static inline engine::PerWorld<LocalSocialLogin> Current;
@@ -24,6 +25,8 @@ class LocalSocialLogin : public SocialLogin, public StandIn {
   Text UserId() const override { return IsLoggedIn() ? user : Text(); }
 
  private:
+  void Keep() const;
+
   bool m_IsInitialised = false;
 };
 

@@ -143,8 +143,10 @@ TEST_F(StandInTest, SocialLoginEndsWithOrWithoutAUser) {
   Frame();
   EXPECT_EQ(ends, 3);
   EXPECT_FALSE(login.Token().IsEmpty());
+  EXPECT_EQ(LocalSocialLogin().user, login.UserId()) << "the next start knows him";
   login.LogOut();
   EXPECT_TRUE(login.UserId().IsAbsent());
+  EXPECT_TRUE(LocalSocialLogin().user.IsAbsent());
 }
 
 TEST_F(StandInTest, GamesServicesKnowTheDevicesAccount) {

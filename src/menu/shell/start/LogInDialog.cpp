@@ -16,6 +16,7 @@
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedScene.h"
 #include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 
@@ -25,6 +26,7 @@ namespace {
 
 using services::SocialLogin;
 
+const LocalizedKey noGamesAccount = "#no_games_account";
 constexpr double kRetryAfter = 15, kPatience = 5;  // s
 
 // Who has played as a guest isn't asked again until he signs out, which forgets his id.
@@ -183,7 +185,11 @@ void LogInDialog::OnWithPlayServices() {
   ShowDialog(false);
   OrAsk([this] {
     if (GooglePlayServices::IsAuthenticated()) return LogInWithPlayServices();
-    GooglePlayServices::Authenticate(OrSilence([this](bool isIn) { isIn ? LogIn() : ShowDialog(true); }));
+    GooglePlayServices::Authenticate(OrSilence([this](bool isIn) {
+      if (isIn) return LogIn();
+      ShowDialog(true);
+      UIPopup::Toast()->Clear().SetTitle(noGamesAccount).Open();
+    }));
   });
 }
 
