@@ -169,7 +169,7 @@ TEST_F(RewardsTest, QuickTapsOpenAPresentAndItsHeroCanBeSelected) {
   for (int tap = 0; tap < 5; ++tap) Touch(0.1);
   Run(3);
   EXPECT_TRUE(Find("PresentBoxScene/TapHint"));  // it is still shut
-  for (int tap = 0; tap < 6; ++tap) Touch(0.1);
+  for (int tap = 0; tap < 6; ++tap) Touch(0.5);  // who needs the hint may be slow
   Run(3);
   EXPECT_FALSE(Find("PresentBoxScene/TapHint"));
   Touch(1.8);

@@ -77,7 +77,8 @@ Routine PresentBoxAnimator::BuildUpCoroutine() {
   double start = Clock::Now(), lastTap = start;
   squashSfx->Play();
   for (float trauma = 0;;) {
-    if (Clock::Now() - start > kUntilHint) scene->Canvas->ShowTapHint(true, true);
+    const bool needsHelp = Clock::Now() - start > kUntilHint;  // from then on slow taps count, too
+    if (needsHelp) scene->Canvas->ShowTapHint(true, true);
     if (Studio::WasTapped()) {
       trauma += traumaMultiplierOverTesnion.Evaluate(-targetHeight) * addTraumaPerTap;
       lastTap = Clock::Now();
@@ -85,7 +86,7 @@ Routine PresentBoxAnimator::BuildUpCoroutine() {
       UIVibration::Vibrate(HapticPreset::LightImpact);
       presentClick.PlayWithMultipledVolume(1, 1 + 0.4f * Clamp01(trauma));
     }
-    if (Clock::Now() - lastTap > kBetweenTaps) trauma = 0;
+    if (!needsHelp && Clock::Now() - lastTap > kBetweenTaps) trauma = 0;
     Creak();
     if (trauma > 1) break;
     targetHeight = -trauma;

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Material.h"
 #include "engine/input/Input.h"
+#include "engine/input/VirtualInput.h"
 #include "engine/world/Clock.h"
 #include "menu/shell/MenuManager.h"
 
@@ -85,6 +86,7 @@ bool Studio::WasTapped() {
   auto isDown = [](const Touch& touch) {
     return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
   };
+  if (VirtualInput::WentDown("jump")) return true;  // the space bar
   return Input::Primary().wentDown && std::ranges::count_if(Input::Touches(), isDown) <= 1;
 }
 
