@@ -10,6 +10,8 @@ REGISTER(PrivacyConsent);
 
 namespace {
 
+PerWorld<Shared<UserAccountInfo>> s_Declined;  // each log-in brings a new one
+
 Shared<UserAccountInfo> Account() {
   return TesselManager::HasInstanceCheck() ? TesselManager::Inst()->User->Account.Value : nullptr;
 }
@@ -37,8 +39,10 @@ void PrivacyConsent::Check() {
   if (!Account()) return Log::Error("Error, not logged in");
   if (!IsCountryInGDPR()) return SetStatus(ConsentStatus::NotRequired);
   SetStatus(ConsentStatus::Required);
-  ShowForm();
+  if (*s_Declined != Account()) ShowForm();
 }
+
+void PrivacyConsent::WaitForNextLogIn() { *s_Declined = Account(); }
 
 void PrivacyConsent::ShowGDPR() {
   ShowForm();

@@ -10,7 +10,8 @@ namespace game {
 class PrivacyConsentForm;
 using PrivacyConsentFormResourceReference = ResourceReference<PrivacyConsentForm>;
 
-// Asks players of the countries that demand it for their consent to personalised advertisements, until they give it.
+// Asks players of the countries that demand it for their consent to personalised advertisements: at each log-in, until
+// they give it.
 class PrivacyConsent : public MonoSingleton<PrivacyConsent> {
   DESCRIBED(PrivacyConsent, MonoSingleton<PrivacyConsent>)
 
@@ -28,6 +29,7 @@ class PrivacyConsent : public MonoSingleton<PrivacyConsent> {
   bool IsCountryInGDPR() const;
   void Check();
   void ShowGDPR();  // for who asks for it
+  static void WaitForNextLogIn();
 
   void OnCreate() override { *Status = GetStatus(); }
   void OnFirstFrame() override;

@@ -55,7 +55,7 @@ void PrivacyConsentForm::Decline() {
 }
 
 void PrivacyConsentForm::Confirm() {
-  if (isAccepted) PrivacyConsent::SetStatus(ConsentStatus::Obtained);
+  isAccepted ? PrivacyConsent::SetStatus(ConsentStatus::Obtained) : PrivacyConsent::WaitForNextLogIn();
   GameEvents::OnPersonalizationConsentChanged->RaiseGuarded(isAccepted);
   Destroy(GetObject());
 }

@@ -1,5 +1,6 @@
 #include "engine/canvas/UiRect.h"
 #include "engine/input/Input.h"
+#include "foundation/core/DontDestroyOnLoad.h"
 #include "online/GameEvents.h"
 #include "services/LocalAds.h"
 #include "telemetry/Watched.h"
@@ -31,6 +32,13 @@ struct ConsentTest : Watched {
     AwaitMenu();
     Run(1);
   }
+  void LogInAgain() {
+    DontDestroyOnLoad::RemoveAll();
+    Scenes::Load(0);
+    Run(0.1);
+    AwaitMenu();
+    Run(1);
+  }
   bool IsOn(const char* network) { return Find(network)->Get<UIToggle>()->IsOn(); }
 
   std::optional<tessel::LocalBackend> backend;
@@ -55,6 +63,8 @@ TEST_F(ConsentTest, IsAskedUntilItIsGiven) {
   EXPECT_EQ(*PrivacyConsent::Status, ConsentStatus::Required);
 
   ComeBack();
+  EXPECT_FALSE(PrivacyConsent::IsOpened()) << "he has answered, for this log-in";
+  LogInAgain();
   Tap("Question/Accept");
   Tap("Question/Ok");
   EXPECT_EQ(Preferences::GetInt("pa_consent"), 3);
@@ -77,7 +87,8 @@ TEST_F(ConsentTest, NetworksHearOnlyWhatHeHasAnswered) {
   EXPECT_FALSE(ads.consents["Iron_Source"] || ads.metadata["Kadra_Ads/gdpr.consent"]);
   EXPECT_EQ(Preferences::GetText("gdpr_options"), "0");
 
-  ComeBack();
+  PrivacyConsent::Inst()->ShowGDPR();
+  Run(0.1);
   Tap("Question/Accept");
   Tap("Question/Ok");
   Await([&] { return loads("any") + loads("high") == 2; });
