@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/MessagePack.h"
+#include "missions/MissionExtensions.h"
 #include "missions/MissionManager.h"
 #include "online/data/TesselTime.h"
 #include "online/data/Title.h"
@@ -45,6 +46,7 @@ bool MissionContainer::TryRegenerate() {
 }
 
 void MissionContainer::Deserialize(const Bytes& bytes) {
+  const Shared<tessel::MissionCollection> former = collection;
   try {
     collection = Shared<tessel::MissionCollection>::Make(Unpack<tessel::MissionCollection>(bytes));
   } catch (const FormatFault&) {  // or the player would never have missions again
@@ -53,6 +55,10 @@ void MissionContainer::Deserialize(const Bytes& bytes) {
   }
   collection->missions.RemoveIf([](const Shared<tessel::Mission>& mission) { return !mission; });
   savedVersion = bytes;
+  // Another device may have saved them since: what was done on this one counts all the same.
+  for (const Shared<tessel::Mission>& mission : former->missions)
+    if (Shared<tessel::Mission> saved = Find(mission->id))
+      saved->progress = std::max(saved->progress, mission->progress);
   if (!TryRegenerate()) RaiseOnUpdated();
 }
 
@@ -82,11 +88,16 @@ Shared<tessel::Mission> MissionContainer::DrawAnother(const Text& unwantedTracke
   for (const Shared<tessel::Mission>& mission : collection->missions) present.Add(mission->tracker);
   for (const List<Text>& unwanted : {present, List<Text>{unwantedTracker}, List<Text>()}) {
     List<Shared<MissionGenerator>> generators = bucket->generators;
-    generators.RemoveIf([&](const auto& generator) { return !generator || unwanted.Contains(generator->tracker); });
+    generators.RemoveIf([&](const auto& generator) {
+      return !generator || unwanted.Contains(generator->tracker) ||
+             !MissionExtensions::CanBeDoneNow(generator->tracker);
+    });
     if (Shared<tessel::Mission> mission = MissionBucket::GenerateSingle(generators)) return mission;
   }
   return {};
 }
+
+bool MissionContainer::HasFailedToSave() const { return collection->nextResetUTC > 0 && savedVersion.IsAbsent(); }
 
 bool MissionContainer::IsModified() const {
   if (collection->nextResetUTC <= 0) return false;

@@ -30,10 +30,11 @@ class MissionContainer : public ModuleBase<MissionManager> {
   void Commit();          // saves a change at once, and tells of it
 
   Shared<tessel::Mission> Find(int missionId) const;
-  // Of a kind that it lacks, else of another than that, else of any. Absent when its bucket has none, and until it is
-  // loaded.
+  // One that can be done now: of a kind that it lacks, else of another than that, else of any. Absent when its bucket
+  // has none, and until it is loaded.
   Shared<tessel::Mission> DrawAnother(const Text& unwantedTracker = {}) const;
-  bool IsModified() const;  // the backend has yet to get it as it is
+  bool IsModified() const;       // the backend has yet to get it as it is
+  bool HasFailedToSave() const;  // and what it has may be older
 
  private:
   int64_t NextReset(int periodInMinutes) const;

@@ -1,9 +1,37 @@
 #include "missions/MissionExtensions.h"
 
 #include "engine/base/Log.h"
+#include "models/ShopStorefront.h"
+#include "online/TesselAuth.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/data/TesselTime.h"
+#include "online/data/Title.h"
 #include "online/records/MissionBucket.h"
 
 namespace game::MissionExtensions {
+namespace {
+
+constexpr std::string_view kWithFriends[] = {"add_x_friends", "invite_x_friends", "play_x_matches_in_team",
+                                             "send_team_message"};
+
+// With the game's own backend.
+bool PlaysAlone() { return TesselAuth::FriendsAddress().IsEmpty() && TesselConnectionSettings::URIs().IsEmpty(); }
+
+bool IsGiftWaiting() {
+  const Shared<ShopStorefront>& shop = TesselManager::Inst()->User->ShopStorefront.Value;
+  const Shared<UserDataModel>& user = TesselManager::Inst()->User->Data.Value;
+  const Shared<PriceBook>& prices = Title::PriceBook->Value;
+  if (!shop || !shop->dailyItems || !user || !prices) return false;
+  return std::ranges::any_of(shop->dailyItems->item, [&](const Shared<StorefrontItem>& item) {
+    auto isTaken = [&](const Shared<PurchaseRecord>& purchase) {
+      return purchase->storeId == item->storeId && purchase->utc + item->cooldown > TesselTime::ServerUtc();
+    };
+    return item && item->GetPrice(prices.Get()) < 0.01f && !user->latestPurchases.Find(isTaken);
+  });
+}
+
+}  // namespace
 
 float ProgressNormalized(const tessel::Mission& mission) {
   return mission.target > 0 ? float(mission.progress) / float(mission.target) : 1;
@@ -23,6 +51,11 @@ bool IsImpossible(const MissionGenerator& generator) {
   using enum MissionGenerator::SelectionFilter;
   auto wantsLocked = [](auto filter) { return filter == AllLocked || filter == RandomLocked || filter == FirstLocked; };
   return wantsLocked(generator.selectHero) || wantsLocked(generator.selectMode);
+}
+
+bool CanBeDoneNow(const Text& tracker) {
+  if (tracker == "claim_free_daily_item") return IsGiftWaiting();
+  return !std::ranges::count(kWithFriends, tracker.View()) || !PlaysAlone();
 }
 
 }  // namespace game::MissionExtensions

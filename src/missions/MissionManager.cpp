@@ -1,11 +1,14 @@
 #include "missions/MissionManager.h"
 
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/CloudSave.h"
+#include "backend/protocol/PushMessages.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
+#include "foundation/core/Tools.h"
 #include "missions/MissionExtensions.h"
 #include "missions/trackers/MissionTrackTable.h"
 #include "online/Errands.h"
@@ -40,6 +43,8 @@ void MissionManager::OnAwake() {
   };
   if (!TesselManager::HasInstanceCheck()) return;
   Backend().Auth->OnLoggedOut.Add(this, &MissionManager::OnLoggedOut);
+  Backend().Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(
+      this, [this](int, const auto&) { m_IsShared = true; });
   Title::Missions->AddListener({this, &MissionManager::OnBucketsUpdated}, true);
   TesselManager::Inst()->IsReady.AddListener({this, &MissionManager::OnTesselReady}, true);
 }
@@ -85,18 +90,34 @@ void MissionManager::Retrieve(const List<Text>& saveKeys) {
   Backend().CloudSave->Load({.keys = OrAllKeys(saveKeys)}, {this, onAnswer}, {this, onError});
 }
 
-// Each log-in loads anew, also after an outage: what is newer here than the answer stays.
+void MissionManager::Refresh() {
+  if (!m_IsShared) return;
+  m_IsRefreshing = true;
+  Retrieve();
+}
+
+void MissionManager::WhenRefreshed(Callback<> work) {
+  if (!m_IsRefreshing) return work();
+  m_WhenRefreshed.push_back(std::move(work));
+}
+
+// Each log-in loads anew, also after an outage: what is newer here than the answer stays. Of an account that is in use
+// elsewhere only the progress does, since missions may have been claimed and swapped there.
 void MissionManager::OnLoaded(const Map<Text, Bytes>& saved, const Map<Text, Bytes>& whenAsked) {
   for (auto& [key, container] : Containers) {
-    if (container->IsModified() || container->Serialize() != whenAsked[key]) {
+    const bool isNewer = m_IsShared ? container->HasFailedToSave() : container->IsModified();
+    if (isNewer || container->Serialize() != whenAsked[key]) {
       container->TryRegenerate();
       SaveWithin(0);
     } else if (Bytes bytes = saved.Get(key); !bytes.IsEmpty()) {
       container->Deserialize(bytes);
+      if (container->IsModified()) Save({key});
     } else {
       container->Generate();
     }
   }
+  m_IsRefreshing = false;
+  for (const Callback<>& work : std::exchange(m_WhenRefreshed, {})) Tools::SafeInvoke(work);
 }
 
 // ---- Saving
@@ -131,7 +152,10 @@ void MissionManager::SaveModified() {
   List<Text> keys;
   for (const auto& [key, container] : Containers)
     if (container->IsModified()) keys.Add(key);
-  if (!keys.IsEmpty()) Save(keys);
+  if (keys.IsEmpty()) return;
+  const bool hasFailed =
+      std::ranges::any_of(keys, [this](const Text& key) { return Containers[key]->HasFailedToSave(); });
+  m_IsShared && !hasFailed ? Retrieve() : Save(keys);  // which saves what is still newer here
 }
 
 void MissionManager::OnSaveFailed(const List<Text>& saveKeys) {

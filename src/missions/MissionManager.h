@@ -27,6 +27,9 @@ class MissionManager : public MonoDontDestroySingleton<MissionManager> {
   void Save(const List<Text>& saveKeys = {});
   void Retrieve(const List<Text>& saveKeys = {});
   void SaveModified();
+  // While the account is in use elsewhere, too: asks for what was done there.
+  void Refresh();
+  void WhenRefreshed(Callback<> work);  // at once, unless that is under way
 
   Shared<MissionContainer> FindContainer(int missionId) const;
   Shared<ITrackMission> FindTracker(int missionId) const;
@@ -53,8 +56,11 @@ class MissionManager : public MonoDontDestroySingleton<MissionManager> {
   List<Text> OrAllKeys(const List<Text>& saveKeys) const;
 
   bool active = true;
-  double nextSaveTime = 0;                // game time
-  List<Text> m_Saving;                    // a key for each save that waits for its answer
+  double nextSaveTime = 0;  // game time
+  List<Text> m_Saving;      // a key for each save that waits for its answer
+  bool m_IsShared = false;  // another device has signed in to the account
+  bool m_IsRefreshing = false;
+  std::vector<Callback<>> m_WhenRefreshed;
   List<Shared<ITrackMission>> m_Dropped;  // until the next frame: one of them may be reporting its last step
 };
 

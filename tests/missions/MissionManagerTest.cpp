@@ -1,9 +1,11 @@
 #include "missions/MissionManager.h"
 
 #include "backend/local/LocalBackend.h"
+#include "engine/world/Device.h"
 #include "foundation/time/Time.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
+#include "online/TesselUserData.h"
 #include "online/data/TesselTime.h"
 #include "support/menu/OnlineTest.h"
 
@@ -80,6 +82,54 @@ TEST_F(MissionManagerTest, RefusedDownloadIsRepeated) {
   Run(1);
   Backend().trouble.refused = 0;
   Await([&] { return kim.In([] { return !Of("daily_missions").collection->missions.IsEmpty() && Progress() == 1; }); });
+}
+
+TEST_F(MissionManagerTest, WhatOneDeviceClaimsIsGoneFromTheOtherWhoseProgressStays) {
+  OnlinePlayer &phone = Begin(), &tablet = AddPlayer("Lou");
+  tablet.Quit();
+  tablet.In([id = phone.In([] { return Device::Facts->id; })] { Device::Facts->id = id; });
+  tablet.Launch();
+  Settle();
+  ASSERT_EQ(tablet.id, phone.id);
+  tablet.In([] {
+    Of("daily_missions").collection->missions.Clear();
+    Of("daily_missions").Commit();
+  });
+  Settle();
+
+  bool isFresh = false;
+  phone.In([&] {
+    Of("daily_missions").collection->missions[0]->progress = 1;
+    Of("weekly_missions").collection->missions[0]->progress = 1;
+    MissionManager::Inst()->Refresh();
+    MissionManager::Inst()->WhenRefreshed([&] { isFresh = true; });
+  });
+  EXPECT_FALSE(isFresh);
+  Settle();
+  EXPECT_TRUE(isFresh);
+  tablet.In([] { MissionManager::Inst()->Retrieve(); });
+  Settle();
+  for (OnlinePlayer* device : {&phone, &tablet})
+    device->In([] {
+      EXPECT_TRUE(Of("daily_missions").collection->missions.IsEmpty());
+      EXPECT_EQ(Of("weekly_missions").collection->missions[0]->progress, 1);
+    });
+}
+
+TEST_F(MissionManagerTest, NothingIsDrawnForSaleThatCannotBeDone) {
+  Backend().rules.titleData.Set("missions", R"({
+      "daily_missions": {"generators": [{"tracker": "claim_free_daily_item"}, {"tracker": "add_x_friends"}]},
+      "weekly_missions": {"generators": [{"tracker": "open_x_chests"}]}})");
+  AddPlayer("Kim").In([] {
+    const Shared<tessel::Mission> gift = Of("daily_missions").DrawAnother();
+    ASSERT_TRUE(gift);
+    EXPECT_EQ(gift->tracker, "claim_free_daily_item") << "at his own backend nobody can be befriended";
+    TesselUserData& user = *TesselManager::Inst()->User;
+    for (const Shared<StorefrontItem>& item : user.ShopStorefront.Value->dailyItems->item)
+      user.Data.Value->latestPurchases.Add(
+          Shared<PurchaseRecord>::Make(PurchaseRecord{.storeId = item->storeId, .utc = TesselTime::ServerUtc()}));
+    EXPECT_FALSE(Of("daily_missions").DrawAnother());
+  });
 }
 
 TEST_F(MissionManagerTest, DayAndWeekEndAtLocalMidnight) {

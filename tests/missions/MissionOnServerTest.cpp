@@ -29,6 +29,7 @@ TEST_F(MissionOnServerTest, IsFinishedShownClaimedAndStaysSo) {
     "daily_missions": {"generators": [{"tracker": "add_x_friends"}, {"tracker": "knock_out_x_opponents", "targetValue": 2,
       "descriptionKey": "mission_knock_out_x_opponents", "rewards": [{"id": "KE", "amount": 100}]}]},
     "weekly_missions": {"generators": [{"tracker": "open_x_chests"}]}})");
+  Backend().rules.missionRewards.Set("knock_out_x_opponents", {{"KE", 100}});
   MenuPlayer* both[] = {this, &AddPlayer()};
   for (MenuPlayer* player : both) player->Enter();
   ClaimRoadUpTo(50);

@@ -14,6 +14,7 @@ namespace {
 
 struct MissionScreenTest : Shopper {
   void SetUp() override {
+    Backend().rules.missionRewards.Set("upgrade_hero", {{"CO", 30}, {"card_bulldog", 2}});
     Enter();
     Await([] { return !Daily().IsEmpty(); });
   }
@@ -114,6 +115,18 @@ TEST_F(MissionScreenTest, ANewDayBringsNewOnes) {
   Tap("Home/Missions");
   EXPECT_GE(Daily().Count(), 5);
   EXPECT_EQ(Cells("Missions/List/Content", 99)[size_t(Daily().Count()) + 1], "Daily bonus");
+}
+
+TEST_F(MissionScreenTest, TheLastMinuteIsCountedAndMidnightBringsNewOnes) {
+  Open({kBegun});
+  Clock::SetUtc(Day().collection->nextResetUTC - 30'000, 0);
+  Run(1.5);
+  EXPECT_EQ(TextOf("Missions/Day"), "1m");
+  EXPECT_TRUE(TextOf("Today/Timer").Contains("1m"));
+  Clock::SetUtc(Day().collection->nextResetUTC - 500, 0);
+  Run(2);
+  EXPECT_GE(Daily().Count(), 5);
+  EXPECT_NE(TextOf("Missions/Day"), "1m");
 }
 
 TEST_F(MissionClaimTest, KeysComeAtOnceAndOtherRewardsArePresented) {

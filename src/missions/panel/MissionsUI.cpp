@@ -49,6 +49,8 @@ void MissionsUI::OnInitialize() {
   MissionContainer::OnCollectionUpdated->Add(this, &MissionsUI::OnMissionsUpdated);
   scrollToWeekly->scrollRect->OnMoved.Add(this, &MissionsUI::OnScrollRectChanged);
   uiElement->onShowKadraEvents.Add(this, &MissionsUI::OnShow);
+  for (const Ref<TimeVisualizer>& timer : {dailyTimeVisualizer, weeklyTimeVisualizer})
+    timer->OnStopped.Add(this, [this] { TryRegenerate(); });
   OnMissionsUpdated({});
   rerollToggle->onStateChanged.Add(this, &MissionsUI::OnRerollToggleChanged);
   Callback<> check(this, &MissionsUI::CheckIfMissionsUnlocked);
@@ -77,6 +79,7 @@ void MissionsUI::SetMissionsActivity(bool active) {
 // ---- The list
 
 void MissionsUI::OnShow() {
+  MissionManager::Inst()->Refresh();
   Visualize();
   Canvas::UpdateNow();
   OnScrollRectChanged(scrollToDaily->NormalizedPosition());
@@ -90,11 +93,15 @@ void MissionsUI::OnMissionsUpdated(Shared<tessel::MissionCollection>) {
   NotificationTagManager::UpdateValue(CompletedMissions_Weekly, CountFinished(MissionContainer::WEEKLY_MISSIONS));
 }
 
-void MissionsUI::Visualize() {
+bool MissionsUI::TryRegenerate() {
   bool isRegenerated = false;
   for (auto& [key, container] : MissionManager::Inst()->Containers)
     isRegenerated |= container->collection->nextResetUTC >= 1 && container->TryRegenerate();
-  if (isRegenerated) return;  // which has led here again
+  return isRegenerated;
+}
+
+void MissionsUI::Visualize() {
+  if (TryRegenerate()) return;  // which has led here again
   visualizerPool->ReturnAll();
   CreateVisualizers(MissionContainer::DAILY_MISSIONS, *dailyTimeVisualizer, *dailyStaticTimeVisualizer,
                     *dailyBonusCreator);
@@ -157,11 +164,16 @@ void MissionsUI::GoClicked(const MissionVisualizer& card) {
     Log::Error(Format("Unable to find Mission Tracker {0}", id));
 }
 
-// The answer counts after the menu's end, too.
 void MissionsUI::Claim(Shared<tessel::Mission> mission, Vector3 keysFrom) {
+  MissionManager::Inst()->WhenRefreshed({this, [=, this] { ClaimNow(mission->id, keysFrom); }});
+}
+
+// The answer counts after the menu's end, too.
+void MissionsUI::ClaimNow(int missionId, Vector3 keysFrom) {
   MissionManager& manager = *MissionManager::Inst();
-  Shared<MissionContainer> container = manager.FindContainer(mission->id);
-  if (!container) return;
+  Shared<MissionContainer> container = manager.FindContainer(missionId);
+  if (!container) return;  // it has been claimed on another device
+  Shared<tessel::Mission> mission = container->Find(missionId);
   if (!Errands::IsSignedIn()) return UIPopup::Notification()->Clear().SetTitle(LoKeys::NetworkError).Open();
   // Saved missions may bring back one that has been claimed: it is paid no second time.
   tessel::ClaimMissionRewardRequest request{

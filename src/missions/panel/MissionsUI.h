@@ -45,6 +45,7 @@ class MissionsUI : public MonoModuleBase<MenuManager> {
   FIELD(goClickedSFX, SoundIdentityReference);
 
   void Visualize();
+  bool TryRegenerate();  // those whose time is up
   void GoClicked(const MissionVisualizer& card);
   void Claim(Shared<tessel::Mission> mission, Vector3 keysFrom);
 
@@ -63,6 +64,7 @@ class MissionsUI : public MonoModuleBase<MenuManager> {
   void CreateVisualizers(const Text& saveKey, TimeVisualizer& timeVisualizer, TimeVisualizer& staticTimeVisualizer,
                          MissionBonusCreator& bonusCreator);
   void CreateCards(MissionContainer& container);
+  void ClaimNow(int missionId, Vector3 keysFrom);
   void OnClaimed(const List<Shared<TheoreticalItem>>& items, bool haveFlown);
 
   std::optional<TemplatePoolExtended<MissionVisualizerExtended>> visualizerPool;
