@@ -12,6 +12,7 @@ class Renderer;
 class CanvasWalk {
  public:
   static inline PerWorld<CanvasWalk> Current;
+  static inline PerWorld<Event<>> OnFreeEnter;  // that key, while it can't repeat the last click
 
   void Enter(Canvas& canvas) { m_Enabled.Add(&canvas); }
   void Leave(Canvas& canvas) { m_Enabled.Remove(&canvas); }

@@ -53,12 +53,20 @@ class Pointers {
     if (event.kind == PointerEvent::Up && press.click &&
         Nearest<PointerClickHandler>(CanvasWalk::Current->Find(event.position).graphic) == press.click.Get()) {
       m_LastClicked = press.click;
+      m_LastClick = event.position;
       Tell(press.click, &PointerClickHandler::OnPointerClick, &press.data);
     }
     if (press.isDragged) Tell(press.drag, &EndDragHandler::OnEndDrag, &press.data);
   }
 
-  void Submit() { Tell(m_LastClicked, &SubmitHandler::OnSubmit, nullptr); }
+  // The last click again, if a finger could do it.
+  void Submit() {
+    CanvasWalk::Touched touched = CanvasWalk::Current->Find(m_LastClick);
+    if (m_LastClicked && touched.isInteractable && Nearest<PointerClickHandler>(touched.graphic) == m_LastClicked.Get())
+      Tell(m_LastClicked, &SubmitHandler::OnSubmit, nullptr);
+    else
+      CanvasWalk::OnFreeEnter->RaiseGuarded();
+  }
 
  private:
   struct Press {
@@ -98,6 +106,7 @@ class Pointers {
 
   std::vector<Press> m_Presses;
   Ref<Object> m_LastClicked;
+  Vector2 m_LastClick;
 };
 PerWorld<Pointers> s_Pointers;
 

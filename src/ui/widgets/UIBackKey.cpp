@@ -11,18 +11,18 @@ namespace game {
 
 REGISTER(UIBackKey);
 
-bool UIBackKey::IsInReach() const {
-  auto corners = Get<UiRect>()->WorldCorners();
+bool UIBackKey::IsInReach(const Component& ofButton) {
+  auto corners = ofButton.Get<UiRect>()->WorldCorners();
   CanvasWalk::Touched top = CanvasWalk::Current->Find(Vector2((corners[0] + corners[2]) / 2));
-  return top.graphic && top.isInteractable && top.graphic->GetTransform()->IsBelow(GetTransform());
+  return top.graphic && top.isInteractable && top.graphic->GetTransform()->IsBelow(ofButton.GetTransform());
 }
 
 bool UIBackKey::IsTaken() {
-  return Scenes::FindAll<UIBackKey>().Find([](const Ref<UIBackKey>& key) { return key->IsInReach(); });
+  return Scenes::FindAll<UIBackKey>().Find([](const Ref<UIBackKey>& key) { return IsInReach(*key); });
 }
 
 void UIBackKey::OnEachFrame() {
-  if (!Input::WentBack() || *s_UsedFrame == Clock::Frames() || !IsInReach()) return;
+  if (!Input::WentBack() || *s_UsedFrame == Clock::Frames() || !IsInReach(*this)) return;
   *s_UsedFrame = Clock::Frames();
   Get<Clickable>()->OnSubmit(nullptr);
 }

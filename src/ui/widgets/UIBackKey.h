@@ -11,13 +11,12 @@ class UIBackKey : public Component {
   ORDER(100)  // whoever else hears the key still finds everything as it was
 
  public:
-  static bool IsTaken();  // by some button, if it came now
+  static bool IsTaken();                             // by some button, if it came now
+  static bool IsInReach(const Component& ofButton);  // of a finger
 
   void OnEachFrame() override;
 
  private:
-  bool IsInReach() const;
-
   static inline PerWorld<int> s_UsedFrame;  // one step back, though that shows the next button
 };
 

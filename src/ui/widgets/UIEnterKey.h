@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/world/Component.h"
+#include "foundation/core/Engine.h"
+
+namespace game {
+
+// Enter presses the button beside it, if a finger could, and unless the key repeats the last click.
+class UIEnterKey : public Component {
+  DESCRIBED(UIEnterKey, Component)
+
+ public:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void OnEnter();
+
+  static inline PerWorld<int> s_UsedFrame;  // one press, though that shows the next button
+};
+
+}  // namespace game
