@@ -1,4 +1,5 @@
 #include "backend/local/LocalBackend.h"
+#include "engine/input/Input.h"
 #include "menu/heroes/pick/PickHeroScene.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/shell/MenuManager.h"
@@ -42,6 +43,16 @@ TEST_F(FirstHeroTest, ANewPlayerLightsOneUpAndTakesHim) {
   Await([] { return LocalPlayerInfo::GetSelectedCharacter("") == "h_panda"; });
   EXPECT_FALSE(PickHeroScene::HasInstanceCheck());
   EXPECT_TRUE(MenuManager::Inst()->menuCamera->IsEnabled());
+}
+
+TEST_F(FirstHeroTest, TheKeyboardIsEnough) {
+  for (Key key : {Key::Enter, Key::Left, Key::Enter}) {
+    EXPECT_TRUE(PickHeroScene::HasInstanceCheck());
+    Input::PressKey(key);
+    Run(0.5);
+    Input::ReleaseKey(key);
+  }
+  Await([] { return LocalPlayerInfo::GetSelectedCharacter("") == "h_bulldog"; });
 }
 
 TEST_F(FirstHeroTest, ARefusalOffersThemAgain) {

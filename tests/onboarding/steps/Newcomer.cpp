@@ -105,7 +105,7 @@ void Newcomer::FollowSpotlight() {
   if (IsOpen(UIPopup::Main())) return;
   EXPECT_TRUE(me->Shows(step.caption.key.View())) << sight;
   ASSERT_TRUE(step.position && step.position->IsActiveAndEnabled()) << sight << " points at nothing";
-  EXPECT_LT(Distance(UITutorialManager::Inst()->CirclePosition(), step.position->Position()), 25) << sight;
+  EXPECT_LT(Distance(UITutorialManager::Inst()->CirclePosition(), step.Goal()), 25) << sight;
   See(sight);
   me->Tap("Spotlight/Opening");
 }

@@ -1,6 +1,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
 #include "onboarding/steps/spotlight/UITutorialManager.h"
 #include "support/menu/MenuTest.h"
 
@@ -33,17 +34,31 @@ TEST_F(SpotlightTest, OnlyItsOpeningTakesTapsAndPassesThemOnWhereItIsTold) {
   Run(1.5);
   EXPECT_LT(Distance(Spotlight().CirclePosition(), Find("Home/Shop")->Position()), 5);
   EXPECT_NEAR(Spotlight().CircleSize().x, 240, 10);
-  EXPECT_EQ(Canvas::GraphicAt(Vector2(Find("Home/Play")->Position()))->Name(), "Dark");
+  auto coverOfPlay = [this] { return Canvas::GraphicAt(Vector2(Find("Home/Play")->Position()))->Name(); };
+  EXPECT_EQ(coverOfPlay(), "Anywhere") << "a step that only explains";
 
   Spotlight().StepForward();
   Spotlight().StepForward();
   Run(1.5);
   EXPECT_EQ(Spotlight().CurrentStep(), 1);
+  EXPECT_EQ(coverOfPlay(), "Dark");
   EXPECT_EQ(CurrentScreen(), "Home");
   Tap("Spotlight/Opening");
   EXPECT_EQ(CurrentScreen(), "Heroes");
   EXPECT_EQ(story, "a( step step ) ");
   Tap("Heroes/Back");
+}
+
+TEST_F(SpotlightTest, EnterAnswersItAndNotTheButtonBelowThatWasClickedLast) {
+  Tap("Home/Shop");
+  Back();
+  Run(0.5);
+  Spotlight().Play(WalkOver("a", {"Home/Heroes"}), true, false);
+  Run(0.5);
+  Input::PressKey(Key::Enter);
+  Run(0.5);
+  EXPECT_EQ(CurrentScreen(), "Home");
+  EXPECT_EQ(story, "a( step ) ");
 }
 
 TEST_F(SpotlightTest, WalksWaitTheirTurnAndNoneLeavesTheScreen) {

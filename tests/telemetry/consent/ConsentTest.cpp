@@ -134,7 +134,7 @@ TEST_F(ConsentTest, ANetworkIsSwitchedOffOnlyWhenConfirmed) {
   EXPECT_EQ(Preferences::GetText("gdpr_options"), "4294967039");
   Tap("Partners/Decline");
 
-  ComeBack();
+  LogInAgain();
   Tap("Question/Choices");
   EXPECT_FALSE(IsOn("Iron_Source"));
   Tap("Iron_Source");

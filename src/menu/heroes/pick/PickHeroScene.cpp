@@ -9,6 +9,7 @@
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/Localization.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 
@@ -37,6 +38,7 @@ void PickHeroScene::Init() {
   for (int i = 0; i < buttons.Count(); ++i) buttons[i]->onClickKadraEvent.Add(this, [this, i] { Activate(i); });
   pickButton->onClickKadraEvent.Add(this, &PickHeroScene::Pick);
   infoButton->onClickKadraEvent.Add(this, &PickHeroScene::ShowInfo);
+  Input::OnKey->Add(this, &PickHeroScene::OnKey);
 }
 
 void PickHeroScene::Offer(const List<Text>& ids) {
@@ -64,6 +66,17 @@ void PickHeroScene::Activate(int index) {
   if (index >= 0) visualizers[index]->Jump();
   pickButton->GetObject()->SetActive(index >= 0);
   infoButton->GetObject()->SetActive(index >= 0);
+  invitation->GetObject()->SetActive(index < 0);
+}
+
+// The arrows go from one to the next. Enter takes whom the finger points at, and then is the pick button's.
+void PickHeroScene::OnKey(Key key, bool isDown) {
+  const int step = key == Key::Right ? 1 : key == Key::Left ? -1 : 0;
+  if (!isDown || UIPopup::Main()->IsOpen() || UIVideoDescriptionPopUp::Main()->IsOpen()) return;
+  if (activeIndex < 0 && (step || key == Key::Enter))
+    Activate(heroIds.Count() / 2);
+  else if (step)
+    Activate(std::clamp(activeIndex + step, 0, heroIds.Count() - 1));
 }
 
 void PickHeroScene::SetVisibility(bool visible) {

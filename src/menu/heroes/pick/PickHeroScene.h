@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Material.h"
+#include "engine/input/Input.h"
 #include "foundation/core/MonoSingleton.h"
 
 namespace game {
@@ -21,6 +22,7 @@ class PickHeroScene : public MonoSingleton<PickHeroScene> {
   FIELD(buttons, List<Ref<UIAutonomeButton>>);  // one for each; a HeroVisualizer beside it tells who he is
   FIELD(pickButton, Ref<UIAutonomeButton>);
   FIELD(infoButton, Ref<UIAutonomeButton>);
+  FIELD(invitation, Ref<UiRect>);       // until somebody is chosen
   FIELD(stills, Ref<SpriteContainer>);  // for powers without a film
   Event<Text> onFinishedCallback;
 
@@ -43,6 +45,7 @@ class PickHeroScene : public MonoSingleton<PickHeroScene> {
   };
 
   void Init();
+  void OnKey(Key key, bool isDown);
   void Offer(const List<Text>& ids);
 
   Ref<engine::Camera> m_Camera;

@@ -44,7 +44,8 @@ void FTUEChangeDisplayName::OnBegin() {
   Start(SuggestName());
 }
 
-void FTUEChangeDisplayName::OnUpdate() { manager->tutorialScenario->HideUI(); }
+// The hero whom he has just met stays.
+void FTUEChangeDisplayName::OnUpdate() { manager->tutorialScenario->CoverElements(); }
 
 void FTUEChangeDisplayName::OnFinish() {
   UserData().RemoveListener(Callback<>(this, &FTUEChangeDisplayName::OnDsiplayNameUpdated));

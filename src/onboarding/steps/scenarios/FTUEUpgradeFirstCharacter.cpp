@@ -2,6 +2,7 @@
 
 #include "menu/heroes/HeroDescriptionUI.h"
 #include "menu/heroes/HeroManager.h"
+#include "menu/heroes/views/HeroVisualizerLvlSlider.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shell/MenuManager.h"
 #include "onboarding/steps/FTUEManager.h"
@@ -37,6 +38,7 @@ void FTUEUpgradeFirstCharacter::OnBegin() {
   if (!hero) return Log::Error("FTUE Error: Unable to find a hero to upgrade");
   const HeroVisualizerListElement& cell = *MenuManager::Inst()->heroManager->Find((*hero)->id);
   scenario->PointAtCell(cell.Get<UiRect>(), cell.GetInChildren<Clickable>());
+  scenario->PointAtPartsOfCell(cell.lvlSlider->Get<UiRect>(), cell.enableOnUpgrade.First());
   AskBeforeUpgrades(false);
   Announce();
   OnUpdate();

@@ -39,4 +39,9 @@ void TutorialScenario::PointAtCell(const Ref<UiRect>& cell, const Ref<Clickable>
   steps[kCellStep].uiClickTarget = button;
 }
 
+void TutorialScenario::PointAtPartsOfCell(const Ref<UiRect>& first, const Ref<UiRect>& second) {
+  steps[kCellStep - 2].position = first;
+  steps[kCellStep - 1].position = second;
+}
+
 }  // namespace game

@@ -37,7 +37,8 @@ struct TutorialScenario {
   FIELD(onStepComplete, WiredEvent);
   FIELD(onFinish, WiredEvent);
 
-  void PointAtCell(const Ref<UiRect>& cell, const Ref<Clickable>& button);  // that is its sixth step
+  void PointAtCell(const Ref<UiRect>& cell, const Ref<Clickable>& button);       // that is its sixth step
+  void PointAtPartsOfCell(const Ref<UiRect>& first, const Ref<UiRect>& second);  // in the two steps before
 };
 
 }  // namespace game

@@ -88,6 +88,7 @@ Routine UITutorialManager::Walk(Shared<TutorialScenario> walk) {
   walk->onStart.RaiseGuarded();
   while (m_CurrentStep < walk->steps.Count()) {
     const UITutorialStep& step = walk->steps[m_CurrentStep];
+    anywhere->GetObject()->SetActive(step.callback == StepCallback::None);
     if (step.delay > 0) co_await Seconds(step.delay);
     co_await NextFrame();
     step.OnStart();

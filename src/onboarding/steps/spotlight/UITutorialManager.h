@@ -15,6 +15,7 @@ class UITutorialManager : public MonoSingleton<UITutorialManager> {
 
  public:
   FIELD(tutorialLayer, Ref<UiRect>);  // the opening
+  FIELD(anywhere, Ref<UiRect>);       // part of its button that covers the screen, for steps that only explain
 
   Vector3 CirclePosition() const { return tutorialLayer->Position(); }
   void SetCirclePosition(Vector3 position) { tutorialLayer->SetPosition(position); }
