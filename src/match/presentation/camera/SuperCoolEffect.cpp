@@ -184,14 +184,12 @@ void SuperCoolEffect::DisableEffect() {
   for (Object* part : {bluePanel.Get(), redPanel.Get(), speedLines->GetObject(), directedSpeedLines->GetObject()})
     part->SetActive(false);
   SetIsPlaying(false);
-  if (CameraTargetManager::HasInstanceCheck() && CameraTargetManager::Inst()->Sight) {
-    CameraTargetManager::Inst()->Sight = nullptr;
-    virtualCamera->CVTransposer->Cut();  // the way back would show only grass
-  }
+  if (CameraTargetManager::HasInstanceCheck()) CameraTargetManager::Inst()->Sight = nullptr;
   coolCameraAnchor->minDistance = coolCameraAnchor->maxDistance = m_UsualDistance;
   if (virtualCamera) {
     virtualCamera->CVTransposer->damping = virtualCamera->defaultDamping;  // the swing keeps close to its heroes
     virtualCamera->SetOverrideToAnchor(nullptr);
+    virtualCamera->CVTransposer->Cut();  // the way back would show only grass, or the water below
   }
   if (dynamicLight) dynamicLight->intensity = defaultLightIntensity;
 }
