@@ -72,7 +72,12 @@ void AI_Attack::HitWhoeverIsNear() {
 bool AI_Attack::TryAttackTarget(Vector3 place, bool punchAllowed) {
   constexpr float kReach = 1.9f;
   if (Clock::Now() < nextHitTime || LengthSquared(place - Breast()) >= kReach * kReach) return false;
-  Press(punchAllowed ? AttackTypes.Drop() : AttackType::Headbutt);
+  const AttackType type = punchAllowed ? AttackTypes.Drop() : AttackType::Headbutt;
+  const bool isLeap = type == AttackType::Headbutt || type == AttackType::JumpKick;
+  if (!isLeap || m_Manager->Movement->CanLeap(place - Breast()))
+    Press(type);
+  else if (punchAllowed)
+    Press(AttackType::Punch);
   RandomValue& pause = m_Manager->settings->attackFrequency;
   nextHitTime = Clock::Now() + pause.Value();
   pause.Refresh();
@@ -144,11 +149,9 @@ Ref<Hero> AI_Attack::FindEnemyToAttack() {
     if (Target == &other || IsInOwnTeam(other) || !IsTarget(other) || !other.Character()->HasData()) continue;
     all.Add(&other);
     Ref<PlayerData> record = other.Character()->Data();
-    if (Ref<AI_Controller> bot = record->GetObject()->Get<AI_Controller>()) {
-      if (bot->Attack->Target == m_Manager->hero) aggressors.Add(&other);
-    } else if (!record->Backend()->IsAI()) {
-      people.Add(&other);
-    }
+    Ref<AI_Controller> bot = record->GetObject()->Get<AI_Controller>();
+    if (bot && bot->Attack->Target == m_Manager->hero) aggressors.Add(&other);
+    if (!record->Backend()->IsAI()) people.Add(&other);
   }
   const AI_Settings& settings = *m_Manager->settings;
   if (!aggressors.IsEmpty() && Tools::RandomChance(settings.pickAgressorAsAttackTargetChance))

@@ -17,7 +17,8 @@ class AI_Movement : public AI_Module {
 
   Ref<Transform> FollowTarget() const { return m_FollowTarget; }
   void SetFollowTarget(Transform* target);
-  void Head(Vector3 way);  // pushes the stick so, for now
+  void Head(Vector3 way);           // pushes the stick so, for now; but it looks where it steps
+  bool CanLeap(Vector3 way) const;  // and land on something
   void SetDestination(Vector3 destination, float arriveRadius = 0.5f);
   void UnsetDestination();
 
@@ -32,10 +33,17 @@ class AI_Movement : public AI_Module {
   void AgentRecalculate();
   void Anchor();  // the way anew, from where it really is
   void WriggleIfHanging();
-  bool IsAbyssAhead(Vector3 way) const;
+  Vector3 OverGround(Vector3 way) const;
+  Vector3 NearestGround() const;
+  Vector3 AwayFromEdge(float margin) const;  // zero where none is so near
+  void StepBack();
+  bool IsAbyss(Vector3 place) const;
+  bool IsOnWay(Vector3 place) const;
   bool IsObstacleAhead(Vector3 way) const;
 
   Ref<Transform> m_FollowTarget;
+  Vector3 m_BackStep;        // the stick, while it steps back
+  float m_GroundHeight = 0;  // where it last stood
   double destinitionSetTimestamp = 0, nextJumpCheck = 0, lastAgentRecalculate = 0, m_NextWriggle = 0;
 };
 

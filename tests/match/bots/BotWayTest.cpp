@@ -88,6 +88,25 @@ TEST_F(BotWayTest, FollowsSomebody) {
   }
 }
 
+// One who is chased flies over the shaft; others are at its edge, or on their way round its corner at full speed.
+TEST_F(BotWayTest, NobodyFallsByHimself) {
+  AI_Controller &chaser = AddBot("a", {0, 0.1f, -4}, 1), &idler = AddBot("b", {-1, 0.1f, 1.62f}, 1),
+                &runner = AddBot("c", {1.6f, 0.1f, -2.2f}, 1);
+  Run(0.2);
+  Transform* target = host.In([&] {
+    chaser.Movement->SetFollowTarget(NewObject("Target")->GetTransform());
+    return chaser.Movement->FollowTarget().Get();
+  });
+  for (int lap = 0; lap < 8; ++lap) {
+    host.In([&] {
+      target->SetPosition({lap % 2 ? 1.5f : -1.5f, 0.8f, lap % 4 < 2 ? 0.6f : -0.6f});
+      runner.Movement->SetDestination(lap % 2 ? Vector3(1.6f, 0, -2.2f) : Vector3(2.9f, 0, 1.4f));
+    });
+    Run(1.2);
+  }
+  for (AI_Controller* bot : {&chaser, &idler, &runner}) EXPECT_GT(At(*bot).y, 0) << bot->player->PlayerID().Str();
+}
+
 TEST_F(BotWayTest, VolumesTellThemWhatToDo) {
   AI_Controller& bot = AddBot("a", {0, 0.1f, -4}, 1);
   Run(0.5);
