@@ -71,6 +71,11 @@ void MatchScenarioManager::OnGameplayModeChanged(GameplayMode) {
 
 bool MatchScenarioManager::IsMatchActive() const { return m_Match && m_Match->MatchStatus() == MatchStatus::Active; }
 
+const MatchScenarioProvider& MatchScenarioManager::Provider() const {
+  Ref<MatchScenarioProvider> own = m_Match ? m_Match->Get<MatchScenarioProvider>() : nullptr;
+  return own ? *own : *scenarioProvider;
+}
+
 // ---- Which scenario
 
 void MatchScenarioManager::PickMatchScenario() {
@@ -78,7 +83,7 @@ void MatchScenarioManager::PickMatchScenario() {
 }
 
 const List<Shared<MatchScenario>>& MatchScenarioManager::DueScenarios() {
-  const MatchScenarioProvider& all = *scenarioProvider;
+  const MatchScenarioProvider& all = Provider();
   if (NetworkServer::IsHeadless()) return all.equalPlay;
   if (FirstSteps::Index != FirstSteps::FTUE_FINISHED_INDEX) return all.win;
   m_WinRate = MatchEventsHistory::GetWinRate(kMatchesLookedAt, m_Match->GameplayMode());
@@ -128,7 +133,7 @@ void MatchScenarioManager::UpdateScenarioObjective(bool onlyIfChanged) {
   if (!m_Match || !scenario || scenario->timeline.IsEmpty()) return;
   if (onlyIfChanged && !scenario->IncrementObjective(Progress())) return;
   MatchObjective due = scenario->timeline[scenario->Index].objective;
-  auto* info = scenarioProvider->objectiveInfos.Find([&](const auto& entry) { return entry.objective == due; });
+  auto* info = Provider().objectiveInfos.Find([&](const auto& entry) { return entry.objective == due; });
   if (!info) return;
   m_Objective = *info;
   UpdateAIDifficulty();

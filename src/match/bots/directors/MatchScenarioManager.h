@@ -15,8 +15,9 @@ class MatchScenarioManager : public MonoSingleton<MatchScenarioManager> {
   DESCRIBED(MatchScenarioManager, MonoSingleton<MatchScenarioManager>)
 
  public:
-  FIELD(scenarioProvider, Ref<MatchScenarioProvider>);
+  FIELD(scenarioProvider, Ref<MatchScenarioProvider>);  // for modes whose template has none of its own
 
+  const MatchScenarioProvider& Provider() const;
   MinMaxFloat TargetWinRate() const { return m_TargetWinRate; }
   float WinRate() const { return m_WinRate; }
   const Shared<MatchScenario>& Scenario() const { return scenario; }

@@ -17,10 +17,11 @@ struct DirectedMatch : BotMatch {
     settings.content = "content";
     settings.data = folder;
     settings.seed = seed;
-    host = &peers.emplace_back(settings, line, "Rooftop", ClassOf<GameNetworkManager>());
+    host = &peers.emplace_back(settings, line, arena, ClassOf<GameNetworkManager>());
     host->In([] { net::NetworkServer::OverrideHeadlessValue(false); });
   }
   void StartMatch() {
+    host->In([&] { SceneData::Inst()->selectedGameMode = mode; });
     Start(*host, "ann");
     Run(0.2);
     host->In([] { ModeManagerBase::Inst()->FillEmptyPlayerSlotsWithAI(); });

@@ -60,7 +60,7 @@ TEST(DirectorsSeasonTest, DISABLED_ScenariosDecideWhoWins) {
       match.SwitchOn({}, seed);
       match.StartMatch();
       match.host->In([&] {
-        const MatchScenarioProvider& all = *MatchScenarioManager::Inst()->scenarioProvider;
+        const MatchScenarioProvider& all = MatchScenarioManager::Inst()->Provider();
         MatchScenarioManager::Inst()->SetScenario((shallWin ? all.win : all.lose)[seed % 2]);
       });
       float lead = match.Play(Skill::Fair);

@@ -136,7 +136,7 @@ TEST_F(DirectorsTest, ADedicatedHostIsNeutral) {
     for (AI_Controller& bot : *AI_Controller::Spawned) EXPECT_EQ(BucketOf(bot), 1);
     EXPECT_EQ(DifficultyManager::BucketIndex, -1);
     Ref<MatchScenarioManager> director = MatchScenarioManager::Inst();
-    EXPECT_TRUE(director->scenarioProvider->equalPlay.Contains(director->Scenario()));
+    EXPECT_TRUE(director->Provider().equalPlay.Contains(director->Scenario()));
   });
 }
 
@@ -150,7 +150,7 @@ TEST_F(DirectorsTest, TheScenarioGoesAgainstTheRecord) {
       for (int i = 0; i < 200; ++i) director.PickMatchScenario(), times += kind.Contains(director.Scenario());
       return times;
     };
-    const MatchScenarioProvider& all = *director.scenarioProvider;
+    const MatchScenarioProvider& all = director.Provider();
     EXPECT_TRUE(all.win.Contains(director.Scenario())) << "picked once the history was read";
     Remember(Result::Won, 15);
     EXPECT_EQ(picksFrom(all.win), 200) << "a newcomer";
@@ -188,6 +188,19 @@ TEST_F(DirectorsTest, BotsPlayAsTheTimelineAndTheScoresAsk) {
   expect(0, Difficulty::Hard, Difficulty::Easy);
   expect(9, Difficulty::Easy, Difficulty::Hard);
   expect(10, Difficulty::Medium, Difficulty::Medium);  // half the way to the end: the next objective
+}
+
+// A lead that no match of the mode can reach would keep one side hard and the other easy to its end.
+TEST_F(DirectorsTest, EachModeMeasuresInItsOwnPoints) {
+  mode = "football", arena = "SoccerYard";
+  SwitchOn();
+  StartMatch();
+  host->In([] {
+    const float goal = ModeManagerBase::Inst()->MaxTeamScore();
+    for (const MatchObjectiveInfo& info : MatchScenarioManager::Inst()->Provider().objectiveInfos)
+      for (const MinMaxFloat& lead : {info.teammateScoreDelta, info.enemyScoreDelta})
+        EXPECT_TRUE(lead.min < goal / 2 && lead.max > -goal / 2) << EnumText(info.objective);
+  });
 }
 
 }  // namespace
