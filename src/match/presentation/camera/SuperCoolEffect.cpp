@@ -250,7 +250,7 @@ void SuperCoolEffect::LookAtGoal(Vector3 scorer, Vector3 ball) {
   if (!virtualCamera || !CameraTargetManager::HasInstanceCheck()) return;
   const Vector3 way = Tools::SetY(ball - scorer, 0);
   if (!m_Sight) m_Sight = NewObject("Sight", this)->GetTransform();
-  m_Sight->SetPosition(Lerp(ball, scorer, 0.25f));
+  m_Sight->SetPosition(ball - ClampLength(way / 4, 1));
   CameraTargetManager::Inst()->Sight = m_Sight;
   coolCameraAnchor->minDistance = coolCameraAnchor->maxDistance = goalDistance;
   const Quaternion start = Look(way) * Euler(kDownwards, 0, 0);

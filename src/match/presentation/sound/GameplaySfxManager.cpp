@@ -25,6 +25,7 @@
 #include "match/rules/modes/crown/CrownModeEvents.h"
 #include "match/rules/modes/football/BallTransform.h"
 #include "match/rules/modes/football/FootballModeEvents.h"
+#include "match/rules/modes/football/FootballModeManager.h"
 #include "models/SharedCatalog.h"
 #include "net/NetworkTime.h"
 #include "online/records/GameModeSettings.h"
@@ -80,6 +81,8 @@ void GameplaySfxManager::OnGameplayModeChanged(GameplayMode mode) {
 
 void GameplaySfxManager::OnMatchStatusChange(MatchStatus status, MatchStatus) {
   if (status == MatchStatus::Active && !music.IsEmpty()) music[Random::Int(0, music.Count())].Invoke();
+  if (status == MatchStatus::Active && ModeManagerBase::Inst()->GameplayMode() == GameplayMode::Football)
+    WhistleIn(FootballModeManager::SecondsToKickOff(*ModeManagerBase::Inst()->Settings()));
   if (status == MatchStatus::Finished)
     for (const SoundClipActionExtended& track : music) track.Stop();
 }
@@ -202,7 +205,11 @@ void GameplaySfxManager::OnFootbalEvent(FootballEventType type, Ref<PlayerData> 
   }
   bool isOurs = player && player->TeamID() == Teams::LocalTeam();
   (isOurs ? goalScored : enemyGoalScored).PlayRandom(player && player->IsControlledLocally() ? 0.8f : 0.5f, kOwnPitch);
-  TaskMaster::AddDelayed({this, [this] { footballWhistle.PlayRandom(); }}, 4);
+  WhistleIn(FootballModeManager::ROUND_RESET_DELAY);
+}
+
+void GameplaySfxManager::WhistleIn(double seconds) {
+  TaskMaster::AddDelayed({this, [this] { footballWhistle.PlayRandom(); }}, seconds);
 }
 
 // ---- The local player's moves

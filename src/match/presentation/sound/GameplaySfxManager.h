@@ -56,6 +56,7 @@ class GameplaySfxManager : public MonoSingleton<GameplaySfxManager> {
   void OnTargetScoreCoundownChange(double deadline);
   void OnCoinActivityChanged(BrawlPointObject* point);
   void OnCrownOwnerChanged(Ref<PlayerData> owner, Ref<PlayerData> former, CrownObject* crown);
+  void WhistleIn(double seconds);
   void OnFootbalEvent(FootballEventType type, Ref<PlayerData> player);
   void OnSpawned(Hero* hero);
   void OnJumpedStart(PlayerParticles* particles);

@@ -38,6 +38,7 @@ struct Football : Duel {
   void SetUp() override {
     arena = "SoccerYard";
     Begin("football");
+    host->In([] { FootballFieldManager::Inst()->ResetPositions(); });  // no need to wait for the kick-off
     client->In([&] {
       FootballModeEvents::OnFootbalEvent->Add([this](FootballEventType type, Ref<PlayerData> player) {
         heard.push_back(std::string(EnumText(type)) + " " + (player ? player->PlayerID().Str() : ""));
@@ -104,6 +105,19 @@ struct Football : Duel {
 };
 
 using BallTest = Football;
+
+TEST_F(BallTest, ComesDownOnceEverybodyMayRunForIt) {
+  const double kickOff = host->In([] {
+    FootballFieldManager::Inst()->HoldUp();
+    return FootballModeManager::SecondsToKickOff(*ModeManagerBase::Inst()->Settings());
+  });
+  Put("ann", {0, 0, 0});
+  Run(kickOff - 0.1);
+  EXPECT_GT(BallPlace().y, 5);
+  EXPECT_EQ(Owner(), "");
+  Run(1.5);
+  EXPECT_EQ(Owner(), "ann");
+}
 
 TEST_F(BallTest, StaysAtHerFeetUntilSheIsStunned) {
   Walk("ann", {1, 0, 0}, 2.5);

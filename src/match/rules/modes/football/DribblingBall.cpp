@@ -37,7 +37,8 @@ DribblingBall::DribblingBall(BallController& controller) : BallStateBase(control
 
 bool DribblingBall::CheckCanDribble(const Ref<Hero>& candidate) const {
   constexpr float kReach = 1.4f;
-  return candidate && candidate->Character()->HealthState() == HealthState::Healthy &&
+  return candidate && !controller.rigid->IsKinematic() &&
+         candidate->Character()->HealthState() == HealthState::Healthy &&
          candidate->Movement->disableUntil < Clock::Now() &&
          LengthSquared(controller.Position() - candidate->Body->Pelvis.Position()) < kReach * kReach;
 }

@@ -1,5 +1,6 @@
 #include "match/rules/modes/football/FootballFieldManager.h"
 
+#include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
 #include "match/hero/movement/Movement.h"
@@ -12,6 +13,7 @@
 #include "match/rules/modes/football/BallController.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 #include "match/rules/modes/football/Goalpost.h"
+#include "online/records/GameModeSettings.h"
 #include "online/records/SceneSettings.h"
 
 namespace game {
@@ -47,6 +49,8 @@ void FootballFieldManager::OnEachFrame() {
   if (!NetworkServer::IsActive()) return;
   if (!BallController::HasInstance())
     TrySpawnBallController();
+  else if (m_DropTime > 0)
+    DropWhenDue();
   else if (!VolumeExtension::IsInside(SceneData::Inst()->Settings()->bounds, BallController::Inst()->Position()))
     ResetPositions();  // nobody could fetch it
 }
@@ -59,6 +63,8 @@ void FootballFieldManager::TrySpawnBallController() {
 void FootballFieldManager::ResetPositions() {
   TrySpawnBallController();
   BallController& ball = *BallController::Inst();
+  m_DropTime = 0;
+  ball.rigid->SetKinematic(false);
   ball.SetState(nullptr);
   ball.rigid->GetTransform()->SetPosition(ballSpawnPoint);
   ball.rigid->SetVelocity({});
@@ -70,7 +76,23 @@ void FootballFieldManager::ResetPositions() {
 
 // Those who waited have played with it.
 void FootballFieldManager::OnMatchStatusChange(MatchStatus status, MatchStatus) {
-  if (status == MatchStatus::Active) ResetPositions();
+  if (status != MatchStatus::Active) return;
+  ResetPositions();
+  HoldUp();
+}
+
+void FootballFieldManager::HoldUp() {
+  constexpr float kOutOfReach = 4.5f;
+  RigidBody& ball = *BallController::Inst()->rigid;
+  ball.SetKinematic(true);
+  ball.GetTransform()->SetPosition(ballSpawnPoint + Vector3(0, kOutOfReach, 0));
+  m_DropTime = Clock::Now() + FootballModeManager::SecondsToKickOff(*ModeManagerBase::Inst()->Settings());
+}
+
+void FootballFieldManager::DropWhenDue() {
+  if (Clock::Now() < m_DropTime) return;
+  m_DropTime = 0;
+  BallController::Inst()->rigid->SetKinematic(false);
 }
 
 void FootballFieldManager::OnDribblerChanged(DribblingBall*, Ref<Hero> hero) {

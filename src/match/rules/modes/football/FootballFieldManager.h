@@ -30,11 +30,13 @@ class FootballFieldManager : public MonoSingleton<FootballFieldManager> {
 
   void TrySpawnBallController();
   void ResetPositions();  // of the ball, for a kick-off
+  void HoldUp();          // until everybody may run for it
 
   void OnFirstFrame() override;
   void OnEachFrame() override;
 
  private:
+  void DropWhenDue();
   void SetUp();
   void GiveRole(const Ref<PlayerData>& player, bool isKeeper) const;
   void OnMatchStatusChange(MatchStatus status, MatchStatus previous);
@@ -42,6 +44,8 @@ class FootballFieldManager : public MonoSingleton<FootballFieldManager> {
   void OnGoalkeeperChanged(int teamId, Ref<PlayerData> previous, Ref<PlayerData> current);
   void OnDribblerChanged(DribblingBall* state, Ref<Hero> hero);
   void OnBallEvent(BallController* ball, const IFootballEventRecord* record);
+
+  double m_DropTime = 0;  // game time; 0: the ball is in play
 };
 
 }  // namespace game

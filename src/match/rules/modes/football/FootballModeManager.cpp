@@ -17,6 +17,7 @@
 #include "match/rules/modes/football/FootballFieldManager.h"
 #include "match/rules/modes/football/Goalpost.h"
 #include "match/rules/modes/football/InterceptBallAction.h"
+#include "online/records/GameModeSettings.h"
 
 namespace game {
 
@@ -72,6 +73,10 @@ void Place(Hero& hero, Vector3 position, Quaternion rotation) {
 
 Ref<FootballModeManager> FootballModeManager::Instance() {
   return dynamic_cast<FootballModeManager*>(ModeManagerBase::Inst().Get());
+}
+
+double FootballModeManager::SecondsToKickOff(const GameModeSettings& rules) {
+  return rules.modeIntroDuration + rules.teamIntroDuration + 2;
 }
 
 void FootballModeManager::OnFirstFrame() {

@@ -13,6 +13,9 @@ class FootballModeManager : public ModeManagerBase {
  public:
   static constexpr double ROUND_RESET_DELAY = 4;  // seconds from a goal to the kick-off
 
+  // From the match's beginning to its kick-off: by then the last bot may move, too.
+  static double SecondsToKickOff(const GameModeSettings& rules);
+
   static Ref<FootballModeManager> Instance();  // none while another mode runs
 
   // 0 = nobody.
