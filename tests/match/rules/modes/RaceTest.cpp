@@ -94,17 +94,17 @@ TEST_F(RaceTest, ScoresFollowTheListUntilTheLastPersonIsIn) {
   EXPECT_EQ(Scores(), "0 2 3 1 ");
 
   host.In([] { PathProgressTracker::Inst()->SetEnabled(false); });
-  Put("bob", 0, 1, 2);  // first over the line, but second in the list
-  EXPECT_EQ(Scores(), "0 3 2 1 ");
+  Put("bob", 0, 1, 2);  // first over the line, though second when last measured
+  EXPECT_EQ(Scores(), "0 4 2 1 ");
   Put("cat", 0, 1, -2);
   host.In([] { PathProgressTracker::Inst()->SetEnabled(true); });
   Put("ann", 5, -1);
   Run(0.6);
-  EXPECT_EQ(Scores(), "1 3 4 0 ");
+  EXPECT_EQ(Scores(), "1 4 3 0 ");
   Put("ann", 0, 3);
   EXPECT_EQ(Status(), MatchStatus::Active);
   Put("dan", 0, 1);
-  EXPECT_EQ(Scores(), "2 3 4 1 ");
+  EXPECT_EQ(Scores(), "2 4 3 1 ");
   EXPECT_EQ(Status(), MatchStatus::Finished);
 }
 

@@ -64,7 +64,10 @@ void PathProgressTracker::OnEachFrame() {
   if (nextUpdate > Clock::Now()) return;
   nextUpdate = Clock::Now() + (net::NetworkClient::IsActive() ? clientUpdateInterval : serverUpdateInterval);
   Ref<ModeManagerBase> match = ModeManagerBase::Inst();
-  if (!match || match->MatchStatus() != MatchStatus::Active) return;
+  if (match && match->MatchStatus() == MatchStatus::Active) MeasureAll();
+}
+
+void PathProgressTracker::MeasureAll() {
   for (PlayerData& player : *PlayerData::Created) Measure(player);
   Sort(*PlayerProgress::List);
   PlayerProgress::OnListUpdated->RaiseGuarded();

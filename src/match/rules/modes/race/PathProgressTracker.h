@@ -17,6 +17,7 @@ class PathProgressTracker : public MonoSingleton<PathProgressTracker> {
 
   const Ref<PathBase>& Path();
   float CalculateProgress(Vector3 worldPosition);  // 0..1, of the path's nearest point
+  void MeasureAll();                               // now, not at the next interval
 
   void OnFirstFrame() override;
   void OnEachFrame() override;

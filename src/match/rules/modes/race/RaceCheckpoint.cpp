@@ -43,7 +43,6 @@ int16_t RaceCheckpoint::Reward(PlayerData& player) {
   int slot = rewardedPlayers.IndexOf(0);
   if (slot < 0 || !PlayerProgress::Get(&player)) return 0;
   rewardedPlayers[slot] = player.NetId();
-  player.SetScore(player.Score() + scoreRewards[slot]);
   return scoreRewards[slot];
 }
 

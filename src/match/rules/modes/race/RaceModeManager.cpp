@@ -3,6 +3,7 @@
 #include "foundation/core/Tools.h"
 #include "match/players/PlayerBackendData.h"
 #include "match/players/PlayerData.h"
+#include "match/rules/modes/race/PathProgressTracker.h"
 #include "match/rules/modes/race/PlayerProgress.h"
 #include "match/rules/modes/race/RaceCheckpoint.h"
 #include "match/rules/modes/race/RaceModeEvents.h"
@@ -20,8 +21,10 @@ void RaceModeManager::OnCreate() {
 }
 
 void RaceModeManager::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int) {
+  if (!checkpoint || !checkpoint->isFinalCheckpoint) return;
+  if (PathProgressTracker::HasInstanceCheck()) PathProgressTracker::Inst()->MeasureAll();  // who has just overtaken
   int index = PlayerProgress::IndexOf(player);
-  if (!checkpoint || !checkpoint->isFinalCheckpoint || index < 0) return;
+  if (index < 0) return;
   player->SetScore(float(scoreMultiplier * (PlayerProgress::List->Count() - index)));
   OnPlayerProgressUpdated();
   auto isAwaited = [&](const PlayerData& other) { return !other.Backend()->IsAI() && !checkpoint->HasPassed(other); };
