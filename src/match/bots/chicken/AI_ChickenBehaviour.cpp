@@ -93,6 +93,8 @@ bool AI_Chicken_Idle::TryAttackAny(const List<Ref<Hero>>& heroes) {
 
 // ---- Hunting
 
+AI_Chicken_Hunt::AI_Chicken_Hunt(AI_ChickenBehaviour& behaviour) : AI_State(behaviour), m_Chicken(behaviour) {}
+
 bool AI_Chicken_Hunt::TryStart(Vector3 position) {
   Ref<ChickenObject> chicken = FindChicken(position);
   if (!chicken || !HomeOf(Manager())) return false;
@@ -122,6 +124,7 @@ void AI_Chicken_Hunt::Hunt(Ref<ChickenObject> chicken) {
 
 void AI_Chicken_Hunt::Update() {
   Ref<Hero> carrier = target ? target->LiftedBy.CurrentlyPickedUpBy : nullptr;
+  if (!carrier && m_Chicken.idle.TryChaseCarrier()) return;
   if ((carrier && carrier != Manager().hero) || !Manager().Relocate->Target) Leave();
 }
 

@@ -11,12 +11,12 @@ class AI_Chicken_Idle : public AI_State {
  public:
   explicit AI_Chicken_Idle(AI_ChickenBehaviour& behaviour);
   void Update() override;
+  bool TryChaseCarrier();  // one who comes near
 
  private:
   bool TryRaidLeader();
   bool TryDefend();
   bool TrySteal();
-  bool TryChaseCarrier();
   bool IsFoe(Hero& hero) const;  // one that may be attacked
   bool TryAttackAny(const List<Ref<Hero>>& heroes);
 
@@ -26,7 +26,7 @@ class AI_Chicken_Idle : public AI_State {
 // Fetches one chicken and carries it home.
 class AI_Chicken_Hunt : public AI_State {
  public:
-  using AI_State::AI_State;
+  explicit AI_Chicken_Hunt(AI_ChickenBehaviour& behaviour);
   bool TryStart(Vector3 position);                         // false without a chicken, or a pen to take it to
   Ref<ChickenObject> FindChicken(Vector3 position) const;  // the nearest that is neither carried nor at home
   void Hunt(Ref<ChickenObject> chicken);
@@ -35,6 +35,7 @@ class AI_Chicken_Hunt : public AI_State {
   void Finish() override;
 
  private:
+  AI_ChickenBehaviour& m_Chicken;
   Ref<ChickenObject> target;
 };
 

@@ -18,6 +18,8 @@
 #include "match/presentation/visuals/LocalTeamColorManager.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/modes/football/FootballModeEvents.h"
+#include "match/rules/modes/race/RaceCheckpoint.h"
+#include "match/rules/modes/race/RaceModeEvents.h"
 #include "online/records/GameModeSettings.h"
 #include "ui/localization/Localization.h"
 #include "ui/numbers/UITimerText.h"
@@ -43,6 +45,7 @@ void GameplayTextNotificationsUI::OnInitialize() {
   ModeEventsBase::OnTargetScoreCoundownChange->Add(this, &GameplayTextNotificationsUI::OnTargetScoreCoundownChange);
   ModeEventsBase::OnGameplayModeChanged->Add(this, &GameplayTextNotificationsUI::OnGameplayModeChanged);
   FootballModeEvents::OnFootbalEvent->Add(this, &GameplayTextNotificationsUI::OnFootbalEvent);
+  RaceModeEvents::OnPlayerReachedCheckpoint->Add(this, &GameplayTextNotificationsUI::OnPlayerReachedCheckpoint);
   if (ModeManagerBase::HasInstance()) OnGameplayModeChanged(ModeManagerBase::Inst()->GameplayMode());
 }
 
@@ -115,13 +118,18 @@ void GameplayTextNotificationsUI::OnTeamScoreChange(Team*, float, float) {
 }
 
 void GameplayTextNotificationsUI::OnTargetScoreCoundownChange(double deadline) {
-  if (deadline == ModeManagerBase::kNoDeadline) return;
+  if (deadline == ModeManagerBase::kNoDeadline) {  // a thief was in time
+    if (!m_CountdownText.IsEmpty() && topTextNotification->labels[0]->GetTextValue() == m_CountdownText)
+      topTextNotification->Hide();
+    return;
+  }
   float score;
   uint8_t leader = Teams::GetID(Teams::GetHighestScoredTeam(score));
   bool isWinning = leader == Teams::LocalTeam();
   Text text = Localization::Translate(isWinning ? "Winning, hold points!" : "We are losing, hurry up!");
   topTextNotification->Clear();
-  topTextNotification->SetLabelText(SetTeamColor(text, leader), 0).Show(3);
+  m_CountdownText = SetTeamColor(text, leader);
+  topTextNotification->SetLabelText(m_CountdownText, 0).Show(3);
 }
 
 // ---- Scores
@@ -166,6 +174,14 @@ void GameplayTextNotificationsUI::ShowScoredNotification(const Text& text, float
     topTextNotification->Schedule().SetLabelText(text).SetDuration(duration);
   else
     ShowOnTop(text, duration);
+}
+
+// With the medal of his place there.
+void GameplayTextNotificationsUI::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint,
+                                                            int reward) {
+  const int place = checkpoint ? checkpoint->scoreRewards.IndexOf(int16_t(reward)) + 1 : 0;
+  if (place > 0 && player && player->IsControlledLocally())
+    ShowScoredNotification(Format("<sprite name=flag> <sprite name=rank_{0}>", place), 1.5f, 0);
 }
 
 void GameplayTextNotificationsUI::OnFootbalEvent(FootballEventType type, Ref<PlayerData> player) {

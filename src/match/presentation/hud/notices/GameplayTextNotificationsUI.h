@@ -11,6 +11,7 @@ class ExtendedUINotification;
 class GameplayUI;
 class NetworkCharacter;
 class PlayerData;
+class RaceCheckpoint;
 class Team;
 class UINotification;
 class UITimerText;
@@ -50,6 +51,7 @@ class GameplayTextNotificationsUI : public UIModule<GameplayUI> {
   void OnPlayerScoreChange(PlayerData* player, float score, float oldScore);
   void OnLocalPlayerScored(float gain);
   void OnTargetScoreCoundownChange(double deadline);
+  void OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int reward);
   void OnFootbalEvent(FootballEventType type, Ref<PlayerData> player);
   void OnCharacterDestroyed(NetworkCharacter* character);
   void ShowOnTop(const Text& text, float duration = -1);
@@ -58,6 +60,7 @@ class GameplayTextNotificationsUI : public UIModule<GameplayUI> {
 
   uint8_t winningTeam = 0;  // last announced
   bool timeLeftNotified = false;
+  Text m_CountdownText;  // last shown
   float lastScoredValue = 0;
   Text lastScoredTextValue;
   double lastScoredTime = 0;  // game time
