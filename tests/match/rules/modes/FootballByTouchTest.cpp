@@ -8,6 +8,7 @@
 #include "match/presentation/hud/notices/GameplayTextNotificationsUI.h"
 #include "match/rules/modes/football/BallController.h"
 #include "match/rules/modes/football/BallTransform.h"
+#include "match/rules/modes/football/FootballFieldManager.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 #include "match/rules/modes/football/Goalpost.h"
 #include "ui/localization/LocalizedText.h"
@@ -148,8 +149,8 @@ TEST_F(FootballFilmTest, AnothersGoalIsShownWithItsBallAndThenHisName) {
     Transform& body = *bob.Body->PhysicsParent;
     body.SetPosition(body.Position() +
                      (goal + out * 6 + Vector3(0, 0, 2) - bob.LiveBreastPosition()) * Vector3(1, 0, 1));
+    FootballFieldManager::Inst()->ResetPositions();  // in play before its time
     BallController& ball = *BallController::Inst();
-    ball.SetState(nullptr);
     ball.rigid->GetTransform()->SetPosition(goal + out * 2);
     ball.rigid->SetVelocity(out * -10);
   });
