@@ -15,9 +15,7 @@ namespace game {
 
 REGISTER(AimedPower);
 
-bool ArmedEnergyConsumer::CanConsume() const {
-  return EnergyConsumer::CanConsume() && PowerTools::IsHealthy(*Superpower.Hero()) && Energy() > Price();
-}
+bool ArmedEnergyConsumer::CanConsume() const { return EnergyConsumer::CanConsume() && Energy() > Price(); }
 
 Routine AimedPower::StartUp() {
   co_await Superpower::StartUp();

@@ -404,6 +404,24 @@ TEST_P(EveryPower, LeavesNothingBehindWhateverBefallsItsUser) {
     }
 }
 
+TEST_P(EveryPower, IsOfNoUseToWhoIsDown) {
+  Begin(Dedicated);
+  for (auto bringDown : {&PowerMatch::KnockOut, &PowerMatch::Kill}) {
+    (this->*bringDown)(ann);
+    host->In([&] { ann->Status->SetEnergy(100); });
+    Run(0.2);
+    Ref<Superpower> seen = On(*annsPeer, ann)->Status->superpower;
+    const bool saysSo = seen->Config->id != "jetpack";  // its button never tells whether it can be used
+    EXPECT_EQ(annsPeer->In([&] { return seen->UIReadyToUse(); }), !saysSo);
+    UseByTouch();
+    Run(0.4);
+    Touch("Super", false);
+    Run(0.1);
+    EXPECT_FALSE(ShowsOn(*annsPeer) || ShowsOn(*bobsPeer));
+    EXPECT_EQ(host->In([&] { return ann->Status->Energy(); }), 100);
+  }
+}
+
 TEST_P(EveryPower, IsUsedByBots) {
   if (!GetParam().isUsedByBots) return;
   Begin(Bare);

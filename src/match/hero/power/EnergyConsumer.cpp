@@ -12,7 +12,10 @@ namespace game {
 float EnergyConsumer::Energy() const { return Superpower.Hero()->Character()->Energy(); }
 float EnergyConsumer::Price() const { return Superpower.Hero()->Status->energyConfig.energyConsumption; }
 void EnergyConsumer::Pay(float energy) { Superpower.Hero()->Status->ModifyEnergy(-energy); }
-bool EnergyConsumer::CanConsume() const { return Superpower.Hero()->Movement->disableUntil < Clock::Now(); }
+bool EnergyConsumer::IsHealthy() const { return Superpower.Hero()->Character()->HealthState() == HealthState::Healthy; }
+bool EnergyConsumer::CanConsume() const {
+  return IsHealthy() && Superpower.Hero()->Movement->disableUntil < Clock::Now();
+}
 
 bool EnergyPerUsageConsumer::CanConsume() const {
   return EnergyConsumer::CanConsume() && Clock::Now() - lastConsumptionTimestamp > minDelay && Energy() > Price();
@@ -26,8 +29,6 @@ bool EnergyPerSecondConsumer::HasReserve() const { return Energy() > std::ceil(P
 bool EnergyPerSecondConsumer::CanConsume() const { return EnergyConsumer::CanConsume() && HasReserve(); }
 void EnergyPerSecondConsumer::Consume() { Pay(Price() * Clock::Delta()); }
 
-bool OverrideBodyEnergyConsumer::CanConsume() const {
-  return Superpower.Hero()->Character()->HealthState() == HealthState::Healthy && HasReserve();
-}
+bool OverrideBodyEnergyConsumer::CanConsume() const { return IsHealthy() && HasReserve(); }
 
 }  // namespace game

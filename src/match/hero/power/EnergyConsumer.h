@@ -22,9 +22,10 @@ class EnergyConsumer {
 
   virtual PowerUse Use() const = 0;
   virtual void Consume() = 0;
-  virtual bool CanConsume() const;  // its hero is in command of itself
+  virtual bool CanConsume() const;  // its hero is on its feet, and in command of itself
 
  protected:
+  bool IsHealthy() const;  // neither knocked out nor dead
   float Energy() const;
   float Price() const;
   void Pay(float energy);

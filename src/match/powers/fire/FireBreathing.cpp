@@ -15,7 +15,7 @@ namespace game {
 REGISTER(FireBreathingProperties);
 REGISTER(FireBreathing);
 
-bool FireBreathingConsumer::CanConsume() const { return PowerTools::IsHealthy(*Superpower.Hero()) && HasReserve(); }
+bool FireBreathingConsumer::CanConsume() const { return IsHealthy() && HasReserve(); }
 
 Routine FireBreathing::StartUp() {
   co_await Superpower::StartUp();

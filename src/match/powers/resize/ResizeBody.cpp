@@ -26,7 +26,7 @@ constexpr double kLockWithoutRoom = 0.5, kLockAfterShrinking = 1;
 
 }  // namespace
 
-bool ResizeBodyEnergyConsumer::CanConsume() const { return PowerTools::IsHealthy(*Superpower.Hero()) && HasReserve(); }
+bool ResizeBodyEnergyConsumer::CanConsume() const { return IsHealthy() && HasReserve(); }
 
 Routine ResizeBody::StartUp() {
   co_await Superpower::StartUp();
