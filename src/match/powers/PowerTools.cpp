@@ -46,6 +46,14 @@ bool IsBlocked(Vector3 from, Vector3 to, RayHit* hit) {
   return Physics::Ray(from, to - from, Distance(from, to), solid, hit);
 }
 
+bool FindGround(Vector3 from, float depth, RayHit& ground, LayerMask besides) {
+  LayerMask layers{"Environment", "Mover"};
+  layers.bits |= besides.bits;
+  return Physics::Ray(from, -Vector3::Up(), depth, layers, &ground);
+}
+
+bool IsMoving(const RayHit& ground) { return ground.collider->GetObject()->Layer() == Layers::Index("Mover"); }
+
 bool CanBePushed(const Ref<RigidBody>& body) { return body && body->IsActiveAndEnabled() && !body->IsKinematic(); }
 
 void QuietenUnlessLocal(AudioSource& source, Hero& hero) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Vector3.h"
+#include "engine/world/Layers.h"
 #include "foundation/core/Engine.h"
 
 namespace engine {
@@ -25,6 +26,9 @@ Ref<Hero> NearestEnemy(Hero& hero, float radius);
 Ref<Hero> NearestEnemy(Hero& hero, Vector3 from, float radius);
 // By scenery and props; heroes are never in the way.
 bool IsBlocked(Vector3 from, Vector3 to, RayHit* hit = nullptr);
+// Below a point, at most so deep: the level, or what moves and carries along who stands on it. `besides`: more layers.
+bool FindGround(Vector3 from, float depth, RayHit& ground, LayerMask besides = {});
+bool IsMoving(const RayHit& ground);  // it may go away, or press what lies below it
 // It is simulated. One that is switched off would keep a push for its return.
 bool CanBePushed(const Ref<RigidBody>& body);
 

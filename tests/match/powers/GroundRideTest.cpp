@@ -61,6 +61,7 @@ TEST_P(EveryGroundRide, SlidesAlongWallsGatesAndLockedDoorsButNeverThrough) {
     Push(1, 0);
     Press(ann->Input->Jump);
     Run(1);
+    Push(0, 0);
     Dismount(0.6);
     EXPECT_NEAR(PlaceOf(ann).x, 1.1, 0.3);
     EXPECT_NEAR(PlaceOf(ann).y, 0.55, 0.1);
@@ -90,6 +91,48 @@ TEST_P(EveryGroundRide, CostsMoreRightAfterLeavingIt) {
     Mount(kStep);
     EXPECT_NEAR(before - EnergyOf(ann), price, 0.5);
   }
+}
+
+struct RideOnMovingGround : RideMatch, testing::WithParamInterface<const char*> {
+  void KeepRiding(
+      double seconds, float x = 0, float z = 0, const std::function<void()>& look = [] {}) {
+    for (double left = seconds; left > 0; left -= kStep) {
+      host->In([&] { ann->Status->SetEnergy(100); });
+      Push(x, z);
+      Frame();
+      look();
+    }
+  }
+
+  Ref<Transform> GoAlongWith(const char* name, double seconds) {
+    Ref<Transform> deck = host->In([&] { return Scenes::FindObject(name)->GetTransform()->FindChild("Deck"); });
+    host->In([&] { deck->FindChild("Riders")->GetObject()->SetActive(false); });  // it tells bots to let go of all
+    PutOn(deck, ann);
+    Mount(0.5);
+    const Vector3 start = deck->Position(), place = ann->Body->Pelvis.Position() - start;
+    EXPECT_NEAR(place.y, 0, 0.1);
+    float slip = 0, way = 0;
+    KeepRiding(seconds, 0, 0, [&] {
+      slip = std::max(slip, Distance(ann->Body->Pelvis.Position() - deck->Position(), place));
+      way = std::max(way, Distance(start, deck->Position()));
+    });
+    EXPECT_LT(slip, 0.3);
+    EXPECT_GT(way, 2);
+    return deck;
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Rides, RideOnMovingGround, testing::Values("h_turtle", "h_shark"));
+
+TEST_P(RideOnMovingGround, GoesAlongAndLeavesItAgain) {
+  arena = "SpaceStation";
+  Begin(GetParam(), Bare, -3);
+  GoAlongWith("West Ferry", 9);
+  Dismount();
+  Ref<Transform> deck = GoAlongWith("Lift", 9);
+  for (double left = 9; left > 0 && deck->Position().y < 2.5f; left -= kStep) KeepRiding(kStep);
+  KeepRiding(0.4, 0, 1);
+  EXPECT_GT(ann->Body->Pelvis.Position().z, 4.7f) << "on the bridge";
+  EXPECT_NEAR(ann->Body->Pelvis.Position().y, 2.5, 0.1);
 }
 
 // ---- The shell

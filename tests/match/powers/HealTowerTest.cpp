@@ -37,6 +37,8 @@ struct HealTowerTest : SeizeMatch {
 
 TEST_F(HealTowerTest, HealsItsTeamWithinALevelRadiusUpToFullHealth) {
   Begin("h_shaman", Bare, 3, R"({"maxRadius": 2.5})");
+  Ref<Hero> dead = &AddHero("dead", 1, {0, 0, 1.5f});
+  Kill(dead);
   AddWall({3, 3, 0}, {1.5f, 0.2f, 1.5f});
   Ref<Hero> above = &AddHero("above", 1, {3, 3.11f, 0}), far = &AddHero("far", 1, {-2, 0, 0});
   for (const Ref<Hero>& hero : {above, far, bob}) Wound(hero, 0.5f);
@@ -48,6 +50,7 @@ TEST_F(HealTowerTest, HealsItsTeamWithinALevelRadiusUpToFullHealth) {
   EXPECT_EQ(lostShare(ann), 0);
   EXPECT_EQ(lostShare(far), 0.5f);
   EXPECT_EQ(lostShare(bob), 0.5f);
+  EXPECT_EQ(lostShare(dead), 1);
 }
 
 TEST_F(HealTowerTest, OneStandsAtATimeAndIsPlantedAgainByTheNextHero) {

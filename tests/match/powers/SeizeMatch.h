@@ -17,6 +17,14 @@ struct SeizeMatch : PowerMatch {
     return hero;
   }
 
+  void PutOn(const Ref<Transform>& deck, const Ref<Hero>& hero) {
+    host->In([&] {
+      Vector3 way = deck->Position() + Vector3(0, 0.6f, 0) - hero->Body->Pelvis.Position();
+      hero->Body->PhysicsParent->SetPosition(hero->Body->PhysicsParent->Position() + way);
+    });
+    Run(0.4);
+  }
+
   void Hurt(const Ref<Hero>& victim, float damage = 1) {
     host->In([&] { victim->Status->AddDamage(DamageInfo::Create(ann, DamageType::LeftPunch, {}, damage)); });
     Run(0.12);

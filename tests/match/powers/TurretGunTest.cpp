@@ -1,6 +1,7 @@
 #include "SeizeMatch.h"
 #include "engine/graphics/Renderer.h"
 #include "match/hero/AimDriver.h"
+#include "match/hero/power/Superpower.h"
 #include "match/powers/turret/TurretGunController.h"
 #include "match/powers/turret/TurretGunProjectile.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
@@ -95,11 +96,28 @@ TEST_F(TurretGunTest, CountsUntilItHasFoldedAndIsThenPlantedAgain) {
   for (TurretState state : {TurretState::Starting, TurretState::Active, TurretState::Disabling}) {
     EXPECT_EQ(turret->State(), state);
     EXPECT_FALSE(plant());
+    EXPECT_FALSE(ann->Status->superpower->CanBeUsed()) << "her button says so";
     Run(0.72);
   }
   EXPECT_FALSE(turret->GetTransform()->Child(0)->GetObject()->IsActive());
   EXPECT_TRUE(plant());
   EXPECT_EQ(turret->State(), TurretState::Starting);
+}
+
+TEST_F(TurretGunTest, IsNotPlantedOnALiftNorBelowIt) {
+  arena = "SpaceStation";
+  Begin("h_racoon", Bare, -3);
+  Ref<Transform> deck = host->In([] { return Scenes::FindObject("Lift")->GetTransform()->FindChild("Deck"); });
+  auto isUp = [&] { return deck->Position().y > 2.5f; };
+  for (bool wasUp : {false, true}) {
+    ASSERT_TRUE(RunUntil([&] { return isUp() == wasUp; }, 9));
+    PutOn(deck, ann);
+    Press(ann->Input->Super);
+    EXPECT_FALSE(Turret(*host));
+    EXPECT_EQ(EnergyOf(ann), 100);
+  }
+  EXPECT_TRUE(RunUntil([&] { return deck->Position().y < 0.1f; }, 9));
+  EXPECT_TRUE(RunUntil(isUp, 9));
 }
 
 TEST_F(TurretGunTest, WhoJoinsLateSeesItAimAndFoldInHisSidesColour) {

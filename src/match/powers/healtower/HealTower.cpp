@@ -31,8 +31,10 @@ void HealTower::SetUpStick() {
   rubyRenderer->SetMaterials({isBlue ? blueRubyMaterial : redRubyMaterial});
 }
 
+bool HealTower::HasOneLeft() const { return StandFewerThan<HealTowerController>(Props.maxTowerCount); }
+
 bool HealTower::TrySpawn() {
-  if (!TryPlant(controllerPrefab, Props.maxTowerCount)) return false;
+  if (!TryPlant(controllerPrefab)) return false;
   if (!IsHeadless) Start(StickAnimation());
   return true;
 }

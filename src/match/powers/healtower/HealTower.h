@@ -32,6 +32,7 @@ class HealTower : public PlantingPower {
  protected:
   Routine StartUp() override;
   bool TrySpawn() override;
+  bool HasOneLeft() const override;
 
  private:
   void SetUpStick();

@@ -102,6 +102,7 @@ void HealTowerController::HealFriends() {
   for (PlayerData& record : *PlayerData::Created) {
     Hero* hero = HeroOf(&record);
     if (record.TeamID() != friendlyTeamId || !hero || !hero->IsReady()) continue;
+    if (hero->Character()->HealthState() == HealthState::Dead) continue;
     Vector3 way = hero->Body->Pelvis.Position() - GetTransform()->Position();
     if (way.x * way.x + way.z * way.z > Props.maxRadius * Props.maxRadius) continue;
     float whole = record.Hitpoints();

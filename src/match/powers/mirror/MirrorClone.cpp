@@ -3,11 +3,11 @@
 #include "engine/physics/Physics.h"
 #include "engine/world/Object.h"
 #include "match/hero/BodyParts.h"
-#include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/hero/rig/RigPreset.h"
 #include "match/players/Players.h"
+#include "match/powers/PowerTools.h"
 #include "match/powers/mirror/AI_MirrorCloneBehaviour.h"
 #include "match/presentation/camera/CameraTarget.h"
 
@@ -36,7 +36,7 @@ std::unique_ptr<AI_BehaviourBase> MirrorClone::MakeBehaviour() const {
 }
 
 std::optional<Vector3> MirrorClone::FindFreeOffset() const {
-  const LayerMask solid{"Dynamic", "Environment"};
+  const LayerMask solid{"Dynamic", "Environment", "Mover"};
   const BodyParts& body = *Hero()->Body;
   const auto& bones = Hero()->Syncher()->Bones;
   const Vector3 feet = body.Pelvis.Position() - Vector3(0, RigPreset::kPelvisHeight * body.scale, 0);
@@ -46,7 +46,7 @@ std::optional<Vector3> MirrorClone::FindFreeOffset() const {
     point.y = bones[HeroRig::Head]->Position().y;
     RayHit ground;
     if (Physics::OverlapSphere(point, kClearance, solid, sphereOverlap) > 0 ||
-        !Physics::Ray(point, -Vector3::Up(), kDeepestGround, Constants::Layers->ENVIRONMENT_SHIFTED, &ground))
+        !PowerTools::FindGround(point, kDeepestGround, ground))
       continue;
     Vector3 offset = ground.point - feet;
     offset.y = std::max(offset.y, 0.0f);  // onto a step, or its legs would stick in that

@@ -2,13 +2,13 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/world/Random.h"
-#include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/InputState.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
+#include "match/powers/PowerTools.h"
 
 namespace game {
 
@@ -19,6 +19,12 @@ constexpr Vector3 trySpawnPoints[] = {{0, 0, 1},  {1, 0, 1},   {-1, 0, 1}, {0, 0
                                       {1, 0, -1}, {-1, 0, -1}, {1, 0, 0},  {-1, 0, 0}};
 constexpr float kClearance = 0.5f, kDeepestGround = 2;
 
+// On a lift, below a gate or at their edge it would jam them.
+bool IsInWayOfMover(Vector3 ground) {
+  constexpr float kHeight = 3;
+  return Physics::SphereCast(ground + Vector3(0, kHeight, 0), kClearance, -Vector3::Up(), kHeight, {"Mover"});
+}
+
 }  // namespace
 
 Routine PlantingPower::StartUp() {
@@ -28,7 +34,9 @@ Routine PlantingPower::StartUp() {
 
 void PlantingPower::OnEachFrame() {
   if (!IsReady || !Hero()->IsActive()) return;
-  if (Hero()->Input->Super.WentDown() && EnergyConsumer->CanConsume() && TrySpawn()) EnergyConsumer->Consume();
+  SetCanBeUsed(HasOneLeft());
+  if (Hero()->Input->Super.WentDown() && CanBeUsed() && EnergyConsumer->CanConsume() && TrySpawn())
+    EnergyConsumer->Consume();
 }
 
 uint32_t PlantingPower::OwnerNetId() const {
@@ -37,14 +45,14 @@ uint32_t PlantingPower::OwnerNetId() const {
 }
 
 std::optional<PlantingPower::Place> PlantingPower::FindPlace() const {
-  const LayerMask solid{"Dynamic", "Environment"};
+  const LayerMask solid{"Dynamic", "Environment", "Mover"};
   const Transform& breast = *Hero()->Syncher()->Bones[HeroRig::Breast];
   Collider* sphereOverlap[1];
   for (Vector3 offset : trySpawnPoints) {
     Vector3 point = breast.ToWorld(offset);
     RayHit ground;
     if (Physics::OverlapSphere(point, kClearance, solid, sphereOverlap) == 0 &&
-        Physics::Ray(point, -Vector3::Up(), kDeepestGround, Constants::Layers->ENVIRONMENT_SHIFTED, &ground))
+        PowerTools::FindGround(point, kDeepestGround, ground) && !IsInWayOfMover(ground.point))
       return Place{ground.point, FromTo(Vector3::Up(), ground.normal) * Euler(0, Random::Float(0, 360), 0)};
   }
   return {};

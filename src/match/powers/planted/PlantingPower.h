@@ -7,7 +7,8 @@
 
 namespace game {
 
-// A power that plants a PlantedObject beside its hero. Where there is no room, or too many stand, it costs nothing.
+// A power that plants a PlantedObject beside its hero. Where there is no room it costs nothing, and while as many stand
+// as may, it can't be used.
 class PlantingPower : public Superpower {
  public:
   void OnEachFrame() override;
@@ -15,23 +16,27 @@ class PlantingPower : public Superpower {
  protected:
   Routine StartUp() override;  // with its consumer
 
-  virtual bool TrySpawn() = 0;  // host
+  // Host.
+  virtual bool TrySpawn() = 0;
+  virtual bool HasOneLeft() const = 0;
+
+  template <class Controller>
+  bool StandFewerThan(float maxCount) const {  // of its owner's
+    const uint32_t owner = OwnerNetId();
+    int busy = 0;
+    for (Controller& controller : *Controller::Spawned) busy += controller.playerNetId == owner && controller.IsBusy();
+    return owner != 0 && float(busy) < maxCount;
+  }
 
   // One of its owner's that rests, else a new one.
   template <class Controller>
-  bool TryPlant(const Ref<Controller>& prefab, float maxCount) {
-    uint32_t owner = OwnerNetId();
-    Controller* planted = nullptr;
-    int busy = 0;
-    for (Controller& controller : *Controller::Spawned) {
-      if (controller.playerNetId != owner) continue;
-      if (controller.IsBusy())
-        ++busy;
-      else if (!planted)
-        planted = &controller;
-    }
-    std::optional<Place> place = owner != 0 && float(busy) < maxCount ? FindPlace() : std::nullopt;
+  bool TryPlant(const Ref<Controller>& prefab) {
+    std::optional<Place> place = FindPlace();
     if (!place) return false;
+    const uint32_t owner = OwnerNetId();
+    Controller* planted = nullptr;
+    for (Controller& controller : *Controller::Spawned)
+      if (!planted && controller.playerNetId == owner && !controller.IsBusy()) planted = &controller;
     if (!planted) {
       planted = CloneInactive(prefab, place->position, place->rotation);
       planted->playerNetId = owner;

@@ -2,7 +2,6 @@
 
 #include "match/hero/AimDriver.h"
 #include "match/hero/BodyParts.h"
-#include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/movement/Movement.h"
@@ -10,6 +9,7 @@
 #include "match/hero/rig/RigPreset.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
+#include "match/powers/PowerTools.h"
 
 namespace game {
 
@@ -17,8 +17,9 @@ REGISTER(GroundRide);
 
 namespace {
 
-constexpr float kHighestStep = 1;
-constexpr float kCatchUp = 1.3f;  // of the top speed
+constexpr float kHighestStep = 1, kDeepestStep = 3, kWidestCrack = 0.35f;
+constexpr float kWallHeight = 0.97f;  // railings are a metre high, the deck on the roof 0.95
+constexpr float kCatchUp = 1.3f;      // of the top speed
 constexpr float kFromWalls = 0.4f;
 constexpr float kMachineMass = 10000;  // kg: lifts and gates are driven as bodies that no hero can move
 
@@ -31,7 +32,7 @@ bool MeetsWall(Vector3 from, Vector3 direction, float length, RayHit& wall) {
 
 // Of those that are too high to get onto.
 bool FindWall(Vector3 from, Vector3 way, RayHit& wall) {
-  return MeetsWall(from + Vector3(0, kHighestStep, 0), way, Length(way) + kFromWalls, wall);
+  return MeetsWall(from + Vector3(0, kWallHeight, 0), way, Length(way) + kFromWalls, wall);
 }
 
 }  // namespace
@@ -48,10 +49,8 @@ void GroundRide::OnDestroying() {
 
 float GroundRide::ExitHeight() const { return RigPreset::kStandingHeight * Hero()->Body->scale; }
 
-LayerMask GroundRide::GroundLayers() const { return Constants::Layers->ENVIRONMENT_SHIFTED; }
-
-bool GroundRide::GroundRaycast(Vector3 position, RayHit& hit) const {
-  return Physics::Ray(position, -Vector3::Up(), 10, GroundLayers(), &hit);
+bool GroundRide::GroundRaycast(Vector3 position, RayHit& hit, float depth) const {
+  return PowerTools::FindGround(position, depth, hit, Besides());
 }
 
 void GroundRide::OnEachFrame() {
@@ -63,8 +62,25 @@ void GroundRide::OnHeroActive() {
   trackIsActive.Check(isActive);
   if (!isActive) return;
   EnergyConsumer->Consume();
+  GoAlong();
   if (WasBodyMoved()) StartFromBody();
   Steer();
+  StandOn();
+}
+
+void GroundRide::GoAlong() {
+  if (carrier) targetPosition += carrier->ToWorld(placeOnCarrier) - carriedPosition;
+}
+
+void GroundRide::StandOn() {
+  constexpr float kAbove = 0.5f, kTouch = 0.3f;  // it leaps, too
+  RayHit ground;
+  bool isCarried =
+      GroundRaycast(targetPosition + Vector3(0, kAbove, 0), ground, kAbove + kTouch) && PowerTools::IsMoving(ground);
+  carrier = isCarried ? ground.transform : nullptr;
+  if (!carrier) return;
+  carriedPosition = targetPosition;
+  placeOnCarrier = carrier->ToLocal(targetPosition);
 }
 
 void GroundRide::Enter(bool disableEnergyCollection) {
@@ -74,6 +90,7 @@ void GroundRide::Enter(bool disableEnergyCollection) {
 }
 
 void GroundRide::StartFromBody() {
+  carrier = nullptr;
   targetPosition = Hero()->Body->Pelvis.Position();
   targetRotation = Look(Heading());
   RayHit ground;  // who stands goes down without waiting for the stick
@@ -91,7 +108,14 @@ bool GroundRide::ProbeAhead(float& speed, RayHit& ground) {
   HoldActionsOff();
   speed = Lerp(speed, TopSpeed(), Clock::Share(0.2f));
   Vector3 way = Hero()->Movement->control->rawDirection * speed * Clock::Delta();
-  return GroundRaycast(ShortOfWalls(targetPosition + way) + Vector3(0, kHighestStep, 0), ground);
+  if (FindFooting(way, kHighestStep, ground)) return true;
+  // There may be a crack, as between a lift and its ledge, into which it would slip.
+  return FindFooting(Normalized(way) * kWidestCrack, kHighestStep, ground) || FindFooting(way, kDeepestStep, ground);
+}
+
+bool GroundRide::FindFooting(Vector3 way, float deepestStep, RayHit& ground) const {
+  return GroundRaycast(ShortOfWalls(targetPosition + way) + Vector3(0, kHighestStep, 0), ground,
+                       kHighestStep + deepestStep);
 }
 
 Vector3 GroundRide::ShortOfWalls(Vector3 goal) const {

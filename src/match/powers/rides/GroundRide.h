@@ -10,7 +10,8 @@ struct RayHit;
 
 namespace game {
 
-// A ride along the level's surface, on which nobody aims at its hero. It stops where the ground does, and at walls.
+// A ride along the level's surface, on which nobody aims at its hero. It stops where the ground does, and at walls, and
+// goes along with ground that moves.
 class GroundRide : public Ride {
   DESCRIBED(GroundRide, Ride)
 
@@ -19,7 +20,7 @@ class GroundRide : public Ride {
   bool IsActive() const { return isActive; }
 
   virtual float TopSpeed() const = 0;  // m/s
-  bool GroundRaycast(Vector3 position, RayHit& hit) const;
+  bool GroundRaycast(Vector3 position, RayHit& hit, float depth = 10) const;
 
   void OnEachFrame() override;
   void OnDestroying() override;
@@ -27,7 +28,7 @@ class GroundRide : public Ride {
  protected:
   Routine StartUp() override;
   float ExitHeight() const override;
-  virtual LayerMask GroundLayers() const;
+  virtual LayerMask Besides() const { return {}; }  // layers that are ground for it alone
 
   // Where the hero is simulated.
   virtual void OnActiveChanged(bool active) = 0;
@@ -48,8 +49,13 @@ class GroundRide : public Ride {
 
  private:
   void OnHeroActive();
+  bool FindFooting(Vector3 way, float deepestStep, RayHit& ground) const;
+  void GoAlong();
+  void StandOn();
 
   SyncVar<bool> isActive{this};
+  Ref<Transform> carrier;  // the moving ground below it
+  Vector3 placeOnCarrier, carriedPosition;
 };
 
 }  // namespace game

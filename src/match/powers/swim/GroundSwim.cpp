@@ -35,8 +35,6 @@ Routine GroundSwim::StartUp() {
   OnReady();
 }
 
-LayerMask GroundSwim::GroundLayers() const { return {"Environment", "Water"}; }
-
 void GroundSwim::SwimPhysicsStart() {
   Enter(Props.disableEnergyCollectionWhenActive);
   currentJumpIndex = 0;
@@ -112,8 +110,7 @@ void GroundSwim::Land() {
 Routine GroundSwim::Jump() {
   const Vector3 start = targetPosition;
   Vector3 end = start + Heading() * jumpDistance;
-  if (RayHit hit; Physics::Ray(end + Vector3::Up(), -Vector3::Up(), 10, GroundRide::GroundLayers(), &hit))
-    end.y = hit.point.y;
+  if (RayHit hit; PowerTools::FindGround(end + Vector3::Up(), 10, hit)) end.y = hit.point.y;
   const Timeline timeline = TakeOff(end, jumpSpeedMultiplier);
   for (float t = 0; t < 0.99f;) {
     t = timeline.Progress();

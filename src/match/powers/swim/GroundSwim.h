@@ -27,7 +27,7 @@ class GroundSwim : public GroundRide {
 
  protected:
   Routine StartUp() override;
-  LayerMask GroundLayers() const override;
+  LayerMask Besides() const override { return {"Water"}; }
   void OnActiveChanged(bool active) override { active ? SwimPhysicsStart() : SwimPhysicsStop(); }
   void StartFromBody() override;
   void Steer() override;

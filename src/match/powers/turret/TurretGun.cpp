@@ -13,6 +13,8 @@ Routine TurretGun::StartUp() {
   OnReady();
 }
 
-bool TurretGun::TrySpawn() { return TryPlant(controllerPrefab, Props.maxTurretCount); }
+bool TurretGun::HasOneLeft() const { return StandFewerThan<TurretGunController>(Props.maxTurretCount); }
+
+bool TurretGun::TrySpawn() { return TryPlant(controllerPrefab); }
 
 }  // namespace game

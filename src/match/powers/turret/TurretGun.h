@@ -31,6 +31,7 @@ class TurretGun : public PlantingPower {
  protected:
   Routine StartUp() override;
   bool TrySpawn() override;
+  bool HasOneLeft() const override;
 
  private:
   FIELD(controllerPrefab, Ref<TurretGunController>);

@@ -2,7 +2,6 @@
 
 #include "engine/world/Object.h"
 #include "match/hero/BodyParts.h"
-#include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/controls/NetworkInput.h"
@@ -16,6 +15,7 @@
 #include "match/players/NetworkCharacter.h"
 #include "match/players/NetworkPlayer.h"
 #include "match/players/Players.h"
+#include "match/powers/PowerTools.h"
 #include "match/powers/ufo/UFORenderer.h"
 #include "match/rules/SceneData.h"
 #include "match/rules/modes/chicken/ChickenObject.h"
@@ -184,9 +184,7 @@ Vector3 UFO::Command() {
   return Hero()->Movement->control->rawDirection * moveSpeed + Vector3(0, altitudeSpeed, 0);
 }
 
-bool UFO::GroundRaycast(Vector3 position, RayHit& hit) {
-  return Physics::Ray(position, -Vector3::Up(), 30, Constants::Layers->ENVIRONMENT_SHIFTED, &hit);
-}
+bool UFO::GroundRaycast(Vector3 position, RayHit& hit) { return PowerTools::FindGround(position, 30, hit); }
 
 void UFO::KeepOnLeash(Vector3 position) {
   if (Distance(position, lastRaycastPos) > 0.15f) {
