@@ -3,7 +3,12 @@
 #include "engine/canvas/Image.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
+#include "match/hero/Hero.h"
+#include "match/hero/StatusHandler.h"
+#include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/power/Superpower.h"
+#include "match/players/NetworkCharacter.h"
+#include "net/NetworkTime.h"
 #include "ui/core/UIElement.h"
 #include "ui/widgets/SpriteContainer.h"
 #include "ui/widgets/UIMaterialSwapper.h"
@@ -29,6 +34,11 @@ void DigitalSuperpowerButton::OnKey(Key key, bool isDown) {
     OnPointerDown(nullptr);
 }
 
+void DigitalSuperpowerButton::OnPointerDown(const PointerData* data) {
+  DigitalButtonExtended::OnPointerDown(data);
+  isTouched = IsPressed();
+}
+
 void DigitalSuperpowerButton::OnPressed() {
   if (onClickSound.identityId != 0) onClickSound.Play();
   UpdateColors();
@@ -39,6 +49,34 @@ bool DigitalSuperpowerButton::Release() { return !releaseLocked && DigitalButton
 void DigitalSuperpowerButton::ForceRelease() {
   releaseLocked = false;
   Release();
+}
+
+// Only the host knows whether there is room, or a victim. Its answer is the energy that goes.
+void DigitalSuperpowerButton::AwaitAnswer(Superpower& super) {
+  if (!super.EnergyConsumer || !super.Hero()) return;
+  const PowerUse use = super.EnergyConsumer->Use();
+  const float energy = super.Hero()->Character()->Energy(),
+              price = super.Hero()->Status->energyConfig.energyConsumption;
+  if (std::exchange(isTouched, false)) {
+    if (!isReady) return Refuse();
+    if (use == PowerUse::HoldToHit || price <= 0) return;
+    answerDue = Clock::Real() + net::NetworkTime::Rtt() + (use == PowerUse::Tap ? 0.25 : 0.6);
+  } else if (answerDue == kNever) {
+    mostEnergy = energy;
+  }
+  if (answerDue == kNever) return;
+  mostEnergy = std::max(mostEnergy, energy);
+  const bool isPaid = energy <= mostEnergy - (use == PowerUse::Tap ? price / 2 : 1);
+  const bool isOver = use != PowerUse::Tap && !IsPressed();
+  if (!isPaid && !isOver && Clock::Real() <= answerDue) return;
+  answerDue = kNever;
+  if (!isPaid && !isOver) Refuse();
+}
+
+void DigitalSuperpowerButton::Refuse() {
+  if (refusalSound.identityId != 0) refusalSound.Play();
+  if (!shake) shake = Tweens::Shake(icon->GetTransform(), PosePart::Rotation, Vector3(0, 0, 20), 0.3f, 16, 0);
+  shake.Restart();
 }
 
 void DigitalSuperpowerButton::UpdateInitialState(Superpower* super) {
@@ -66,6 +104,7 @@ void DigitalSuperpowerButton::UpdateState(Superpower* super) {
     ForceRelease();
     return readyUIElement->Hide();
   }
+  AwaitAnswer(*super);
   if (Clock::Now() > hideReadyUIElementTime) readyUIElement->Hide();
   bool ready = super->IsReady && super->UIReadyToUse();
   const SuperpowerUIConfig config = super->Config ? super->Config->uiConfig : SuperpowerUIConfig();

@@ -21,6 +21,7 @@ class DigitalSuperpowerButton : public DigitalButtonExtended {
 
  public:
   FIELD(onClickSound, SoundIdentityReference);
+  FIELD(refusalSound, SoundIdentityReference);  // when a press has done nothing
   FIELD(grayMaterial, Ref<UIMaterialSwapper>);
   FIELD(readyUIElement, Ref<UIElement>);
   FIELD(energyFill, Ref<Image>);
@@ -37,15 +38,22 @@ class DigitalSuperpowerButton : public DigitalButtonExtended {
   void OnPressed();
 
   void OnCreate() override;
+  void OnPointerDown(const PointerData* data) override;
 
  private:
   static constexpr double kNever = std::numeric_limits<double>::max();
 
   void OnKey(Key key, bool isDown);
+  void AwaitAnswer(Superpower& super);
+  void Refuse();
 
   double hideReadyUIElementTime = kNever;
   bool isReady = true;  // as last shown
   bool releaseLocked = false;
+  bool isTouched = false;     // since the last update
+  double answerDue = kNever;  // real time; by then a touch has cost energy, or has done nothing
+  float mostEnergy = 0;       // since before the touch: hits may bring some meanwhile
+  Tween shake;
 };
 
 }  // namespace game
