@@ -57,13 +57,19 @@ TEST_F(RageTest, SpreadsFarAtFirstThenNearAndEndsForAllAtOnce) {
   EXPECT_FALSE(Rages(*ann) || Rages(dan));
 }
 
-TEST_F(RageTest, ClientsSeeItCatch) {
+TEST_F(RageTest, ClientsSeeItCatchThoughTheyJoinLate) {
   Begin("h_bulldog", Watched);
-  Hero& cat = AddHero("cat", 1, {-2, 0, 0});
+  Hero& dan = AddHero("dan", 1, {-2, 0, 0});
   Press(ann->Input->Super);
   Run(0.3);
-  Ref<Hero> seen = On(*bobsPeer, &cat);
+  Ref<Hero> seen = On(*bobsPeer, &dan);
   EXPECT_TRUE(bobsPeer->In([&] { return Glows(*seen, *seen); }));
+
+  Peer& late = JoinLate(2);
+  for (Hero* hero : {ann.Get(), &dan}) {
+    Ref<Hero> there = On(late, hero);
+    EXPECT_TRUE(late.In([&] { return Glows(*there, *there); }));
+  }
 }
 
 }  // namespace

@@ -1,9 +1,11 @@
 #include "SeizeMatch.h"
 #include "match/hero/AimDriver.h"
+#include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/powers/balloon/BalloonPullTargetController.h"
 #include "match/powers/electric/ElectricStrikeTargetController.h"
 #include "match/powers/ice/IceBallTargetController.h"
 #include "match/powers/shrink/ShrinkRayTargetController.h"
+#include "match/presentation/hud/GameUI.h"
 
 namespace game {
 namespace {
@@ -96,7 +98,36 @@ TEST_P(SeizingPowerTest, AClientMayLeaveAndJoinInTheMiddle) {
   EXPECT_FALSE(Holds(cat));
 }
 
+TEST_P(SeizingPowerTest, WhoJoinsMeanwhileSeesItAndItsUserAnswersForIt) {
+  const std::string hero = GetParam().heroId;
+  if (hero == "h_wolf") return;  // over before anybody has joined
+  PowerMatch::Begin(GetParam().heroId, Watched);
+  Press(ann->Input->Super);
+  Run(hero == "h_axolotl" ? 3.6 : 2);
+  Peer& late = JoinLate(2);
+  Run(0.2);
+  Ref<Hero> seen = On(late, bob), known = On(*bobsPeer, bob);
+  EXPECT_TRUE(late.In([&] { return GetParam().holds(*seen); }));
+  EXPECT_EQ(seen->Syncher()->Scale(), known->Syncher()->Scale());
+  const float head = known->Syncher()->RenderRig->head->Position().y;
+  EXPECT_NEAR(seen->Syncher()->RenderRig->head->Position().y, head, 0.1);
+  EXPECT_EQ(host->In([&] { return bob->Status->WhoBroughtItIntoDanger() == ann; }), hero != "h_axolotl");
+}
+
 using SeizedByAllTest = SeizeMatch;
+
+TEST_F(SeizedByAllTest, TheButtonShakesWhenAPressHasDoneNothing) {
+  Begin("h_wolf", Dedicated);
+  Ref<Transform> icon =
+      annsPeer->In([] { return GameUI::Inst()->GetTransform()->FindChild("Fight/Hud/Controls/Super/Icon"); });
+  auto shakes = [&] {
+    Tap("Super");
+    return RunUntil([&] { return icon->LocalRotation() != Quaternion(); }, 0.8);
+  };
+  EXPECT_FALSE(shakes());
+  host->In([&] { ann->Status->SetEnergy(100); });
+  EXPECT_TRUE(shakes()) << "he is under current already";
+}
 
 TEST_F(SeizedByAllTest, ShrunkFrozenStruckAndLiftedAtOnceHeComesOutWhole) {
   Begin("h_axolotl", Watched, 3, R"({"shrinkDuration": 0.5})");

@@ -2,6 +2,7 @@
 
 #include "engine/world/Random.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/powers/balloon/BalloonPullTargetController.h"
 
 namespace game {
@@ -24,12 +25,27 @@ void BalloonPull::Seize(uint32_t characterNetId) {
 void BalloonPull::Pull(uint32_t characterNetId, int32_t organ) {
   Ref<game::Hero> victim = VictimOf(characterNetId);
   if (!victim || !victim->Syncher()->RenderRig->GetBodyPart(BodyOrgan(organ))) return;
-  BalloonPullTargetController::For(victim, controllerEtalon).Pull(this, BodyOrgan(organ));
+  BalloonPullTargetController::For(victim, controllerEtalon).Pull(this, BodyOrgan(organ), Props.balloonCount);
 }
 
 void BalloonPull::ReduceBalloons(uint32_t characterNetId, int32_t targetBalloonCount) {
   if (auto controller = BalloonPullTargetController::Of(VictimOf(characterNetId)))
     controller->SetBalloonCount(std::min(controller->BalloonCount(), targetBalloonCount));
+}
+
+void BalloonPull::TellOfVictims() {
+  BalloonPullTargetController::ForEachOf(*this, [this](BalloonPullTargetController& controller) {
+    RpcResume(controller.Hero->Character()->NetId(), int32_t(controller.Organ()), controller.BalloonsLeft(),
+              controller.TimeLeft());
+  });
+}
+
+void BalloonPull::Resume(uint32_t characterNetId, int32_t organ, int32_t balloonCount, float left) {
+  SeizingPower::Resume<BalloonPullTargetController>(
+      characterNetId, left, controllerEtalon, [=, this](auto& controller) {
+        if (controller.Hero->Syncher()->RenderRig->GetBodyPart(BodyOrgan(organ)))
+          controller.Pull(this, BodyOrgan(organ), balloonCount);
+      });
 }
 
 }  // namespace game

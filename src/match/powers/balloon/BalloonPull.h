@@ -23,12 +23,15 @@ class BalloonPull : public SeizingPower {
 
  private:
   void ReduceBalloons(uint32_t characterNetId, int32_t targetBalloonCount);
+  void TellOfVictims() override;
+  void Resume(uint32_t characterNetId, int32_t organ, int32_t balloonCount, float left);
 
   FIELD(controllerEtalon, Ref<BalloonPullTargetController>);
 
  public:
   ClientRpc<uint32_t, int32_t> RpcPull{this, "RpcPull", &BalloonPull::Pull};
   ClientRpc<uint32_t, int32_t> RpcReduceBalloons{this, "RpcReduceBalloons", &BalloonPull::ReduceBalloons};
+  ClientRpc<uint32_t, int32_t, int32_t, float> RpcResume{this, "RpcResume", &BalloonPull::Resume};
 };
 
 }  // namespace game

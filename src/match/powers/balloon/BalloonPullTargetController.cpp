@@ -6,7 +6,6 @@
 #include "engine/world/Random.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/hero/BodyParts.h"
-#include "match/hero/Constants.h"
 #include "match/hero/movement/JumpKickAction.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/rig/HeroRig.h"
@@ -14,6 +13,7 @@
 #include "match/players/NetworkCharacter.h"
 #include "match/players/Players.h"
 #include "match/players/Teams.h"
+#include "match/powers/PowerTools.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/rules/arena/ropes/Rope.h"
 
@@ -37,9 +37,10 @@ void BalloonPullTargetController::SetUp() {
 
 // ---- The timeline
 
-void BalloonPullTargetController::Pull(BalloonPull* superpower, BodyOrgan organ) {
+void BalloonPullTargetController::Pull(BalloonPull* superpower, BodyOrgan organ, int balloons) {
   Manager = superpower;
   props = superpower->Props;
+  props.balloonCount = balloons;
   bodyOrgan = organ;
   projectileCastTime = Clock::Now();
   startTime = projectileCastTime + FlightTime(props.projectileSpeed);
@@ -55,6 +56,11 @@ void BalloonPullTargetController::Pull(BalloonPull* superpower, BodyOrgan organ)
   PlayAny(balloonZapSfx, Loudness(), RigOf(*Hero).pelvis->Position());
 }
 
+void BalloonPullTargetController::EndIn(double seconds) {
+  SetState(PullState::ProjectileCasting);  // the rope begins there
+  Skip(endTime, seconds, {&projectileCastTime, &startTime, &endTime});
+}
+
 void BalloonPullTargetController::Stop() {
   SetEnabled(false);
   SetState(PullState::None);
@@ -65,7 +71,10 @@ void BalloonPullTargetController::OnPhysicsStep() {
   if (!Caster() || now >= endTime) return Stop();
   SetState(now < startTime ? PullState::ProjectileCasting : PullState::Pull);
   if (now < projectileCastTime + kThrustDuration) ThrustArm(Side::Right);
-  if (state == PullState::Pull && Hero->IsActive()) Lift();
+  if (state == PullState::Pull && Hero->IsActive()) {
+    TakeBlame();
+    Lift();
+  }
   if (rope)
     for (int pass = 1; pass < rope->solverIterations; ++pass) rope->ApplyConstraint();
 }
@@ -104,8 +113,7 @@ void BalloonPullTargetController::Lift() {
 
 void BalloonPullTargetController::ProbeGround() {
   RayHit hit;
-  bool hits =
-      Physics::Ray(Hero->Body->Breast.Position(), -Vector3::Up(), 20, Constants::Layers->ENVIRONMENT_SHIFTED, &hit);
+  bool hits = PowerTools::FindGround(Hero->Body->Breast.Position(), 20, hit);
   ground = hits ? std::optional(hit.point) : std::nullopt;
 }
 

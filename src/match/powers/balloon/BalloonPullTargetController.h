@@ -26,10 +26,14 @@ class BalloonPullTargetController : public VictimController<BalloonPullTargetCon
   PullState State() const { return state; }
   bool IsBusy() const { return state != PullState::None; }
   int BalloonCount() const { return balloonCount; }
+  int BalloonsLeft() const { return state == PullState::Pull ? balloonCount : props.balloonCount; }
+  BodyOrgan Organ() const { return bodyOrgan; }
+  float TimeLeft() const { return SecondsUntil(endTime); }
+  void EndIn(double seconds);
   void SetBalloonCount(int count);
 
   void SetUp();
-  void Pull(BalloonPull* superpower, BodyOrgan organ);
+  void Pull(BalloonPull* superpower, BodyOrgan organ, int balloons);
   void Stop();
 
   void OnPhysicsStep() override;

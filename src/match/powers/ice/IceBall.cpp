@@ -1,6 +1,7 @@
 #include "match/powers/ice/IceBall.h"
 
 #include "match/hero/BodyParts.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/powers/ice/IceBallTargetController.h"
 
 namespace game {
@@ -28,6 +29,17 @@ void IceBall::Freeze(uint32_t characterNetId) {
 
 void IceBall::ThawEarly(uint32_t characterNetId, float sustainDuration) {
   if (auto controller = IceBallTargetController::Of(VictimOf(characterNetId))) controller->ShortenTo(sustainDuration);
+}
+
+void IceBall::TellOfVictims() {
+  IceBallTargetController::ForEachOf(*this, [this](IceBallTargetController& controller) {
+    RpcResume(controller.Hero->Character()->NetId(), controller.TimeLeft());
+  });
+}
+
+void IceBall::Resume(uint32_t characterNetId, float left) {
+  SeizingPower::Resume<IceBallTargetController>(characterNetId, left, controllerEtalon,
+                                                [this](auto& controller) { controller.Freeze(this); });
 }
 
 }  // namespace game

@@ -35,6 +35,8 @@ class IceBall : public SeizingPower {
 
  private:
   void ThawEarly(uint32_t characterNetId, float sustainDuration);
+  void TellOfVictims() override;
+  void Resume(uint32_t characterNetId, float left);
 
   FIELD(controllerEtalon, Ref<IceBallTargetController>);
 
@@ -42,6 +44,7 @@ class IceBall : public SeizingPower {
   ClientRpc<uint32_t> RpcFreeze{this, "RpcFreeze", &IceBall::Freeze};
   // Reports of hits get lost, and only the host knows of fire.
   ClientRpc<uint32_t, float> RpcThawEarly{this, "RpcThawEarly", &IceBall::ThawEarly};
+  ClientRpc<uint32_t, float> RpcResume{this, "RpcResume", &IceBall::Resume};
 };
 
 }  // namespace game

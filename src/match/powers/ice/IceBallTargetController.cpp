@@ -112,6 +112,7 @@ void IceBallTargetController::SetPhysicsFreezeValue(float t) {
     skin->SetEmissionColor(Lerp(skin->GetEmissionColor(), Lerp(Color::Black(), frozenColor, t), 0.2f));
   if (!Hero->IsActive()) return;
   Stun(t - 0.2);
+  TakeBlame();
   for (BodyPart* part : Hero->Body->All) {
     part->rigid->SetVelocity(MoveTowards(part->rigid->Velocity(), Vector3(), 0.2f * t));
     part->rigid->SetAngularVelocity(MoveTowards(part->rigid->AngularVelocity(), Vector3(), 0.2f * t));

@@ -32,6 +32,10 @@ class IceBallTargetController : public VictimController<IceBallTargetController,
 
   void SetUp();
   void Freeze(IceBall* superpower);
+  float TimeLeft() const { return SecondsUntil(sustainTime); }
+  void EndIn(double seconds) {
+    Skip(sustainTime, seconds, {&projectileCastTime, &freezeTime, &attackTime, &sustainTime});
+  }
   void Unfreeze();
   void ModifySustainTime(double seconds);  // it never breaks before it is complete
   void ShortenTo(float sustainDuration);

@@ -9,6 +9,7 @@
 #include "match/net/InputState.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkCharacter.h"
+#include "match/players/NetworkPlayer.h"
 #include "match/powers/rage/RageHeroController.h"
 
 namespace game {
@@ -28,6 +29,7 @@ Routine Rage::StartUp() {
   game::Hero::OnSpawned->Add(this, &Rage::OnSpawned);
   for (game::Hero& hero : *game::Hero::Spawned) OnSpawned(&hero);
   heroRage = Hero()->GetInChildren<RageTargetController>();
+  if (net::NetworkServer::IsActive()) NetworkPlayer::OnSpawned->Add(this, [this](NetworkPlayer*) { TellOfRages(); });
   OnReady();
 }
 
@@ -68,6 +70,18 @@ void Rage::Apply(uint32_t netId, bool infected, float duration) {
   if (!target) return Log::Error("Rage Target is not found");
   target->Apply(*this, infected, duration);
   if (!IsHeadless && !infected && IsReady) ShowSphere(duration);
+}
+
+void Rage::TellOfRages() {
+  for (RageTargetController& target : *RageTargetController::Spawned)
+    if (target.InRage() && target.TeamId() == heroRage->TeamId()) RpcResume(target.NetId(), target.TimeLeft());
+}
+
+Routine Rage::ResumeWhenReady(uint32_t netId, double end) {
+  co_await Until([=, this] { return Clock::Now() >= end || (IsReady && RageTargetController::Of(netId)); });
+  Ref<RageTargetController> target = RageTargetController::Of(netId);
+  if (IsReady && target && Clock::Now() < end && target->TimeLeft() <= 0)
+    Apply(netId, target != heroRage, float(end - Clock::Now()));
 }
 
 void Rage::ShowSphere(float duration) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/world/Clock.h"
 #include "match/hero/power/Superpower.h"
 #include "match/players/HealthState.h"
 #include "match/powers/rage/RageProperties.h"
@@ -35,6 +36,9 @@ class Rage : public Superpower {
   void Spread();
   void Apply(uint32_t netId, bool infected, float duration);
   void ShowSphere(float duration);
+  void TellOfRages();  // host: to those who have just joined
+  void Resume(uint32_t netId, float left) { Start(ResumeWhenReady(netId, Clock::Now() + left)); }
+  Routine ResumeWhenReady(uint32_t netId, double end);
 
   FIELD(controllerEtalon, Ref<RageHeroController>);
   FIELD(rageFx, Ref<ParticleSystem>);
@@ -42,6 +46,7 @@ class Rage : public Superpower {
 
   Ref<RageTargetController> heroRage;
   ClientRpc<uint32_t, bool, float> RpcApply{this, "RpcApply", &Rage::Apply};
+  ClientRpc<uint32_t, float> RpcResume{this, "RpcResume", &Rage::Resume};
 };
 
 }  // namespace game

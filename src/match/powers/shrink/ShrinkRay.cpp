@@ -1,6 +1,7 @@
 #include "match/powers/shrink/ShrinkRay.h"
 
 #include "match/hero/StatusHandler.h"
+#include "match/players/NetworkCharacter.h"
 #include "match/powers/resize/ResizeBody.h"
 #include "match/powers/shrink/ShrinkRayTargetController.h"
 
@@ -24,6 +25,17 @@ bool ShrinkRay::IsSpared(game::Hero& opponent) {
 void ShrinkRay::Strike(uint32_t characterNetId) {
   if (Ref<game::Hero> victim = VictimOf(characterNetId))
     ShrinkRayTargetController::For(victim, controllerEtalon).Strike(this);
+}
+
+void ShrinkRay::TellOfVictims() {
+  ShrinkRayTargetController::ForEachOf(*this, [this](ShrinkRayTargetController& controller) {
+    RpcResume(controller.Hero->Character()->NetId(), controller.TimeLeft());
+  });
+}
+
+void ShrinkRay::Resume(uint32_t characterNetId, float left) {
+  SeizingPower::Resume<ShrinkRayTargetController>(characterNetId, left, controllerEtalon,
+                                                  [this](auto& controller) { controller.Strike(this); });
 }
 
 }  // namespace game

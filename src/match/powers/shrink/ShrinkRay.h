@@ -28,10 +28,14 @@ class ShrinkRay : public SeizingPower {
   void Seize(uint32_t characterNetId) override { RpcStrike.Everywhere(characterNetId); }
 
  private:
+  void TellOfVictims() override;
+  void Resume(uint32_t characterNetId, float left);
+
   FIELD(controllerEtalon, Ref<ShrinkRayTargetController>);
 
  public:
   ClientRpc<uint32_t> RpcStrike{this, "RpcStrike", &ShrinkRay::Strike};
+  ClientRpc<uint32_t, float> RpcResume{this, "RpcResume", &ShrinkRay::Resume};
 };
 
 }  // namespace game

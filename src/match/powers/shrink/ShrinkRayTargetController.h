@@ -31,6 +31,10 @@ class ShrinkRayTargetController : public VictimController<ShrinkRayTargetControl
 
   void SetUp();
   void Strike(ShrinkRay* superpower);
+  float TimeLeft() const { return SecondsUntil(endTime); }
+  void EndIn(double seconds) {
+    Skip(endTime, seconds, {&projectileCastTime, &attackTime, &sustainTime, &decayTime, &endTime});
+  }
 
   void OnPhysicsStep() override;
   void OnLateFrame() override;

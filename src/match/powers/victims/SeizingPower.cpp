@@ -6,6 +6,7 @@
 #include "match/hero/power/EnergyConsumer.h"
 #include "match/net/InputState.h"
 #include "match/players/NetworkCharacter.h"
+#include "match/players/NetworkPlayer.h"
 #include "match/players/Players.h"
 #include "match/powers/PowerTools.h"
 
@@ -14,6 +15,18 @@ namespace game {
 Routine SeizingPower::StartUp() {
   co_await Superpower::StartUp();
   EnergyConsumer = std::make_unique<EnergyPerUsageConsumer>(*this);
+  if (!net::NetworkServer::IsActive()) co_return;
+  NetworkPlayer::OnSpawned->Add(this, [this](NetworkPlayer*) { TellOfVictims(); });  // he has got all objects
+}
+
+Routine SeizingPower::WhenThere(uint32_t characterNetId, double end,
+                                std::function<void(const Ref<game::Hero>&, double)> resume) {
+  auto isThere = [=, this] {
+    Ref<game::Hero> victim = VictimOf(characterNetId);
+    return victim && victim->IsReady();
+  };
+  co_await Until([=] { return Clock::Now() >= end || isThere(); });
+  if (Clock::Now() < end) resume(VictimOf(characterNetId), end - Clock::Now());
 }
 
 void SeizingPower::OnEachFrame() {

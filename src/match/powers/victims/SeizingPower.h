@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/world/Clock.h"
 #include "match/hero/power/Superpower.h"
 
 namespace game {
@@ -18,11 +19,28 @@ class SeizingPower : public Superpower {
 
   bool IsOpponent(game::Hero& hero) const;                        // who has no team is against everybody
   void WatchOpponents(std::function<void(game::Hero&)> prepare);  // those that are there, and all that come
+  virtual void TellOfVictims() {}                                 // host: to those who have just joined
+
+  // On a client that hears late of a hold, which has so many seconds left. `begin` starts it anew.
+  template <class Controller>
+  void Resume(uint32_t characterNetId, float left, const Ref<Controller>& etalon,
+              std::function<void(Controller&)> begin) {
+    auto resume = [=](const Ref<game::Hero>& victim, double seconds) {
+      Controller& controller = Controller::For(victim, etalon);
+      if (controller.IsBusy()) return;  // it has been here all the time
+      begin(controller);
+      controller.EndIn(seconds);
+    };
+    Start(WhenThere(characterNetId, Clock::Now() + left, resume));
+  }
+
   // None where the character or the power isn't there yet, as for somebody who has just joined.
   Ref<game::Hero> VictimOf(uint32_t characterNetId) const;
 
  private:
   Ref<game::Hero> NearestVictim();
+  Routine WhenThere(uint32_t characterNetId, double end,
+                    std::function<void(const Ref<game::Hero>& victim, double left)> resume);
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/world/Clock.h"
 #include "match/hero/BodyParts.h"
+#include "match/hero/StatusHandler.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/players/NetworkCharacter.h"
@@ -13,6 +14,13 @@ namespace game {
 
 float VictimBond::Progress(double from, double to) {
   return from == to ? 0 : Clamp01(float((Clock::Now() - from) / (to - from)));
+}
+
+float VictimBond::SecondsUntil(double end) { return float(end - Clock::Now()); }
+
+void VictimBond::Skip(double end, double left, std::initializer_list<double*> timeline) {
+  const double missed = end - Clock::Now() - left;
+  for (double* time : timeline) *time -= missed;
 }
 
 HeroRig& VictimBond::RigOf(game::Hero& hero) { return *hero.Syncher()->RenderRig; }
@@ -49,6 +57,10 @@ void VictimBond::ThrustArms() const {
 
 void VictimBond::Stun(double seconds) const {
   if (Hero->IsActive()) Hero->Movement->disableUntil = std::max(Hero->Movement->disableUntil, Clock::Now() + seconds);
+}
+
+void VictimBond::TakeBlame() const {
+  if (Caster() && Hero->IsActive()) Hero->Status->IndirectlyAttackedBy.SetAggressor(Caster().Get());
 }
 
 bool VictimBond::IsLocal() const { return PowerTools::IsLocal(*Hero) || (Caster() && PowerTools::IsLocal(*Caster())); }

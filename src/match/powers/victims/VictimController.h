@@ -19,9 +19,11 @@ class VictimBond : public Component {
  protected:
   static constexpr double HAND_AIM_DURATION = 0.06, kThrustDuration = 0.15;
 
-  static float Progress(double from, double to);  // of game time, 0 to 1
-  static HeroRig& RigOf(game::Hero& hero);        // as drawn
-  static Vector3 BetweenHands(game::Hero& hero);  // as drawn
+  static float Progress(double from, double to);                                       // of game time, 0 to 1
+  static float SecondsUntil(double end);                                               // game time
+  static void Skip(double end, double left, std::initializer_list<double*> timeline);  // so that `end` is so near
+  static HeroRig& RigOf(game::Hero& hero);                                             // as drawn
+  static Vector3 BetweenHands(game::Hero& hero);                                       // as drawn
 
   virtual Ref<game::Hero> Caster() const = 0;
   double FlightTime(float speed) const;        // from the caster, who must be there
@@ -31,6 +33,7 @@ class VictimBond : public Component {
   void ThrustArm(Side side) const;  // the caster's, towards the victim
   void ThrustArms() const;
   void Stun(double seconds) const;  // at least
+  void TakeBlame() const;           // the caster, for whatever befalls the victim now and soon
 
   bool IsLocal() const;  // one of the two is controlled on this device
   float Loudness() const { return IsLocal() ? 1 : 0.35f; }
@@ -39,6 +42,7 @@ class VictimBond : public Component {
 
 // Holds the whole state of one kind of power on one victim, so that it outlasts its caster and serves the next one. It
 // hangs below that hero and is enabled while it works. T has `SetUp()` and `IsBusy()`.
+// Who joins meanwhile is told by `TimeLeft()`, and brought up to that by `EndIn(seconds)`.
 template <class T, class Power>
 class VictimController : public AutoRefMonoSpawnable<T, VictimBond> {
  public:
@@ -58,6 +62,11 @@ class VictimController : public AutoRefMonoSpawnable<T, VictimBond> {
     made->Hero = hero;
     made->SetUp();
     return *made;
+  }
+
+  static void ForEachOf(const Power& power, FunctionRef<void(T&)> visit) {  // whom it holds now
+    for (T& controller : *T::Spawned)
+      if (controller.Manager == &power && controller.IsBusy()) visit(controller);
   }
 
   static bool Holds(game::Hero& hero) {
