@@ -98,6 +98,20 @@ TEST_F(BomberTest, StrikesWhomItHitsInFlightWithoutKillingHim) {
   EXPECT_EQ(bob->Character()->HealthState(), HealthState::Healthy);
 }
 
+TEST_F(BomberTest, TheRingOfALitOneTellsWhoseItIs) {
+  Begin("h_bomber_bot", Watched);
+  Peer& mate = JoinLate(1);
+  Press(ann->Input->Super);
+  Ref<BomberBomb> bomb = Bombs(*host)[0];
+  ASSERT_TRUE(Becomes(bomb, BombState::Tiggered, 3));
+  Run(0.1);
+  auto ring = [&](Peer& peer) {
+    return peer.In([&] { return Bombs(peer)[0]->GetAllInChildren<ParticleSystem>()[1]->Settings().startColor.max; });
+  };
+  EXPECT_GT(ring(*bobsPeer).r, ring(*bobsPeer).b);
+  EXPECT_LT(ring(mate).r, ring(mate).b);
+}
+
 TEST_F(BomberTest, EachPlayerHasSoManyAtATimeAndAllShareTheIdleOnes) {
   Begin("h_bomber_bot", Bare, 4, R"({"maxSpawnedCount": 2})");
   Lay(ann, kAside);

@@ -50,6 +50,7 @@ void Bomber::Spawn() {
 }
 
 void Bomber::Plant() {
+  if (!net::NetworkServer::IsActive() && Hero()) BomberBomb::Announce(Hero()->Character()->TeamID());
   if (fx && IsReady) fx->OnPlantAnimationStart();
 }
 

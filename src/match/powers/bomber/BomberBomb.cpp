@@ -14,6 +14,7 @@
 #include "match/net/SpawnPoint.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/Players.h"
+#include "match/players/Teams.h"
 #include "match/powers/PowerTools.h"
 #include "match/powers/bomber/BomberFX.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
@@ -30,8 +31,22 @@ REGISTER(BomberBomb);
 
 using net::NetworkServer;
 
+namespace {
+
+// Clients hear of a throw and of the bomb's state in one packet, the throw first.
+struct Throws {
+  int frame = 0;
+  std::vector<uint8_t> teams;  // whose bombs haven't been seen yet
+};
+PerWorld<Throws> announced;
+
+}  // namespace
+
 void BomberBomb::OnInitialized() {
-  if (!NetworkServer::IsHeadless()) fuseParticles = Clone(rendererPrefab, this)->GetInChildren<ParticleSystem>();
+  if (!NetworkServer::IsHeadless()) {
+    fuseParticles = Clone(rendererPrefab, this)->GetInChildren<ParticleSystem>();
+    alarm = fuseParticles->GetTransform()->Child(0)->Get<ParticleSystem>();
+  }
   rigid = Get<RigidBody>();
   io = Get<InteractableObject>();
   trigger = Get<Hero_VolumeTrigger>();
@@ -102,6 +117,22 @@ void BomberBomb::Launch(Vector3 position, Vector3 force) {
     SetState(BombState::Idle);  // it would fall for ever
 }
 
+void BomberBomb::Announce(uint8_t teamId) {
+  if (std::exchange(announced->frame, Clock::Frames()) != Clock::Frames()) announced->teams.clear();
+  announced->teams.push_back(teamId);
+}
+
+void BomberBomb::RememberThrower() {
+  std::vector<uint8_t>& teams = announced->teams;
+  teamId.reset();
+  if (NetworkServer::IsActive()) {
+    if (Owner) teamId = Owner->TeamID();
+  } else if (announced->frame == Clock::Frames() && !teams.empty()) {
+    teamId = teams.front();
+    teams.erase(teams.begin());
+  }
+}
+
 // ---- Its state
 
 void BomberBomb::SetState(BombState value) {
@@ -116,6 +147,7 @@ void BomberBomb::OnStateChangeHook(BombState value) {
 }
 
 void BomberBomb::StateChanged(BombState oldState, BombState newState) {
+  if (newState == BombState::Spawned) RememberThrower();
   if (NetworkServer::IsActive()) ApplyState(newState);
   if (!NetworkServer::IsHeadless()) {
     if (oldState == BombState::Tiggered) PutOutFuse();
@@ -196,6 +228,7 @@ void BomberBomb::BlowAway(const Ref<RigidBody>& body) const {
 // ---- What each peer shows
 
 void BomberBomb::LightFuse() {
+  alarm->Settings().startColor = teamId && teamId == Teams::LocalTeam() ? friendlyAlarm : hostileAlarm;
   fuseParticles->Play();
   fusePlayer = fuseSFX.PlayRandom(GetTransform()->Position());
   if (fusePlayer) fuseClipId = fusePlayer->ClipId();

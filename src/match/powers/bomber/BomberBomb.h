@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Color.h"
 #include "engine/motion/Tween.h"
 #include "match/powers/bomber/Bomber.h"
 #include "models/MinMax.h"
@@ -31,6 +32,7 @@ class BomberBomb : public NetworkObject<BomberBomb> {
 
   static inline PerWorld<Event<BomberBomb*>> OnStateChanged;  // on every peer
   static void Spawn(Bomber* bomber, Vector3 position, Vector3 force);
+  static void Announce(uint8_t teamId);  // client: the next one that is thrown in this frame is this team's
 
   Ref<PlayerData> Owner;  // host; none while it is idle
   BombState State() const { return m_state; }
@@ -58,6 +60,7 @@ class BomberBomb : public NetworkObject<BomberBomb> {
   void Explode();
   void BlowAway(const Ref<RigidBody>& body) const;
 
+  void RememberThrower();
   void LightFuse();
   void PutOutFuse();
   void ShowExplosion();
@@ -67,6 +70,8 @@ class BomberBomb : public NetworkObject<BomberBomb> {
   FIELD(fuseSFX, SoundIdentityReferenceArray);
   FIELD(spawnScale, MinMaxFloat) = {1, 1};
   FIELD(rendererPrefab, Ref<Renderer>);
+  FIELD(friendlyAlarm, Color) = Color::Cyan();  // of the ring around a lit one
+  FIELD(hostileAlarm, Color) = Color::Red();
 
   SyncVar<BombState> m_state{this, &BomberBomb::OnStateChangeHook};
   BomberProperties props;           // of its last throw
@@ -75,7 +80,8 @@ class BomberBomb : public NetworkObject<BomberBomb> {
   Ref<RigidBody> rigid;
   Ref<NetworkSceneObject> sceneObject;
   List<Ref<Renderer>> renderers;
-  Ref<ParticleSystem> fuseParticles;
+  Ref<ParticleSystem> fuseParticles, alarm;
+  std::optional<uint8_t> teamId;  // its thrower's; who joined after the throw doesn't know it
   Tween scaleUpTween;
   RoutineHandle explosion;
   Ref<SoundSource> fusePlayer;
