@@ -52,10 +52,12 @@ class AI_SuperpowerPerSecond : public AI_DecidingSuperpower {
  public:
   AI_SuperpowerPerSecond() : AI_DecidingSuperpower(1) {}
 
+ protected:
+  void Use() override;
+
  private:
   bool IsBusy() const override;
   float LeastEnergy() const override;
-  void Use() override;
 };
 
 // Readied, then fired by hits.

@@ -1,5 +1,8 @@
 #include "PowerMatch.h"
 #include "engine/graphics/LineRenderer.h"
+#include "match/bots/AI_Controller.h"
+#include "match/bots/AI_Movement.h"
+#include "match/hero/BodyParts.h"
 #include "match/powers/jetpack/Jetpack.h"
 
 namespace game {
@@ -35,6 +38,36 @@ TEST_F(JetpackPowerTest, BurnsWhileTheThumbIsDownAndSinksForFree) {
   before = Energy();
   EXPECT_TRUE(RunUntil([&] { return !seen.Ignited(); }, 3));
   EXPECT_EQ(Energy(), before);
+}
+
+// A bot whose feet always want to go over the edge.
+struct Plunger : AI_Movement {
+  void OnUpdate() override {
+    Bot().Input->Horizontal = 0;
+    Bot().Input->Vertical = 1;
+  }
+};
+
+TEST_F(JetpackPowerTest, BotsFlyOnlyWhereThereIsGround) {
+  Begin("h_grumpy_cat", Bare, -3);
+  AI_Controller& bot = *Record(*host, "ann")->Get<AI_Controller>();
+  host->In([&] {
+    bot.Movement = std::make_unique<Plunger>();
+    bot.Movement->SetUp(&bot);
+  });
+  Press(ann->Input->Super, 0.8);
+  ASSERT_TRUE(PowerOf<Jetpack>(ann).Ignited());
+  host->In([&] {
+    bot.disableUntil = 0;
+    ann->Input->Super.Press(5);
+  });
+  float farthest = -INFINITY;
+  for (double left = 4; left > 0 && PowerOf<Jetpack>(ann).Ignited(); left -= kStep) {
+    Frame();
+    farthest = std::max(farthest, ann->Body->Pelvis.Position().z - kMiddle.z);
+  }
+  EXPECT_GT(farthest, 1);
+  EXPECT_LT(farthest, 3.1) << "there the shaft begins";
 }
 
 }  // namespace

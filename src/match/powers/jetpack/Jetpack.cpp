@@ -5,11 +5,15 @@
 #include "engine/graphics/Particles.h"
 #include "engine/world/Object.h"
 #include "engine/world/Random.h"
+#include "match/bots/AI_Controller.h"
 #include "match/hero/Hero.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/rig/SkinElement.h"
 #include "match/net/sync/NetworkCompression.h"
+#include "match/players/NetworkCharacter.h"
+#include "match/players/PlayerData.h"
 #include "match/powers/PowerTools.h"
+#include "match/powers/jetpack/AI_JetpackPilot.h"
 #include "match/presentation/camera/CameraShaker.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/visuals/HeroSkinTarget.h"
@@ -36,6 +40,16 @@ Routine Jetpack::StartUp() {
   if (!IsHeadless) SetUpLook();
   EnergyConsumer = std::make_unique<JetpackEnergyConsumer>(*this);
   OnReady();
+  if (Hero()->IsActive()) TeachBot();
+}
+
+// Now it knows how powers of this kind are used.
+void Jetpack::TeachBot() {
+  Ref<PlayerData> record = Hero()->Character()->Data();
+  Ref<AI_Controller> bot = record ? record->Get<AI_Controller>() : nullptr;
+  if (!bot || bot->hero != Hero()) return;
+  bot->Superpower = std::make_unique<AI_JetpackPilot>(*this);
+  bot->Superpower->SetUp(bot.Get());
 }
 
 void Jetpack::SetUpLook() {

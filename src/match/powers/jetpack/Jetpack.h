@@ -45,6 +45,7 @@ class Jetpack : public Superpower {
   Routine StartUp() override;
 
  private:
+  void TeachBot();
   void SetUpLook();
   void SetIgnited(bool value) { ignited = value; }
   void OnIgnitionChanged(bool value);
