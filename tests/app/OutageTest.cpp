@@ -113,7 +113,7 @@ TEST_F(MenuOutageTest, APriceComesBackAtOnceWhenTheBackendRefuses) {
 TEST_F(MenuOutageTest, NothingIsAskedWhileTheSignInIsRefused) {
   Begin(Refusing);
   Session().Client->Client->Disconnect();
-  Await([&] { return Shows("Refused"); });
+  Await([&] { return Shows("#error_busy"); });
   Backend().trouble = {};
   Scenes::Load("MainMenu");
   Run(11);

@@ -179,7 +179,7 @@ struct FirstStepsAnswerTest : FirstStepsTest {
     Run(1.2);
     RefuseNextRequest();
     Tap("Spotlight/Opening");
-    Await([this] { return Shows("Refused"); });
+    Await([this] { return Shows("#error_busy"); });
     EXPECT_FALSE(isDone());
     PlayUntilSpot(spot);
     Run(1.2);
