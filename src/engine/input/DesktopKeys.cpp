@@ -9,7 +9,8 @@ struct ButtonKey {
   const char* button;
   Key key;
 };
-constexpr ButtonKey kButtons[] = {{"jump", Key::Space}, {"hit", Key('j')}, {"lift", Key('k')}, {"dive", Key('l')}};
+constexpr ButtonKey kButtons[] = {{"jump", Key::Space}, {"hit", Key('j')},   {"lift", Key('k')},
+                                  {"dive", Key('l')},   {"tap", Key::Space}, {"tap", Key::Enter}};
 
 // The keys at the ends of a stick's axes.
 struct StickKeys {

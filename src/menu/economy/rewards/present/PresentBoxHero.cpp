@@ -119,7 +119,7 @@ Routine PresentBoxHero::Darken() {
 }
 
 Routine PresentBoxHero::AwaitTap() {
-  for (double start = Clock::Now(); Input::Touches().empty();) {
+  for (double start = Clock::Now(); Input::Touches().empty() && !Studio::WasTapped();) {
     if (Clock::Now() - start > kUntilHint) scene->Canvas->ShowTapHint(true);
     co_await NextFrame();
   }

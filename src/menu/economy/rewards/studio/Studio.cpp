@@ -86,7 +86,7 @@ bool Studio::WasTapped() {
   auto isDown = [](const Touch& touch) {
     return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
   };
-  if (VirtualInput::WentDown("jump")) return true;  // the space bar
+  if (VirtualInput::WentDown("tap")) return true;
   return Input::Primary().wentDown && std::ranges::count_if(Input::Touches(), isDown) <= 1;
 }
 

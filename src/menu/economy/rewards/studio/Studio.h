@@ -68,7 +68,7 @@ class PresentBoxCamera : public Component {
 namespace Studio {
 
 void ShowMenu(bool isShown);                                   // its camera and its canvas
-bool WasTapped();                                              // in this frame, by one finger alone
+bool WasTapped();                                              // in this frame, by one finger alone or a key
 Routine Over(float seconds, std::function<void(float)> show);  // each frame with the fraction, at last with 1
 
 }  // namespace Studio
