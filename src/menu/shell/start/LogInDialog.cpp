@@ -188,7 +188,7 @@ void LogInDialog::OnWithPlayServices() {
     GooglePlayServices::Authenticate(OrSilence([this](bool isIn) {
       if (isIn) return LogIn();
       ShowDialog(true);
-      UIPopup::Toast()->Clear().SetTitle(noGamesAccount).Open();
+      UIPopup::Toast()->Clear().SetTitle(noGamesAccount).SetCloseTimer(4).Open();
     }));
   });
 }
