@@ -323,7 +323,7 @@ TEST_F(PackTroubleTest, ARefusalGivesThePriceBackAndALateAnswerStillBringsThePre
   int gems = Inventory().Gems;
   Cause<tessel::PurchaseItemRequest>(Refused);
   Buy("GenericPack");
-  Dismiss("Refused");
+  Dismiss("#error_busy");
   ExpectShopAndTruth();
   EXPECT_EQ(Inventory().Gems, gems);
 
@@ -363,7 +363,7 @@ TEST_F(ChestTroubleTest, ItOpensLateOrAtTheSecondTryOrAfterTheNextLogIn) {
   ExpectShopAndTruth();
 
   buyWith(Refused);
-  Dismiss("Refused");
+  Dismiss("#error_busy");
   ExpectShopAndTruth();
   EXPECT_EQ(Inventory().GetItemAmount("c_cardboard", ""), 1);
   Collect();
@@ -401,7 +401,7 @@ TEST_F(PresentTroubleTest, AHeroForGemsIsUnlockedOnceWhateverTheAnswer) {
     Run(1);
     Cause<tessel::UnlockHeroRequest>(trouble);
     MenuManager::Inst()->heroDescription->upgradeButton->DoPurchaseConfirmed();
-    trouble == Refused ? Dismiss("Refused") : Collect();
+    trouble == Refused ? Dismiss("#error_busy") : Collect();
     ExpectTrueBalances();
     EXPECT_EQ(Inventory().Heroes.Find(hero)->IsUnlocked(), trouble != Refused);
     EXPECT_EQ(CurrentScreen(), "Hero");

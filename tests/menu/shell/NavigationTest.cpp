@@ -123,6 +123,7 @@ struct RoundTripTest : MenuTest {
   // Objects, routines, tweens and listeners at home, after each match.
   void Play(int rounds) {
     Enter();
+    Run(6);  // so long the start waits for the sign-in services
     std::array<int, 10> first{};
     for (int round = 0; round < rounds; ++round) {
       GameServerConnector::Inst()->StartLocalMatch("brawl");
