@@ -32,6 +32,11 @@ struct OnlineMatchTest : OnlineMatch {
 
   bool HasServer() { return !Backend().matches->All().empty(); }
   ServerWorld& Server() { return static_cast<ServerWorld&>(*Backend().matches->All().back().server); }
+  void StartMatch(OnlinePlayer& one, OnlinePlayer& other) {
+    Search({&one});
+    Search({&other});
+    Await([&] { return IsFighting(one) && IsFighting(other); });
+  }
   void FinishMatch() {
     Server().In([] { ModeManagerBase::Inst()->FinishMatch(); });
   }
@@ -100,6 +105,18 @@ TEST_F(OnlineRoomTest, MeetsItsBotsUnderItsLevelCap) {
   AwaitServersOwnEnd();
 }
 
+TEST_F(OnlineRoomTest, TakesAlongWhoIsStillOnHisWayToTheMenu) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  FormRoom({&kim, &lou});
+  lou.In([] { *MenuState::IsOpening = true; });
+  kim->Rooms->AssignMatch();
+  Await([&] { return lou->Rooms->Room.Value->state == RoomState::InMatch; });
+  Run(0.5);
+  EXPECT_FALSE(lou.In(&net::NetworkClient::IsActive)) << "the menu would end it";
+  lou.In([] { *MenuState::IsOpening = false; });
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+}
+
 TEST_F(OnlineRoomTest, WhoLosesOnlyTheBackendFightsOnAndIsPaidOnce) {
   OnlinePlayer& kim = AddPlayer("Kim");
   FormRoom({&kim});
@@ -137,9 +154,7 @@ TEST_F(OnlineRoomTest, NobodyWaitsForEverForAnOpponentWhoStaysAway) {
 
 TEST_F(OnlineTroubleTest, APlayerComesBackAndTheServerEndsWithTheLastOne) {
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
-  Search({&kim});
-  Search({&lou});
-  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  StartMatch(kim, lou);
   ASSERT_FALSE(HasFailure());
   uint32_t record = SeenBy(kim, kim.id).NetId();
   LeaveMatch(kim);
@@ -159,11 +174,6 @@ TEST_F(OnlineTroubleTest, APlayerComesBackAndTheServerEndsWithTheLastOne) {
 // ---- Whose line breaks
 
 struct LostLineTest : OnlineMatchTest {
-  void StartMatch() {
-    Search({&kim});
-    Search({&lou});
-    Await([&] { return IsFighting(kim) && IsFighting(lou); });
-  }
   // As a laptop that is closed, and opened again.
   void Sleep(OnlinePlayer& player, double seconds) {
     player.isAsleep = true;
@@ -179,7 +189,7 @@ struct LostLineTest : OnlineMatchTest {
 };
 
 TEST_F(LostLineTest, ComesBackToHisHero) {
-  StartMatch();
+  StartMatch(kim, lou);
   ASSERT_FALSE(HasFailure());
   uint32_t record = SeenBy(lou, kim.id).NetId();
   int players = lou.In([] { return PlayerData::Created->Count(); });
@@ -195,7 +205,7 @@ TEST_F(LostLineTest, ComesBackToHisHero) {
 }
 
 TEST_F(LostLineTest, GetsTheResultThatCameMeanwhileOnce) {
-  StartMatch();
+  StartMatch(kim, lou);
   ASSERT_FALSE(HasFailure());
   int coins = Coins(kim), coinsOfLou = Coins(lou);
   kim.isAsleep = true;
@@ -215,7 +225,7 @@ TEST_F(LostLineTest, GetsTheResultThatCameMeanwhileOnce) {
 }
 
 TEST_F(LostLineTest, OfAllPlayersAtOnceTheMatchGoesOn) {
-  StartMatch();
+  StartMatch(kim, lou);
   ASSERT_FALSE(HasFailure());
   lou.isAsleep = true;
   Sleep(kim, 25);
@@ -255,9 +265,7 @@ using OnlineImpostorTest = OnlineMatchTest;
 
 TEST_F(OnlineImpostorTest, WhoStaysAfterTheResultHoldsNoServer) {
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
-  Search({&kim});
-  Search({&lou});
-  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  StartMatch(kim, lou);
   ASSERT_FALSE(HasFailure());
   lou.In([] { DestroyNow(Ref<Component>(GameServerConnector::Inst())); });  // which would leave with the result
   FinishMatch();

@@ -126,7 +126,8 @@ void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
   *LocalPlayerInfo::TicketID = ticket->id;
   m_Endpoint = {};  // another match may have got the same
   m_IsReturning = false;
-  Connect(ticket->assignedMatch->endpoint);
+  if (IsSceneSettled()) return Connect(ticket->assignedMatch->endpoint);
+  Start(Reconnect(ticket));  // the others of a room don't wait until he is back in the menu
 }
 
 void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket) {

@@ -64,9 +64,9 @@ Routine GameServerConnector::Return() {
     if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Show();
     TellOfWay();
     co_await RealSeconds(kPause);
-    if (!m_IsReturning) co_return;  // he has another match
-    if (!IsMatchOn()) co_return ExitToMenu(net::EndReason::Lost);
+    if (m_IsReturning && !IsMatchOn()) co_return ExitToMenu(net::EndReason::Lost);
   }
+  if (!m_IsReturning) co_return;  // he has another match
   Connect(m_Endpoint);
   TellOfWay();
   auto isIn = [] { return NetworkPlayer::HasLocal() && (*NetworkPlayer::Local)->HasData(); };
