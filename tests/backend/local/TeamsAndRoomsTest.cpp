@@ -95,6 +95,11 @@ TEST_F(TeamsTest, WhoWasKickedStaysOutsideUnlessTheLeaderInvitesHim) {
   ann.Get(Letter(bob, TeamInviteMessage{.teamCode = id}));
   EXPECT_EQ(join(), 0);
   kick();
+  ann.Get(Letter(bob, TeamJoinResponse()));
+  EXPECT_EQ(join(), int(GroupErrorCode::Forbidden)) << "she has said no";
+  ann.Get(Letter(bob, TeamJoinResponse{.teamCode = id}));
+  EXPECT_EQ(join(), 0);
+  kick();
   Clock::SetUtc(Clock::UtcMs() + 10 * 60'000 + 1);
   EXPECT_EQ(join(), 0);
 }

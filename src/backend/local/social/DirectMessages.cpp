@@ -25,10 +25,13 @@ std::optional<T> ReadAs(const Bytes& message) try {
   return MessageSerializer::Deserialize<T>(reader);
 } catch (const Fault&) { return {}; }
 
+// Who asks for a place and hears yes is invited, too.
 void Overhear(LocalGroups& groups, const Text& from, const Text& to, const Bytes& message) {
   if (ReadAs<RoomAskSwapSpotsMessage>(message)) groups.OnSwapAsked(from, to);
   if (auto invite = ReadAs<TeamInviteMessage>(message)) groups.OnInvited(invite->teamCode, from, to);
   if (auto invite = ReadAs<RoomInviteMessage>(message)) groups.OnInvited(invite->roomId, from, to);
+  if (auto answer = ReadAs<TeamJoinResponse>(message)) groups.OnInvited(answer->teamCode, from, to);
+  if (auto answer = ReadAs<RoomJoinResponse>(message)) groups.OnInvited(answer->roomCode, from, to);
 }
 
 // ---- Boxes
