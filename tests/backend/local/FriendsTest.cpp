@@ -16,6 +16,17 @@ class FriendsTest : public CrowdWorld {
     one.Get(AddFriendRequest{.friendId = other.Id()});
     other.Get(AddFriendRequest{.friendId = one.Id()});
   }
+  // The stranger does it three times with each.
+  void WithManyAccounts(FunctionRef<void()> deed) {
+    for (int account = 0; account < 40; ++account) {
+      LogInWithCustomIDRequest logIn;
+      logIn.customId = ToText(account);
+      logIn = Game::Signed(logIn);
+      logIn.dataRequest = nullptr;
+      stranger.Get(logIn);
+      for (int i = 0; i < 3; ++i) deed();
+    }
+  }
 };
 
 SendDirectMessageRequest Letter(const Game& to, uint8_t number, DirectMessageOptions options = {}) {
@@ -94,14 +105,7 @@ TEST_F(FriendsTest, NobodyIsThrownOffByMessages) {
   ann.Get(Letter(cleo, 2));
 
   // Nor by one who has many accounts.
-  for (int account = 0; account < 40; ++account) {
-    LogInWithCustomIDRequest logIn;
-    logIn.customId = ToText(account);
-    logIn = Game::Signed(logIn);
-    logIn.dataRequest = nullptr;
-    stranger.Get(logIn);
-    for (int i = 0; i < 3; ++i) stranger.ErrorOf(Letter(bob, 3));
-  }
+  WithManyAccounts([&] { stranger.ErrorOf(Letter(bob, 3)); });
   EXPECT_EQ(live.All().Count(), 100);
   EXPECT_EQ(InboxOf(bob).size(), 100u);
   Wait(6, {&ann, &bob});
@@ -173,14 +177,7 @@ TEST_F(FriendsTest, NobodyPushesAWaitingRequestOutOfTheInbox) {
   Leave(bob);
   ann.Get(AddFriendRequest{.friendId = bob.Id()});
   ann.Get(Letter(bob, 1));
-  for (int account = 0; account < 40; ++account) {
-    LogInWithCustomIDRequest logIn;
-    logIn.customId = ToText(account);
-    logIn = Game::Signed(logIn);
-    logIn.dataRequest = nullptr;
-    stranger.Get(logIn);
-    for (int i = 0; i < 3; ++i) stranger.Get(Letter(bob, 3));
-  }
+  WithManyAccounts([&] { stranger.Get(Letter(bob, 3)); });
   Return(bob);
   std::string inbox = InboxOf(bob);
   EXPECT_EQ(inbox.size(), 100u);
