@@ -108,17 +108,10 @@ void StartGame(engine::World& world, const engine::WorldSettings& settings) {
   engine::Scenes::Load(scene);
 }
 
-// Asked first: the system's own complaints would come before ours.
-bool HasDisplay() {
-  return std::ranges::any_of(std::array{"DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER"},
-                             [](const char* name) { return std::getenv(name); });
-}
-
 // Whether there is a display. A hidden window needs none.
 bool OpenWindow(const engine::WorldSettings& settings, bool isHidden) {
   engine::Window::Settings window{.isHidden = isHidden};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
-  if (!isHidden && !HasDisplay()) return false;
   engine::LogSieve silence([](std::string_view) { return false; });  // the caller tells it
   if (!engine::Window::Open(window) && !isHidden) return false;
   if (!isHidden || settings.HasArgument("-quality")) game::GameTools::QualityGovernor::Start();

@@ -19,9 +19,9 @@ struct CommandLineTest : TestWorld {
     std::string output;
   };
 
-  static Ending RunWith(const std::string& flags) {
-    Text command =
-        Format("timeout 120 '{0}' -data '{1}' {2} 2>&1", GameProgram(), (Files::DataFolder() / "game").string(), flags);
+  static Ending RunWith(const std::string& flags, const std::string& environment = "") {
+    Text command = Format("env {0} timeout 120 '{1}' -data '{2}' {3} 2>&1", environment, GameProgram(),
+                          (Files::DataFolder() / "game").string(), flags);
     FILE* pipe = popen(command.c_str(), "r");
     std::string output;
     for (int letter; (letter = std::fgetc(pipe)) != EOF;) output += char(letter);
@@ -61,6 +61,16 @@ TEST_F(CommandLineTest, WhatIsWrongGetsOneLineAndStartsNothing) {
     EXPECT_NE(output.find(complaint), output.npos) << output;
   }
   EXPECT_FALSE(std::filesystem::exists(Files::DataFolder() / "game/backend"));
+}
+
+TEST_F(CommandLineTest, WithoutADisplayItSaysSoAndEnds) {
+  // What the system leaks while it looks for one isn't ours.
+  const std::string none = "-u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER ASAN_OPTIONS=detect_leaks=0 ";
+  for (const char* display : {"", "DISPLAY=:9999"}) {
+    auto [code, output] = RunWith("", none + display);
+    EXPECT_EQ(code, 1) << display;
+    EXPECT_EQ(output, "There is no display. To host matches without one: ./play -batchmode\n");
+  }
 }
 
 TEST_F(CommandLineTest, EachBackendHasAFolderOfItsOwnOnTheSameDevice) {

@@ -3,6 +3,8 @@
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
+#include <cstdlib>
+
 #include "engine/base/Log.h"
 #include "engine/graphics/GpuThread.h"
 #include "engine/graphics/Screen.h"
@@ -29,10 +31,13 @@ struct State {
 };
 PerWorld<State> s_State;
 
+// Where a player looks. Left to itself the system would go on without a display, unseen.
+const char* VisibleDrivers() { return std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11"; }
+
 // The driver stays until the program ends, since it can't free itself completely.
 bool StartSystem(bool isHidden) {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
-  if (isHidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_DEFAULT);
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, isHidden ? "offscreen" : VisibleDrivers(), SDL_HINT_DEFAULT);
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
 }
