@@ -171,7 +171,9 @@ TEST_F(ShopShelvesTest, AfterMidnightItSellsTheNewDaysGoods) {
   Tap("Home/Shop");
   int64_t midnight = Storefront().dailyItems->validUntil;
   Clock::SetUtc(midnight - 2'000);
-  Run(4);
+  Run(1.2);
+  EXPECT_EQ(TextOf("Content/Daily/Heading/Timer"), "1m") << "its last minute has a name, too";
+  Run(2.8);
   EXPECT_EQ(Storefront().dailyItems->validUntil, midnight + tessel::kDay);
   std::string cards = "Daily/" + Storefront().dailyItems->item[1]->id.Str();
   Give({{"CO", 500}});
