@@ -142,6 +142,17 @@ TEST_F(HudTest, ThumbsDiveAndKeysWaitForTheControls) {
   }
 }
 
+TEST_F(HudTest, WhoGetsUpAfterTheEndDoesNotPlayOn) {
+  host.In([&] {
+    EXPECT_TRUE(hud->uiControllerElement->IsVisible());
+    ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Finished);
+    for (HealthState state : {HealthState::Unconscious, HealthState::Healthy}) {
+      ann->Character()->SetHealthState(state);
+      EXPECT_FALSE(hud->uiReviveElement->IsVisible() || hud->uiControllerElement->IsVisible());
+    }
+  });
+}
+
 TEST_F(HudTest, ThePowersButtonBehavesAsThePowerWants) {
   using Kind = SuperpowerUIConfig::SuperButtonType;
   host.In([&] {

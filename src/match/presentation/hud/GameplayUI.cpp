@@ -15,6 +15,7 @@
 #include "match/presentation/hud/score/ScoreVisualizerUIBase.h"
 #include "match/presentation/hud/status/LocalPlayerStatusUI.h"
 #include "match/rules/GameMode.h"
+#include "match/rules/ModeManagerBase.h"
 #include "match/rules/SceneData.h"
 #include "match/rules/modes/chicken/ChickenArenaBase.h"
 #include "match/rules/modes/chicken/ChickenModeEvents.h"
@@ -58,7 +59,7 @@ void GameplayUI::HideControls() {
 
 void GameplayUI::OnMatchStatusChange(MatchStatus status, MatchStatus old) {
   if (status == MatchStatus::Active) *NetworkInput::Controls = uiControllerElement->GetObject();
-  if (status == MatchStatus::Finished && old == MatchStatus::None) return;  // too late: there is no result for him
+  if (status == MatchStatus::Finished && old == MatchStatus::None) return;  // too late, unless a result comes for him
   if (status == MatchStatus::Finished) return OnGameplayFinished();
   if (status == MatchStatus::None || status == MatchStatus::Active) return;  // GameUI begins
   Ref<GameMode> mode = SceneData::Inst()->Mode();
@@ -104,6 +105,8 @@ void GameplayUI::OnGameplayFinished() {
 
 void GameplayUI::OnHealthStateChange(NetworkCharacter* character, HealthState state) {
   if (!character->IsControlledLocally()) return;
+  Ref<ModeManagerBase> match = ModeManagerBase::Inst();
+  if (match && match->MatchStatus() == MatchStatus::Finished) return;  // nobody gets up to fight on
   if (state == HealthState::Healthy) {
     uiControllerElement->Show();
     uiReviveElement->Hide();
