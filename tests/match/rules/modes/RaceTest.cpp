@@ -96,6 +96,7 @@ TEST_F(RaceTest, ScoresFollowTheListUntilTheLastPersonIsIn) {
   host.In([] { PathProgressTracker::Inst()->SetEnabled(false); });
   Put("bob", 0, 1, 2);  // first over the line, though second when last measured
   EXPECT_EQ(Scores(), "0 4 2 1 ");
+  Put("bob", 0, -4, 2);  // struck back, he stays the first
   Put("cat", 0, 1, -2);
   host.In([] { PathProgressTracker::Inst()->SetEnabled(true); });
   Put("ann", 5, -1);

@@ -21,12 +21,14 @@ void RaceModeManager::OnCreate() {
 }
 
 void RaceModeManager::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int) {
-  if (!checkpoint || !checkpoint->isFinalCheckpoint) return;
-  if (PathProgressTracker::HasInstanceCheck()) PathProgressTracker::Inst()->MeasureAll();  // who has just overtaken
-  int index = PlayerProgress::IndexOf(player);
-  if (index < 0) return;
-  player->SetScore(float(scoreMultiplier * (PlayerProgress::List->Count() - index)));
-  OnPlayerProgressUpdated();
+  if (!checkpoint || !checkpoint->isFinalCheckpoint || !PlayerProgress::Get(player)) return;
+  // As they cross the line: who came in before may have been struck back since.
+  auto wasBefore = [&](const PlayerProgress& other) {
+    return other.player != player && checkpoint->HasPassed(*other.player);
+  };
+  const List<PlayerProgress>& all = *PlayerProgress::List;
+  player->SetScore(float(scoreMultiplier * (all.Count() - int(std::ranges::count_if(all, wasBefore)))));
+  PathProgressTracker::Inst()->MeasureAll();  // these may be the others' last places
   auto isAwaited = [&](const PlayerData& other) { return !other.Backend()->IsAI() && !checkpoint->HasPassed(other); };
   if (!Tools::Exists(*PlayerData::Created, isAwaited)) FinishMatch();
 }
