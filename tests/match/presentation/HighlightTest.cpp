@@ -213,6 +213,13 @@ TEST_F(HighlightTest, InAHeapOnlyTheNearestOpponentHasHisName) {
   EXPECT_FALSE(isNamed(cat));
   put(cat, -2);
   EXPECT_TRUE(isNamed(cat));
+
+  put(cat, 1.7f);
+  put(ann, -2);
+  EXPECT_FALSE(isNamed(cat));
+  host.In([&] { bob->Refs->statusCanvas->SetEnabled(false); });
+  Run(0.1);
+  EXPECT_TRUE(isNamed(cat)) << "she would tell of an invisible hero";
 }
 
 TEST_F(HighlightTest, StarsStandInRowsOfFive) {

@@ -1,5 +1,6 @@
 #include "match/presentation/hud/status/NamesInHeap.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/UiRect.h"
 #include "engine/graphics/Camera.h"
 #include "match/hero/Hero.h"
@@ -14,6 +15,11 @@ REGISTER(NamesInHeap);
 
 namespace {
 
+// An invisible hero has none: gaps in the others' names would tell where he is.
+bool HasBar(const Hero& hero) {
+  return hero.IsReady() && hero.Refs->statusCanvas && hero.Refs->statusCanvas->IsActiveAndEnabled();
+}
+
 // Larger while its name is hidden: it doesn't come and go with each step.
 Rect PlaceOf(const PlayerStatusUI& status, const Camera& camera) {
   constexpr float kRoom = 0.15f;
@@ -25,7 +31,7 @@ Rect PlaceOf(const PlayerStatusUI& status, const Camera& camera) {
 
 Ref<Hero> NearestOpponent(Hero& own) {
   return Nearest(*Hero::Spawned, own.BreastPosition(), [&](Hero& hero) -> std::optional<Vector3> {
-    if (!hero.IsReady() || hero.Character()->TeamID() == own.Character()->TeamID()) return {};
+    if (!HasBar(hero) || hero.Character()->TeamID() == own.Character()->TeamID()) return {};
     return hero.BreastPosition();
   });
 }
@@ -34,12 +40,12 @@ Ref<Hero> NearestOpponent(Hero& own) {
 
 void NamesInHeap::OnLateFrame() {
   const Ref<Camera> camera = Camera::MainOrAny();
-  Hero* own = HeroOf(LocalRecord());
-  if (!camera || !own || !own->IsReady()) return;
+  if (!camera) return;
   std::vector<std::pair<Hero*, Rect>> all;
   for (Hero& hero : *Hero::Spawned)
-    if (hero.IsReady() && hero.Refs->statusUI) all.emplace_back(&hero, PlaceOf(*hero.Refs->statusUI, *camera));
-  const Ref<Hero> opponent = NearestOpponent(*own);
+    if (HasBar(hero)) all.emplace_back(&hero, PlaceOf(*hero.Refs->statusUI, *camera));
+  Hero* own = HeroOf(LocalRecord());
+  const Ref<Hero> opponent = own && own->IsReady() ? NearestOpponent(*own) : nullptr;
   for (const auto& [hero, place] : all) {
     const bool isCrowded = std::ranges::any_of(all, [&, hero = hero, place = place](const auto& other) {
       return other.first != hero && other.second.Overlaps(place);
