@@ -81,7 +81,8 @@ void DigitalSuperpowerButton::Refuse() {
 
 void DigitalSuperpowerButton::UpdateInitialState(Superpower* super) {
   const SuperpowerUIConfig* config = super && super->Config ? &super->Config->uiConfig : nullptr;
-  releaseLocked = false;
+  releaseLocked = isTouched = false;
+  answerDue = kNever;  // who was knocked out meanwhile isn't told once he is up
   isReady = !super || !super->IsReady || !super->UIReadyToUse();  // the contrary: the next update shows the change
   UpdateColors();
   if (!config) {
