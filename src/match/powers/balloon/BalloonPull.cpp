@@ -44,7 +44,7 @@ void BalloonPull::Resume(uint32_t characterNetId, int32_t organ, int32_t balloon
   SeizingPower::Resume<BalloonPullTargetController>(
       characterNetId, left, controllerEtalon, [=, this](auto& controller) {
         if (controller.Hero->Syncher()->RenderRig->GetBodyPart(BodyOrgan(organ)))
-          controller.Pull(this, BodyOrgan(organ), balloonCount);
+          controller.Pull(this, BodyOrgan(organ), std::min(balloonCount, Props.balloonCount));
       });
 }
 
