@@ -117,6 +117,9 @@ TEST_F(StartTest, TheButtonsComeBackAfterEachRefusal) {
   AwaitButtons();
   Tap("LogIn/Games");  // the device has no such account
   AwaitButtons();
+  EXPECT_TRUE(UIPopup::Toast()->IsOpen());
+  Run(6);
+  EXPECT_FALSE(UIPopup::Toast()->IsOpen()) << "he is told so once";
 
   Backend().trouble.refused = 1;
   ExpectLine("Authentication error");

@@ -119,16 +119,18 @@ void LogInDialog::ShowPlayerId() {
 // Outside services may never answer: after a while he goes on as if refused. A late answer still counts, unless
 // something else has begun since.
 Callback<bool> LogInDialog::OrSilence(std::function<void(bool)> onAnswer) {
-  Callback<bool> answer{this, [=, this, attempt = ++m_Attempt](bool isIn) {
-                          if (attempt == m_Attempt) onAnswer(isIn);
-                        }};
-  Start(BreakSilence(answer));
-  return answer;
+  const int attempt = ++m_Attempt;
+  Start(BreakSilence(attempt, onAnswer));
+  return {this, [=, this](bool isIn) {
+            if (attempt != m_Attempt) return;
+            ++m_Attempt;  // nor does silence count any more
+            onAnswer(isIn);
+          }};
 }
 
-Routine LogInDialog::BreakSilence(Callback<bool> answer) {
+Routine LogInDialog::BreakSilence(int attempt, std::function<void(bool)> onAnswer) {
   co_await RealSeconds(kPatience);
-  answer(false);
+  if (attempt == m_Attempt) onAnswer(false);
 }
 
 // ---- Without asking

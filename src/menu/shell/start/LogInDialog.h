@@ -41,7 +41,7 @@ class LogInDialog : public Component {
   Routine LogInSilently();
   void TryPlayServices();
   Callback<bool> OrSilence(std::function<void(bool)> onAnswer);
-  Routine BreakSilence(Callback<bool> answer);
+  Routine BreakSilence(int attempt, std::function<void(bool)> onAnswer);
   void OrAsk(FunctionRef<void()> attempt);
   void OnTesselConnected();
   void OnLogInError();
