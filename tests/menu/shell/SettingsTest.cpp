@@ -1,6 +1,7 @@
 #include "backend/local/LocalBackend.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/InputField.h"
+#include "engine/canvas/Label.h"
 #include "engine/canvas/Slider.h"
 #include "engine/storage/Preferences.h"
 #include "online/GameEvents.h"
@@ -13,6 +14,7 @@
 #include "support/menu/MenuTest.h"
 #include "telemetry/consent/PrivacyConsent.h"
 #include "ui/core/UIToggle.h"
+#include "ui/localization/Localization.h"
 #include "ui/widgets/UIVibration.h"
 #include "ui/windows/UIPopup.h"
 
@@ -119,6 +121,15 @@ TEST_F(NameTest, OnlyAGoodOneIsSent) {
   UIPopup::Dark()->Close();
   Await([this] { return Stored() == "<b>Kim"; });
   EXPECT_FALSE(TextOf("Home/Profile").Contains("<b>"));
+}
+
+TEST_F(NameTest, ThePlateHasRoomForWhoHasNone) {
+  for (const Text& language : Localization::Preset()->GetAllLanguages()) {
+    SetLanguage(language);
+    Ref<Label> plate = Find("Home/Profile")->GetInChildren<Label>();
+    float smallest = plate->PreferredSize(Axis::X) * plate->smallestSize / plate->fontSize;
+    EXPECT_LE(smallest, plate->GetRect()->Size().x) << plate->text.Str();
+  }
 }
 
 TEST_F(NameTest, WhoClearsHisNameAndGoesBackKeepsIt) {
