@@ -165,6 +165,7 @@ void MissionsUI::GoClicked(const MissionVisualizer& card) {
 }
 
 void MissionsUI::Claim(Shared<tessel::Mission> mission, Vector3 keysFrom) {
+  if (!Errands::IsSignedIn()) return UIPopup::Notification()->Clear().SetTitle(LoKeys::NetworkError).Open();
   MissionManager::Inst()->WhenRefreshed({this, [=, this] { ClaimNow(mission->id, keysFrom); }});
 }
 
@@ -174,7 +175,6 @@ void MissionsUI::ClaimNow(int missionId, Vector3 keysFrom) {
   Shared<MissionContainer> container = manager.FindContainer(missionId);
   if (!container) return;  // it has been claimed on another device
   Shared<tessel::Mission> mission = container->Find(missionId);
-  if (!Errands::IsSignedIn()) return UIPopup::Notification()->Clear().SetTitle(LoKeys::NetworkError).Open();
   // Saved missions may bring back one that has been claimed: it is paid no second time.
   tessel::ClaimMissionRewardRequest request{
       .trackerId = mission->tracker, .rewards = Fresh, .receipt = Format("mission {0}", mission->id)};
