@@ -2,37 +2,19 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/world/Clock.h"
-#include "engine/world/Resources.h"
-#include "support/TestWorld.h"
-#include "ui/localization/LocalizedText.h"
-#include "ui/windows/UIPopup.h"
+#include "ui/windows/PopupTest.h"
 #include "ui/windows/UISceneLoader.h"
 
 namespace game {
 namespace {
 
-struct IncomingQuestionsTest : TestWorld {
-  Object* popups = Clone(Resources::Load<Object>("Prefabs/Interface/PopUps"));
-  Ref<UIPopup> popup = UIPopup::Main();
-  std::string told;
-
-  Callback<> Tell(const std::string& what) {
-    return [this, what] { told += what + " "; };
-  }
+struct IncomingQuestionsTest : PopupTest {
   void Ask(const char* senderId, const char* text, LocalizedKey no = "No") {
     IncomingQuestions::Inst()->Ask(
         {.senderId = senderId, .text = text, .yes = "Yes", .no = no, .onYes = Tell("yes"), .onNo = Tell("no")});
   }
-  Text Shown() {
-    for (const auto& text : popup->GetAllInChildren<LocalizedText>(ActiveOnly))
-      if (text->Name() == "Text") return text->GetTextValue();
-    return {};
-  }
+  Text Question() const { return Texts().IsEmpty() ? Text() : Texts().First(); }
   bool TakesTaps() { return popup->uiElement->Get<CanvasGroup>()->interactable; }
-  void Answer(int index) {
-    popup->GetAllInChildren<UIPopupButton>(ActiveOnly)[index]->Press();
-    Run(0.2);
-  }
 };
 
 TEST_F(IncomingQuestionsTest, TheyWaitForTheirTurnAndTakeNoHastyTap) {
@@ -40,18 +22,18 @@ TEST_F(IncomingQuestionsTest, TheyWaitForTheirTurnAndTakeNoHastyTap) {
   Ask("kim", "a team");
   Ask("lou", "friends");
   Run(1);
-  EXPECT_EQ(Shown(), "leave?");
-  Answer(0);
+  EXPECT_EQ(Question(), "leave?");
+  Click(0);
   EXPECT_EQ(told, "left ");
   EXPECT_FALSE(popup->IsOpen()) << "a second tap on the same place must not answer the next one";
-  for (int i = 0; i < 10 && Shown().IsEmpty(); ++i) Run(0.05);
-  EXPECT_EQ(Shown(), "a team");
+  for (int i = 0; i < 10 && Question().IsEmpty(); ++i) Run(0.05);
+  EXPECT_EQ(Question(), "a team");
   EXPECT_FALSE(TakesTaps());
   Run(0.35);
   EXPECT_TRUE(TakesTaps());
-  Answer(1);
+  Click(1);
   Run(0.5);
-  EXPECT_EQ(Shown(), "friends");
+  EXPECT_EQ(Question(), "friends");
   popup->closeButtons[0]->Press();
   Run(1);
   EXPECT_EQ(told, "left yes no ");
@@ -63,12 +45,12 @@ TEST_F(IncomingQuestionsTest, WhatIsSweptAwayComesAgainAndARewardStays) {
   Run(0.5);
   popup->Clear().AddTextValue("No connection").AddButton("Ok").Open();
   Run(1);
-  EXPECT_EQ(Shown(), "No connection");
+  EXPECT_EQ(Question(), "No connection");
   popup->Clear();
   Run(60);
-  EXPECT_EQ(Shown(), "a reward");
-  EXPECT_EQ(popup->GetAllInChildren<UIPopupButton>(ActiveOnly).Count(), 1);
-  Answer(0);
+  EXPECT_EQ(Question(), "a reward");
+  EXPECT_EQ(Shown<UIPopupButton>().Count(), 1);
+  Click(0);
   EXPECT_EQ(told, "yes ");
 }
 
@@ -89,7 +71,7 @@ TEST_F(IncomingQuestionsTest, NoAnswerIsANoAlsoForThoseWhoWait) {
 TEST_F(IncomingQuestionsTest, WhoWasRefusedIsIgnoredForAMinute) {
   for (int i = 0; i < 41; ++i) Ask("kim", "a team");
   Run(0.5);
-  Answer(0);
+  Click(0);
   Ask("kim", "a room");
   Run(1);
   EXPECT_EQ(told, "no ");
@@ -97,7 +79,7 @@ TEST_F(IncomingQuestionsTest, WhoWasRefusedIsIgnoredForAMinute) {
   Clock::SetUtc(Clock::UtcMs() + 61'000);
   Ask("kim", "a room");
   Run(0.5);
-  EXPECT_EQ(Shown(), "a room");
+  EXPECT_EQ(Question(), "a room");
 }
 
 }  // namespace

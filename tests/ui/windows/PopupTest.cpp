@@ -1,41 +1,17 @@
+#include "ui/windows/PopupTest.h"
+
 #include "engine/input/Input.h"
 #include "engine/world/Clock.h"
-#include "engine/world/Resources.h"
-#include "support/TestWorld.h"
-#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
-
-struct PopupTest : TestWorld {
-  Object* popups = Clone(Resources::Load<Object>("Prefabs/Interface/PopUps"));
-  Ref<UIPopup> popup = UIPopup::Main();
-  std::string told;
-
-  Callback<> Tell(const char* what) {
-    return [this, what] { told += std::string(what) + " "; };
-  }
-  template <class T>
-  List<Ref<T>> Shown() const {
-    return popup->GetAllInChildren<T>(ActiveOnly);
-  }
-  int TextCount() const {
-    int count = 0;
-    for (const auto& text : Shown<LocalizedText>()) count += text->Name() == "Text";
-    return count;
-  }
-  void Click(int index) {
-    Shown<UIPopupButton>()[index]->Press();
-    Run(0.2);
-  }
-};
 
 TEST_F(PopupTest, AnswersRunAfterTheClose) {
   popup->Clear().SetTitle("Are you sure?").AddText("#leaveConfirm").AddTextValue("Mia").AddCloseButtons();
   popup->AddButton("Yes", {popup.Get(), [&] { told += popup->IsOpen() ? "open " : "closed "; }});
   popup->AddButtonWithText("Later", Tell("later"), ButtonStyle::Red, false);
   popup->Open();
-  EXPECT_EQ(TextCount(), 2);
+  EXPECT_EQ(Texts().Count(), 2);
   Click(1);
   EXPECT_TRUE(popup->IsOpen());
   Run(0.5);
@@ -44,7 +20,7 @@ TEST_F(PopupTest, AnswersRunAfterTheClose) {
   EXPECT_EQ(told, "later closed ");
   EXPECT_GT(UIPopup::LastClosedTime(), now);
   popup->Open();
-  EXPECT_EQ(TextCount() + Shown<UIAutonomeButton>().Count(), 0) << "it is empty again";
+  EXPECT_EQ(Texts().Count() + Shown<UIAutonomeButton>().Count(), 0) << "it is empty again";
 }
 
 TEST_F(PopupTest, TakesOneAnswer) {
@@ -76,7 +52,7 @@ TEST_F(PopupTest, CloseListenersDontOutliveTheirQuestion) {
   popup->AddTextValue("never opened").AddCloseCallback(Tell("never opened"));
   ask("hidden");
   popup->uiElement->Hide();
-  EXPECT_EQ(TextCount(), 0);
+  EXPECT_EQ(Texts().Count(), 0);
   popup->AddCloseButtons().Open();
   clickClose();
   EXPECT_EQ(told, "");
@@ -128,7 +104,7 @@ TEST_F(PopupTest, KeepsWhatIsAddedWhileItHides) {
   popup->Clear().AddTextValue("second");
   Run(0.5);
   popup->Open();
-  EXPECT_EQ(TextCount(), 1);
+  EXPECT_EQ(Texts().Count(), 1);
 }
 
 class OtherPopup : public UIPopupBase<OtherPopup> {
