@@ -1,7 +1,7 @@
 #include "menu/social/boards/DailyLeaderboardLabel.h"
+
 #include "engine/canvas/UiRect.h"
 #include "engine/world/Object.h"
-
 #include "menu/social/boards/LeaderboardManager.h"
 #include "menu/social/boards/LeaderboardUtility.h"
 #include "menu/social/boards/PeriodLeaderboardVisualizer.h"
