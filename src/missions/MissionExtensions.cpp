@@ -25,7 +25,7 @@ bool IsGiftWaiting() {
   if (!shop || !shop->dailyItems || !user || !prices) return false;
   return std::ranges::any_of(shop->dailyItems->item, [&](const Shared<StorefrontItem>& item) {
     auto isTaken = [&](const Shared<PurchaseRecord>& purchase) {
-      return purchase->storeId == item->storeId && purchase->utc + item->cooldown > TesselTime::ServerUtc();
+      return purchase->storeId == item->storeId && !TesselTime::IsOver(purchase->utc + item->cooldown, item->cooldown);
     };
     return item && item->GetPrice(prices.Get()) < 0.01f && !user->latestPurchases.Find(isTaken);
   });
