@@ -27,7 +27,8 @@ class PlayerData : public NetworkObject<PlayerData> {
   void SetIsIgnored(bool value);
   bool IsReady() const { return m_isReady; }
   void SetIsReady(bool value) { Assign(m_isReady, value); }
-  Text PlayerName() const { return m_playerName->IsEmpty() ? m_playerID : m_playerName; }
+  Text PlayerName() const { return IsNamed() ? m_playerName : m_playerID; }
+  bool IsNamed() const { return !m_playerName->IsEmpty(); }  // a newcomer plays before he has a name
   void SetPlayerName(const Text& name) { Assign(m_playerName, name); }
   const Text& PlayerID() const { return m_playerID; }
   void SetPlayerID(const Text& id);

@@ -7,6 +7,7 @@
 #include "foundation/math/MathX.h"
 #include "match/players/PlayerBackendData.h"
 #include "match/players/PlayerData.h"
+#include "match/presentation/hud/ShownName.h"
 #include "match/presentation/hud/score/PointIcon.h"
 #include "match/rules/ModeManagerBase.h"
 #include "online/TesselManager.h"
@@ -46,7 +47,7 @@ void PlayerVisualizerUI::Visualize(const PlayerData& player) {
   itemId = player.HeroId();
   if (avatarImage && !itemId.IsEmpty()) avatarImage->sprite = sprites->GetSprite(itemId);
   if (nameText) {
-    nameText->text = Label::Harmless(player.PlayerName());
+    nameText->text = PlainName(player);
     nameText->color = player.IsControlledLocally() ? localPlayerNameColor : defaultNameColor;
   }
   if (levelText) levelText->Tween(float(player.Level() + 1));  // players count from 1
