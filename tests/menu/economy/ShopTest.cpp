@@ -186,6 +186,19 @@ TEST_F(ShopShelvesTest, AfterMidnightItSellsTheNewDaysGoods) {
   Await([&] { return IsPresenting(); });
 }
 
+TEST_F(ShopShelvesTest, APackIsGoneWhenItsTimeIsUp) {
+  auto isOffered = [&](int64_t seconds) {
+    for (const auto& pack : Storefront().specialPacks) pack->validUntil = TesselTime::ServerUtc() + seconds * 1'000;
+    Restock();
+    Run(2.5);
+    Session().User->Data.RaiseOnUpdated();
+    return bool(Find("GenericPack"));
+  };
+  Tap("Home/Shop");
+  EXPECT_FALSE(isOffered(1));
+  EXPECT_TRUE(isOffered(60));
+}
+
 TEST_F(ShopShelvesTest, ACoolDownEndsBelowSixSeconds) {
   const StorefrontItem& item = *Storefront().dailyItems->item[1];
   Tap("Home/Shop");

@@ -4,6 +4,7 @@
 #include "match/rules/SpriteConst.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/widgets/TimeVisualizer.h"
+#include "online/data/TesselTime.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/NetworkRawImage.h"
@@ -42,6 +43,7 @@ void StorefrontPackVisualizer::Init() {
   if (std::exchange(inited, true)) return;
   for (const Ref<NetworkRawImage>& picture : {thumbnail, image})
     if (picture) picture->onTextureUpdated.Add(this, &StorefrontPackVisualizer::UpdateIsReady);
+  if (validUntilTimer) validUntilTimer->OnStopped.Add(this, &StorefrontPackVisualizer::HideIfOver);
   if (!m_Template) return;
   m_Template->GetObject()->SetActive(false);
   VisualizerPool.emplace(m_Template);
@@ -116,8 +118,13 @@ void StorefrontPackVisualizer::UpdateIsReady() {
 
 void StorefrontPackVisualizer::SetValidUntil(int64_t utc) {
   if (!validUntilTimer) return;
-  validUntilTimer->StopTask();
-  validUntilTimer->SetTimerUtc(double(utc)).StartTask();
+  validUntilTimer->SetTimerUtc(double(utc)).StopTask();
+  validUntilTimer->StartTask();
+}
+
+// The backend would refuse to sell it.
+void StorefrontPackVisualizer::HideIfOver() {
+  if (validUntilTimer->UtcTime() <= double(TesselTime::ServerUtc())) GetObject()->SetActive(false);
 }
 
 }  // namespace game

@@ -45,6 +45,7 @@ class StorefrontPackVisualizer : public StorefrontItemVisualizerBase<SpecialStor
   void ShowPictures();
   void ShowTitle();
   void ShowBargain();
+  void HideIfOver();
 
   std::optional<UniversalTheoreticalItemVisualizerPool> VisualizerPool;
   bool inited = false;
