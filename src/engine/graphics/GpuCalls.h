@@ -15,7 +15,6 @@ class GpuCalls {
   void* Add(size_t bytes, Run run);  // room for a call's own values
   void MakeAll();                    // each of them once
   void Clear();                      // once all have been made
-  bool IsEmpty() const { return !m_First; }
 
  private:
   struct alignas(std::max_align_t) Call {

@@ -60,7 +60,6 @@ void GpuThread::Close() {
 
 void GpuThread::EndFrame() {
   GpuThread& thread = **Current;
-  if (Present().IsEmpty()) return;
   thread.Give(Present());
   thread.m_Frame = 1 - thread.m_Frame;
   Present().Clear();

@@ -19,7 +19,13 @@
 namespace engine {
 namespace {
 
-[[maybe_unused]] const EngineLayer s_Graphics([] { Frame::OnDraw->Add([] { Painter::Current->DrawFrame(); }); });
+[[maybe_unused]] const EngineLayer s_Graphics([] {
+  Frame::OnDraw->Add([] { Painter::Current->DrawFrame(); });
+  // By itself, since a frame that fails must end, too: its calls would stay, and each further one would add to them.
+  Frame::OnDraw->Add([] {
+    if (Window::IsOpen()) GpuThread::EndFrame();
+  });
+});
 
 constexpr int kLights = 4;
 constexpr uint32_t kSeenThrough = 128;  // the stencil's bit for silhouettes; masks have the others
@@ -231,7 +237,6 @@ void Painter::DrawFrame() {
   for (Camera* camera : m_Cameras)
     if (!isHidden || camera->target) DrawCamera(*camera);
   DrawOverlay();
-  GpuThread::EndFrame();
 }
 
 void Painter::DrawOverlay() {

@@ -2,6 +2,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/DecalBatch.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/GpuThread.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/SpriteRenderer.h"
@@ -138,6 +139,28 @@ TEST_F(FlatTest, OverlayKeepsItsOrderClipsAndMasks) {
   for (const auto& [x, y, color] : cases) EXPECT_EQ(picture.At(x, y), Color32(color)) << x << ", " << y;
   // The background and the narrow boxes, the textured ones, and four that differ.
   EXPECT_EQ(Screen::LastCounts().drawCalls, 6);
+}
+
+struct Unpaintable : Texture {
+  Picture Paint() const override { throw InvalidOperation("There is no paint."); }
+};
+
+// Else what they wanted from the driver would gather until no memory is left.
+TEST_F(FlatTest, FramesThatFailEnd) {
+  Ref<Material> plain = Resources::Load<Material>("Materials/Interface");
+  Unpaintable texture;
+  Screen::OnOverlay->Add([&](DrawList* list) {
+    DrawVertex* corners = list->AddQuads({.material = plain.Get(), .texture = &texture}, 1);
+    std::fill_n(corners, 4, DrawVertex{Vector2(), {}, {}, Color::Red()});
+  });
+  auto roomAfterFrame = [&] {
+    ExpectLine("There is no paint.");
+    Frame();
+    return GpuThread::Room<int>(1).data();
+  };
+  const int* room = roomAfterFrame();
+  roomAfterFrame();  // two frames take turns
+  EXPECT_EQ(roomAfterFrame(), room);
 }
 
 }  // namespace
