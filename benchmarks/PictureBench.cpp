@@ -79,8 +79,12 @@ void MeasureOwnPart() {
     arena.camera->SetEnabled(isArena);
     world.Frame();
   };
+  auto frameWithDriver = [&] {
+    frame(false);
+    GpuThread::Do([] {});
+  };
   bench::Ratio(
-      "a frame's own part, to the driver's for the interface alone", 1, [&] { frame(true); }, [&] { frame(false); });
+      "a frame's own part, to the driver's for the interface alone", 1, [&] { frame(true); }, frameWithDriver);
 }
 
 void SetLevel(World& world, int level) {
