@@ -75,7 +75,8 @@ struct VideoRecorder::Film : std::enable_shared_from_this<Film> {
   }
 };
 
-// Brings pictures from the graphics processor, each while the next one is drawn, so that nothing waits.
+// Brings pictures from the graphics processor, each while the next one is drawn. It still waits for the driver's
+// thread.
 class VideoRecorder::Reader {
  public:
   Reader(int width, int height)
