@@ -18,6 +18,7 @@
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 #include "support/ServerWorld.h"
+#include "support/Words.h"
 #include "support/menu/MenuTest.h"
 #include "ui/core/UIElement.h"
 #include "ui/windows/UIPopup.h"
@@ -201,7 +202,7 @@ TEST_F(LostLineTest, ComesBackToHisHero) {
   EXPECT_EQ(SeenBy(kim, kim.id).NetId(), record);
   EXPECT_EQ(lou.In([] { return PlayerData::Created->Count(); }), players);
   Run(0.5);
-  EXPECT_EQ(Toast(), "You're back in the match!");
+  EXPECT_EQ(Toast(), Words("#back_in_match"));
 }
 
 TEST_F(LostLineTest, GetsTheResultThatCameMeanwhileOnce) {

@@ -7,6 +7,7 @@
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/data/Title.h"
+#include "support/Words.h"
 #include "ui/windows/NotificationTagManager.h"
 
 namespace game {
@@ -75,7 +76,7 @@ TEST_F(MissionScreenTest, ListsTheFurthestFirstAndLeadsToThem) {
   EXPECT_EQ(Cells("Missions/List/Content", 8),
             (std::vector<Text>{"Today", "play_x_matches", "deal_x_damage", "open_x_chests", "win_x_matches",
                                "save_x_goals", "Daily bonus", "This week"}));
-  EXPECT_EQ(TextOf("deal_x_damage/Words"), "Deal 500 damage");
+  EXPECT_EQ(TextOf("deal_x_damage/Words"), Words("mission_deal_x_damage", 500));
   EXPECT_EQ(TextOf("deal_x_damage/Bar"), "100/500");
   EXPECT_EQ(Badge(), 1);
   EXPECT_TRUE(Find("win_x_matches/Swap") && !Find("deal_x_damage/Swap"));
@@ -238,7 +239,7 @@ TEST_F(MissionOfferTest, RerollsAreFreeThenPaidThenSpentAndTheLastDrawCounts) {
   Run(1.2);
   EXPECT_EQ(kinds, (List<Text>{"FREE", "AD", "GE"}));
   EXPECT_EQ(Inventory().Gems, gems - 10);
-  EXPECT_EQ(TextOf("Reroll/Title"), "Reroll 3/3");
+  EXPECT_EQ(TextOf("Reroll/Title"), Words("Reroll") + " 3/3");
   EXPECT_FALSE(Find("Reroll/Free") || Find("Reroll/Buy") || Find("Reroll/Watch"));
   MissionRerollUI& window = *MenuManager::Inst()->missionsUI->reroll;
   Shared<tessel::Mission> drawn = window.toMission->Mission();

@@ -2,6 +2,7 @@
 #include "engine/world/Clock.h"
 #include "menu/shell/MenuManager.h"
 #include "services/LocalCrashReports.h"
+#include "support/Words.h"
 #include "telemetry/Watched.h"
 
 namespace game {
@@ -49,11 +50,11 @@ TEST_F(WatchersTest, ABanTakesTheMenuAway) {
   Ban(kHour, 2 * kHour, "To come");
   Ban(-kHour, 26 * kHour + 90'000);
   Ban(-kHour, 11 * kYear, "Second");
-  Await([&] { return Shows("You are banned"); });
+  Await([&] { return Shows("#banned_title"); });
   Run(0.3);
   Back();
-  EXPECT_TRUE(Shows("You broke the rules of fair play."));
-  EXPECT_TRUE(Shows("You can play again in 1d 2h 1m."));
+  EXPECT_TRUE(Shows("#banned_message"));
+  EXPECT_TRUE(Shows(Words("#ban_length", "1d 2h 1m")));
   EXPECT_FALSE(MenuManager::HasInstanceCheck());
   Save("ban");
   TapText("Quit");
@@ -63,10 +64,10 @@ TEST_F(WatchersTest, ABanTakesTheMenuAway) {
 TEST_F(WatchersTest, WhoIsBannedForGoodNeverSeesTheMenu) {
   Enter();
   Ban(-kHour, 11 * kYear, "Cheating");
-  Await([&] { return Shows("You are banned"); });
+  Await([&] { return Shows("#banned_title"); });
   Scenes::Load("MainMenu");  // as at his next start
   Run(1);
-  EXPECT_TRUE(Shows("Cheating") && Shows("This ban is permanent."));
+  EXPECT_TRUE(Shows("Cheating") && Shows("#banned_permanently"));
   EXPECT_FALSE(MenuManager::IsReady->Value);
   Save("ban-at-start");
   TapText("Quit");

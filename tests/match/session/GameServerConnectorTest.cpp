@@ -3,6 +3,7 @@
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/history/MatchEventsHistory.h"
 #include "online/records/SceneSettings.h"
+#include "support/Words.h"
 #include "support/match/RoofMatch.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
@@ -67,10 +68,10 @@ TEST_F(GameServerConnectorTest, TellsInTheMenuWhyAMatchEnded) {
   };
   join();
   host.In([] { PlayerData::FindById("bob")->NetPlayer()->ServerKickOut(); });
-  EXPECT_EQ(told(), "You were removed from the match.");
+  EXPECT_EQ(told(), Words("#removedFromMatch"));
   host.In([&] { host.manager->sett->maxConnections = 0; });
   join();
-  EXPECT_EQ(told(), "This match is full.");
+  EXPECT_EQ(told(), Words("#matchIsFull"));
   host.In([&] { host.manager->sett->maxConnections = 8; });
   join();
   client.In([] { GameServerConnector::Inst()->ExitToMenu(); });

@@ -9,6 +9,7 @@
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/data/Title.h"
+#include "support/Words.h"
 #include "telemetry/ads/AdManager.h"
 
 namespace game {
@@ -57,7 +58,7 @@ TEST_F(MatchRewardTest, GemsDoubleItUpToTheLimitsAndTheRatingLeavesWithHim) {
   const PlayerReward before = Earned();
   const int gems = Inventory().Gems;
   EXPECT_EQ(TextOf("Own/Coins"), "+" + ToText(before.coins));
-  EXPECT_TRUE(Find("Earnings/Best") && Shows("Victory!") && Shows("Win 3 matches"));
+  EXPECT_TRUE(Find("Earnings/Best") && Shows("Victory!") && Shows(Words("mission_win_x_matches", 3)));
   EXPECT_EQ(TextOf("Earnings/Gain/Delta"), "+1");
   EXPECT_EQ(TextOf("Offer/Item/Amount"), "7");
   EXPECT_FALSE(day.IsModified());
@@ -76,9 +77,9 @@ TEST_F(MatchRewardTest, GemsDoubleItUpToTheLimitsAndTheRatingLeavesWithHim) {
 
   float rating = -1;
   GameEvents::OnMatchRated->Add([&](const MatchResultMessage*, float value) { rating = value; });
-  for (auto [value, word] : {std::pair(0.125f, "Awful"), {0.625f, "Okay"}}) {
+  for (auto [value, word] : {std::pair(0.125f, "#rate_awful"), {0.625f, "#rate_okay"}}) {
     Find("Rating/Slider")->Get<Slider>()->SetValue(value);
-    EXPECT_EQ(TextOf("Rating/Words"), word);
+    EXPECT_EQ(TextOf("Rating/Words"), Words(word));
   }
   Tap("Rating/Good");
   Leave();

@@ -11,6 +11,7 @@
 #include "menu/shared/items/TheoreticalItemVisualizer.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "online/GameEvents.h"
+#include "support/Words.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 
@@ -82,7 +83,7 @@ TEST_F(CollectionTest, SortsByThreeKeysWithTheLockedLast) {
 TEST_F(CollectionTest, TellsWhatEachHeroStillNeeds) {
   Give({{"h_bunny", 1}, {"card_bunny", 1}});
   Tap("Home/Heroes");
-  for (auto [id, hint] : {std::pair("h_turtle", "Unlocks at 160"), {"h_alien", "Find it in chests"}})
+  for (auto [id, hint] : {std::pair("h_turtle", Words("Unlock at") + " 160"), {"h_alien", Words("Find in Boxes")}})
     EXPECT_EQ(TextOf(std::string(id) + "/HowToUnlock"), hint);
   EXPECT_TRUE(Shows("Battle Pass reward"));
   EXPECT_EQ(Find("h_bulldog/Cards")->Get<Slider>()->Value(), 1);
@@ -159,7 +160,7 @@ TEST_F(HeroJourneyTest, UpgradesUnlocksTriesDressesAndPlays) {
   GameEvents::OnHeroUpgraded->Add([&](const Text& id, int level) { news.Add(Format("{0} {1}", id, level)); });
   Give({{"GE", 200}, {"s_top_hat", 1}});
   Open("h_bulldog");
-  EXPECT_EQ(TextOf("Upgrade/Caption"), "Upgrade to Lv. 2");
+  EXPECT_EQ(TextOf("Upgrade/Caption"), Words("Lv.{0} Upgrade", 2));
   Buy();
   WatchPresentation("h_bulldog", 1);
   EXPECT_EQ(news, List<Text>{"h_bulldog 1"});

@@ -8,6 +8,7 @@
 #include "menu/shell/MenuManager.h"
 #include "models/ShopStorefront.h"
 #include "models/UserDataModel.h"
+#include "support/Words.h"
 
 namespace game {
 namespace {
@@ -57,9 +58,9 @@ TEST_F(ItemViewsTest, PreviewsCountFromWhatHeOwns) {
   coins->expire = TesselTime::ServerUtc() + 3'600'000;
   preview.Visualize(coins);
   EXPECT_EQ(preview.expireTime->Value(), 3600);
-  EXPECT_EQ(TextOf("Large/Item/Owned"), "You have 120");
+  EXPECT_EQ(TextOf("Large/Item/Owned"), Words("#you_have_X", 120));
   Run(1.2);
-  EXPECT_EQ(TextOf("Large/Item/Owned"), "You have 170");
+  EXPECT_EQ(TextOf("Large/Item/Owned"), Words("#you_have_X", 170));
   preview.Visualize(Some("CO", 50));
   EXPECT_FALSE(Find("Large/Item/Expiry"));
   preview.Clean();

@@ -14,6 +14,7 @@
 #include "online/TesselAuth.h"
 #include "online/data/Title.h"
 #include "services/LocalAds.h"
+#include "support/Words.h"
 #include "telemetry/ads/AdManager.h"
 #include "ui/windows/UIPopup.h"
 
@@ -45,7 +46,7 @@ TEST_F(PurchaseTest, AsksThenTakesThePriceThenBuys) {
   EXPECT_EQ(TextOf("Cheap"), "<sprite name=gem>1,500");
   Tap("Cheap");
   TapText("Buy");
-  EXPECT_TRUE(Shows("Not enough gems"));
+  EXPECT_TRUE(Shows("#OutOfGems"));
   TapText("OK");
   button.SetPrice(0).SetClickable(false);  // only grey
   EXPECT_EQ(TextOf("Cheap"), "FREE");
@@ -53,11 +54,11 @@ TEST_F(PurchaseTest, AsksThenTakesThePriceThenBuys) {
   EXPECT_EQ(bought, 1);
   button.SetClickable(false, "#OutOfCards");
   Tap("Cheap");
-  EXPECT_TRUE(Shows("Not enough cards"));
+  EXPECT_TRUE(Shows("#OutOfCards"));
   The<UIPurchaseButton>("AtOnce").SetCallback(buy);
   EXPECT_TRUE(The<Image>("AtOnce").material);
   Tap("AtOnce");
-  EXPECT_TRUE(Shows("You can't afford this yet"));
+  EXPECT_TRUE(Shows("#OutOfCurrency"));
   EXPECT_EQ(bought, 1);
   EXPECT_EQ(Inventory().Gems, 10);
 }
@@ -152,7 +153,7 @@ struct OwedViewTest : WatchAdTest {
     ads.usual.fills = false;  // it needs none
     Tap("Watch");
     Await([&] { return Tokens() == 50; });
-    Await([&] { return TextOf("Watch") == "Watch"; });
+    Await([&] { return TextOf("Watch") == Words("#watch_ad"); });
   }
 };
 
@@ -170,7 +171,7 @@ TEST_F(WatchAdTest, ComesBackWhateverTheLanguage) {
   ads.usual.fills = false;
   Watch("Watch");
   Tap("Watch");
-  EXPECT_TRUE(Shows("No ad available right now"));
+  EXPECT_TRUE(Shows("#NoAdToShow"));
   EXPECT_TRUE(Find("Watch/Loading"));
   SetLanguage("de");
   ads.usual.fills = true;
@@ -185,7 +186,7 @@ TEST_F(WatchAdTest, CountsDownToTheNextToken) {
   Watch("Watch");
   EXPECT_TRUE(TextOf("Watch/Limit") == "0:04" || TextOf("Watch/Limit") == "0:05");
   Tap("Watch");
-  EXPECT_TRUE(Shows("No more ads for now"));
+  EXPECT_TRUE(Shows("#AdLimitReached"));
   Run(5.5);
   EXPECT_FALSE(Find("Watch/Limit"));
   EXPECT_TRUE(The<UIWatchAdButton>("Watch").IsClickable());

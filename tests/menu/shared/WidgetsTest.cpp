@@ -20,6 +20,7 @@
 #include "menu/shared/widgets/LayoutContentSizeFitter.h"
 #include "menu/shared/widgets/TimeVisualizer.h"
 #include "online/records/SceneSettings.h"
+#include "support/Words.h"
 
 namespace game {
 namespace {
@@ -48,7 +49,7 @@ TEST_F(ListsTest, OptionsKeepTheirPlacesAndTapsChoose) {
     EXPECT_FALSE(Find("Levels/List"));
   }
   EXPECT_EQ(chosen, (std::vector{9, 0, 0}));
-  EXPECT_EQ(TextOf("Levels"), "Level 0");
+  EXPECT_EQ(TextOf("Levels"), Words("#level_X", 0));
   EXPECT_TRUE(levels.IsDefaultValueSelected());
 
   for (const char* elsewhere : {"ToLists", "Levels"}) {
@@ -315,7 +316,7 @@ TEST_F(ExplainingTest, AFilmPlaysWhileItsPopUpIsOpen) {
     EXPECT_FALSE(popup.videoPlayer->Clip());
   }
   Tap("Buttons/Film");
-  EXPECT_EQ(TextOf("Video/Title"), "New hero");
+  EXPECT_EQ(TextOf("Video/Title"), Words("New Hero"));
   EXPECT_TRUE(popup.videoPlayer->Get<RawImage>()->texture);  // the still
 }
 

@@ -11,6 +11,7 @@
 #include "online/TesselUserData.h"
 #include "services/LocalGamesServices.h"
 #include "services/LocalSocialLogin.h"
+#include "support/Words.h"
 #include "support/menu/MenuTest.h"
 #include "telemetry/consent/PrivacyConsent.h"
 #include "ui/core/UIToggle.h"
@@ -103,7 +104,8 @@ struct NameTest : MenuTest {
 };
 
 TEST_F(NameTest, OnlyAGoodOneIsSent) {
-  for (auto [name, why] : {std::pair("R", "Use at least 2 characters"), {"Shit", "This name is not allowed"}}) {
+  for (auto [name, why] :
+       {std::pair("R", Words("Use {0} or more characters", 2)), {"Shit", "This name is not allowed"}}) {
     Rename(name);
     EXPECT_TRUE(Shows(why));
     EXPECT_EQ(Find("Dark/Input")->Get<InputField>()->GetText(), name);

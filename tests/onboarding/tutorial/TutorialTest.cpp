@@ -20,6 +20,7 @@
 #include "onboarding/tutorial/tasks/TutorialCombatTask.h"
 #include "onboarding/tutorial/tasks/TutorialTaskMonologText.h"
 #include "online/GameEvents.h"
+#include "support/Words.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 
@@ -242,7 +243,7 @@ TEST_F(TutorialKeysTest, NamesKeysHearsThemAndGoesOnWithoutEnemies) {
     Frame();
   };
   Begin(false);
-  ASSERT_TRUE(Reach([&] { return Shows("Keyboard: W A S D"); }));
+  ASSERT_TRUE(Reach([&] { return Shows(Words("#dg_keyboard", "W A S D")); }));
   EXPECT_TRUE(Find("Stick/W"));
   ASSERT_TRUE(Reach([] { return Pupil::Enemies().size() == 2; }));
   DropOff(Pupil::Enemies()[0]);  // before he has had his say

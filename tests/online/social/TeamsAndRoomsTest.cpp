@@ -11,6 +11,7 @@
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
+#include "support/Words.h"
 #include "support/menu/OnlineTest.h"
 #include "ui/windows/UIPopup.h"
 
@@ -131,7 +132,7 @@ TEST_F(TeamsTest, WhoIsRefusedStaysWhereHeIs) {
   lou->Teams->Join("NOWHERE", done, [this](const auto&) { story += "failed"; });
   Settle();
   EXPECT_EQ(story, "out T:in T:done done failed");
-  EXPECT_EQ(Toast(lou), "It doesn't exist any more. Ask for a new code or invite.");
+  EXPECT_EQ(Toast(lou), lou.In([] { return Words("#error_gone"); }));
   EXPECT_TRUE(max->Teams->HasMember(lou.id));
 }
 

@@ -137,7 +137,7 @@ TEST_P(GalleryTest, EverythingAnswersToTouch) {
   EXPECT_EQ(typed, "XK42");
   EXPECT_FALSE(popup->IsOpen());
 
-  UIPopup::Main()->Clear().SetTitle("Please confirm").AddText("#leaveConfirm").AddCloseButtons();
+  UIPopup::Main()->Clear().SetTitle("Are you sure?").AddText("#leaveConfirm").AddCloseButtons();
   UIPopup::Main()->AddButton("Skip").AddButton("Accept", {}, ButtonStyle::Green);
   UIPopup::Main()->AddButton("Delete", {}, ButtonStyle::Red).Open();
   UIPopup::Notification()->Clear().SetTitle("#AdLimitReached").Open();

@@ -18,6 +18,7 @@
 #include "online/data/Title.h"
 #include "online/social/FriendRequests.h"
 #include "support/WebServer.h"
+#include "support/Words.h"
 #include "support/menu/SocialTest.h"
 #include "telemetry/links/FirebaseDynamicLinks.h"
 #include "ui/core/UIButtonBase.h"
@@ -109,25 +110,25 @@ TEST_F(FriendsTest, RequestsAreCheckedInTheirOrder) {
   auto logged = [&] { return FromJson<Map<Text, int64_t>>(SecurePlayerPrefs::GetString(kLog, "{}")); };
   auto pass = [](int seconds) { Clock::SetUtc(Clock::UtcMs() + seconds * 1000); };
 
-  for (const Text& id : {Text(), Text("12345678"), IdOf(me)}) EXPECT_EQ(ask(id), "No player has this ID");
+  for (const Text& id : {Text(), Text("12345678"), IdOf(me)}) EXPECT_EQ(ask(id), Words("Invalid Player ID"));
   EXPECT_TRUE(ask(Invent("Kim")->userId).Contains("Kim</color> is already"));
-  EXPECT_EQ(ask("STRANGER1"), "Invite sent") << "with just as many friends as are allowed";
+  EXPECT_EQ(ask("STRANGER1"), Words("Invite Sent")) << "with just as many friends as are allowed";
   Map<Text, int64_t> first = logged();
   pass(9);
-  EXPECT_EQ(ask("STRANGER1"), "Limit reached");
+  EXPECT_EQ(ask("STRANGER1"), Words("#LimitReached"));
   EXPECT_EQ(logged(), first);
   pass(1);
-  EXPECT_EQ(ask("STRANGER1"), "Invite sent");
-  EXPECT_EQ(ask("FRIEND-OF-Lou"), "Invite sent");
-  EXPECT_EQ(ask("STRANGER2"), "You have sent enough requests for today");
+  EXPECT_EQ(ask("STRANGER1"), Words("Invite Sent"));
+  EXPECT_EQ(ask("FRIEND-OF-Lou"), Words("Invite Sent"));
+  EXPECT_EQ(ask("STRANGER2"), Words("#max_Requests_Reached"));
   EXPECT_EQ(logged().Count(), 3);
 
-  EXPECT_EQ(ask(Invent("Lou")->userId), "Your friends list is full");
+  EXPECT_EQ(ask(Invent("Lou")->userId), Words("#max_Friends_Reached"));
   limits.maxFriends = 0;
   pass(10);
-  EXPECT_EQ(ask("STRANGER2"), "Invite sent") << "who has become a friend doesn't count";
+  EXPECT_EQ(ask("STRANGER2"), Words("Invite Sent")) << "who has become a friend doesn't count";
   pass(86'400);
-  EXPECT_EQ(ask("STRANGER3"), "Invite sent");
+  EXPECT_EQ(ask("STRANGER3"), Words("Invite Sent"));
   EXPECT_EQ(logged().Count(), 1);
 }
 
@@ -153,7 +154,7 @@ TEST_F(FriendLinksTest, WhoOnlySaysThatHeCameByLinkMustAsk) {
   kim.In([&] {
     Social::Friends().SendFriendRequestMessage(id, {.displayName = "Kim", .inviteType = tessel::InviteType::DeepLink});
   });
-  AwaitText(me, "wants to be your friend");
+  AwaitText(me, "#wants_to_be_friend");
   Answer(me, "Confirm");  // and the backend has never heard of her wish
   Await([&] { return Social::Friends().Requests.IsEmpty(); });
   EXPECT_FALSE(Shows("You have a new friend!") || Knows(me, kim) || Knows(kim, me));
@@ -190,8 +191,10 @@ TEST_F(FriendsTest, RequestsComeOneAfterTheOtherUnlessHeWantsQuiet) {
 }
 
 TEST_F(FriendListsTest, FriendsAreRankedAndTellWhenTheyWereThere) {
-  const std::pair<int, const char*> kCases[] = {
-      {59, "online 59 s ago"}, {60, "online 1 min ago"}, {86'399, "online 23 h ago"}, {86'400, "online 1 d ago"}};
+  const std::pair<int, Text> kCases[] = {{59, Words("online{0}sec ago", 59)},
+                                         {60, Words("online{0}min ago", 1)},
+                                         {86'399, Words("online{0}h ago", 23)},
+                                         {86'400, Words("online{0}d ago", 1)}};
   for (auto [seconds, text] : kCases)
     Invent(ToText(seconds), seconds)->lastSessionUtc = Clock::UtcMs() - seconds * 1000;
   Invent("Never", 100);
@@ -221,9 +224,9 @@ TEST_F(FriendListsTest, WhatAFriendDoesDecidesWhetherHeCanBeAsked) {
   const struct {
     tessel::PlayerStatusMessage status;
     const char *line, *button;  // none: it is grey
-  } kCases[] = {{{.gameState = InMenu}, "in the menus", "Invite"},
+  } kCases[] = {{{.gameState = InMenu}, "in menus", "Invite"},
                 {{.doNotDisturb = true, .gameState = InMenu}, "do not disturb", nullptr},
-                {{.doNotDisturb = true, .gameState = Matchmaking}, "searching for a match", nullptr},
+                {{.doNotDisturb = true, .gameState = Matchmaking}, "matching", nullptr},
                 {{.gameState = Brawling}, "brawling", nullptr},
                 {{.gameState = InMenu, .groupState = InTeam, .groupMemberCount = 2}, "in a team (2/3)", "Join"},
                 {{.gameState = InMenu, .groupState = InTeam, .groupMemberCount = 3}, "in a team (3/3)", nullptr},
@@ -235,7 +238,7 @@ TEST_F(FriendListsTest, WhatAFriendDoesDecidesWhetherHeCanBeAsked) {
   for (const auto& [status, line, button] : kCases) {
     SetOnline(kim, status);
     const PotentialTeammateVisualizer& row = *MenuManager::Inst()->potentialTeammateList->Get(kim->userId);
-    EXPECT_EQ(row.statusText->GetTextValue(), line);
+    EXPECT_EQ(row.statusText->GetTextValue(), Words(line));
     EXPECT_EQ(row.inviteActionButton->Interactable() ? row.inviteActionText->GetTextValue() : Text(), button) << line;
     EXPECT_EQ(TextOf("Suggestion/Name"), button ? "Kim" : nullptr) << line;
   }

@@ -7,6 +7,7 @@
 #include "menu/social/rooms/RoomScreens.h"
 #include "models/TitleSettings.h"
 #include "online/data/Title.h"
+#include "support/Words.h"
 #include "ui/core/Clickable.h"
 
 namespace game {
@@ -158,10 +159,10 @@ TEST_F(RoomInvitesTest, FriendsAreInvitedOrAskToComeIn) {
   OpenRoom();
   for (const char* answer : {"Reject", "Accept"}) {
     Tap(Seat("1_0", "Open"));
-    Await([&] { return TextOf(IdOf(kim) + "/State") == "in the menus"; });
+    Await([&] { return TextOf(IdOf(kim) + "/State") == Words("in menus"); });
     Tap(IdOf(kim) + "/Ask");
     EXPECT_FALSE(Find("AddMember"));
-    AwaitText(kim, "Robin</color> invites you to a room");
+    AwaitText(kim, Words("{0} invited you to join a room", "Robin</color>"));
     Answer(kim, answer);
     AwaitText(me, answer == std::string("Reject") ? "declined your invite" : "joined the room");
     PassMinute(kim);
@@ -176,7 +177,7 @@ TEST_F(RoomInvitesTest, FriendsAreInvitedOrAskToComeIn) {
   for (bool accepts : {false, true}) {
     Await([&] { return kim.TextOf(IdOf(me) + "/State") == "in a room (1/6)"; });
     kim.Tap(IdOf(me) + "/Ask");
-    AwaitText(me, "Kim</color> wants to join your room");
+    AwaitText(me, Words("{0} wants to join your room", "Kim</color>"));
     Run(kBreath);
     accepts ? TapText("Accept") : Back();
     accepts ? AwaitRoom(kim) : AwaitText(kim, "declined your invite");

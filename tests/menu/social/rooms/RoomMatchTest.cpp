@@ -9,6 +9,7 @@
 #include "online/data/Title.h"
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
+#include "support/Words.h"
 
 namespace game {
 namespace {
@@ -115,7 +116,7 @@ TEST_F(RoomMatchTest, TwoMeetInTheRoomsMatchAndComeBack) {
   GameServerConnector::Inst()->ExitToMenu();
   AwaitRoom(me);
   Run(1);
-  EXPECT_EQ(TextOf("Room/Action"), "brawling");
+  EXPECT_EQ(TextOf("Room/Action"), Words("brawling"));
   EXPECT_EQ(RoomOf(kim)->state, RoomState::InMatch);
   kim.In([] { GameServerConnector::Inst()->ExitToMenu(); });
   Await([&] { return TextOf("Room/Action") == "Start"; });
@@ -140,7 +141,7 @@ TEST_F(RoomStartTest, TheStartNeedsPlayersAndCanBeTriedAgain) {
   AwaitSeat(me, "1_0", "Kim");
   Title::Settings->Room.Value->minPlayers = 3;
   Tap("Room/Action");
-  EXPECT_TRUE(Shows("The match needs at least 3 players"));
+  EXPECT_TRUE(Shows(Words("#there_should_be_X_players", 3)));
   Title::Settings->Room.Value->minPlayers = 2;
 
   // Neither refusal is followed by word of the room.
@@ -149,7 +150,7 @@ TEST_F(RoomStartTest, TheStartNeedsPlayersAndCanBeTriedAgain) {
   for (bool isUnheard : {true, false}) {
     isUnheard ? RefuseNextRequest() : ExpectLine("There is no match server free");
     Tap("Room/Action");
-    EXPECT_EQ(TextOf("Room/Action"), "Connecting…");
+    EXPECT_EQ(TextOf("Room/Action"), Words("Connecting..."));
     Answer(me, "Ok");
     EXPECT_EQ(TextOf("Room/Action"), "Start");
   }

@@ -6,6 +6,7 @@
 #include "menu/social/rooms/RoomScreens.h"
 #include "online/voice/VivoxManager.h"
 #include "online/voice/VivoxMute.h"
+#include "support/Words.h"
 #include "ui/core/Clickable.h"
 
 namespace game {
@@ -32,7 +33,7 @@ TEST_F(RoomTest, SeatsAreTakenSwappedAndGivenToBots) {
   Tap("Code/Copy");
   EXPECT_EQ("R:" + ClipboardOf(me).ToUpper(), RoomOf(me)->id);
   EXPECT_EQ(ClipboardOf(me), TextOf("Code/Letters").ToLower());
-  EXPECT_EQ(TextOf("team_1"), "Team 2");
+  EXPECT_EQ(TextOf("team_1"), Words("Team {0}", 2));
   EXPECT_GT(Find("member_0_0")->Size().x * 3, Find("Room/Seats")->Size().x * 0.9f);
   EXPECT_NEAR(HeightOf(Find("team_0")), HeightOf(Find("member_0_2")), 0.5f);
   EXPECT_NEAR(HeightOf(Find("team_1")), HeightOf(Find("member_1_0")), 0.5f);
@@ -49,7 +50,7 @@ TEST_F(RoomTest, SeatsAreTakenSwappedAndGivenToBots) {
   EXPECT_EQ(kim.CurrentScreen(), "Room");
 
   Tap(Seat("1_1", "Open"));
-  EXPECT_EQ(TextOf("AddMember/Title"), "Team 2");
+  EXPECT_EQ(TextOf("AddMember/Title"), Words("Team {0}", 2));
   EXPECT_FALSE(Find("RemoveBot") || IsGrey(me, "AddBot"));
   Tap("AddBot");
   AwaitPart(kim, Seat("1_1", "Bot"));
@@ -128,7 +129,7 @@ TEST_F(RoomChatTest, MembersChatAndMarkUpStaysPlain) {
   MenuPlayer& kim = Guest("<size=99>Kim");
   Text name = Label::Harmless("<size=99>Kim"), words = "<sprite name=gem> go!";
   AwaitSeat(me, "0_1", name);
-  AwaitText(me, name + "</color> joined the room");
+  AwaitText(me, Words("{0} joined the room", name + "</color>"));
   Run(1);
   kim.Tap("Room/Chat");
   kim.Tap("Lines/Write");
@@ -182,7 +183,7 @@ TEST_F(RoomSettingsTest, TheLeaderSetsThemForAll) {
   Await([&] { return kim.TextOf("Match/Name") == "Football"; });
   EXPECT_TRUE(RoomOf(kim)->scene.Contains("Soccer") || RoomOf(kim)->scene.Contains("Football"));
   EXPECT_EQ(RoomOf(kim)->privacy, RoomPrivacy::Private);
-  EXPECT_EQ(kim.TextOf("Lists/Level"), "Level 3");
+  EXPECT_EQ(kim.TextOf("Lists/Level"), Words("#level_X", 3));
   EXPECT_EQ(TextOf(Seat("0_1", "Level")), "3");
   EXPECT_EQ(TextOf(Seat("0_0", "Level")), "1");
 

@@ -15,6 +15,7 @@
 #include "models/GD.h"
 #include "online/TesselUserInventory.h"
 #include "online/social/TesselRooms.h"
+#include "support/Words.h"
 #include "support/menu/SocialTest.h"
 #include "telemetry/links/FirebaseDynamicLinks.h"
 #include "ui/core/UIButton.h"
@@ -80,7 +81,7 @@ TEST_F(TeamTest, MatesComeByCodeAndByLinkAndLeave) {
   Await([&] { return kim.Find("Dark/Input") && kim.Shows("nosuch"); });
   EnterCode(kim, ClipboardOf(me));
   Await([&] { return kim.CurrentScreen() == "Home"; });
-  AwaitText(me, "Kim</color> joined the team");
+  AwaitText(me, Words("{0} joined the team", "Kim</color>"));
 
   kim.Tap("Side/Leave");
   Answer(kim, "Yes");
@@ -195,7 +196,7 @@ TEST_F(TeamSlotsTest, PodiumsFollowTheMembers) {
   kim.Tap("Left/Member");
   EXPECT_FALSE(kim.Find("Options/Befriend")->Get<UIButton>()->Interactable());
   kim.Tap("Options/Kick");
-  AwaitText(me, "You were removed from " + code);
+  AwaitText(me, Words("You got kicked out from {0}", code));
   EXPECT_FALSE(Stand(1).Maker() || Find("Left/Member") || Find("Middle/Leader"));
   EXPECT_TRUE(Stand(0).Maker() && Stand(0).IsVisible());
 }

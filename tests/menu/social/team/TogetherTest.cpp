@@ -8,6 +8,7 @@
 #include "online/ping/PingRegionManager.h"
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
+#include "support/Words.h"
 #include "support/menu/SocialTest.h"
 
 namespace game {
@@ -40,7 +41,7 @@ TEST_F(TogetherTest, ThreeFindEachOtherChatAndPlay) {
 
   Tap("Free/Add");
   for (MenuPlayer* mate : {&kim, &lou}) {
-    Await([&] { return TextOf(IdOf(*mate) + "/State") == "in the menus"; });
+    Await([&] { return TextOf(IdOf(*mate) + "/State") == Words("in menus"); });
     Tap(IdOf(*mate) + "/Ask");
     Answer(*mate, "Accept");
     Await([&] { return !Find(IdOf(*mate) + "/Ask"); });
