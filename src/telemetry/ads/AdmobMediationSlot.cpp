@@ -33,6 +33,7 @@ void AdmobMediationSlot<Kind>::Unload() {
 
 template <class Kind>
 void AdmobMediationSlot<Kind>::Reload() {
+  m_IsOutdated = Walker && Walker->IsLoading();
   if (!m_Ad) return;
   Unload();
   Load();
@@ -40,20 +41,25 @@ void AdmobMediationSlot<Kind>::Reload() {
 
 template <class Kind>
 void AdmobMediationSlot<Kind>::WalkOn() {
-  if (!Walker->IsExhausted())
-    return Wrapper::Load(Walker->GetNextUnitId(), {this, &AdmobMediationSlot::OnAdLoadCallback});
+  if (!Walker->IsExhausted()) return Ask(Walker->GetNextUnitId());
   this->Trace(Format("{0} waterfall finished with no ads", kKind));
   Walker->OnFailedToLoad();
   this->AddInterval(Walker->GetMinRetryInterval());
 }
 
 template <class Kind>
+void AdmobMediationSlot<Kind>::Ask(const Text& unitId) {
+  Wrapper::Load(unitId, {this, &AdmobMediationSlot::OnAdLoadCallback});
+}
+
+template <class Kind>
 void AdmobMediationSlot<Kind>::OnAdLoadCallback(const std::shared_ptr<LoadedAd>& ad,
                                                 const std::optional<AdError>& error) {
   if (error) Report(*error);
-  if (ad && ad->CanShow()) return Keep(ad);
+  bool isOutdated = std::exchange(m_IsOutdated, false);
+  if (ad && ad->CanShow() && !isOutdated) return Keep(ad);
   if (ad) ad->Destroy();
-  WalkOn();
+  isOutdated ? Ask(Walker->GetLoadingUnitId()) : WalkOn();
 }
 
 template <class Kind>

@@ -18,7 +18,7 @@ class AdmobMediationSlot : public Kind {
   AdStatus Status() const override;
   void Load() override;
   void Unload() override;
-  void Reload();  // if something is loaded
+  void Reload();  // what is loaded, or on its way
   void OnAdLoadCallback(const std::shared_ptr<services::LoadedAd>& ad, const std::optional<services::AdError>& error);
   void OnAdPaid(const services::AdValue& value);
 
@@ -34,8 +34,11 @@ class AdmobMediationSlot : public Kind {
   using Wrapper = std::conditional_t<kIsRewarded, RewardedAdX, InterstitialAdX>;
 
   void WalkOn();
+  void Ask(const Text& unitId);
   void Keep(const std::shared_ptr<services::LoadedAd>& ad);
   void Report(const services::AdError& error);
+
+  bool m_IsOutdated = false;  // what is on its way
 };
 
 class AdmobMediationInterstitial : public AdmobMediationSlot<Interstitial> {

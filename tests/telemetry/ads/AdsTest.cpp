@@ -164,6 +164,21 @@ TEST_F(AdsTest, NetworksHearWhatThePlayerRefused) {
   EXPECT_TRUE(ads.metadata["Kadra_Ads/gdpr.consent"]);
 }
 
+TEST_F(AdsTest, WhatWasAskedForBeforeHeRefusedIsNotShown) {
+  ads.Wait(1);
+  Start();
+  EXPECT_EQ(Tried(), "high ");
+  ConsentChoices::Status.SetValue(int(ConsentStatus::Required));
+  ConsentChoices::Options.SetValue(uint64_t(GDPROption::None));
+  GameEvents::OnPersonalizationConsentChanged->Raise(false);
+  Run(0.9);
+  EXPECT_FALSE(Slot().IsAvailable);
+  EXPECT_EQ(Tried(), "high npa=1 ");
+  Run(1.2);
+  EXPECT_TRUE(Slot().IsAvailable && Break().IsAvailable);
+  EXPECT_EQ(Tried(), "");
+}
+
 TEST_F(AdsTest, TheFakePaysAtOnce) {
   manager->Service = std::make_unique<FakeAdService>();
   manager->Service->SetUp(manager.Get());
