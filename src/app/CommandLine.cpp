@@ -229,27 +229,29 @@ std::filesystem::path UsualDataFolder() {
   return std::filesystem::path(home ? home : ".") / ".local/share/brawl";
 }
 
-// Each backend has accounts of its own, and whatever the game remembers belongs to one. The device stays the same, so
-// that who used to play there with the usual folder finds his account.
-std::filesystem::path FolderFor(const std::filesystem::path& usual, std::string endpoint) {
-  std::ranges::replace_if(
-      endpoint, [](char c) { return !std::isalnum(uint8_t(c)) && c != '.' && c != '-'; }, '_');
-  std::filesystem::path folder = usual / "at" / endpoint;
-  std::error_code none;  // the folder's check and the game itself tell what is wrong
-  std::filesystem::create_directories(folder, none);
-  std::filesystem::copy_file(usual / "device_id", folder / "device_id", none);
-  return folder;
+// A game that plays itself would rename the player, spend his coins and turn his sound off.
+std::filesystem::path HomeFolder(const WorldSettings& settings) {
+  return settings.HasArgument("-selfplay") ? UsualDataFolder() / "selfplay" : UsualDataFolder();
 }
 
 }  // namespace
 
+// Each backend has accounts of its own, and whatever the game remembers belongs to one.
 std::filesystem::path DataFolder(const WorldSettings& settings) {
   if (std::string folder = settings.ArgumentAfter("-data"); !folder.empty()) return folder;
-  std::filesystem::path usual = UsualDataFolder();
-  // A game that plays itself would rename the player, spend his coins and turn his sound off.
-  if (settings.HasArgument("-selfplay")) usual /= "selfplay";
   std::string endpoint = settings.ArgumentAfter("-endpoint");
-  return endpoint.empty() || settings.HasArgument("-batchmode") ? usual : FolderFor(usual, endpoint);
+  if (endpoint.empty() || settings.HasArgument("-batchmode")) return HomeFolder(settings);
+  std::ranges::replace_if(
+      endpoint, [](char c) { return !std::isalnum(uint8_t(c)) && c != '.' && c != '-'; }, '_');
+  return HomeFolder(settings) / "at" / endpoint;
+}
+
+void KeepDevice(const WorldSettings& settings) {
+  if (settings.HasArgument("-data")) return;
+  const std::filesystem::path folder = DataFolder(settings);
+  std::error_code none;  // the game itself tells what is wrong
+  std::filesystem::create_directories(folder, none);
+  std::filesystem::copy_file(HomeFolder(settings) / "device_id", folder / "device_id", none);
 }
 
 Text Help() {

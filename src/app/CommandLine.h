@@ -13,7 +13,11 @@ engine::Text Help();
 // What is wrong, in one line; empty when nothing is. Modes and scenes are looked up in the current world's content.
 engine::Text Complaint(const engine::WorldSettings& settings);
 
-// That of `-data`, else one that others don't disturb. It may be made.
+// That of `-data`, else one that others don't disturb.
 std::filesystem::path DataFolder(const engine::WorldSettings& settings);
+
+// A friend's backend has a folder of its own, on the same device: who used to play there with the usual one finds his
+// account. To be called before anything asks for the device's id.
+void KeepDevice(const engine::WorldSettings& settings);
 
 }  // namespace game::CommandLine

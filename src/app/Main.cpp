@@ -133,6 +133,7 @@ int Run(engine::World& world, const engine::WorldSettings& settings) {
     std::fprintf(stderr, "%s\n", complaint.c_str());
     return 2;
   }
+  game::CommandLine::KeepDevice(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings);
   if (settings.HasArgument("-batchmode")) return HostMatches(world);
   if (settings.HasArgument("-sprites")) return SaveSprites(world, settings.ArgumentAfter("-sprites"));

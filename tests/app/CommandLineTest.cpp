@@ -13,6 +13,9 @@ namespace {
 
 using namespace engine;
 
+// What the system leaks while it looks for one isn't ours.
+constexpr const char* kNoDisplay = "-u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER ASAN_OPTIONS=detect_leaks=0 ";
+
 struct CommandLineTest : TestWorld {
   struct Ending {
     int code;
@@ -64,10 +67,8 @@ TEST_F(CommandLineTest, WhatIsWrongGetsOneLineAndStartsNothing) {
 }
 
 TEST_F(CommandLineTest, WithoutADisplayItSaysSoAndEnds) {
-  // What the system leaks while it looks for one isn't ours.
-  const std::string none = "-u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER ASAN_OPTIONS=detect_leaks=0 ";
   for (const char* display : {"", "DISPLAY=:9999"}) {
-    auto [code, output] = RunWith("", none + display);
+    auto [code, output] = RunWith("", std::string(kNoDisplay) + display);
     EXPECT_EQ(code, 1) << display;
     EXPECT_EQ(output, "There is no display. To host matches without one: ./play -batchmode\n");
   }
@@ -76,9 +77,15 @@ TEST_F(CommandLineTest, WithoutADisplayItSaysSoAndEnds) {
 TEST_F(CommandLineTest, EachBackendHasAFolderOfItsOwnOnTheSameDevice) {
   Files::MakeFolder("brawl");
   Files::WriteText("brawl/device_id", "0123456789abcdef0123456789abcdef");
-  Text command = Format("XDG_DATA_HOME='{0}' '{1}' -endpoint ../../x:7000 -fast >/dev/null 2>&1",
-                        Files::DataFolder().string(), GameProgram());
-  EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), 2);
+  auto start = [](const char* flags) {
+    Text command = Format("env {0} XDG_DATA_HOME='{1}' '{2}' {3} >/dev/null 2>&1", kNoDisplay,
+                          Files::DataFolder().string(), GameProgram(), flags);
+    return WEXITSTATUS(std::system(command.c_str()));
+  };
+  EXPECT_EQ(start("-endpoint x:70000"), 2);
+  EXPECT_EQ(start("-endpoint x:7000 -fast"), 2);
+  EXPECT_FALSE(std::filesystem::exists(Files::DataFolder() / "brawl/at")) << "nothing has started";
+  EXPECT_EQ(start("-endpoint ../../x:7000"), 1);
   EXPECT_EQ(Files::ReadText("brawl/at/.._.._x_7000/device_id"), "0123456789abcdef0123456789abcdef");
 }
 
