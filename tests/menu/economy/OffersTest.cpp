@@ -10,6 +10,7 @@
 #include "menu/shared/scroll/UIInfiniteScroll.h"
 #include "models/TitleSettings.h"
 #include "online/data/FirstSteps.h"
+#include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "ui/windows/UISceneLoader.h"
 
@@ -130,6 +131,19 @@ TEST_F(OffersTest, APackLeadsToTheShopOrIsBoughtOnTheSpotAndThenNoLongerOffered)
   Await([&] { return Shown() == ""; });
   Collect();
   ExpectTrueBalances();
+  MakePackDue();
+  EXPECT_EQ(Check(), "");
+}
+
+TEST_F(OffersTest, APackLeavesWhenItsTimeIsUp) {
+  for (const auto& pack : Session().User->ShopStorefront.Value->specialPacks)
+    pack->validUntil = TesselTime::ServerUtc() + 2'000;
+  Session().User->ShopStorefront.RaiseOnUpdated();
+  EndFirstSteps();
+  MakePackDue();
+  ASSERT_EQ(Check(), "SpecialPackOffer");
+  Run(3);
+  EXPECT_EQ(Shown(), "");
   MakePackDue();
   EXPECT_EQ(Check(), "");
 }

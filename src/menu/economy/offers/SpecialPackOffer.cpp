@@ -54,6 +54,7 @@ void SpecialPackOffer::Copy(const StorefrontPackVisualizer& pack) {
   spawned = Shop().CreateVisualizer(pack.layoutId, contentRect.Get());
   spawned->Visualize(GD::StoreShelves::SPECIAL_PACK, pack.Target());
   if (pack.validUntilTimer) spawned->SetValidUntil(int64_t(pack.validUntilTimer->UtcTime()));
+  if (spawned->validUntilTimer) spawned->validUntilTimer->OnStopped.Add(this, &SpecialPackOffer::HideIfOver);
   spawned->OnPurchaseExecuted.Add(this, &SpecialPackOffer::OnPurchaseExecuted);
   if (Ref<StorefrontPackInfoButton> info = spawned->GetInChildren<StorefrontPackInfoButton>()) {
     DestroyNow(info->infoButton->GetObject());
@@ -64,6 +65,11 @@ void SpecialPackOffer::Copy(const StorefrontPackVisualizer& pack) {
 }
 
 void SpecialPackOffer::OnPurchaseExecuted() { uiElement->Hide(); }
+
+// The pack takes itself away when its time is up.
+void SpecialPackOffer::HideIfOver() {
+  if (spawned && !spawned->GetObject()->IsActive()) uiElement->Hide();
+}
 
 // The copy goes first: the answer may bring the next showing.
 void SpecialPackOffer::OnHide() {

@@ -34,6 +34,7 @@ class SpecialPackOffer : public OfferWithIntervals {
 
  private:
   void Copy(const StorefrontPackVisualizer& pack);
+  void HideIfOver();
 
   Ref<StorefrontPackVisualizer> spawned;
 };
