@@ -58,6 +58,7 @@ void GameplayUI::HideControls() {
 // ---- The match
 
 void GameplayUI::OnMatchStatusChange(MatchStatus status, MatchStatus old) {
+  m_HasFinishedRace = false;
   if (status == MatchStatus::Active) *NetworkInput::Controls = uiControllerElement->GetObject();
   if (status == MatchStatus::Finished && old == MatchStatus::None) return;  // too late, unless a result comes for him
   if (status == MatchStatus::Finished) return OnGameplayFinished();
@@ -106,7 +107,7 @@ void GameplayUI::OnGameplayFinished() {
 void GameplayUI::OnHealthStateChange(NetworkCharacter* character, HealthState state) {
   if (!character->IsControlledLocally()) return;
   Ref<ModeManagerBase> match = ModeManagerBase::Inst();
-  if (match && match->MatchStatus() == MatchStatus::Finished) return;  // nobody gets up to fight on
+  if (m_HasFinishedRace || (match && match->MatchStatus() == MatchStatus::Finished)) return;  // nobody gets up to go on
   if (state == HealthState::Healthy) {
     uiControllerElement->Show();
     uiReviveElement->Hide();
@@ -123,8 +124,9 @@ void GameplayUI::OnCharacterDestroyed(NetworkCharacter* character) {
 }
 
 void GameplayUI::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int) {
-  if (player && player->IsControlledLocally() && checkpoint && checkpoint->isFinalCheckpoint)
-    uiControllerElement->Hide();
+  if (!player || !player->IsControlledLocally() || !checkpoint || !checkpoint->isFinalCheckpoint) return;
+  m_HasFinishedRace = true;
+  HideControls();
 }
 
 void GameplayUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject>, Ref<ChickenArenaBase> chickenBase) {
