@@ -79,9 +79,10 @@ void GameplaySfxManager::OnGameplayModeChanged(GameplayMode mode) {
     CrownModeEvents::OnCrownOwnerChanged->Add(this, &GameplaySfxManager::OnCrownOwnerChanged);
 }
 
-void GameplaySfxManager::OnMatchStatusChange(MatchStatus status, MatchStatus) {
+void GameplaySfxManager::OnMatchStatusChange(MatchStatus status, MatchStatus previous) {
   if (status == MatchStatus::Active && !music.IsEmpty()) music[Random::Int(0, music.Count())].Invoke();
-  if (status == MatchStatus::Active && ModeManagerBase::Inst()->GameplayMode() == GameplayMode::Football)
+  const bool isBeginning = status == MatchStatus::Active && previous != MatchStatus::None;  // else he comes late
+  if (isBeginning && ModeManagerBase::Inst()->GameplayMode() == GameplayMode::Football)
     WhistleIn(FootballModeManager::SecondsToKickOff(*ModeManagerBase::Inst()->Settings()));
   if (status == MatchStatus::Finished)
     for (const SoundClipActionExtended& track : music) track.Stop();

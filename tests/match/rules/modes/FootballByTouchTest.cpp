@@ -12,6 +12,8 @@
 #include "match/rules/modes/football/FootballModeManager.h"
 #include "match/rules/modes/football/Goalpost.h"
 #include "ui/localization/LocalizedText.h"
+#include "ui/sound/SoundIdentityPreset.h"
+#include "ui/sound/SoundSource.h"
 #include "ui/windows/UINotification.h"
 
 namespace game {
@@ -87,6 +89,20 @@ struct FootballFarAwayTest : FootballByTouch {
 };
 TEST_F(FootballFarAwayTest, SheJoinsLateAndWinsByTouch) { ExpectHerToWin(false); }
 TEST_F(FootballFarAwayTest, SheJoinsLateAndWinsByMouse) { usesMouse = true, ExpectHerToWin(false); }
+
+struct KickOffTest : FootballByTouch {
+  bool HearsWhistle(bool isHosted) {
+    Begin(isHosted);
+    Run(1);
+    return ann->In([] {
+      const int whistle = SoundIdentityPreset::Inst()->GetIdentity("Whistle")->m_id;
+      return Tools::Exists(Scenes::FindAll<SoundSource>(),
+                           [&](const auto& source) { return source->ClipId() == whistle; });
+    });
+  }
+};
+TEST_F(KickOffTest, IsWhistled) { EXPECT_TRUE(HearsWhistle(true)); }
+TEST_F(KickOffTest, IsNotWhistledAgainForWhoComesLate) { EXPECT_FALSE(HearsWhistle(false)); }
 
 // As a match's camera sees their middles, without heroes.
 struct FieldTest : PictureWorld {
