@@ -14,6 +14,7 @@
 #include "match/presentation/hud/status/PlayerStatusUI.h"
 #include "match/rules/modes/race/PlayerProgress.h"
 #include "match/rules/modes/race/RaceCheckpoint.h"
+#include "match/rules/modes/race/RaceModeEvents.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/LocalizedText.h"
 
@@ -118,18 +119,25 @@ struct RaceByTouch : ByTouch {
     ann->In([] { EXPECT_TRUE(GameUI::Inst()->finalResultUI->uiElement->IsVisible()); });
   }
 
-  // build/pictures/race-*.png
+  // Every few seconds, and more closely at her checkpoints and after the end: build/pictures/race-*.png
   void FilmRace() {
     bots = 5, width = 1280;
     Arrive(true);
     Run(2.5);
-    for (int i = 10; !IsOver(); ++i) {
-      Save(Format("{0}-{1}", arena, i).Str());
-      Play(i < 12 ? 0.6 : 2.5);
+    int due = 12, taken = 10;
+    ann->In([&] {
+      RaceModeEvents::OnPlayerReachedCheckpoint->Add([&](Ref<PlayerData> runner, Ref<RaceCheckpoint>, int) {
+        if (runner->PlayerID() == "ann") due = 16;
+      });
+    });
+    auto shoot = [&] { Save(Format("{0}-{1}", arena, taken++).Str()); };
+    for (int i = 0; !IsOver(); ++i) {
+      Play(0.1);
+      if (i % 50 == 0 || (due-- > 0 && due % 4 == 0)) shoot();
     }
-    for (int i = 90; i < 94; ++i) {
-      Run(i < 93 ? 0.6 : 3);
-      Save(Format("{0}-{1}", arena, i).Str());
+    for (int i = 0; i < 9; ++i) {
+      shoot();
+      Run(0.6);
     }
   }
 };
@@ -185,11 +193,13 @@ TEST_F(StandingsTest, RowsFollowThePlaces) {
 }
 
 TEST_F(StandingsTest, WhoComesLateSeesEverybody) {
+  bots = 5;
   host = &Host("");
   Join("bob");
   Run(2);
   Arrive(false);
-  EXPECT_EQ(std::ranges::count(ann->In(&Standings), ';'), 3);
+  Save("late");
+  EXPECT_EQ(std::ranges::count(ann->In(&Standings), ';'), 7);
 }
 
 }  // namespace

@@ -176,12 +176,12 @@ void GameplayTextNotificationsUI::ShowScoredNotification(const Text& text, float
     ShowOnTop(text, duration);
 }
 
-// With the medal of his place there.
+// With his place there, and its medal.
 void GameplayTextNotificationsUI::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint,
                                                             int reward) {
   const int place = checkpoint ? checkpoint->scoreRewards.IndexOf(int16_t(reward)) + 1 : 0;
   if (place > 0 && player && player->IsControlledLocally())
-    ShowScoredNotification(Format("<sprite name=flag> <sprite name=rank_{0}>", place), 1.5f, 0);
+    ShowScoredNotification(Format("<sprite name=flag> #{0} <sprite name=rank_{0}>", place), 1.5f, 0);
 }
 
 void GameplayTextNotificationsUI::OnFootbalEvent(FootballEventType type, Ref<PlayerData> player) {
