@@ -70,7 +70,9 @@ struct PersonsMatch : DirectedMatch {
       mind.Behaviour = std::make_unique<Striker>(skill == Skill::Good ? 6 : 9);
       mind.Behaviour->SetUp(&mind);
     }
-    mind.SetFixedDifficulty(skill == Skill::Good ? Difficulty::Hard : Difficulty::Medium);
+    // Anybody who plays goes after a crown's wearer, as only hard bots do.
+    const bool isHunter = skill == Skill::Good || mode == "crown";
+    mind.SetFixedDifficulty(isHunter ? Difficulty::Hard : Difficulty::Medium);
     const GameModeSettings& rules = *ModeManagerBase::Inst()->Settings();
     mind.disableUntil = Clock::Now() + rules.modeIntroDuration + rules.teamIntroDuration + 1;
     NetworkCharacter::OnSpawned->Raise(ann.Character().Get());
