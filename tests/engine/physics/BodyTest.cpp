@@ -200,6 +200,26 @@ TEST_F(BodyTest, FastBallsBounceOffThinWalls) {
   EXPECT_GT(slowest, 29);
 }
 
+TEST_F(BodyTest, NothingMissesALiftOnItsWay) {
+  RigidBody* lift = Box({0, 0, 0}, {4, 0.1f, 4})->GetObject()->AddComponent<RigidBody>();
+  lift->SetKinematic(true);
+  Hand* hand = Add<Hand>();
+  hand->act = [&] { lift->MoveTo(At(lift) + Vector3(0, 0.3f, 0)); };
+  for (int i = 0; i < 20; ++i) {
+    RigidBody* ball = Ball(At(lift) + Vector3(0, 6 + i * 0.07f, 0), 0.3f);
+    ball->collisionDetection = Detection::Continuous;
+    ball->SetVelocity({0, -30, 0});
+    for (int step = 0; step < 15; ++step) {
+      Frame();
+      RayHit hit;
+      EXPECT_TRUE(Physics::Ray(At(lift) + Vector3(1.5f, 0.1f, 0), -Vector3::Up(), 0.2f, LayerMask::Everything(), &hit));
+      EXPECT_NEAR(hit.distance, 0.05f, 1e-3f);
+    }
+    EXPECT_GT(At(ball).y, At(lift).y) << i;
+    DestroyNow(ball->GetObject());
+  }
+}
+
 TEST_F(BodyTest, AFastBallRollsEvenly) {
   Floor();
   RigidBody* ball = Ball({-20, 0.3f, 0}, 0.3f);
