@@ -10,11 +10,19 @@ REGISTER(PrivacyConsent);
 
 namespace {
 
-PerWorld<Shared<UserAccountInfo>> s_Declined;  // each log-in brings a new one
-
 Shared<UserAccountInfo> Account() {
   return TesselManager::HasInstanceCheck() ? TesselManager::Inst()->User->Account.Value : nullptr;
 }
+
+// The player's own. When a broken line comes back, the game signs in without him, and he has answered already.
+struct LogIn {
+  Ref<TesselManager> session;
+  Text accountId;
+
+  static LogIn Current() { return {TesselManager::Inst(), Account()->id}; }
+  bool operator==(const LogIn&) const = default;
+};
+PerWorld<LogIn> s_Declined;
 
 }  // namespace
 
@@ -39,10 +47,10 @@ void PrivacyConsent::Check() {
   if (!Account()) return Log::Error("Error, not logged in");
   if (!IsCountryInGDPR()) return SetStatus(ConsentStatus::NotRequired);
   SetStatus(ConsentStatus::Required);
-  if (*s_Declined != Account()) ShowForm();
+  if (*s_Declined != LogIn::Current()) ShowForm();
 }
 
-void PrivacyConsent::WaitForNextLogIn() { *s_Declined = Account(); }
+void PrivacyConsent::WaitForNextLogIn() { *s_Declined = LogIn::Current(); }
 
 void PrivacyConsent::ShowGDPR() {
   ShowForm();

@@ -2,6 +2,9 @@
 #include "engine/input/Input.h"
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "online/GameEvents.h"
+#include "online/TesselAuth.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
 #include "services/LocalAds.h"
 #include "telemetry/Watched.h"
 #include "telemetry/consent/GDPRConsentOptions.h"
@@ -39,6 +42,15 @@ struct ConsentTest : Watched {
     AwaitMenu();
     Run(1);
   }
+  void BreakLine() {
+    auto isOnline = [this] { return Session().Auth->State.Value == TesselAuth::AuthState::Authenticated; };
+    backend->trouble.lost = 1;
+    Session().User->FetchCombinedData(tessel::CombinedDataParams());
+    Await([&] { return !isOnline(); });
+    backend->trouble.lost = 0;
+    Await(isOnline);
+    Run(1);
+  }
   bool IsOn(const char* network) { return Find(network)->Get<UIToggle>()->IsOn(); }
 
   std::optional<tessel::LocalBackend> backend;
@@ -63,6 +75,7 @@ TEST_F(ConsentTest, IsAskedUntilItIsGiven) {
   EXPECT_EQ(*PrivacyConsent::Status, ConsentStatus::Required);
 
   ComeBack();
+  BreakLine();
   EXPECT_FALSE(PrivacyConsent::IsOpened()) << "he has answered, for this log-in";
   LogInAgain();
   Tap("Question/Accept");
