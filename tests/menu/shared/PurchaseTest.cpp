@@ -1,5 +1,6 @@
 #include "backend/client/TesselClient.h"
 #include "backend/client/modules/AdViews.h"
+#include "backend/client/modules/Payments.h"
 #include "backend/client/modules/UserInventory.h"
 #include "backend/local/LocalBackend.h"
 #include "engine/input/Input.h"
@@ -10,6 +11,7 @@
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "models/TitleSettings.h"
 #include "models/UserDataModel.h"
+#include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselAuth.h"
 #include "online/data/Title.h"
@@ -140,13 +142,18 @@ TEST_F(WatchAdTest, ViewsAreKeptUntilTheyPay) {
 
 struct OwedViewTest : WatchAdTest {
   OwedViewTest() {
-    Backend().Transact("no tokens", [&] { return Tokens() = 0, true; });
+    GameEvents::OnRewardedAdImpression->Clear();  // its report would meet the trouble that is meant for the claim
+    SpendTokens();
     SetUpButton();
   }
   void SetUpButton() {
     The<UIWatchAdButton>("Watch").SetCallback([this] { Session().Client->Inventory->RefillKeyTokens.Execute(); });
   }
-  int& Tokens() { return Backend().users.Find(LocalPlayerInfo::PlayerID())->data->playerInfo->keyTokens; }
+  tessel::LocalUser& Player() { return *Backend().users.Find(LocalPlayerInfo::PlayerID()); }
+  int& Tokens() { return Player().data->playerInfo->keyTokens; }
+  void SpendTokens() {
+    Backend().Transact("no tokens", [&] { return Player().nextRefillUtc = Tokens() = 0, true; });
+  }
   void Claim() {
     EXPECT_EQ(TextOf("Watch"), "Claim");
     EXPECT_EQ(Tokens(), 0);
@@ -165,6 +172,33 @@ TEST_F(OwedViewTest, AnotherSceneLeavesIt) {
   Tap("ToPrices");
   SetUpButton();
   Claim();
+}
+
+TEST_F(OwedViewTest, ARefusalLeavesIt) {
+  AwaitAd();
+  RefuseNextRequest();
+  Tap("Watch");
+  Await([] { return UIPopup::Main()->IsOpen(); });
+  Run(0.3);
+  TapText("Ok");
+  Claim();
+}
+
+TEST_F(OwedViewTest, ALostOrLateAnswerPaysOnce) {
+  for (bool isLost : {true, false}) {
+    SCOPED_TRACE(isLost ? "lost" : "late");
+    SpendTokens();
+    AwaitAd();
+    Backend().trouble = {.delay = isLost ? 0.0 : 17, .lost = isLost};
+    Tap("Watch");
+    Await([&] { return Tokens() > 0; });
+    Backend().trouble = {};
+    Await([&] { return !Session().Client->Payments->AreUnderWay(); });
+    Run(1);
+    EXPECT_EQ(Tokens(), 50);
+    EXPECT_EQ(TextOf("Watch"), "Watch");
+    EXPECT_EQ(The<UIWatchAdButton>("Watch").Watched(), 0);
+  }
 }
 
 TEST_F(WatchAdTest, ComesBackWhateverTheLanguage) {
