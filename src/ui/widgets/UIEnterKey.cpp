@@ -13,9 +13,10 @@ void UIEnterKey::OnEnabled() { CanvasWalk::OnFreeEnter->Add(this, &UIEnterKey::O
 void UIEnterKey::OnDisabled() { CanvasWalk::OnFreeEnter->Remove({this, &UIEnterKey::OnEnter}); }
 
 void UIEnterKey::OnEnter() {
-  if (*s_UsedFrame == Clock::Frames() || !UIBackKey::IsInReach(*this)) return;
+  Ref<Clickable> button = GetInParents<Clickable>();
+  if (*s_UsedFrame == Clock::Frames() || !UIBackKey::IsInReach(*button)) return;
   *s_UsedFrame = Clock::Frames();
-  Get<Clickable>()->OnSubmit(nullptr);
+  button->OnSubmit(nullptr);
 }
 
 }  // namespace game

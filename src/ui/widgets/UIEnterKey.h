@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Enter presses the button beside it, if a finger could, and unless the key repeats the last click.
+// Enter presses the button beside or above it, if a finger could, and unless the key repeats the last click.
 class UIEnterKey : public Component {
   DESCRIBED(UIEnterKey, Component)
 

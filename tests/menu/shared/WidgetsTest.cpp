@@ -256,6 +256,12 @@ struct ExplainingTest : WidgetsScene {
     writer.Finish();
     film = VideoClip::Open(file);
   }
+  void TapBeside() {
+    Input::Press(1, Vector2(20));
+    Frame();
+    Input::Release(1);
+    Run(1);
+  }
   std::filesystem::path file = "build/pictures/explaining.mp4";
   Ref<VideoClip> film;
 };
@@ -312,7 +318,7 @@ TEST_F(ExplainingTest, AFilmPlaysWhileItsPopUpIsOpen) {
     popup.SetVideo(film).Open();
     Run(1);
     EXPECT_TRUE(popup.videoPlayer->Player()->IsPlaying() && popup.videoPlayer->Get<RawImage>()->texture);
-    Tap("Video/Close");
+    round ? TapBeside() : Tap("Video/Close");
     EXPECT_FALSE(popup.videoPlayer->Clip());
   }
   Tap("Buttons/Film");

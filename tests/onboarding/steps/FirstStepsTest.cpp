@@ -279,6 +279,10 @@ TEST_F(FirstStepsTest, ARefusedNameIsAskedForAgain) {
   Launch();
   PlayUntil([] { return FirstSteps::Index == 4 && UIPopup::Dark()->IsOpen(); });
   Run(1);
+  UIPopup::Dark()->inputField->Get<InputField>()->SetText("R");
+  TapText("Save");
+  Run(1);
+  EXPECT_TRUE(Shows("What is your name?")) << "he has none to change";
   UIPopup::Dark()->inputField->Get<InputField>()->SetText("   ");
   ExpectLine("] Error: ");
   TapText("Save");

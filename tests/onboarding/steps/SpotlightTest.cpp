@@ -61,6 +61,17 @@ TEST_F(SpotlightTest, EnterAnswersItAndNotTheButtonBelowThatWasClickedLast) {
   EXPECT_EQ(story, "a( step ) ");
 }
 
+TEST_F(SpotlightTest, ItsFingerStaysInSight) {
+  Shared<TutorialScenario> walk = WalkOver("a", {"Home/Play"});
+  walk->steps[0].radius = 500;
+  Spotlight().Play(walk, true, false);
+  Run(2);
+  const Vector3 tip = Find("Light/Finger")->Position();
+  const float hand = Screen::Size().y * 0.1f;
+  EXPECT_LT(tip.x, Screen::Size().x - hand);
+  EXPECT_GT(tip.y, hand);
+}
+
 TEST_F(SpotlightTest, WalksWaitTheirTurnAndNoneLeavesTheScreen) {
   Shared<TutorialScenario> first = WalkOver("a", {"Home/Shop"}), second = WalkOver("b", {"Home/Play"});
   first->steps[0].delay = 1;

@@ -56,7 +56,8 @@ void ChangeNameButton::OnClick() { ChangeNameDialog(OwnName()); }
 
 void ChangeNameButton::ChangeNameDialog(const Text& currentName, const Text& popUpTitleText) {
   UIPopupWindow& popup = UIPopup::Dark()->Clear();
-  popup.SetTitleValue(popUpTitleText.IsAbsent() ? LoKeys::ChangeName.Value() : popUpTitleText)
+  const LocalizedKey& usualTitle = OwnName().IsEmpty() ? whatIsYourName : LoKeys::ChangeName;
+  popup.SetTitleValue(popUpTitleText.IsAbsent() ? usualTitle.Value() : popUpTitleText)
       .AddTextValue(Localization::Translate("#possible_to_change_name_later"))
       .AddButton(LoKeys::Save, {}, ButtonStyle::Green);
   if (CanDoWithout()) popup.AddCloseButtons();

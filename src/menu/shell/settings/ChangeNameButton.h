@@ -13,7 +13,8 @@ class ChangeNameButton : public UIButton {
   DESCRIBED(ChangeNameButton, UIButton)
 
  public:
-  static inline const LocalizedKey useXOrMoreCharacters = "Use {0} or more characters",
+  static inline const LocalizedKey whatIsYourName = "What is your name?",
+                                   useXOrMoreCharacters = "Use {0} or more characters",
                                    thisNameIsNotAllowed = "This name is not allowed";
 
   FIELD(nameText, Ref<LocalizedText>);

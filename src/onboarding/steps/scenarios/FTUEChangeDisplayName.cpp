@@ -2,7 +2,6 @@
 
 #include "engine/input/ScreenKeyboard.h"
 #include "engine/world/Random.h"
-#include "menu/shell/settings/ChangeNameButton.h"
 #include "onboarding/steps/FTUEManager.h"
 #include "onboarding/steps/scenarios/FirstHeroScenarios.h"
 #include "onboarding/tutorial/monolog/TutorialMonolog.h"
@@ -37,7 +36,7 @@ void FTUEChangeDisplayName::OnBegin() {
   if (Ref<TutorialMonolog> box = PrepareMonolog(TutorialMonolog::BOTTOM_ID))
     box->QueueText(whatIsYourName.Value())
         .AddCallback(&DespawnMonologs)
-        .AddCallback([] { ChangeNameButton::ChangeNameDialog("", whatIsYourName.Value()); })
+        .AddCallback([] { ChangeNameButton::ChangeNameDialog(""); })
         .Play();
   OnUpdate();
   StopRoutines();
@@ -58,7 +57,7 @@ void FTUEChangeDisplayName::OnDsiplayNameUpdated() { manager->Check(); }
 // The chain goes on without the backend's answer, which may be a refusal.
 void FTUEChangeDisplayName::AskAgainIfTakenBack() {
   if (!UserData().Value || IsFinished() || UIPopup::Dark()->IsOpen()) return;
-  ChangeNameButton::ChangeNameDialog("", whatIsYourName.Value());
+  ChangeNameButton::ChangeNameDialog("");
 }
 
 Routine FTUEChangeDisplayName::SuggestName() {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/world/Routine.h"
+#include "menu/shell/settings/ChangeNameButton.h"
 #include "onboarding/steps/FTUEScenario.h"
-#include "ui/localization/LocalizedKey.h"
 
 namespace game {
 
@@ -11,7 +11,7 @@ class FTUEChangeDisplayName : public FTUEScenario {
   DESCRIBED(FTUEChangeDisplayName, FTUEScenario)
 
  public:
-  static inline const LocalizedKey whatIsYourName = "What is your name?";
+  static inline const LocalizedKey& whatIsYourName = ChangeNameButton::whatIsYourName;
 
   int Index() const override { return 4; }
   bool IsFinished() const override;

@@ -12,6 +12,7 @@ void UITutorialCaption::OnLateFrame() {
   const UITutorialManager& spotlight = *UITutorialManager::Inst();
   const UITutorialStep* step = spotlight.IsPlaying() ? spotlight.Step() : nullptr;
   if (step) PlaceBeside(*step);
+  if (step) KeepFingerInSight();
   if (std::exchange(m_Shown, step) == step) return;
   box->GetObject()->SetActive(false);  // each one pops up anew
   if (!step || !step->caption.IsSet()) return;
@@ -27,6 +28,15 @@ void UITutorialCaption::PlaceBeside(const UITutorialStep& step) {
   const float distance = (step.radius + box->Size().y) / 2 + gap;
   box->SetAnchoredPosition({std::clamp(goal.x, -room.x, room.x),
                             std::clamp(goal.y > 0 ? goal.y - distance : goal.y + distance, -room.y, room.y)});
+}
+
+// Beside an opening at the edge it would lie half outside.
+void UITutorialCaption::KeepFingerInSight() {
+  constexpr float kHand = 110;  // to the right of its tip and below
+  const UiRect& area = *Get<UiRect>();
+  const Vector2 usual = Vector2(area.ToLocal(finger->Position())) - finger->AnchoredPosition(),
+                room = area.Size() / 2 - Vector2(kHand);
+  finger->SetAnchoredPosition({std::min(room.x - usual.x, 0.f), std::max(-room.y - usual.y, 0.f)});
 }
 
 }  // namespace game
