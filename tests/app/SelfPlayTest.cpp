@@ -11,6 +11,7 @@
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/rules/ModeManagerBase.h"
+#include "match/rules/modes/race/PlayerProgress.h"
 #include "net/NetworkServer.h"
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
@@ -30,14 +31,19 @@ struct Client {
       if (status == MatchStatus::Finished) played.Add(ToText(ModeManagerBase::Inst()->GameplayMode()).ToLower());
       if (status == MatchStatus::Finished && !net::NetworkServer::IsActive()) ++onlineMatches;
     });
-    Frame::OnEnd->Add([this] { steeredFrames += IsSteering(); });
+    Frame::OnEnd->Add([this] {
+      if (const NetworkCharacter* hero = OwnHero()) Watch(*hero);
+    });
   }
 
-  static bool IsSteering() {
+  static const NetworkCharacter* OwnHero() {
     for (const NetworkCharacter& hero : *NetworkCharacter::Spawned)
-      if (hero.IsControlledLocally())
-        return net::NetworkServer::IsActive() ? hero.Hero()->Input->Horizontal != 0 : Input::Primary().isDown;
-    return false;
+      if (hero.IsControlledLocally()) return &hero;
+    return nullptr;
+  }
+  void Watch(const NetworkCharacter& hero) {
+    steeredFrames += net::NetworkServer::IsActive() ? hero.Hero()->Input->Horizontal != 0 : Input::Primary().isDown;
+    if (const PlayerProgress* own = PlayerProgress::Get(hero.Data())) raced = std::max(raced, own->progress);
   }
 
   static WorldSettings SettingsFor(const Text& endpoint, int rounds, uint64_t seed) {
@@ -54,6 +60,7 @@ struct Client {
 
   List<Text> played;  // modes
   int onlineMatches = 0, steeredFrames = 0;
+  float raced = 0;  // how far along a track, 0..1
   World world;
 };
 
@@ -190,18 +197,33 @@ struct SelfPlayOnlineTest : SelfPlay {
       client.In([&] {
         WorldSettings::Current->arguments.push_back("-together");
         Resources::Load<SoakWatch>("Prefabs/Tools/SelfPlay")->tolerated = tolerated;
+        if (!modes.IsEmpty())
+          Resources::Load<SelfPlayingClientTestMainMenu>("Prefabs/Tools/SelfPlayMenu")->modes = modes;
       });
     }
     Play();
   }
 
   List<Text> tolerated;  // what the trouble itself logs
+  List<Text> modes;      // else all
 };
+using SelfPlayOnlineRaceTest = SelfPlayOnlineTest;
 
 TEST_F(SelfPlayOnlineTest, TwoMeetOnAServer) {
   walk = {3, 4};
   PlayTogether(2, 4);
   for (const auto& client : clients) EXPECT_EQ(client->onlineMatches, 2);
+}
+
+TEST_F(SelfPlayOnlineRaceTest, TheyRunAlongTheTrack) {
+  walk = {3, 4};
+  match = 50;
+  modes = {"race"};
+  PlayTogether(1, 6);
+  for (const auto& client : clients) {
+    EXPECT_EQ(client->onlineMatches, 1);
+    EXPECT_GT(client->raced, 0.25f) << "the doors and the turntables hold him up";
+  }
 }
 
 TEST_F(SelfPlayOnlineTest, DISABLED_Season) {

@@ -5,8 +5,11 @@
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
+#include "engine/world/Scenes.h"
 #include "foundation/core/SceneTools.h"
+#include "match/bots/race/AI_RaceDoor.h"
 #include "match/bots/race/AI_RacePath.h"
+#include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/players/NetworkCharacter.h"
@@ -45,6 +48,12 @@ const NetworkCharacter* NearestOpponent(const NetworkCharacter& own) {
   return nearest;
 }
 
+Vector3 Flat(Vector3 way) { return {way.x, 0, way.z}; }
+
+bool HasGroundAhead(Vector3 place, Vector3 way, float distance = 0.8f) {
+  return Physics::Ray(place + Normalized(Flat(way)) * distance, -Vector3::Up(), 2, Constants::Layers->WALKABLE_SHIFTED);
+}
+
 }  // namespace
 
 void Thumbs::Play() {
@@ -71,25 +80,54 @@ void Thumbs::Fight(const NetworkCharacter& own, const NetworkCharacter& target) 
   Steer(PlaceOf(own), way);
 }
 
-// From waypoint to waypoint. What holds him up he strikes, or jumps over.
+// From waypoint to waypoint, as bots find the way; where they know none, straight on. What holds him up he strikes, or
+// jumps over.
 void Thumbs::Race(const NetworkCharacter& own, const AI_RacePath& track, const NetworkCharacter* rival) {
-  constexpr float kReached = 1.5f, kSlow = 0.5f;  // m
-  constexpr int kWhile = 40;                      // frames
+  constexpr float kReached = 1.5f, kSlow = 0.5f, kThere = 0.4f, kLeap = 1.7f;  // m
+  constexpr int kWhile = 40;                                                   // frames
   const Vector3 place = PlaceOf(own);
   int next = track.CalculateClosestPointOnPathData(place).nextIdx;
   if (Length(track.points[next] - place) < kReached) next = std::min(next + 1, track.points.Count() - 1);
-  if (++m_Beat % kWhile == 0) m_IsHeldUp = Length(std::exchange(m_LastPlace, place) - place) < kSlow;
+  m_Way.SetPosition(place);
+  m_Way.SetDestination(track.points[next]);
+  const bool isLed = m_Way.HasPath() && m_Way.Path.TotalDistance - m_Way.Distance > kThere;
+  const Vector3 way = Flat((isLed ? m_Way.NextPosition : track.points[next]) - place);
+  const bool isAtEdge = !isLed && !HasGroundAhead(place, way), leaps = isAtEdge && HasGroundAhead(place, way, kLeap);
+  const bool isWaiting = isAtEdge && !leaps;  // for a ferry
+  if (++m_Beat % kWhile == 0) {
+    bool isSlow = Length(std::exchange(m_LastPlace, place) - place) < kSlow && !isWaiting;
+    m_HeldUp = isSlow ? m_HeldUp + 1 : 0;
+    if (m_HeldUp > 1) LeaveDoor(place);
+    m_Way.RecalculatePath();
+  }
   bool isMet = rival && Length(PlaceOf(*rival) - place) < 1.2f;
   Hold("Lift", false, kLift);
-  Hold("Hit", (isMet || m_IsHeldUp) && m_Beat % 20 < 4, kHit);
-  Hold("Jump", m_IsHeldUp && m_Beat % kWhile > kWhile - 5, kJump);
-  Steer(place, track.points[next] - place);
+  Hold("Hit", (isMet || m_HeldUp > 0) && m_Beat % 20 < 4, kHit);
+  Hold("Jump", leaps || (m_HeldUp > 0 && m_Beat % kWhile > kWhile - 5), kJump);
+  if (leaps) return Push(way);
+  isWaiting ? Hold("Stick", false, kStick) : Steer(place, way);
 }
 
-// As the camera shows it, and around the abyss.
+// Only the host knows which ones are locked.
+void Thumbs::LeaveDoor(Vector3 place) {
+  constexpr float kAtDoor = 1.3f;
+  auto distance = [=](const Ref<AI_RaceDoor>& door) { return Length(Flat(door->GetTransform()->Position() - place)); };
+  List<Ref<AI_RaceDoor>> doors = Scenes::FindAll<AI_RaceDoor>();
+  auto nearest = std::ranges::min_element(doors, {}, distance);
+  if (nearest == doors.end() || distance(*nearest) > kAtDoor) return;
+  (*nearest)->SetIsLocked(true);
+  (*nearest)->Reveal();
+}
+
+// Around the abyss.
 void Thumbs::Steer(Vector3 place, Vector3 way) {
-  for (int i = 0; i < 3 && !Physics::Ray(place + Normalized(way) * 0.8f, {0, -1, 0}, 2, {"Environment"}); ++i)
-    way = {way.z, 0, -way.x};
+  for (float aside : {0, 30, -30, 60, -60, 90, -90, 135, -135})
+    if (Vector3 turned = AngleAxis(aside, Vector3::Up()) * way; HasGroundAhead(place, turned)) return Push(turned);
+  Push(way);
+}
+
+// As the camera shows it.
+void Thumbs::Push(Vector3 way) {
   Quaternion view = Camera::MainOrAny()->GetTransform()->Rotation();
   Vector3 right = view * Vector3(1, 0, 0), ahead = Cross(right, Vector3(0, 1, 0));
   Vector2 push(Dot(way, right), Dot(way, ahead));

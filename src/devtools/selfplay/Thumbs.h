@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/core/Engine.h"
+#include "match/bots/NavigationAgent.h"
 
 namespace game {
 
@@ -17,13 +17,17 @@ class Thumbs {
  private:
   void Fight(const NetworkCharacter& own, const NetworkCharacter& target);
   void Race(const NetworkCharacter& own, const AI_RacePath& track, const NetworkCharacter* rival);
+  void LeaveDoor(Vector3 place);
   void Steer(Vector3 place, Vector3 way);
+  void Push(Vector3 way);
   void Hold(const char* button, bool isHeld, int finger);
 
   std::array<bool, 5> m_Held{};
   int m_Beat = 0;
-  Vector3 m_LastPlace;  // in a race, some time ago
-  bool m_IsHeldUp = false;
+  // In a race
+  NavigationAgent m_Way;
+  Vector3 m_LastPlace;  // some time ago
+  int m_HeldUp = 0;     // for so many such times
 };
 
 }  // namespace game
