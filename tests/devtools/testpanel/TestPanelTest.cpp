@@ -25,7 +25,7 @@ struct TestPanelTest : MenuTest {
   }
   void Drum(int taps, double pause = 0.1) {
     for (int tap = 0; tap < taps; ++tap) {
-      Input::Press(1, {900, 560});
+      Input::Press(1, place);
       Frame();
       Input::Release(1);
       Run(pause);
@@ -35,6 +35,7 @@ struct TestPanelTest : MenuTest {
     Drum(6);
     Run(1.5);
   }
+  Vector2 place{900, 560};  // where he drums
   bool IsOpen() { return bool(Find("TestPanel/Panel")); }
   static List<Text> StoredEndpoints() {
     return FromJson<TesselConnectionSettings>(Preferences::GetText("tessel_connection")).endpoints;
@@ -64,6 +65,20 @@ TEST_F(TestPanelTest, SixQuickTapsOpenIt) {
   Scenes::Find<ClientTestTool>()->disabled = true;
   Open();
   EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(TestPanelTest, ItHearsNothingUntilTheFingerHasRested) {
+  EnterAsDeveloper();
+  Open();
+  place = Vector2(Find("TestPanel/Ads")->Position());
+  Tap("TestPanel/Hide");
+  Run(1.5);
+  Drum(12);
+  EXPECT_TRUE(IsOpen());
+  EXPECT_FALSE(Scenes::FindObject("AdInspector"));
+  Run(0.6);
+  Tap("TestPanel/Ads");
+  Await([] { return bool(Scenes::FindObject("AdInspector")); });
 }
 
 TEST_F(TestPanelTest, OnlyTypingChangesWhatIsStored) {
