@@ -36,6 +36,8 @@ struct HeroFilmTest : PictureWorld, HeroStage {
     return settings;
   }
 
+  float ahead = 0;  // of the hero, where the camera looks
+
   // Two rows. The camera looks from the side, along with the hero.
   void Film(const char* name, int framesEach, std::function<void(int picture)> act) {
     constexpr int kInRow = 7, kRows = 2;
@@ -43,7 +45,7 @@ struct HeroFilmTest : PictureWorld, HeroStage {
     for (int i = 0; i < kInRow * kRows; ++i) {
       act(i);
       PictureWorld::Run(framesEach * 0.02);
-      Vector3 at = At(hero);
+      Vector3 at = At(hero) + Vector3(0, 0, ahead);
       camera->GetTransform()->SetPosition(at + Vector3(4.4f, 1.3f - at.y * 0.5f, 1.8f));
       camera->GetTransform()->LookAt({at.x, 0.8f + (at.y - 0.56f) * 0.5f, at.z});
       Frame();
@@ -80,7 +82,8 @@ TEST_F(HeroFilmTest, Dives) {
 }
 
 TEST_F(HeroFilmTest, PunchesAtArmsLength) {
-  AddHero({0, 0.01f, 1}, 180, "h_wolf", 1);
+  AddHero({0, 0.01f, 1.05f}, 180, "h_wolf", 1);
+  ahead = 0.5f;
   PictureWorld::Run(1.5);  // until it aims
   Film("film-punch", 2, [&](int i) { hero.Input->Hit.Set(i == 1); });
   EXPECT_GT(hero.Body->RightHand.controller->lastDamageTimestamp, 0);
