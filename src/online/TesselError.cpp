@@ -4,7 +4,6 @@
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/CloudRequest.h"
 #include "backend/protocol/Groups.h"
-#include "engine/world/Clock.h"
 #include "online/TesselManager.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -74,7 +73,6 @@ Text TesselError::AdviceFor(int code) {
 
 void TesselError::ErrorPopup(const ErrorResponse& error, const LocalizedKey& buttonTextKey, const Callback<>& onClick) {
   if (error.code == int(GroupErrorCode::DoesNotExist)) return;  // it is gone, as wanted
-  if (m_HushedFrame == Clock::Frames()) return;
   Log::Error(WordsOf(error));
   Show(error.code, buttonTextKey, onClick);
 }
@@ -89,6 +87,6 @@ void TesselError::Toast(const ErrorResponse& error) {
   if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitleValue(AdviceFor(error.code)).Open();
 }
 
-void TesselError::Hush() { m_HushedFrame = Clock::Frames(); }
+void TesselError::Hush() { *tessel::CloudRequestEvents::IsHushed = true; }
 
 }  // namespace game

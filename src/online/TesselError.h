@@ -28,9 +28,6 @@ class TesselError : public ModuleBase<TesselManager> {
 
  protected:
   void OnInitialize() override;
-
- private:
-  int m_HushedFrame = -1;
 };
 
 }  // namespace game

@@ -163,6 +163,14 @@ TEST_F(QueryTest, CloudRequestsTellTheWholeGame) {
   ASSERT_TRUE(UntilTold("error403 everywhere "));
   updateName.Execute({.displayName = "bad"});
   ASSERT_TRUE(UntilTold("error403 everywhere everywhere "));
+
+  told.clear();
+  updateName.Execute({.displayName = "bad"}, {}, [this](const ErrorResponse&) {
+    told += "hushed ";
+    *CloudRequestEvents::IsHushed = true;
+  });
+  updateName.Execute({.displayName = "bad"});
+  ASSERT_TRUE(UntilTold("hushed everywhere ")) << "it hushes no other";
 }
 
 }  // namespace

@@ -9,8 +9,9 @@ namespace game::tessel {
 Callback<ErrorResponse> CloudRequestEvents::After(Callback<ErrorResponse> errorCallback) {
   if (!OnErrorResponse->HasListeners()) return errorCallback;
   return [errorCallback](const ErrorResponse& error) {
+    *IsHushed = false;
     errorCallback(error);
-    OnErrorResponse->RaiseGuarded(error);
+    if (!std::exchange(*IsHushed, false)) OnErrorResponse->RaiseGuarded(error);
   };
 }
 

@@ -7,9 +7,11 @@ namespace game::tessel {
 class NetworkQueries;
 class Payments;
 
-// What the whole game hears of failed requests.
+// What the whole game hears of failed requests, unless the error callback of one hushes it: then he has told the player
+// himself.
 struct CloudRequestEvents {
   static inline PerWorld<Event<ErrorResponse>> OnErrorResponse;
+  static inline PerWorld<bool> IsHushed;
 
   static Callback<ErrorResponse> After(Callback<ErrorResponse> errorCallback);
 };
