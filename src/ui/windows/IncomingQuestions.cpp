@@ -52,7 +52,7 @@ void IncomingQuestions::OnEachFrame() {
   if (!popup) return;
   if (m_Shown) Watch();
   DropLapsed();
-  if (popup->IsOpen() || (typing && typing->IsOpen()))
+  if (popup->IsOpen() || (typing && typing->IsOpen()) || (mustWait && mustWait()))
     m_BusyUntil = Clock::Real() + kBreath;
   else if (!m_Waiting.empty() && Clock::Real() >= m_BusyUntil)
     ShowNext();
@@ -83,8 +83,10 @@ void IncomingQuestions::Watch() {
   }
   if (Ref<CanvasGroup> touch = popup.uiElement->Get<CanvasGroup>()) touch->interactable = elapsed >= kBreath;
   if (elapsed < kPatience || !CanLapse(m_Shown->question)) return;
+  IncomingQuestion question = std::move(m_Shown->question);
+  m_Shown.reset();
   popup.Close();
-  Close();
+  Lapse(question);
 }
 
 void IncomingQuestions::DropLapsed() {
@@ -94,11 +96,16 @@ void IncomingQuestions::DropLapsed() {
     if (lapsed == m_Waiting.end()) return;
     IncomingQuestion question = std::move(lapsed->question);
     m_Waiting.erase(lapsed);
-    if (!question.isKept) question.onNo();
+    Lapse(question);
   }
 }
 
 // ---- Its end
+
+// Who was away has refused nobody: the sender may ask again.
+void IncomingQuestions::Lapse(const IncomingQuestion& question) {
+  if (!question.isKept) question.onNo();
+}
 
 void IncomingQuestions::End(bool isYes) {
   if (!m_Shown) return;
@@ -118,8 +125,7 @@ void IncomingQuestions::Close() {
 void IncomingQuestions::RefuseAll() {
   if (m_Shown) m_Waiting.push_back(std::move(*m_Shown));
   m_Shown.reset();
-  for (const Entry& entry : std::exchange(m_Waiting, {}))
-    if (!entry.question.isKept) entry.question.onNo();
+  for (const Entry& entry : std::exchange(m_Waiting, {})) Lapse(entry.question);
 }
 
 }  // namespace game

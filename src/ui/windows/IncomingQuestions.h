@@ -24,6 +24,8 @@ class IncomingQuestions : public MonoSingletonCreateable<IncomingQuestions> {
   DESCRIBED(IncomingQuestions, MonoSingletonCreateable<IncomingQuestions>)
 
  public:
+  std::function<bool()> mustWait;  // while something shows that none of them may cover; may be missing
+
   void Ask(IncomingQuestion question);
 
   void OnEachFrame() override;
@@ -43,6 +45,7 @@ class IncomingQuestions : public MonoSingletonCreateable<IncomingQuestions> {
   void ShowNext();
   void End(bool isYes);
   void Close();
+  static void Lapse(const IncomingQuestion& question);
   void RefuseAll();
 
   std::vector<Entry> m_Waiting;

@@ -62,7 +62,7 @@ TEST_F(IncomingQuestionsTest, NoAnswerIsANoAlsoForThoseWhoWait) {
   Run(1.5);
   EXPECT_EQ(told, "no no ");
   EXPECT_FALSE(popup->IsOpen());
-  Ask("max", "a room");
+  Ask("kim", "a room");  // who was away has refused nobody
   Run(0.5);
   UISceneLoader::OnSceneLoading->Raise("Rooftop");
   EXPECT_EQ(told, "no no no ") << "he has left for a match";
@@ -80,6 +80,17 @@ TEST_F(IncomingQuestionsTest, WhoWasRefusedIsIgnoredForAMinute) {
   Ask("kim", "a room");
   Run(0.5);
   EXPECT_EQ(Question(), "a room");
+}
+
+TEST_F(IncomingQuestionsTest, NoneCoversAReward) {
+  bool isRewarded = true;
+  IncomingQuestions::Inst()->mustWait = [&] { return isRewarded; };
+  Ask("kim", "a team");
+  Run(5);
+  EXPECT_FALSE(popup->IsOpen());
+  isRewarded = false;
+  Run(0.5);
+  EXPECT_EQ(Question(), "a team");
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "online/TesselUserInventory.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
+#include "ui/windows/IncomingQuestions.h"
 
 namespace game {
 
@@ -27,6 +28,7 @@ void RewardManager::OnInitialize() {
   Manager()->navigationManager.arenaElement->onShowKadraEvents.Add(this, [this] {
     if (Current) TaskMaster::AddFrameDelayed({this, &RewardManager::Resume});
   });
+  IncomingQuestions::Inst()->mustWait = [self = Ref<RewardManager>(this)] { return self && self->Current; };
 }
 
 void RewardManager::Destroy() { Tracker.Destroy(); }
