@@ -1,6 +1,7 @@
 #include "ui/windows/UIPopup.h"
 
 #include "engine/base/Log.h"
+#include "engine/canvas/UiRect.h"
 #include "engine/world/Clock.h"
 #include "foundation/time/TaskMaster.h"
 #include "ui/localization/Localization.h"
@@ -20,6 +21,15 @@ void PressOnlyAnswer(const List<Ref<Component>>& parts) {
   for (const Ref<Component>& part : parts)
     if (Ref<UIPopupButton> answer = part->Get<UIPopupButton>()) answers.Add(answer);
   if (answers.Count() == 1) answers.First()->Press();
+}
+
+// A toast and a notification share their place: the second one stands below the first.
+void StandBeside(UIPopupWindow& notice, const Ref<UIPopupWindow>& other) {
+  Ref<UiRect> rect = notice.Get<UiRect>(), taken = other ? other->Get<UiRect>() : Ref<UiRect>();
+  if (!rect || !taken) return;
+  float top = std::max(rect->AnchoredPosition().y, taken->AnchoredPosition().y);
+  bool isFree = !other->IsOpen() || taken->AnchoredPosition().y < top;
+  rect->SetAnchoredPosition(Vector2(rect->AnchoredPosition().x, isFree ? top : top - rect->SizeDelta().y));
 }
 
 }  // namespace
@@ -157,6 +167,8 @@ void UIPopupWindow::Open() {
   if (IsOpen()) return;
   if (!hasCloseTimer && defaultCloseTimer >= 0) SetCloseTimer(defaultCloseTimer);
   m_IsFilled = true;
+  if (popUpType == PopUpType::Toast) StandBeside(*this, All().single[int(PopUpType::Notification)]);
+  if (popUpType == PopUpType::Notification) StandBeside(*this, All().single[int(PopUpType::Toast)]);
   uiElement->Show();
 }
 

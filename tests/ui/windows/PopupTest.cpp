@@ -136,5 +136,18 @@ TEST_F(PopupTest, ToastsGoByThemselves) {
   UIPopup::Toast()->AddImage("http://nowhere/a.png");
 }
 
+TEST_F(PopupTest, TwoNoticesStandOneBelowTheOther) {
+  Ref<UIPopup> toast = UIPopup::Toast(), notification = UIPopup::Notification();
+  auto height = [](const Ref<UIPopup>& notice) { return notice->Get<UiRect>()->AnchoredPosition().y; };
+  float top = height(toast);
+  notification->Clear().SetTitleValue("The search has ended").Open();
+  toast->Clear().SetTitleValue("Kim joined").Open();
+  EXPECT_EQ(height(notification), top);
+  EXPECT_LT(height(toast), top - 100);
+  Run(4);
+  toast->Clear().SetTitleValue("Lou joined").Open();
+  EXPECT_EQ(height(toast), top);
+}
+
 }  // namespace
 }  // namespace game
