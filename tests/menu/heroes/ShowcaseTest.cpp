@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "foundation/core/SceneTools.h"
 #include "match/hero/rig/Skin.h"
+#include "menu/heroes/HeroDescriptionUI.h"
 #include "menu/heroes/showcase/ShowcaseRagdollCamera.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/shell/MenuManager.h"
@@ -110,6 +111,20 @@ TEST_F(ShowcaseTest, AFingerPullsHimTurnsHimAndDrawsHisLook) {
   stand->Create("h_shark");
   Run(1);
   EXPECT_LT(Bone("breast_bone").Forward().z, -0.95f);
+}
+
+TEST_F(ShowcaseTest, InHisPanelHeLooksAtThePlayer) {
+  Hold(OnScreen(Vector3(-1.2f, 1.9f, 0)), 1);  // before anybody has stood there
+  LetGo(1);
+  Tap("Home/Heroes");
+  Tap("Heroes/h_bulldog");
+  stand = MenuManager::Inst()->heroDescription->ragdoll;
+  int moments = 0;
+  for (int moment = 0; moment < 100; ++moment) {
+    Run(0.1);
+    moments += Angle(Bone("head_bone").Forward(), camera->GetTransform()->Position() - Head()) < 15;
+  }
+  EXPECT_GT(moments, 40);
 }
 
 TEST_F(ShowcaseTest, HeLivesWhileNobodyPlaysWithHim) {

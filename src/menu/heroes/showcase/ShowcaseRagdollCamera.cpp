@@ -77,7 +77,8 @@ void ShowcaseRagdollCamera::OnRelease() {
   if (!std::exchange(isTouching, false)) return;
   if (std::exchange(isDragging, false)) {
     for (const Ref<ShowcaseRagdollVisualizer>& ragdoll : ragdolls)
-      if (ragdoll && ragdoll->lookAtCursor) ragdoll->lookDirection = ragdoll->defaultLookDirection;
+      if (ragdoll && ragdoll->lookAtCursor && ragdoll->Maker())  // who has never stood has no direction yet
+        ragdoll->lookDirection = ragdoll->defaultLookDirection;
   } else if (hitRagdoll) {
     OnTap();
   }

@@ -108,6 +108,7 @@ void ShowcaseRagdollVisualizer::Destroy() {
   m_SkinTarget = nullptr;
   m_Bones.clear();
   Turn(-m_Turned);  // the next one is made facing the front
+  lookDirection = defaultLookDirection;
 }
 
 // ---- His look
