@@ -85,6 +85,7 @@ TEST_F(StartTest, SilentServicesAreLeftBehind) {
     Tap(button);
     EXPECT_FALSE(Find("LogIn/Guest"));
     AwaitButtons();
+    EXPECT_FALSE(UIPopup::Toast()->IsOpen()) << "silence isn't a refusal";
   }
   Tap("LogIn/Guest");
   AwaitMenu();

@@ -118,9 +118,10 @@ void LogInDialog::ShowPlayerId() {
 
 // Outside services may never answer: after a while he goes on as if refused. A late answer still counts, unless
 // something else has begun since.
-Callback<bool> LogInDialog::OrSilence(std::function<void(bool)> onAnswer) {
+Callback<bool> LogInDialog::OrSilence(std::function<void(bool)> onAnswer, std::function<void()> onSilence) {
   const int attempt = ++m_Attempt;
-  Start(BreakSilence(attempt, onAnswer));
+  if (!onSilence) onSilence = [=] { onAnswer(false); };
+  Start(BreakSilence(attempt, onSilence));
   return {this, [=, this](bool isIn) {
             if (attempt != m_Attempt) return;
             ++m_Attempt;  // nor does silence count any more
@@ -128,9 +129,9 @@ Callback<bool> LogInDialog::OrSilence(std::function<void(bool)> onAnswer) {
           }};
 }
 
-Routine LogInDialog::BreakSilence(int attempt, std::function<void(bool)> onAnswer) {
+Routine LogInDialog::BreakSilence(int attempt, std::function<void()> onSilence) {
   co_await RealSeconds(kPatience);
-  if (attempt == m_Attempt) onAnswer(false);
+  if (attempt == m_Attempt) onSilence();
 }
 
 // ---- Without asking
@@ -187,11 +188,13 @@ void LogInDialog::OnWithPlayServices() {
   ShowDialog(false);
   OrAsk([this] {
     if (GooglePlayServices::IsAuthenticated()) return LogInWithPlayServices();
-    GooglePlayServices::Authenticate(OrSilence([this](bool isIn) {
+    auto onAnswer = [this](bool isIn) {
       if (isIn) return LogIn();
       ShowDialog(true);
       UIPopup::Toast()->Clear().SetTitle(noGamesAccount).SetCloseTimer(4).Open();
-    }));
+    };
+    // He may still be choosing an account.
+    GooglePlayServices::Authenticate(OrSilence(onAnswer, [this] { ShowDialog(true); }));
   });
 }
 

@@ -40,8 +40,8 @@ class LogInDialog : public Component {
  private:
   Routine LogInSilently();
   void TryPlayServices();
-  Callback<bool> OrSilence(std::function<void(bool)> onAnswer);
-  Routine BreakSilence(int attempt, std::function<void(bool)> onAnswer);
+  Callback<bool> OrSilence(std::function<void(bool)> onAnswer, std::function<void()> onSilence = {});
+  Routine BreakSilence(int attempt, std::function<void()> onSilence);
   void OrAsk(FunctionRef<void()> attempt);
   void OnTesselConnected();
   void OnLogInError();
