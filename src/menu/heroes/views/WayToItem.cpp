@@ -28,12 +28,16 @@ Shared<BattlePass> PassThatGives(const Text& itemId) {
   return found;
 }
 
+auto Is(const Text& itemId) {
+  return [itemId](const auto& item) { return item && item->id == itemId; };
+}
+
 bool IsOnSale(const Text& itemId) {
   const Shared<ShopStorefront>& shop = TesselManager::Inst()->User->ShopStorefront.Value;
   if (!shop) return false;
-  auto isIt = [&](const auto& item) { return item->id == itemId; };
-  return (shop->dailyItems && shop->dailyItems->item.Find(isIt)) ||
-         shop->specialPacks.Find([&](const auto& pack) { return pack->item->items.Find(isIt); });
+  return (shop->dailyItems && shop->dailyItems->item.Find(Is(itemId))) ||
+         shop->specialPacks.Find(
+             [&](const auto& pack) { return pack && pack->item && pack->item->items.Find(Is(itemId)); });
 }
 
 }  // namespace
@@ -48,7 +52,7 @@ WayToItem::WayToItem(const Text& itemId) {
   } else if (isHero ? bool(pass) : IsOnSale(itemId)) {
     place = Place::Shop;
     words = Localization::Translate("Look in the shop");
-  } else if (auto* step = Title::TrophyRoad->Value->items.Find([&](const auto& item) { return item->id == itemId; })) {
+  } else if (auto* step = Title::TrophyRoad->Value->items.Find(Is(itemId))) {
     place = Place::TrophyRoad;
     words =
         Format("{0} {1}", Localization::Translate("Unlock at"), LocalizationOrder::FixOrder((*step)->requiredTrophies));
