@@ -82,6 +82,8 @@ void ShowcaseRagdollVisualizer::BuildBody() {
   m_Luck = RandomStream(std::hash<std::string_view>()(Name().View()) + uint64_t(Clock::Frames()));
   m_Pose.Begin(m_Luck.Float(0, 60));
   m_Glance = defaultLookDirection;
+  m_LooksAside = true;  // so that the player gets his first glance
+  m_NextGlance = 0;
   Transform* root = m_Maker->PhysicsRoot.Get();
   for (const Ref<RigidBody>& part : root->GetAllInChildren<RigidBody>()) part->GetTransform()->SetParent(root);
   m_Maker->GetObject()->SetActive(true);
