@@ -6,7 +6,7 @@ layout(std140) uniform View {
   vec4 screen;       // width, height, size of a pixel at a distance of 1
   vec4 lightWay, light, shade;
   vec4 skyTop, skyHorizon, skyBottom;
-  vec4 haze;         // from, to, clouds; w: how many lights
+  vec4 haze;         // from, one divided by its depth, clouds; w: how many lights
   vec4 lightPlaces[4];  // w: range
   vec4 lightColors[4];
 };
@@ -15,9 +15,4 @@ layout(std140) uniform View {
 vec3 ToScreen(vec3 color) {
   float most = max(color.r, max(color.g, color.b));
   return mix(min(color, 1.0), color / max(most, 1.0), smoothstep(2.0, 6.0, most));
-}
-
-vec3 InHaze(vec3 color, vec3 place) {
-  float away = smoothstep(haze.x, haze.y, distance(place, eye.xyz));
-  return mix(color, skyHorizon.rgb, away * 0.85);
 }

@@ -7,21 +7,18 @@ layout(location = 3) in vec2 uv;
 layout(location = 7) in vec2 extra;
 layout(location = 4) in vec4 color;
 uniform vec4 _MainTex_ST;
-out vec3 v_Place;
 out vec2 v_Uv;
 out vec2 v_Extra;
 out vec4 v_Color;
 
 void main() {
   gl_Position = toClip * vec4(position, 1);
-  v_Place = position;
   v_Uv = uv * _MainTex_ST.xy + _MainTex_ST.zw;
   v_Extra = extra;
   v_Color = color * _Color;
 }
 
 #else
-in vec3 v_Place;
 in vec2 v_Uv;
 in vec2 v_Extra;
 in vec4 v_Color;
@@ -49,6 +46,9 @@ void main() {
 #ifdef CUTOUT
   if (color.a < 0.02) discard;
 #endif
-  result = vec4(ToScreen(color.rgb), clamp(color.a, 0.0, 1.0));
+#ifndef DIM
+  color.rgb = ToScreen(color.rgb);
+#endif
+  result = color;
 }
 #endif

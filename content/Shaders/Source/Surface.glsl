@@ -1,11 +1,34 @@
-// Everything that is made of meshes: scenery, heroes, their clothes.
+// Everything that is made of meshes: scenery, heroes, their clothes. Pixels cost most: what can do without them, or keeps
+// its value over a triangle, belongs to the vertices.
 uniform vec4 _Color;
-uniform vec4 _MainTex_ST;
-#if defined(PASS_OUTLINE)
-uniform float _OutlineWidth;
+
+#if !defined(SOFTWARE) || defined(VERTEX)
+#define HORIZON skyHorizon.rgb
+#define HAZE haze.xy
+#else  // such a driver looks up a uniform for each pixel again, which takes longer than all else
+flat in vec3 v_Horizon;
+flat in vec2 v_Haze;
+#define HORIZON v_Horizon
+#define HAZE v_Haze
 #endif
 
+vec3 InHaze(vec3 color, float away) {
+  float share = clamp((away - HAZE.x) * HAZE.y, 0.0, 1.0);
+  return mix(color, HORIZON, share * share * (3.0 - 2.0 * share) * 0.85);
+}
+
 #ifdef VERTEX
+uniform vec4 _MainTex_ST;
+#ifdef PASS_OUTLINE
+uniform float _OutlineWidth;
+uniform vec4 _OutlineColorVertex;
+#endif
+#ifdef PASS_SILHOUETTE
+uniform vec4 _SilhouetteColor;
+#endif
+#ifdef DISSOLVE
+uniform float _DissolveValue;
+#endif
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
 layout(location = 2) in vec4 hull;
@@ -21,10 +44,17 @@ layout(location = 8) in vec4 row1;
 layout(location = 9) in vec4 row2;
 #endif
 
-out vec3 v_Place;
+out vec3 v_Way;  // to the eye
 out vec3 v_Normal;
 out vec2 v_Uv;
 out vec4 v_Color;
+out vec4 v_Dark;    // in the shade; alpha: how much light gets there
+out vec4 v_Bright;  // in the sun; alpha: how far it faces that
+flat out float v_Alpha;
+#ifdef SOFTWARE
+flat out vec3 v_Horizon;
+flat out vec2 v_Haze;
+#endif
 
 void main() {
 #ifdef BONES
@@ -50,17 +80,42 @@ void main() {
 #ifdef PASS_OUTLINE
   gl_Position.z += 0.0002 * gl_Position.w;  // creases inside a shape stay clean
 #endif
-  v_Place = place;
+  v_Way = eye.xyz - place;
   v_Normal = turn * normal.xyz;
   v_Uv = uv * _MainTex_ST.xy + _MainTex_ST.zw;
+#if defined(PASS_OUTLINE)
+  v_Color = vec4(InHaze(_OutlineColorVertex.rgb, length(v_Way)), 1);
+#elif defined(PASS_SILHOUETTE)
+  v_Color = _SilhouetteColor;
+#else
   v_Color = color;
+#endif
+  float open = color.a;
+#ifdef DISSOLVE
+  if (_DissolveValue > 0.001) open = max(open, 0.8);  // its inside comes to light
+#endif
+  vec3 tint = _Color.rgb * color.rgb;
+  v_Dark = vec4(tint * shade.rgb, open);
+#ifdef UNLIT
+  v_Bright = vec4(tint, 0);
+#else
+  v_Bright = vec4(tint * light.rgb, -dot(v_Normal, lightWay.xyz));
+#endif
+  v_Alpha = _Color.a;
+#ifdef SOFTWARE
+  v_Horizon = HORIZON;
+  v_Haze = HAZE;
+#endif
 }
 
 #else
-in vec3 v_Place;
+in vec3 v_Way;
 in vec3 v_Normal;
 in vec2 v_Uv;
 in vec4 v_Color;
+in vec4 v_Dark;
+in vec4 v_Bright;
+flat in float v_Alpha;
 out vec4 result;
 
 uniform sampler2D _MainTex;
@@ -69,12 +124,6 @@ uniform vec4 _Emission;
 #endif
 #ifdef GLOSS
 uniform float _Gloss;
-#endif
-#ifdef PASS_OUTLINE
-uniform vec4 _OutlineColorVertex;
-#endif
-#ifdef PASS_SILHOUETTE
-uniform vec4 _SilhouetteColor;
 #endif
 #ifdef DISSOLVE
 uniform float _DissolveValue;
@@ -92,24 +141,23 @@ uniform float _RimMaxVert;
 #endif
 
 // Two bold tones with a soft border, and a little more light from above.
-vec3 Lit(vec3 color, vec3 n, vec3 look, float open) {
-  float sun = dot(n, -lightWay.xyz);
+vec3 Lit(vec3 texel, vec3 n, vec3 look, float sun) {
+  float open = v_Dark.a;
   float bright = smoothstep(-0.08, 0.22, sun) * 0.86 + smoothstep(0.0, 1.0, sun) * 0.14;
-  bright *= mix(0.35, 1.0, open);
-  vec3 dark = color * shade.rgb * (0.94 + 0.12 * n.y);
-  vec3 lit = mix(dark, color * light.rgb, bright);
+  vec3 lit = texel * mix(v_Dark.rgb * (0.94 + 0.12 * n.y), v_Bright.rgb, bright * mix(0.35, 1.0, open));
   lit *= mix(vec3(0.58, 0.54, 0.72), vec3(1), open);
-#ifdef LIGHTS  // in software even a loop without a turn takes half of the pixel's time
+#ifdef LIGHTS
   for (int i = 0; i < int(haze.w); ++i) {
-    vec3 way = lightPlaces[i].xyz - v_Place;
+    vec3 way = lightPlaces[i].xyz - eye.xyz + v_Way;
     float away = length(way);
     float near = clamp(1.0 - away / lightPlaces[i].w, 0.0, 1.0);
-    lit += color * lightColors[i].rgb * near * near * smoothstep(-0.3, 0.5, dot(n, way / max(away, 1e-4)));
+    lit += texel * _Color.rgb * v_Color.rgb * lightColors[i].rgb * near * near *
+           smoothstep(-0.3, 0.5, dot(n, way / max(away, 1e-4)));
   }
 #endif
   float rim = 1.0 - max(dot(n, look), 0.0);
-  lit += (0.25 + 0.75 * skyHorizon.rgb) * smoothstep(0.55, 1.0, rim) * (0.12 + 0.1 * n.y) * open;
-#ifdef GLOSS
+  lit += (0.25 + 0.75 * HORIZON) * (smoothstep(0.55, 1.0, rim) * (0.12 + 0.1 * n.y) * open);
+#if defined(GLOSS) && !defined(MATTE)
   float shine = dot(n, normalize(look - lightWay.xyz));
   lit += light.rgb * _Gloss * smoothstep(0.93, 0.985, shine) * open;
 #endif
@@ -141,23 +189,23 @@ void main() {
 #ifdef DISSOLVE
   if (_DissolveValue > 0.001) discard;  // it would show through the holes
 #endif
-  result = vec4(InHaze(_OutlineColorVertex.rgb, v_Place), 1);
+  result = v_Color;
 #elif defined(PASS_SILHOUETTE)
-  result = _SilhouetteColor;
+  result = v_Color;
 #else
-  vec4 color = _Color;
+  vec4 color = vec4(1, 1, 1, v_Alpha);
 #ifndef UNTEXTURED
   color *= texture(_MainTex, v_Uv);
 #endif
-  color.rgb *= v_Color.rgb;
-  vec3 n = normalize(gl_FrontFacing ? v_Normal : -v_Normal);
-  vec3 look = normalize(eye.xyz - v_Place);
-#ifndef UNLIT
-#ifdef DISSOLVE
-  color.rgb = Lit(color.rgb, n, look, max(v_Color.a, _DissolveValue > 0.001 ? 0.8 : 0.0));  // its inside comes to light
-#else
-  color.rgb = Lit(color.rgb, n, look, v_Color.a);
+  float apart = dot(v_Way, v_Way), near = inversesqrt(apart), unit = inversesqrt(dot(v_Normal, v_Normal));
+#ifdef BOTH_SIDES
+  if (!gl_FrontFacing) unit = -unit;
 #endif
+  vec3 n = v_Normal * unit, look = v_Way * near;
+#ifdef UNLIT
+  color.rgb *= v_Bright.rgb;
+#else
+  color.rgb = Lit(color.rgb, n, look, v_Bright.a * unit);
 #endif
 #ifdef SNAPSHOT
   color.rgb = _Color.rgb * (0.75 + 0.5 * pow(1.0 - max(dot(n, look), 0.0), 2.0));
@@ -183,18 +231,20 @@ void main() {
   if (_DissolveValue > 0.001 && left < _DissolveGradientWidth)
     color.rgb += texture(_DissolveGradientTexture, vec2(left / _DissolveGradientWidth, 0.5)).rgb;
 #endif
-#ifdef EMISSION
+#if defined(EMISSION) && !defined(DIM)
   float form = dot(color.rgb, vec3(0.3, 0.6, 0.1));
   color.rgb += _Emission.rgb;
 #endif
 #ifndef NO_HAZE
-  color.rgb = InHaze(color.rgb, v_Place);
+  color.rgb = InHaze(color.rgb, apart * near);
 #endif
+#ifndef DIM
   color.rgb = ToScreen(color.rgb);
 #ifdef EMISSION
   color.rgb *= mix(1.0, min(0.72 + 0.5 * form, 1.0), smoothstep(1.0, 4.0, _Emission.r));  // it keeps its form
 #endif
-  result = vec4(color.rgb, clamp(color.a, 0.0, 1.0));
+#endif
+  result = color;
 #endif
 }
 #endif

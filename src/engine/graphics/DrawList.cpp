@@ -8,6 +8,33 @@
 #include "engine/world/Transform.h"
 
 namespace engine {
+namespace {
+
+template <class T>
+void Append(std::vector<uint32_t>& to, const T& value) {
+  static_assert(std::has_unique_object_representations_v<T> || sizeof(T) % sizeof(Vector4) == 0);
+  const size_t size = to.size();
+  to.resize(size + sizeof(T) / sizeof(uint32_t));
+  std::memcpy(&to[size], static_cast<const void*>(&value), sizeof(T));
+}
+
+// False when its textures may get other pixels.
+bool AppendMaterial(const Material& material, std::vector<uint32_t>& to) {
+  const Shader& shader = *material.shader;
+  Append(to, std::array{int(shader.Id()), int(material.KeywordBits())});
+  for (const auto& [name, value] : shader.colors) Append(to, material.GetVector(name));
+  for (const auto& [name, value] : shader.numbers) Append(to, material.GetVector(name));
+  return std::ranges::all_of(shader.textures, [&](const Text& name) {
+    const Ref<Texture> texture = material.GetTexture(name);
+    if (!texture) return true;
+    Append(to, material.Tiling(name));
+    Append(to, texture->Id());
+    const Texture& kind = *texture;
+    return typeid(kind) == typeid(Texture);
+  });
+}
+
+}  // namespace
 
 View View::Of(const Camera& camera) {
   View view;
@@ -48,7 +75,7 @@ void DrawList::Begin(const View& view) {
   m_View = view;
   m_Frame = {};
   m_Order = 0;
-  m_Distance = 0;
+  m_Distance = 0, m_Radius = 0;
   m_Meshes.clear();
   m_Poses.clear();
   m_Bones.clear();
@@ -100,7 +127,7 @@ DrawVertex* DrawList::AddQuads(const QuadStyle& wanted, int count) {
 void DrawList::AddMesh(Mesh& mesh, int slot, const Material& material, const Matrix4& pose) {
   bool isMirrored = Dot(Cross(Vector3(pose.x), Vector3(pose.y)), Vector3(pose.z)) < 0;
   m_Poses.emplace_back(pose);
-  m_Meshes.push_back({&material, &mesh, slot, int(m_Poses.size()) - 1, -1, isMirrored});
+  m_Meshes.push_back({&material, &mesh, slot, int(m_Poses.size()) - 1, -1, isMirrored, m_Distance + m_Radius});
   Add(material, mesh.Id(), int(m_Meshes.size()) - 1, false);
 }
 
@@ -113,7 +140,7 @@ int DrawList::AddBones(std::span<const Matrix4> bones) {
 }
 
 void DrawList::AddSkinned(Mesh& mesh, int slot, const Material& material, int bones) {
-  m_Meshes.push_back({&material, &mesh, slot, -1, bones, false});
+  m_Meshes.push_back({&material, &mesh, slot, -1, bones, false, m_Distance + m_Radius});
   Add(material, mesh.Id(), int(m_Meshes.size()) - 1, false);
 }
 
@@ -156,6 +183,23 @@ bool DrawList::IsSeen(const QuadStyle& style, int quad) const {
                              [](const DrawVertex& corner) { return corner.color.a > 0; });
 }
 
+float DrawList::Brightness(int quad) const {
+  float most = 0;
+  for (const DrawVertex& corner : std::span(m_Vertices).subspan(size_t(quad) * 4, 4))
+    most = std::max({most, corner.color.r, corner.color.g, corner.color.b});
+  return most;
+}
+
+// From the front to the back, so that few pixels are painted twice. What reaches far, as the ground does, lies behind
+// what stands on it.
+void DrawList::SortSolids() {
+  auto isBefore = [](const Batch& batch) { return batch.material->shader->queue < DrawQueue::Scenery; };
+  auto isSolid = [](const Batch& batch) { return batch.material->shader->queue == DrawQueue::Scenery; };
+  auto from = std::ranges::partition_point(m_Batches, isBefore);
+  auto to = std::partition_point(from, m_Batches.end(), isSolid);
+  std::sort(from, to, [](const Batch& a, const Batch& b) { return a.end != b.end ? a.end < b.end : a.mesh < b.mesh; });
+}
+
 void DrawList::Finish() {
   if (!m_View.camera) GroupOverlay();
   std::sort(m_Entries.begin(), m_Entries.end());
@@ -167,17 +211,19 @@ void DrawList::Finish() {
     if (entry.isQuads) {
       const QuadItem& item = m_Quads[size_t(entry.item)];
       int first = int(m_Indices.size());
+      float brightness = 0;
       for (int quad = item.first; quad < item.first + item.count; ++quad) {
         if (!IsSeen(item.style, quad)) continue;
+        brightness = std::max(brightness, Brightness(quad));
         uint32_t a = uint32_t(quad) * 4;
         m_Indices.insert(m_Indices.end(), {a, a + 1, a + 2, a, a + 2, a + 3});
       }
       int count = int(m_Indices.size()) - first;
       if (!count) continue;
       if (last && last->quads && last->quads->style == item.style)
-        last->count += count;
+        last->count += count, last->brightness = std::max(last->brightness, brightness);
       else
-        m_Batches.push_back({item.style.material, &item, nullptr, first, count});
+        m_Batches.push_back({item.style.material, &item, nullptr, first, count, 0, brightness});
       continue;
     }
     const MeshItem& item = m_Meshes[size_t(entry.item)];
@@ -185,11 +231,24 @@ void DrawList::Finish() {
                  last->mesh->mesh == item.mesh && last->mesh->slot == item.slot &&
                  last->mesh->isMirrored == item.isMirrored;
     if (joins)
-      ++last->count;
+      ++last->count, last->end = std::min(last->end, item.end);
     else
-      m_Batches.push_back({item.material, nullptr, &item, int(m_BatchPoses.size()), 1});
+      m_Batches.push_back({item.material, nullptr, &item, int(m_BatchPoses.size()), 1, item.end});
     if (item.bones < 0) m_BatchPoses.push_back(m_Poses[size_t(item.pose)]);
   }
+  if (m_View.camera) SortSolids();
+}
+
+bool DrawList::DescribeScenery(std::vector<uint32_t>& to) const {
+  for (const Batch& batch : m_Batches) {
+    if (batch.material->shader->queue > DrawQueue::Scenery) break;
+    const bool isMadeByCode = !batch.mesh || batch.mesh->bones >= 0 || batch.mesh->mesh->parts.IsEmpty();
+    if (isMadeByCode || !AppendMaterial(*batch.material, to)) return false;
+    const MeshItem& item = *batch.mesh;
+    Append(to, std::array{int(item.mesh->Id()), item.slot, int(item.isMirrored), batch.count});
+    for (const Pose& pose : std::span(m_BatchPoses).subspan(size_t(batch.first), size_t(batch.count))) Append(to, pose);
+  }
+  return true;
 }
 
 }  // namespace engine

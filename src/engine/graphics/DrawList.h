@@ -76,8 +76,12 @@ class DrawList {
 
   // For whoever draws the list.
   void Begin(const View& view);
-  void SetPlace(int order, float distance) { m_Order = order, m_Distance = distance; }
+  void SetPlace(int order, float distance, float radius = 0) {
+    m_Order = order, m_Distance = distance, m_Radius = radius;
+  }
   void Finish();
+  // All that decides how its solid scenery looks, but for the view. False when part of it may change unseen.
+  bool DescribeScenery(std::vector<uint32_t>& to) const;
 
  private:
   friend class Painter;
@@ -94,6 +98,7 @@ class DrawList {
     int pose;   // in m_Poses, or -1
     int bones;  // the first one in m_Bones, or -1
     bool isMirrored;
+    float end;  // how far from the eye it reaches
   };
   struct QuadItem {
     QuadStyle style;
@@ -111,18 +116,22 @@ class DrawList {
     const Material* material;
     const QuadItem* quads;  // the first one's style holds for all
     const MeshItem* mesh;
-    int first, count;  // indices of quads, or poses
+    int first, count;      // indices of quads, or poses
+    float end = 0;         // of meshes: the nearest one's
+    float brightness = 1;  // of quads: the most that a corner's colour has
   };
 
   uint64_t KeyOf(const Material& material, int meshId) const;
   void Add(const Material& material, int meshId, int item, bool isQuads);
   void GroupOverlay();
   bool IsSeen(const QuadStyle& style, int quad) const;
+  float Brightness(int quad) const;
+  void SortSolids();
 
   View m_View;
   QuadStyle m_Frame;
   int m_Order = 0;
-  float m_Distance = 0;
+  float m_Distance = 0, m_Radius = 0;
   std::vector<MeshItem> m_Meshes;
   std::vector<Pose> m_Poses, m_Bones;
   std::vector<QuadItem> m_Quads;

@@ -38,7 +38,7 @@ struct ViewBlock {
   Vector4 screen;              // width, height, size of a pixel at a distance of 1
   Vector4 lightWay, light, shade;
   Vector4 skyTop, skyHorizon, skyBottom;
-  Vector4 haze;             // from, to, clouds, number of lights
+  Vector4 haze;             // from, one divided by its depth, clouds, number of lights
   Vector4 places[kLights];  // w: range
   Vector4 colors[kLights];
 };
@@ -265,7 +265,9 @@ void Painter::DrawCamera(Camera& camera) {
   if (!isBlind) {
     Surface& surface = SurfaceOf(&camera);
     Clear(surface, camera.background);
+    m_Cleared = camera.background ? &surface : nullptr;
     Submit();
+    m_Cleared = nullptr;
     if (camera.target) {
       Resolve(surface);
       GpuThread::Add([texture = camera.target->GpuName(), width = surface.width, height = surface.height] {
@@ -301,7 +303,7 @@ void Painter::Gather(const Camera& camera) {
     Guard(renderer->Info().name, [&] {
       Bounds bounds = renderer->WorldBounds();
       if (!view.Sees(bounds)) return;
-      m_List.SetPlace(renderer->order, Dot(bounds.center - view.eye, view.forward));
+      m_List.SetPlace(renderer->order, Dot(bounds.center - view.eye, view.forward), Length(bounds.extents));
       renderer->Draw(m_List);
     });
   }
@@ -324,12 +326,19 @@ void Painter::SetView(const View& view) {
   block.skyTop = ToVector(sky ? sky->top : kPale);
   block.skyHorizon = ToVector(sky ? sky->horizon : kPale);
   block.skyBottom = ToVector(sky ? sky->bottom : kPale);
-  block.haze = sky ? Vector4(sky->hazeFrom, sky->hazeTo, sky->clouds, 0) : Vector4(1e6f, 2e6f, 0, 0);
+  if (sky) block.haze = Vector4(sky->hazeFrom, 1 / std::max(sky->hazeTo - sky->hazeFrom, 1e-3f), sky->clouds, 0);
   if (m_Studio)
     SetSun(block, *m_Studio->sun);
   else
     SetLights(block, view.eye + view.forward * 8);
   m_HasLights = block.haze.w > 0;
+  m_SunBrightness = std::max({block.light.x, block.light.y, block.light.z});
+  const Color background = view.camera && view.camera->background ? *view.camera->background : Color();
+  ViewBlock still = block;
+  still.eye.w = 0;  // scenery doesn't look at the clock
+  m_View.resize((sizeof(still) + sizeof(background)) / sizeof(uint32_t));
+  std::memcpy(m_View.data(), static_cast<const void*>(&still), sizeof(still));
+  std::memcpy(m_View.data() + sizeof(still) / sizeof(uint32_t), &background, sizeof(background));
   GpuThread::Add([block, buffer = BufferOf(m_ViewBuffer)] {
     glBindBuffer(GL_UNIFORM_BUFFER, buffer);
     glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
@@ -383,12 +392,40 @@ void Painter::Submit() {
         if (queue == int(DrawQueue::Hero) && batch.material->shader->silhouette) DrawBatch(batch, Pass::Silhouette);
       auto to =
           std::find_if(from, batches.end(), [&](auto& batch) { return int(batch.material->shader->queue) > queue; });
-      DrawInPasses(std::span(from, to));
+      queue == int(DrawQueue::Scenery) ? DrawScenery(std::span(from, to)) : DrawInPasses(std::span(from, to));
       from = to;
       if (queue == int(DrawQueue::Hero)) DrawSky();
     }
   }
   GpuThread::Add([] { glBindVertexArray(0); });
+}
+
+void Painter::DrawScenery(std::span<const DrawList::Batch> batches) {
+  constexpr int kUntilKept = 4;
+  // Smoothed surfaces can't be copied into.
+  if (!m_Cleared || m_Cleared->samples > 0 || batches.empty()) return DrawInPasses(batches);
+  Surface& surface = *m_Cleared;
+  m_Scenery = m_View;
+  const bool isKnown = m_List.DescribeScenery(m_Scenery);
+  surface.stillFrames = isKnown && m_Scenery == surface.scenery ? surface.stillFrames + 1 : 0;
+  std::swap(surface.scenery, m_Scenery);
+  if (surface.stillFrames > kUntilKept) return Copy(*surface.still, surface);
+  DrawInPasses(batches);
+  if (surface.stillFrames < kUntilKept) return;
+  if (!surface.still) surface.still = std::make_unique<Surface>(surface.width, surface.height, 0);
+  Copy(surface, *surface.still);
+  GpuThread::Add([drawn = uint32_t(surface.drawn)] { glBindFramebuffer(GL_FRAMEBUFFER, drawn); });
+}
+
+// Drawing goes on in the second.
+void Painter::Copy(const Surface& from, const Surface& to) {
+  GpuThread::Add([width = from.width, height = from.height, from = uint32_t(from.drawn), to = uint32_t(to.drawn)] {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height,
+                      GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT, GL_NEAREST);
+  });
 }
 
 void Painter::DrawInPasses(std::span<const DrawList::Batch> batches) {
@@ -488,7 +525,8 @@ void Painter::SetQuadState(const Material& material, const QuadStyle& style) {
 void Painter::DrawBatch(const DrawList::Batch& batch, Pass pass) {
   bool hasBones = batch.mesh && batch.mesh->bones >= 0;
   const Program* program = Program::For(
-      *batch.material, {pass, hasBones, batch.quads != nullptr, m_HasLights && batch.mesh && pass == Pass::Base});
+      *batch.material, {pass, hasBones, batch.quads != nullptr, m_HasLights && batch.mesh && pass == Pass::Base,
+                        batch.quads ? batch.brightness : m_SunBrightness});
   if (!program) return;
   MeshBuffers* buffers = batch.mesh ? &batch.mesh->mesh->Buffers() : nullptr;
   Texture* texture = batch.quads ? batch.quads->style.texture : nullptr;

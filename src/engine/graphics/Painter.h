@@ -52,6 +52,11 @@ class Painter {
     int lastFrame = 0;     // that used it
     bool isAside = false;  // for cameras that draw into textures
     GpuHandle color, depth, drawn, result, copied;
+
+    // Scenery that stands still, as behind a menu, is drawn once and copied from then on.
+    std::vector<uint32_t> scenery;  // what decided how it looked in the last frame
+    int stillFrames = 0;            // that it looks so
+    std::unique_ptr<Surface> still;
   };
   Surface& SurfaceFor(Vector2 size, int samples, bool isAside = false);
   Surface& SurfaceOf(const Camera* camera);  // none: what all draw into that have no texture
@@ -61,6 +66,8 @@ class Painter {
   void DrawCamera(Camera& camera);
   void SetView(const View& view);
   void Upload();
+  void DrawScenery(std::span<const DrawList::Batch> batches);
+  static void Copy(const Surface& from, const Surface& to);
   void DrawInPasses(std::span<const DrawList::Batch> batches);
   void DrawBatch(const DrawList::Batch& batch, Pass pass);
   void SetState(const Shader& shader, Pass pass);
@@ -76,9 +83,12 @@ class Painter {
   std::vector<std::unique_ptr<Surface>> m_Surfaces;
   DrawList m_List;
   const Studio* m_Studio = nullptr;
+  Surface* m_Cleared = nullptr;             // that shows nothing yet, in the present camera's background
+  std::vector<uint32_t> m_View, m_Scenery;  // what decides how scenery looks
 
   GpuHandle m_ViewBuffer, m_BoneBuffer, m_PoseBuffer, m_VertexBuffer, m_IndexBuffer, m_QuadArray;
-  bool m_HasLights = false;            // beside the sun
+  bool m_HasLights = false;  // beside the sun
+  float m_SunBrightness = 1;
   const Program* m_Program = nullptr;  // what is set at the driver
   const Material* m_Material = nullptr;
   Texture* m_Texture = nullptr;

@@ -2,9 +2,9 @@
 
 #include <GLES3/gl3.h>
 
-#include "engine/graphics/GpuThread.h"
-
 #include "engine/base/Log.h"
+#include "engine/graphics/GpuThread.h"
+#include "engine/graphics/Window.h"
 #include "engine/world/Resources.h"
 
 namespace engine {
@@ -13,7 +13,21 @@ namespace {
 PerWorld<std::unordered_map<uint64_t, std::unique_ptr<Program>>> s_Programs;
 PerWorld<Ref<Texture>> s_White;
 
-constexpr uint32_t kUntextured = 1 << 23;  // beside the keywords: looking up white is dear in software
+// Parts of a program that would change nothing now, beside the keywords.
+constexpr uint32_t kUntextured = 1 << 23, kMatte = 1 << 22, kDim = 1 << 21;
+
+uint32_t IdleParts(const Material& material, const Program::Kind& kind) {
+  if (kind.pass != Pass::Base) return 0;
+  constexpr PropertyId kGloss = "_Gloss", kEmission = "_Emission";
+  constexpr float kBright = 2;  // up to here colours are only cut off at 1
+  auto most = [](Color color) { return std::max({color.r, color.g, color.b}); };
+  uint32_t parts = 0;
+  if (!kind.isQuads && !material.GetTexture(kMainTexture)) parts |= kUntextured;
+  if (!(material.GetFloat(kGloss) > 0)) parts |= kMatte;
+  const bool glows = kind.hasLights || most(material.GetColor(kEmission)) > 0;
+  if (!glows && most(material.MainColor()) * kind.brightness <= kBright) parts |= kDim;
+  return parts;
+}
 
 Texture& White() {
   if (!*s_White) *s_White = Texture::Create(Picture(1, 1, Color32(255, 255, 255)), false);
@@ -56,8 +70,7 @@ uint32_t Build(const std::string& vertexText, const std::string& fragmentText, s
 
 Program* Program::For(const Material& material, Kind kind) {
   if (!material.shader) return nullptr;
-  uint32_t keywords = material.KeywordBits();
-  if (!kind.isQuads && kind.pass == Pass::Base && !material.GetTexture(kMainTexture)) keywords |= kUntextured;
+  uint32_t keywords = material.KeywordBits() | IdleParts(material, kind);
   uint64_t key = uint64_t(material.shader->Id()) << 32 | keywords << 8 | uint32_t(kind.hasLights) << 4 |
                  uint32_t(kind.pass) << 2 | uint32_t(kind.hasBones) << 1 | uint32_t(kind.isQuads);
   auto& program = (*s_Programs)[key];
@@ -67,6 +80,7 @@ Program* Program::For(const Material& material, Kind kind) {
 
 Program::Program(const Shader& shader, Kind kind, uint32_t keywords) {
   std::string head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+  if (Window::DrawsInSoftware()) head += "#define SOFTWARE 1\nprecision highp sampler2D;\n";
   auto define = [&](const std::string& name) { head += "#define " + name + " 1\n"; };
   for (const Text& name : shader.defines) define(name.Str());
   for (int i = 0; i < shader.keywords.Count(); ++i)
@@ -74,6 +88,9 @@ Program::Program(const Shader& shader, Kind kind, uint32_t keywords) {
   constexpr const char* kPasses[] = {"PASS_BASE", "PASS_OUTLINE", "PASS_SILHOUETTE", "PASS_DEPTH"};
   define(kPasses[int(kind.pass)]);
   if (keywords & kUntextured) define("UNTEXTURED");
+  if (keywords & kMatte) define("MATTE");
+  if (keywords & kDim) define("DIM");
+  if (shader.bothSides) define("BOTH_SIDES");
   if (kind.hasBones) define("BONES");
   if (kind.isQuads) define("QUADS");
   if (kind.hasLights) define("LIGHTS");

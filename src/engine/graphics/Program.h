@@ -17,6 +17,7 @@ class Program {
     bool hasBones = false;
     bool isQuads = false;
     bool hasLights = false;  // beside the sun
+    float brightness = 1;    // of the sun, or of quads' corners
   };
   static Program* For(const Material& material, Kind kind);  // null when it can't be compiled
 

@@ -26,12 +26,17 @@ void Rehearsal::Draw(DrawList* list) {
   if (std::exchange(*s_IsDone, true)) return;
   for (const Text& path : Resources::PathsBelow("Materials/"))
     if (Ref<Material> material = Resources::Load<Material>(path); material && material->shader) Add(*list, *material);
-  // Effects swap a hero's shaders for others.
+  // Effects swap a hero's shaders for others, and a hit lets him flash.
   for (const Text& path : Resources::PathsBelow("Shaders/")) {
     if (path.StartsWith("Shaders/Source/")) continue;
-    Material* material = Resources::Make<Material>();
-    material->shader = Resources::Load<Shader>(path);
-    Add(*list, *material);
+    Ref<Shader> shader = Resources::Load<Shader>(path);
+    for (bool isFlash : {false, true}) {
+      if (isFlash && (shader->queue != DrawQueue::Hero || !shader->Has("_Emission"))) continue;
+      Material* material = Resources::Make<Material>();
+      material->shader = shader;
+      if (isFlash) material->SetColor("_Emission", Color::White());
+      Add(*list, *material);
+    }
   }
 }
 

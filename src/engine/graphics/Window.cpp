@@ -122,7 +122,7 @@ bool Window::Open(const Settings& settings) {
   if (!state.context) return fail();
   SDL_GL_SetSwapInterval(0);  // the world paces its frames
   TellDevice();
-  SDL_GL_MakeCurrent(state.window, nullptr);  // the thread that draws has it from now on
+  SDL_GL_MakeCurrent(state.window, nullptr);     // the thread that draws has it from now on
   state.thread = std::make_unique<GpuThread>([window = state.window, context = state.context](bool isMine) {
     const bool isDone = SDL_GL_MakeCurrent(window, isMine ? context : nullptr) == 0;
     if (!isMine) SDL_TLSCleanup();
@@ -157,6 +157,12 @@ Vector2 Window::PixelSize() {
 }
 
 bool Window::IsHidden() { return SDL_GetWindowFlags(s_State->window) & SDL_WINDOW_HIDDEN; }
+
+bool Window::DrawsInSoftware() {
+  const Text name = Device::Facts->graphics.name.ToLower();
+  return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "swiftshader", "software"},
+                             [&](const char* driver) { return name.Contains(driver); });
+}
 
 void Window::Present() {
   GpuThread::Add([window = s_State->window] { SDL_GL_SwapWindow(window); });

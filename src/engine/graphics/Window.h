@@ -25,7 +25,8 @@ class Window {
   static Vector2 Size();  // in the system's points, as its events count
   static Vector2 PixelSize();
   static bool IsHidden();
-  static void Present();  // with this frame's calls
+  static bool DrawsInSoftware();  // without a graphics card, so that each pixel counts
+  static void Present();          // with this frame's calls
 
   // All that the system tells, also while the application is paused.
   static inline PerWorld<Event<const SDL_Event*>> OnEvent;

@@ -1,10 +1,9 @@
 #include "ui/settings/QualityGovernor.h"
 
+#include "engine/graphics/Window.h"
 #include "engine/storage/Preferences.h"
 #include "engine/world/Clock.h"
-#include "engine/world/Device.h"
 #include "engine/world/WorldSettings.h"
-#include "foundation/core/Tools.h"
 #include "ui/settings/GraphicsSettings.h"
 
 namespace game::GameTools {
@@ -20,12 +19,6 @@ struct State {
 };
 PerWorld<State> s_State;
 
-bool DrawsInSoftware() {
-  for (const char* driver : {"llvmpipe", "softpipe", "swiftshader", "software"})
-    if (Tools::ContainsIgnoreCase(Device::Facts->graphics.name, driver)) return true;
-  return false;
-}
-
 void Keep(int level) {
   GraphicsSettings::SetQualityLevel(level);
   Preferences::SetInt(kKey, GraphicsSettings::QualityLevel());
@@ -38,7 +31,7 @@ void QualityGovernor::Start() {
   s_State->isWatching = wanted.empty();
   if (!wanted.empty()) return Keep(std::atoi(wanted.c_str()));
   GraphicsSettings::SetQualityLevel(
-      Preferences::GetInt(kKey, DrawsInSoftware() ? 0 : GraphicsSettings::QualityLevel()));
+      Preferences::GetInt(kKey, Window::DrawsInSoftware() ? 0 : GraphicsSettings::QualityLevel()));
 }
 
 void QualityGovernor::WatchFrame() {
