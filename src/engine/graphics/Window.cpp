@@ -123,12 +123,17 @@ bool Window::Open(const Settings& settings) {
   SDL_GL_SetSwapInterval(0);  // the world paces its frames
   TellDevice();
   SDL_GL_MakeCurrent(state.window, nullptr);     // the thread that draws has it from now on
-  state.thread = std::make_unique<GpuThread>([window = state.window, context = state.context](bool isMine) {
+  auto fault = std::make_shared<std::string>();  // the system keeps its words for the thread that failed
+  state.thread = std::make_unique<GpuThread>([window = state.window, context = state.context, fault](bool isMine) {
     const bool isDone = SDL_GL_MakeCurrent(window, isMine ? context : nullptr) == 0;
+    if (!isDone) *fault = SDL_GetError();
     if (!isMine) SDL_TLSCleanup();
     return isDone;
   });
-  if (!state.thread->IsUsable()) return fail();
+  if (!state.thread->IsUsable()) {
+    SDL_SetError("%s", fault->c_str());
+    return fail();
+  }
   *GpuThread::Current = state.thread.get();
   *GpuTrash::Current = std::make_shared<GpuTrash>();
   WorldSettings::Current->headless = false;
