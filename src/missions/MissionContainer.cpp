@@ -97,6 +97,18 @@ Shared<tessel::Mission> MissionContainer::DrawAnother(const Text& unwantedTracke
   return {};
 }
 
+void MissionContainer::ReplaceImpossible() {
+  bool isChanged = false;
+  for (Shared<tessel::Mission>& mission : collection->missions) {
+    if (MissionExtensions::IsFinished(*mission) || MissionExtensions::CanBeDoneNow(mission->tracker)) continue;
+    Shared<tessel::Mission> other = DrawAnother(mission->tracker);
+    if (!other) continue;
+    mission = other;
+    isChanged = true;
+  }
+  if (isChanged) Commit();
+}
+
 bool MissionContainer::HasFailedToSave() const { return collection->nextResetUTC > 0 && savedVersion.IsAbsent(); }
 
 bool MissionContainer::IsModified() const {

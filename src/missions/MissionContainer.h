@@ -33,6 +33,7 @@ class MissionContainer : public ModuleBase<MissionManager> {
   // One that can be done now: of a kind that it lacks, else of another than that, else of any. Absent when its bucket
   // has none, and until it is loaded.
   Shared<tessel::Mission> DrawAnother(const Text& unwantedTracker = {}) const;
+  void ReplaceImpossible();      // such as the day's gift, if it was taken before the road opened missions
   bool IsModified() const;       // the backend has yet to get it as it is
   bool HasFailedToSave() const;  // and what it has may be older
 

@@ -129,6 +129,15 @@ TEST_F(MissionManagerTest, NothingIsDrawnForSaleThatCannotBeDone) {
       user.Data.Value->latestPurchases.Add(
           Shared<PurchaseRecord>::Make(PurchaseRecord{.storeId = item->storeId, .utc = TesselTime::ServerUtc()}));
     EXPECT_FALSE(Of("daily_missions").DrawAnother());
+
+    auto late = Shared<tessel::Mission>::Make();
+    late->tracker = "claim_free_daily_item";
+    late->target = 1;
+    List<Shared<tessel::Mission>>& week = Of("weekly_missions").collection->missions;
+    week.Clear();
+    week.Add(late);
+    Of("weekly_missions").ReplaceImpossible();
+    EXPECT_EQ(week[0]->tracker, "open_x_chests");
   });
 }
 

@@ -80,6 +80,10 @@ void MissionsUI::SetMissionsActivity(bool active) {
 
 void MissionsUI::OnShow() {
   MissionManager::Inst()->Refresh();
+  MissionManager::Inst()->WhenRefreshed({this, [] {
+                                           for (auto& [key, container] : MissionManager::Inst()->Containers)
+                                             container->ReplaceImpossible();
+                                         }});
   Visualize();
   Canvas::UpdateNow();
   OnScrollRectChanged(scrollToDaily->NormalizedPosition());
