@@ -6,6 +6,7 @@
 #include "backend/local/social/LocalGroups.h"
 #include "backend/protocol/Rooms.h"
 #include "engine/world/App.h"
+#include "engine/world/Device.h"
 #include "engine/world/Resources.h"
 #include "match/players/GSTesselManager.h"
 #include "match/presentation/hud/GameUI.h"
@@ -203,6 +204,27 @@ TEST_F(LostLineTest, ComesBackToHisHero) {
   EXPECT_EQ(lou.In([] { return PlayerData::Created->Count(); }), players);
   Run(0.5);
   EXPECT_EQ(Toast(), Words("#back_in_match"));
+}
+
+// Though the host believes in her old line for a while.
+TEST_F(LostLineTest, AKilledGameThatIsStartedAgainComesBack) {
+  StartMatch(kim, lou);
+  ASSERT_FALSE(HasFailure());
+  OnlinePlayer& again = AddPlayer("Kim");
+  again.Quit();
+  Server().In([&] {
+    Log::OnLine->Add([&](const Text& line, const Text&, Log::Kind) {
+      if (line.Contains("Kicking player")) Server().ExpectLine(line);
+    });
+  });
+  Text device = kim.In([] { return Device::Facts->id; });
+  kim.isAsleep = true;
+  again.In([&] { Device::Facts->id = device; });
+  again.Launch();
+  ASSERT_EQ(again.id, kim.id);
+  Await([&] { return IsFighting(again); });
+  EXPECT_TRUE(again.In(&net::NetworkClient::IsConnected));
+  EXPECT_EQ(SeenBy(again, kim.id).NetId(), SeenBy(lou, kim.id).NetId());
 }
 
 TEST_F(LostLineTest, GetsTheResultThatCameMeanwhileOnce) {

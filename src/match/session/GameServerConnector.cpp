@@ -319,7 +319,7 @@ void GameServerConnector::OnClientDisconnected(net::Connection* host) {
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
   if (Scenes::ActiveName() == kMenu)
     TryReturn(host->endReason) ? void() : Tell(host->endReason);
-  else if (m_IsReturning && !GameUI::HasInstance())
+  else if (m_IsReturning && !GameUI::HasInstanceCheck())  // it leads out itself
     ExitToMenu(host->endReason);
 }
 

@@ -64,7 +64,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   bool IsMatchOn() const;
   bool HasLeft(const Text& endpoint) const { return m_HasLeft && endpoint == m_Endpoint; }
   bool TryReturn(net::EndReason why);  // whether he is on his way
-  Routine Return();
+  Routine Return(bool mustWait);
   void LeaveDeadMatch();
 
   double startLocalMatchTimestamp = 0;  // real time; 0: none is due

@@ -19,8 +19,9 @@
 namespace game {
 namespace {
 
+// The host refuses him for ten seconds, while it still believes in the old line.
 constexpr int kMostReturns = 3;     // to one match
-constexpr double kPause = 3;        // s between them: for a while the host still believes in the old line
+constexpr double kPause = 4;        // s between them
 constexpr double kDeadSilence = 2;  // s; of a host whose end the backend has told
 
 constexpr const char* kNowhere = "Empty";  // so that the arena is built anew
@@ -51,16 +52,16 @@ bool GameServerConnector::TryReturn(net::EndReason why) {
   bool isWanted = why == Lost ? m_WasIn : why != Left && why != Ended;
   m_IsReturning = isWanted && m_Returns < kMostReturns && IsMatchOn();
   if (!m_IsReturning) return false;
-  ++m_Returns;
-  Callback<> begin{this, [this] { Start(Return()); }};
+  bool mustWait = m_Returns++ > 0 || why == Expelled;
+  Callback<> begin{this, [=, this] { Start(Return(mustWait)); }};
   bool isArena = Scenes::ActiveName() != "MainMenu" && Scenes::ActiveName() != kNowhere;
   isArena ? UISceneLoader::LoadScene(kNowhere, begin) : begin();
   TellOfWay();
   return true;
 }
 
-Routine GameServerConnector::Return() {
-  if (m_Returns > 1) {
+Routine GameServerConnector::Return(bool mustWait) {
+  if (mustWait) {
     if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Show();
     TellOfWay();
     co_await RealSeconds(kPause);
