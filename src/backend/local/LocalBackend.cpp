@@ -150,6 +150,7 @@ bool LocalBackend::Transact(std::string_view what, FunctionRef<bool()> work) {
   });
   users.Settle(isCommitted);
   rankings->Settle(isCommitted);
+  groups->Settle(isCommitted);
   auto afterwards = std::exchange(m_AfterCommit, {});
   if (isCommitted) {
     for (const auto& step : afterwards) Guard(what, step);

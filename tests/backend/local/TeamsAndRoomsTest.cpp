@@ -126,6 +126,20 @@ TEST_F(TeamsTest, ASharedBackendsGroupsOutliveIt) {
   EXPECT_EQ(backend->store.Number("SELECT count(*) FROM live_groups"), 0);
 }
 
+TEST_F(TeamsTest, ADiskThatWasFullBringsNoFormerMembersBack) {
+  Restart({.isShared = true});
+  for (Game* who : {&bob, &cleo}) Return(*who);
+  Text team = FormTeam(ann, {&bob, &cleo});
+  backend->store.Run("PRAGMA query_only = ON");
+  for (int i = 0; i < 3; ++i) ExpectLine("readonly");
+  cleo.Ask(LeaveGroupRequest{.groupId = team});
+  Run(6);
+  backend->store.Run("PRAGMA query_only = OFF");
+  Run(6);
+  Restart({.isShared = true});
+  EXPECT_EQ(backend->groups->Find(team)->members.Count(), 2);
+}
+
 TEST_F(TeamsTest, OnlyItsLeaderSearchesForATeam) {
   Text id = FormTeam(ann, {&bob, &cleo});
   Text own = stranger.Get(CreateTicketRequest()).result->id;

@@ -9,9 +9,9 @@
 namespace game::tessel {
 namespace {
 
-constexpr double kLongestAbsence = 30, kSwapTime = 60;  // seconds
-constexpr int64_t kBarTime = 10 * 60'000;               // ms
-constexpr int kMostBarred = 100;                        // of a group; the first is forgotten
+constexpr double kLongestAbsence = 30, kSwapTime = 60, kSavePause = 5;  // seconds
+constexpr int64_t kBarTime = 10 * 60'000;                               // ms
+constexpr int kMostBarred = 100;                                        // of a group; the first is forgotten
 
 }  // namespace
 
@@ -30,7 +30,8 @@ LocalGroups::LocalGroups(LocalBackend& backend)
 void LocalGroups::Update() {
   DropAbsent();
   std::erase_if(m_SwapQuestions, [](const auto& asked) { return Time::ElapsedSince(asked.second) > kSwapTime; });
-  if (!m_Changed.empty()) m_Backend.Transact("the groups", [] { return true; });
+  if (m_Changed.empty() || Time::time() < m_NextSave) return;
+  if (!m_Backend.Transact("the groups", [] { return true; })) m_NextSave = Time::time() + kSavePause;
 }
 
 // ---- Over a restart
@@ -50,11 +51,15 @@ void LocalGroups::Load() {
 }
 
 void LocalGroups::SaveChanged() {
-  for (const Text& id : std::exchange(m_Changed, {}))
+  for (const Text& id : m_Changed)
     if (const LocalGroup* group = Find(id))
       m_Backend.store.Run("INSERT OR REPLACE INTO live_groups VALUES (?, ?)", {id, Packed(*group)});
     else
       m_Backend.store.Run("DELETE FROM live_groups WHERE id = ?", {id});
+}
+
+void LocalGroups::Settle(bool isCommitted) {
+  if (isCommitted) m_Changed.clear();
 }
 
 // ---- Which there are

@@ -79,7 +79,9 @@ class LocalGroups : public Tracked {
   void Keep(const Text& groupId) {
     if (m_AreKept) m_Changed.insert(groupId);
   }
-  void SaveChanged();  // with each transaction
+  // For the backend's own round.
+  void SaveChanged();
+  void Settle(bool isCommitted);
 
  private:
   void Load();
@@ -93,6 +95,7 @@ class LocalGroups : public Tracked {
   std::map<Text, double> m_GoneSince;                       // of members
   std::map<std::pair<Text, Text>, double> m_SwapQuestions;  // when they were asked, by asker and asked
   std::set<Text> m_Changed;                                 // ids of groups
+  double m_NextSave = 0;                                    // time
 };
 
 }  // namespace game::tessel
