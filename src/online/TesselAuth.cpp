@@ -22,6 +22,7 @@
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/FirstSteps.h"
+#include "online/data/MenuState.h"
 #include "services/SocialLogin.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -60,7 +61,7 @@ void TesselAuth::OnInitialize() {
   client.Client->OnDisconnected.Add(this, &TesselAuth::OnDisconnected);
   client.Auth->OnLogInResponse.Add(this, &TesselAuth::OnLogInResponse);
   client.Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(
-      this, [this](int, const auto&) { OnMultipleSessionsDetected(); });
+      this, [this](int, const auto&) { m_Manager->Start(OnMultipleSessionsDetected()); });
   ConnectionSettings.Load();
   if (Text endpoint = EndpointOfCommandLine(); !endpoint.IsEmpty())
     ConnectionSettings.Value =
@@ -196,7 +197,9 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
   State.TryUpdateValue(AuthState::Authenticated);
 }
 
-void TesselAuth::OnMultipleSessionsDetected() {
+// The start's pop-ups go with its scene.
+Routine TesselAuth::OnMultipleSessionsDetected() {
+  co_await Until([] { return Scenes::ActiveName() != "Start" && !*MenuState::IsOpening; });
   if (Ref<UIPopup> popup = UIPopup::Main())
     popup->Clear().AddText("#multiple_sessions_detected").AddButton(LoKeys::Ok, {}, ButtonStyle::Red).Open();
 }

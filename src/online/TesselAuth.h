@@ -58,7 +58,7 @@ class TesselAuth : public ModuleBase<TesselManager> {
   void OnDisconnected();
   void OnSettingsUpdated(const Shared<TesselConnectionSettings>& settings);
   void OnLogInResponse(const tessel::LogInResponse& response);
-  void OnMultipleSessionsDetected();
+  static Routine OnMultipleSessionsDetected();
   bool CanLink() const;
   void OnLinkResponse(const tessel::LinkAccountResponse& response, const LocalizedKey& success, Event<bool>& onLink);
   Routine ReconnectLoop();

@@ -87,6 +87,25 @@ TEST_F(LocalBackendTest, CanBeSlowAndRefuse) {
   EXPECT_TRUE(game.Until([&] { return warnings == 2; }));
 }
 
+TEST_F(LocalBackendTest, TellsBothDevicesOfOneAccount) {
+  game.Get(LinkCustomIdRequest{.customId = "Kim"});
+  Game other("other");
+  Heard<MultipleSessionsDetectedMessage> here(game), there(other);
+  ASSERT_TRUE(other.Connect(*backend));
+  LogInWithCustomIDRequest request;
+  request.customId = "Kim";
+  other.Get(Game::Signed(request));
+  EXPECT_EQ(here.All().Count(), 1);
+  EXPECT_EQ(there.All().Count(), 1);
+
+  other.client.Client->Disconnect();
+  ASSERT_TRUE(game.Until([&] { return backend->server.Connections.size() == 1; }));
+  Game again;  // whose former line still seems to be there
+  Heard<MultipleSessionsDetectedMessage> own(again);
+  Enter(again);
+  EXPECT_TRUE(own.All().IsEmpty());
+}
+
 TEST_F(LocalBackendTest, LosesAnswersButNoDeed) {
   backend->trouble.lost = 1;
   EXPECT_EQ(game.ErrorOf(ChooseInitialHeroRequest{.heroId = "h_panda"}), int(ErrorCode::RequestTimeout));

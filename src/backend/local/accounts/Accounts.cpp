@@ -68,7 +68,7 @@ LocalUser& Welcome(LocalBackend& backend, Identity identity, const Text& value, 
 }
 
 Answer<LogInRequestBase> LogInAs(LocalBackend& backend, int connection, const LogInRequestBase& request,
-                                 Identity identity, const Text& value, const Text& displayName) {
+                                 Identity identity, const Text& value, const Text& displayName, const Text& device) {
   backend.doorman.Charge(connection, limits::kLogInCost);
   if (request.key.Size() > limits::kName || value.Size() > kLongestIdentity) return TooLarge();
   if (!request.VerifyHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal(), kLogInAge))
@@ -79,7 +79,7 @@ Answer<LogInRequestBase> LogInAs(LocalBackend& backend, int connection, const Lo
   LocalUser& user = known ? *known : Welcome(backend, identity, value, displayName);
   LetTimePass(backend.rules, user);
   user.lastActiveUtc = Time::UtcNow();
-  backend.AfterCommit([&backend, connection, id = user.Id()] { backend.sessions.Begin(connection, id); });
+  backend.AfterCommit([=, &backend, id = user.Id()] { backend.sessions.Begin(connection, id, device); });
   CombinedDataParams wanted = request.dataRequest ? *request.dataRequest : CombinedDataParams();
   wanted.userAccount = true;  // or the game doesn't know who it is
   return LogInResponse{.newlyCreated = !known, .data = DataOf(backend, user, wanted), .keepsReceipts = true};
@@ -88,9 +88,10 @@ Answer<LogInRequestBase> LogInAs(LocalBackend& backend, int connection, const Lo
 template <class TRequest>
 Answer<TRequest> LogIn(LocalBackend& backend, int connection, const TRequest& request) {
   auto [identity, value] = WhoIs(request);
-  Text displayName;
+  Text displayName, device;
   if constexpr (requires { request.displayName; }) displayName = request.displayName;
-  return LogInAs(backend, connection, request, identity, value, displayName);
+  if constexpr (requires { request.deviceId; }) device = request.deviceId.Cut(kLongestIdentity);
+  return LogInAs(backend, connection, request, identity, value, displayName, device);
 }
 
 void NoteDeparture(LocalBackend& backend, const Text& userId) {

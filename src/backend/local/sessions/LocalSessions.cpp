@@ -11,12 +11,17 @@ constexpr size_t kLongestBacklog = 1'000;
 
 }  // namespace
 
-void LocalSessions::Begin(int connection, const Text& userId) {
+void LocalSessions::Begin(int connection, const Text& userId, const Text& device) {
   End(connection);
-  bool isFirst = !IsLoggedIn(userId);
-  Push(userId, MultipleSessionsDetectedMessage());
-  m_Sessions.emplace(connection, LocalSession{connection, userId});
-  m_Connections[userId].insert(connection);
+  std::set<int>& connections = m_Connections[userId];
+  bool isFirst = connections.empty();
+  // A broken line of this device may still seem to be there.
+  bool isElsewhere = std::ranges::any_of(connections, [&](int id) { return m_Sessions.at(id).device != device; });
+  const Bytes warning = MessageSerializer::SerializeWithIdPrefix(MultipleSessionsDetectedMessage());
+  PushEntry(userId, warning, {});
+  if (isElsewhere) m_Held.emplace_back(connection, warning);
+  m_Sessions.emplace(connection, LocalSession{connection, userId, device});
+  connections.insert(connection);
   if (isFirst) OnArrived.Raise(userId);
 }
 

@@ -12,7 +12,7 @@ namespace game::tessel {
 // A connection on which a player is logged in. He may have several.
 struct LocalSession {
   int connection;
-  Text userId;
+  Text userId, device;
   std::set<Text> topics;  // the feeds that it follows and the groups that it knows
 
   Pace pushed;
@@ -28,7 +28,7 @@ class LocalSessions {
 
   Event<Text> OnArrived, OnGone;  // with a player's first session and his last, outside of any transaction
 
-  void Begin(int connection, const Text& userId);
+  void Begin(int connection, const Text& userId, const Text& device = {});
   void End(int connection);
   LocalSession* Find(int connection);
   bool IsLoggedIn(const Text& userId) const { return m_Connections.contains(userId); }
