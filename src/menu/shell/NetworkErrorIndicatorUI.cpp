@@ -21,6 +21,7 @@ namespace {
 using AuthState = TesselAuth::AuthState;
 
 constexpr double kLongestConnecting = 7, kSlowRoundTrip = 0.25;  // s
+constexpr float kTimeToRead = 6;                                 // s
 constexpr int kFramesBetweenChecks = 60;
 
 TesselAuth& Auth() { return *TesselManager::Inst()->Auth; }
@@ -52,6 +53,7 @@ void NetworkErrorIndicatorUI::OnEachFrame() {
 void NetworkErrorIndicatorUI::OnStateChanged(AuthState state) {
   if (state == AuthState::Authenticated) tesselHasAuthenticated = true;
   if (state == AuthState::None && !tesselHasAuthenticated) ShowUnableToConnect();
+  if (state == AuthState::None && tesselHasAuthenticated && !outage.IsStarted()) outage.Start(TellOfOutage());
   if (state == AuthState::Connecting) waitForConnection.Start(WaitForConnection());
   if (state == AuthState::Connected || state == AuthState::Authenticated) HideUnableToConnect();
   Check();
@@ -63,6 +65,16 @@ Routine NetworkErrorIndicatorUI::WaitForConnection() {
     if (Auth().State.Value != AuthState::Connecting) co_return;
   }
   ShowUnableToConnect();
+}
+
+// Once for each, and without a pop-up: the menu goes on.
+Routine NetworkErrorIndicatorUI::TellOfOutage() {
+  double due = Clock::Now() + kLongestConnecting;
+  co_await Until([=] { return Errands::IsSignedIn() || Clock::Now() >= due; });
+  Ref<UIPopup> toast = UIPopup::Toast();
+  if (toast && opensPopUp && !Errands::IsSignedIn())
+    toast->Clear().SetTitleValue(WhatToDo()).SetCloseTimer(kTimeToRead).Open();
+  co_await Until(&Errands::IsSignedIn);
 }
 
 void NetworkErrorIndicatorUI::Check() {

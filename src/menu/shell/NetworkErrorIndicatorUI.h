@@ -8,7 +8,7 @@ namespace game {
 
 class UIElementBase;
 
-// A warning while the connection is down or slow, and a pop-up when none can be made.
+// A warning while the connection is down or slow, and a word when none can be made.
 class NetworkErrorIndicatorUI : public Component {
   DESCRIBED(NetworkErrorIndicatorUI, Component)
 
@@ -21,13 +21,14 @@ class NetworkErrorIndicatorUI : public Component {
  private:
   void OnStateChanged(TesselAuth::AuthState state);
   Routine WaitForConnection();
+  Routine TellOfOutage();
   void Check();
   void ShowUnableToConnect();
   void HideUnableToConnect();
 
   Ref<UIElementBase> uiElement;
   bool tesselHasAuthenticated = false;
-  CoroutineX waitForConnection{this};
+  CoroutineX waitForConnection{this}, outage{this};
 };
 
 }  // namespace game

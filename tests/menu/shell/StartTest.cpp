@@ -156,6 +156,8 @@ TEST_F(StartTest, AnOutageInTheMenuHealsByItself) {
   StopBackend();
   Await([this] { return bool(Find("Connection/Warning")); });
   Save("outage");
+  Await([this] { return Shows("#unable_to_connect"); });
+  EXPECT_FALSE(UIPopup::Main()->IsOpen());
   Tap("Home/Settings");  // the menu goes on
 
   StartBackend();

@@ -12,6 +12,7 @@
 #include "menu/social/rooms/RoomSearchUI.h"
 #include "menu/social/rooms/RoomUI.h"
 #include "models/TitleSettings.h"
+#include "online/Errands.h"
 #include "online/social/TesselRooms.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/core/UIElement.h"
@@ -56,9 +57,18 @@ void RoomListUI::Search(bool discardCache) {
   if (discardCache) CachedResults.Remove(key);
   if (const CachedResult* cached = CachedResults.Find(key)) return Visualize(cached->value);
   ShowNote(enableOnLoading);
+  if (!Errands::IsSignedIn()) return SearchWhenSignedIn();
   RoomScreens::Requests().FetchMany.Execute(
       request, {this, [=, this](const tessel::FetchRoomsResponse& reply) { OnFetched(key, reply.rooms); }},
       {this, [=, this](const tessel::ErrorResponse&) { OnFailed(key); }});
+}
+
+void RoomListUI::SearchWhenSignedIn() {
+  if (std::exchange(m_IsSearchDue, true)) return;
+  Errands::WhenSignedIn({this, [this] {
+                           m_IsSearchDue = false;
+                           Search();
+                         }});
 }
 
 void RoomListUI::OnFetched(int32_t key, const Rooms& rooms) {

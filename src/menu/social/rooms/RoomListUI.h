@@ -55,6 +55,7 @@ class RoomListUI : public MonoModuleBase<MenuManager> {
   static int EntriesPerPage();
   void OnShow();
   void CleanOutdatedCache();
+  void SearchWhenSignedIn();
   void OnFetched(int32_t key, const Rooms& rooms);
   void OnFailed(int32_t key);
   void Visualize(const Rooms& list);
@@ -72,6 +73,7 @@ class RoomListUI : public MonoModuleBase<MenuManager> {
   Map<int32_t, CachedResult> CachedResults;  // by the request's hash
   int32_t m_WantedKey = 0;                   // of the last search: the answer to an earlier one is only kept
   double lastSearchTime = kNever;
+  bool m_IsSearchDue = false;  // with the next log-in
 };
 
 }  // namespace game

@@ -6,9 +6,11 @@
 #include "menu/social/rooms/RoomListUI.h"
 #include "menu/social/rooms/RoomScreens.h"
 #include "models/TitleSettings.h"
+#include "online/Errands.h"
 #include "online/data/Title.h"
 #include "support/Words.h"
 #include "ui/core/Clickable.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
@@ -61,6 +63,19 @@ TEST_F(RoomListTest, PagesAreKeptForSomeSeconds) {
   Run(1);
   Drag("RoomList/List", {0, -380});
   AwaitList("B C");
+}
+
+TEST_F(RoomListTest, SearchesAgainWhenTheLineIsBack) {
+  Run(2);  // his arrival has had its answers
+  StopBackend();
+  Await([] { return !Errands::IsSignedIn(); });
+  OpenList(me);
+  Run(17);
+  EXPECT_FALSE(UIPopup::Main()->IsOpen()) << "nobody was asked who could be late";
+  StartBackend();
+  Stranger("A");
+  AwaitList("A");
+  EXPECT_EQ(fetches, 1);
 }
 
 TEST_F(RoomListTest, FiltersNarrowIt) {
