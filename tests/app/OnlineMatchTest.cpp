@@ -203,7 +203,7 @@ TEST_F(LostLineTest, ComesBackToHisHero) {
   EXPECT_EQ(SeenBy(kim, kim.id).NetId(), record);
   EXPECT_EQ(lou.In([] { return PlayerData::Created->Count(); }), players);
   Run(0.5);
-  EXPECT_EQ(Toast(), Words("#back_in_match"));
+  EXPECT_EQ(Toast(), kim.In([] { return Words("#back_in_match"); }));
 }
 
 // Though the host believes in her old line for a while.
