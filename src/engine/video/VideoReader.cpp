@@ -6,7 +6,7 @@
 namespace engine {
 
 struct VideoReader::Decoder {
-  std::unique_ptr<AVFormatContext, FfmpegEnd<AVFormatContext, &avformat_close_input>> file;
+  std::unique_ptr<AVFormatContext, FfmpegEnd<AVFormatContext, avformat_close_input>> file;
   CodecPointer codec;
   ScalerPointer scaler;
   FramePointer frame{av_frame_alloc()};
