@@ -13,34 +13,19 @@ REGISTER(Rehearsal);
 
 namespace {
 
-PerWorld<bool> s_IsDone;
+// Shaders come with materials of their own, since effects swap a hero's for others.
+struct Programme {
+  List<Text> paths = Resources::PathsBelow("Materials/");
+  int next = 0;
 
-}  // namespace
-
-// A driven world's clock waits for its frames: nobody sees a stall.
-void Rehearsal::OnCreate() {
-  if (!*s_IsDone && !WorldSettings::Current->driven) Camera::OnGather->Add(this, &Rehearsal::Draw);
-}
-
-void Rehearsal::Draw(DrawList* list) {
-  if (std::exchange(*s_IsDone, true)) return;
-  for (const Text& path : Resources::PathsBelow("Materials/"))
-    if (Ref<Material> material = Resources::Load<Material>(path); material && material->shader) Add(*list, *material);
-  // Effects swap a hero's shaders for others, and a hit lets him flash.
-  for (const Text& path : Resources::PathsBelow("Shaders/")) {
-    if (path.StartsWith("Shaders/Source/")) continue;
-    Ref<Shader> shader = Resources::Load<Shader>(path);
-    for (bool isFlash : {false, true}) {
-      if (isFlash && (shader->queue != DrawQueue::Hero || !shader->Has("_Emission"))) continue;
-      Material* material = Resources::Make<Material>();
-      material->shader = shader;
-      if (isFlash) material->SetColor("_Emission", Color::White());
-      Add(*list, *material);
-    }
+  Programme() {
+    for (const Text& path : Resources::PathsBelow("Shaders/"))
+      if (!path.StartsWith("Shaders/Source/")) paths.Add(path);
   }
-}
+};
+PerWorld<Programme> s_Programme;
 
-void Rehearsal::Add(DrawList& list, const Material& material) {
+void Add(DrawList& list, const Material& material) {
   const Text& source = material.shader->source;
   if (source == "Quad") std::fill_n(list.AddQuads({.material = &material}, 1), 4, DrawVertex());
   if (source != "Surface") return;
@@ -48,6 +33,38 @@ void Rehearsal::Add(DrawList& list, const Material& material) {
   Mesh& mesh = *Resources::Load<Mesh>("Meshes/Cylinder");
   list.AddMesh(mesh, 0, material, point);
   list.AddSkinned(mesh, 0, material, list.AddBones({&point, 1}));
+}
+
+void Draw(DrawList& list, const Text& path) {
+  if (path.StartsWith("Materials/")) {
+    if (Ref<Material> material = Resources::Load<Material>(path); material && material->shader) Add(list, *material);
+    return;
+  }
+  Ref<Shader> shader = Resources::Load<Shader>(path);
+  for (bool isFlash : {false, true}) {  // as after a hit
+    if (isFlash && (shader->queue != DrawQueue::Hero || !shader->Has("_Emission"))) continue;
+    Material* material = Resources::Make<Material>();
+    material->shader = shader;
+    if (isFlash) material->SetColor("_Emission", Color::White());
+    Add(list, *material);
+  }
+}
+
+}  // namespace
+
+// A driven world's clock waits for its frames: nobody sees a stall.
+void Rehearsal::OnCreate() {
+  if (!WorldSettings::Current->driven) Camera::OnGather->Add(this, &Rehearsal::Draw);
+}
+
+void Rehearsal::Draw(DrawList* list) {
+  if (!IsActiveAndEnabled()) return;
+  auto& [paths, next] = *s_Programme;
+  constexpr int kAhead = 6;  // workers paint what those need
+  const int until = inFrame > 0 ? std::min(next + inFrame, paths.Count()) : paths.Count();
+  for (int i = next; i < std::min(until + kAhead, paths.Count()); ++i)
+    Resources::LoadAsset(ClassOf<Material>(), paths[i]);
+  while (next < until) engine::Draw(*list, paths[next++]);
 }
 
 }  // namespace engine

@@ -8,16 +8,17 @@ class DrawList;
 class Material;
 
 // Drivers finish a shader, and recipes become pictures, when they are first drawn. This draws all materials once, too
-// small to be seen, so that it happens as the scene loads and not at the first punch.
+// small to be seen, so that it happens while a player waits anyway and not at the first punch.
 class Rehearsal : public Component {
   DESCRIBED(Rehearsal, Component)
 
  public:
+  FIELD(inFrame, int) = 0;  // so many in each picture; 0: all that no other one has drawn
+
   void OnCreate() override;
 
  private:
   void Draw(DrawList* list);
-  static void Add(DrawList& list, const Material& material);
 };
 
 }  // namespace engine
