@@ -13,6 +13,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
 #include "engine/storage/Preferences.h"
+#include "engine/text/Font.h"
 #include "engine/web/LocalNetwork.h"
 #include "engine/world/App.h"
 #include "engine/world/Breakdown.h"
@@ -114,6 +115,7 @@ bool OpenWindow(const engine::WorldSettings& settings, bool isHidden) {
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
   engine::LogSieve silence([](std::string_view) { return false; });  // the caller tells it
   if (!engine::Window::Open(window) && !isHidden) return false;
+  engine::Font::Usual();  // workers draw its letters while the first scene is built
   if (!isHidden || settings.HasArgument("-quality")) game::GameTools::QualityGovernor::Start();
   return true;
 }

@@ -91,14 +91,18 @@ void AudioClip::OnLoaded() {
   SoundPlan plan = Plan();
   m_Length = float(plan.length);
   m_Loop = plan.loop > 0 ? float(plan.loop) : m_Length;
-  if (Speaker::Current->IsHeard()) Samples();
+  if (Speaker::Current->IsHeard()) Make(std::move(plan));
+}
+
+void AudioClip::Make(SoundPlan plan) {
+  m_Samples = std::make_shared<SoundSamples>();
+  m_Making = Workers::RunAhead(Workers::Ahead::Sounds,
+                               [plan = std::move(plan), samples = m_Samples] { plan.Render(*samples); });
 }
 
 std::shared_ptr<const SoundSamples> AudioClip::Samples() {
-  if (!m_Samples) {
-    m_Samples = std::make_shared<SoundSamples>();
-    Workers::Run(nullptr, [plan = Plan(), samples = m_Samples] { plan.Render(*samples); });
-  }
+  if (!m_Samples) Make(Plan());
+  if (!m_Samples->isReady) Workers::Hurry(m_Making);
   return m_Samples;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/audio/SoundRecipe.h"
 #include "engine/world/Asset.h"
+#include "engine/world/Workers.h"
 
 namespace engine {
 
@@ -15,7 +16,7 @@ class AudioClip : public Asset {
  public:
   float Length() const { return m_Length; }       // seconds
   float Loop() const { return m_Loop; }           // seconds after which it begins again when it loops
-  std::shared_ptr<const SoundSamples> Samples();  // made on a worker, from the first call on
+  std::shared_ptr<const SoundSamples> Samples();  // made on a worker; who asks is served first
   SoundPlan Plan() const;
 
   void OnLoaded() override;
@@ -36,8 +37,11 @@ class AudioClip : public Asset {
   FIELD(loopAfter, float) = 0;
 
  private:
+  void Make(SoundPlan plan);
+
   float m_Length = 0, m_Loop = 0;
   std::shared_ptr<SoundSamples> m_Samples;
+  Workers::Job m_Making;
 };
 
 }  // namespace engine

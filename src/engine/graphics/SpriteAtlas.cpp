@@ -23,12 +23,13 @@ Sprite::Place SpriteAtlas::Find(Texture& texture) {
   Page* page = m_Pages.empty() ? nullptr : &m_Pages.back();
   if (page && page->x + width + kGap > kPage) page->x = 0, page->y += page->rowHeight, page->rowHeight = 0;
   if (!page || page->y + height + kGap > kPage) {
-    page = &m_Pages.emplace_back(Page{Texture::Create(kPage, kPage)});
+    page = &m_Pages.emplace_back(Page{RenderTexture::Take(kPage, kPage)});
     page->texture->m_DriverMips = kMips;
   }
   int x = page->x + kGap / 2, y = page->y + kGap / 2;
   // With its edge repeated around it, so that its smaller levels don't take colour from its neighbours.
   std::vector<Color32> framed;
+  framed.reserve(size_t(width + kGap) * size_t(height + kGap));
   auto pixels = reinterpret_cast<const Color32*>(raw.begin());
   for (int row = -kGap / 2; row < height + kGap / 2; ++row)
     for (int column = -kGap / 2; column < width + kGap / 2; ++column)

@@ -2,7 +2,9 @@
 
 #include <GLES3/gl3.h>
 
+#include <deque>
 #include <fstream>
+#include <mutex>
 #include <set>
 
 #include "engine/base/Json.h"
@@ -13,6 +15,9 @@
 #include "engine/graphics/Window.h"
 #include "engine/world/MadeOnce.h"
 #include "engine/world/Resources.h"
+#include "engine/world/Scenes.h"
+#include "engine/world/Workers.h"
+#include "engine/world/WorldSettings.h"
 
 namespace engine {
 
@@ -22,7 +27,7 @@ REGISTER(RenderTexture);
 namespace {
 
 constexpr int kLargest = 4096;
-constexpr size_t kDearToCopy = 1 << 19;  // bytes; beyond, waiting for the driver takes less
+constexpr size_t kDearToCopy = 1 << 22;  // bytes; beyond, waiting for the driver takes less
 
 Asset* LoadFile(const std::filesystem::path& file) {
   std::ifstream stream(file, std::ios::binary);
@@ -55,31 +60,44 @@ bool DriverSupports(TextureFormat format) {
   return DriverFormat(format) && (!extension || s_Extensions->names.contains(extension));
 }
 
-void AddPixels(const Picture& picture, Bytes& raw) {
-  size_t before = size_t(raw.Count()), size = picture.pixels.size() * 4;
-  raw.Resize(int(before + size));
-  if (size) std::memcpy(raw.begin() + before, static_cast<const void*>(picture.pixels.data()), size);
+// Half as wide and high: each pixel is the mean of four, where what can't be seen hardly colours its neighbours.
+void Halve(const Color32* from, int width, int height, Color32* to) {
+  for (int y = 0; y < std::max(1, height / 2); ++y) {
+    const Color32* low = from + size_t(y) * 2 * size_t(width);
+    const Color32* high = y * 2 + 1 < height ? low + width : low;
+    for (int x = 0; x < std::max(1, width / 2); ++x, ++to) {
+      const int left = x * 2, right = std::min(left + 1, width - 1);
+      const Color32 four[] = {low[left], low[right], high[left], high[right]};
+      int sum[4] = {}, weight = 0;
+      if (four[0].a == four[1].a && four[0].a == four[2].a && four[0].a == four[3].a) {
+        for (Color32 c : four) sum[0] += c.r, sum[1] += c.g, sum[2] += c.b;
+        *to = Color32(uint8_t(sum[0] / 4), uint8_t(sum[1] / 4), uint8_t(sum[2] / 4), four[0].a);
+        continue;
+      }
+      for (Color32 c : four) {
+        int w = c.a + 1;
+        sum[0] += c.r * w, sum[1] += c.g * w, sum[2] += c.b * w, sum[3] += c.a, weight += w;
+      }
+      *to = Color32(uint8_t(sum[0] / weight), uint8_t(sum[1] / weight), uint8_t(sum[2] / weight),
+                    uint8_t((sum[3] + 2) / 4));
+    }
+  }
 }
 
-// Each level's pixels are the means of four of the level before.
-void AddMips(Picture picture, Bytes& raw) {
-  while (picture.width > 1 || picture.height > 1) {
-    Picture half(std::max(1, picture.width / 2), std::max(1, picture.height / 2));
-    for (int y = 0; y < half.height; ++y)
-      for (int x = 0; x < half.width; ++x) {
-        int sum[4] = {}, weight = 0;
-        for (int i = 0; i < 4; ++i) {
-          Color32 c =
-              picture.At(std::min(x * 2 + i % 2, picture.width - 1), std::min(y * 2 + i / 2, picture.height - 1));
-          int w = c.a + 1;  // what can't be seen hardly colours its neighbours
-          sum[0] += c.r * w, sum[1] += c.g * w, sum[2] += c.b * w, sum[3] += c.a, weight += w;
-        }
-        half.At(x, y) = Color32(uint8_t(sum[0] / weight), uint8_t(sum[1] / weight), uint8_t(sum[2] / weight),
-                                uint8_t((sum[3] + 2) / 4));
-      }
-    AddPixels(half, raw);
-    picture = std::move(half);
+// The pixels of all levels, the largest first.
+Bytes Levels(const Picture& picture, int count) {
+  Bytes raw = Bytes::Empty();
+  if (picture.IsEmpty()) return raw;
+  raw.Resize(int(*BytesFor(TextureFormat::Rgba, picture.width, picture.height, count)));
+  auto level = reinterpret_cast<Color32*>(raw.begin());
+  std::copy(picture.pixels.begin(), picture.pixels.end(), level);
+  for (int width = picture.width, height = picture.height; --count > 0;
+       width = std::max(1, width / 2), height = std::max(1, height / 2)) {
+    Color32* next = level + size_t(width) * size_t(height);
+    Halve(level, width, height, next);
+    level = next;
   }
+  return raw;
 }
 
 bool CanPaint(const List<TextureLayer>& layers) {
@@ -98,9 +116,102 @@ bool AddRecipe(const List<TextureLayer>& layers, std::string& recipe) {
   });
 }
 
+// Lays the recipes of other textures into this one, so that a worker needs no other. False when it can't be.
+bool Unfold(List<TextureLayer>& layers, int depth = 0) {
+  constexpr int kMostDepth = 8;
+  return std::all_of(layers.begin(), layers.end(), [depth](TextureLayer& layer) {
+    if (layer.texture) {
+      if (depth >= kMostDepth || layer.texture->layers.IsEmpty()) return false;
+      layer.stamp = Stamp::Group;
+      layer.layers = layer.texture->layers;
+      layer.texture = {};
+    }
+    return Unfold(layer.layers, depth + 1);
+  });
+}
+
+Picture PaintAll(int width, int height, Color background, const List<TextureLayer>& layers) {
+  Picture picture(width, height, background);
+  for (const TextureLayer& layer : layers) PaintLayer(layer, picture);
+  return picture;
+}
+
+// By a worker, or by whoever can't wait for it to begin.
+struct Painting {
+  explicit Painting(const Texture& texture)
+      : width(std::clamp(texture.width, 1, kLargest)),
+        height(std::clamp(texture.height, 1, kLargest)),
+        background(texture.background),
+        layers(texture.layers) {}
+
+  void Finish() {
+    std::call_once(
+        m_Once, [this] { m_Raw = Levels(PaintAll(width, height, background, layers), FullMipCount(width, height)); });
+  }
+  Bytes Take() {
+    Finish();
+    return std::move(m_Raw);
+  }
+
+  int Pixels() const { return width * height; }
+
+  const int width, height;
+  const Color background;
+  List<TextureLayer> layers;
+
+ private:
+  std::once_flag m_Once;
+  Bytes m_Raw;
+};
+
+// Once a scene is built, or some texture is needed, workers paint those that were loaded, in this order. Most of a
+// menu's are on screens that nobody may open, so they don't run far ahead.
+class Ahead {
+ public:
+  Ahead() {
+    Scenes::OnBuilt->Add([this] { Begin(); });
+  }
+  void Enter(Texture& texture) { m_Loaded.emplace_back(&texture); }
+
+  // None for what hasn't begun: that is up to the caller.
+  std::shared_ptr<Painting> Take(const Texture& texture) {
+    std::erase_if(m_Loaded, [&](const Ref<Texture>& loaded) { return loaded == &texture; });
+    Begin();
+    auto node = m_Begun.extract(texture.Id());
+    if (!node) return nullptr;
+    m_Pixels -= node.mapped()->Pixels();
+    return node.mapped();
+  }
+
+ private:
+  static constexpr int kMostPixels = 4'000'000;
+
+  void Begin() {
+    for (; !m_Loaded.empty() && m_Pixels < kMostPixels; m_Loaded.pop_front()) {
+      const Ref<Texture> texture = m_Loaded.front();
+      if (!texture || texture->layers.IsEmpty()) continue;
+      auto painting = std::make_shared<Painting>(*texture);
+      if (!Unfold(painting->layers)) continue;
+      m_Begun[texture->Id()] = painting;
+      m_Pixels += painting->Pixels();
+      Workers::RunAhead(Workers::Ahead::Pictures, [painting] { painting->Finish(); });
+    }
+  }
+
+  std::deque<Ref<Texture>> m_Loaded;
+  std::unordered_map<int, std::shared_ptr<Painting>> m_Begun;
+  int m_Pixels = 0;  // of those
+};
+PerWorld<Ahead> s_Ahead;
+
+// A driven world's clock waits for its pictures.
+bool PaintsAhead() { return Window::IsOpen() && !WorldSettings::Current->driven; }
+
 }  // namespace
 
-Texture::Texture() = default;
+Texture::Texture() {
+  if (PaintsAhead()) s_Ahead->Enter(*this);
+}
 Texture::~Texture() = default;
 
 bool Texture::Supports(TextureFormat format) { return DriverSupports(format) || CanUnpack(format); }
@@ -131,7 +242,14 @@ bool Texture::LoadRaw(Bytes data) {
 }
 
 const Bytes& Texture::Raw() const {
-  if (!m_IsPainted) Fill(Paint(), true);
+  if (m_IsPainted) return m_Raw;
+  if (auto painting = PaintsAhead() && !layers.IsEmpty() ? s_Ahead->Take(*this) : nullptr) {
+    m_Raw = painting->Take();
+    m_MipCount = FullMipCount(painting->width, painting->height);
+    m_IsPainted = true;
+  } else {
+    Fill(Paint(), true);
+  }
   return m_Raw;
 }
 
@@ -159,9 +277,7 @@ void Texture::SetPicture(const Picture& picture, bool mips) {
 
 void Texture::Fill(const Picture& picture, bool mips) const {
   m_MipCount = mips ? FullMipCount(picture.width, picture.height) : 1;
-  m_Raw.Clear();
-  AddPixels(picture, m_Raw);
-  if (mips) AddMips(picture, m_Raw);
+  m_Raw = Levels(picture, m_MipCount);
   m_IsPainted = true;
 }
 
@@ -169,11 +285,7 @@ Picture Texture::Paint() const {
   int wide = std::clamp(width, 1, kLargest), high = std::clamp(height, 1, kLargest);
   std::string recipe = std::to_string(wide) + "x" + std::to_string(high) + ToJson(background).Str();
   if (!AddRecipe(layers, recipe)) recipe.clear();
-  return MadeOnce<Picture>(recipe, [&] {
-    Picture picture(wide, high, background);
-    for (const TextureLayer& layer : layers) PaintLayer(layer, picture);
-    return picture;
-  });
+  return MadeOnce<Picture>(recipe, [&] { return PaintAll(wide, high, background, layers); });
 }
 
 void Texture::Write(int x, int y, int columns, int rows, std::span<const uint8_t> data) {
@@ -259,6 +371,7 @@ void Texture::SetSampling() const {
 // A recipe can be painted again.
 void Texture::Shrink() {
   if (layers.IsEmpty()) return;
+  if (PaintsAhead()) s_Ahead->Take(*this);
   m_Raw = {};
   m_Gpu = {};
   m_IsPainted = false;
@@ -269,6 +382,22 @@ void Texture::Shrink() {
 namespace {
 
 PerWorld<List<Ref<RenderTexture>>> s_Free;
+
+// On the driver's thread. What nobody writes would otherwise show what was in its memory before.
+void WipeLargestLevel(uint32_t texture) {
+  constexpr float kClear[4] = {};
+  int shown = 0;
+  uint32_t frame = 0;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &shown);
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+  glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  glDisable(GL_SCISSOR_TEST);
+  glColorMask(true, true, true, true);
+  glClearBufferfv(GL_COLOR, 0, kClear);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, uint32_t(shown));
+  glDeleteFramebuffers(1, &frame);
+}
 
 }  // namespace
 
@@ -301,13 +430,20 @@ void RenderTexture::Return(const Ref<RenderTexture>& texture) {
 }
 
 uint32_t RenderTexture::GpuName() {
-  if (m_Gpu) return m_Gpu;
-  m_Gpu = GpuThread::New(GpuKind::Texture);
-  GpuThread::Add([texture = uint32_t(m_Gpu), width = width, height = height] {
-    glBindTexture(GL_TEXTURE_2D, texture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
-  });
-  SetSampling();
+  if (!m_Gpu) {
+    m_Gpu = GpuThread::New(GpuKind::Texture);
+    GpuThread::Add([texture = uint32_t(m_Gpu), width = width, height = height, levels = 1 + m_DriverMips] {
+      glBindTexture(GL_TEXTURE_2D, texture);
+      glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+      if (levels > 1) WipeLargestLevel(texture);
+    });
+    SetSampling();
+  }
+  if (std::exchange(m_StaleTo, 0) > 0 && m_DriverMips)
+    GpuThread::Add([texture = uint32_t(m_Gpu)] {
+      glBindTexture(GL_TEXTURE_2D, texture);
+      glGenerateMipmap(GL_TEXTURE_2D);
+    });
   return m_Gpu;
 }
 
@@ -316,10 +452,12 @@ void RenderTexture::Write(int x, int y, int columns, int rows, std::span<const u
   if (x < 0 || y < 0 || columns < 0 || rows < 0 || x + columns > width || y + rows > height || data.size() < size)
     throw ArgumentRangeFault("data");
   if (!Window::IsOpen()) return;
+  m_StaleTo = 0;  // the smaller levels wait until it is shown
   GpuThread::Add([=, texture = GpuName(), copy = GpuThread::Copy(data.data(), size)] {
     glBindTexture(GL_TEXTURE_2D, texture);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, columns, rows, GL_RGBA, GL_UNSIGNED_BYTE, copy);
   });
+  m_StaleTo = height;
 }
 
 }  // namespace engine

@@ -4,22 +4,28 @@
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
+#include "engine/text/GlyphDrawing.h"
+
 namespace engine {
 
-Glyph GlyphAtlas::Add(FT_GlyphSlotRec_& slot, float round) {
+bool DrawGlyph(FT_GlyphSlotRec_& slot, float round) {
   // What is made thinner with sharp corners and grows again, as distances do, has round ones.
-  round *= kSize;
   if (round > 0) {
-    FT_Pos thinner = -FT_Pos(round * 2 * 64);
+    FT_Pos thinner = -FT_Pos(round * GlyphAtlas::kSize * 2 * 64);
     FT_Outline_Embolden(&slot.outline, thinner);
     FT_Outline_Translate(&slot.outline, -thinner / 2, -thinner / 2);
   }
   // From the picture: distances from an outline that crosses itself would be wrong.
-  if (FT_Render_Glyph(&slot, FT_RENDER_MODE_NORMAL) != 0 || !slot.bitmap.width) return {};
-  if (FT_Render_Glyph(&slot, FT_RENDER_MODE_SDF) != 0) return {};
+  return FT_Render_Glyph(&slot, FT_RENDER_MODE_NORMAL) == 0 && slot.bitmap.width &&
+         FT_Render_Glyph(&slot, FT_RENDER_MODE_SDF) == 0;
+}
+
+Glyph GlyphAtlas::Add(FT_GlyphSlotRec_& slot, float round) {
+  const bool isDrawn = slot.format == FT_GLYPH_FORMAT_BITMAP;
+  if (isDrawn ? !slot.bitmap.width : !DrawGlyph(slot, round)) return {};
   const FT_Bitmap& drawn = slot.bitmap;
   int width = int(drawn.width), height = int(drawn.rows);
-  float grown = round / (2 * kSpread) * 255;
+  float grown = round * kSize / (2 * kSpread) * 255;
   m_Rows.clear();
   for (int y = height; y-- > 0;)
     for (int x = 0; x < width; ++x)

@@ -1,5 +1,7 @@
 #include "engine/world/Workers.h"
 
+#include <sys/resource.h>
+
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
@@ -19,6 +21,7 @@ struct WorkerJob {
   std::function<void(const std::stop_token&)> work;  // ends on its own thread
   std::function<void()> answer;                      // ends on the main thread
   std::optional<Ref<Tracked>> owner;
+  std::optional<Workers::Ahead> ahead;  // until somebody waits for it; guarded by the pool
   bool isBlocking = false;
   bool isDone = false;
   bool isFinished = false;  // the work; guarded by the pool
@@ -44,9 +47,18 @@ class Pool {
       return;
     }
     std::lock_guard lock(m_Mutex);
-    for (; m_Threads < kThreads; ++m_Threads) std::thread([this] { RunWaiting(); }).detach();
-    m_Waiting.push_back(job);
-    m_Changed.notify_all();
+    Enter(job);
+  }
+  void Hurry(const JobPointer& job) {
+    std::lock_guard lock(m_Mutex);
+    if (job->ahead && std::erase(m_Later.waiting, job)) {
+      job->ahead = {};
+      Enter(job);
+    }
+  }
+  bool IsForLater(const WorkerJob& job) {
+    std::lock_guard lock(m_Mutex);
+    return job.ahead.has_value();
   }
   bool IsFinished(const WorkerJob& job) {
     std::lock_guard lock(m_Mutex);
@@ -58,14 +70,27 @@ class Pool {
   }
 
  private:
-  static constexpr int kThreads = 4;
+  struct Crew {
+    int most;
+    int niceness;
+    int threads = 0;
+    std::deque<JobPointer> waiting;
+  };
 
-  void RunWaiting() {
+  void Enter(const JobPointer& job) {
+    Crew& crew = job->ahead ? m_Later : m_Now;
+    for (; crew.threads < crew.most; ++crew.threads) std::thread([this, &crew] { Serve(crew); }).detach();
+    auto place = std::ranges::upper_bound(crew.waiting, job->ahead, {}, &WorkerJob::ahead);
+    crew.waiting.insert(place, job);
+    m_Changed.notify_all();
+  }
+  void Serve(Crew& crew) {
+    if (crew.niceness) setpriority(PRIO_PROCESS, 0, crew.niceness);  // of this thread
     for (;;) {
       std::unique_lock lock(m_Mutex);
-      m_Changed.wait(lock, [&] { return !m_Waiting.empty(); });
-      JobPointer job = std::move(m_Waiting.front());
-      m_Waiting.pop_front();
+      m_Changed.wait(lock, [&] { return !crew.waiting.empty(); });
+      JobPointer job = std::move(crew.waiting.front());
+      crew.waiting.pop_front();
       lock.unlock();
       Run(*job);
     }
@@ -84,8 +109,7 @@ class Pool {
 
   std::mutex m_Mutex;
   std::condition_variable m_Changed;
-  std::deque<JobPointer> m_Waiting;
-  int m_Threads = 0;
+  Crew m_Now{4, 0}, m_Later{3, 5};
 };
 
 Pool& ThePool() {
@@ -127,12 +151,13 @@ bool Workers::Job::IsDone() const { return !m_Job || m_Job->isDone; }
 
 void Workers::WaitForShortJobs() {
   for (const JobPointer& job : s_World->jobs)
-    if (!job->isBlocking) ThePool().WaitFor(*job);
+    if (!job->isBlocking && !ThePool().IsForLater(*job)) ThePool().WaitFor(*job);
 }
 
 void Workers::Finish() {
   for (const JobPointer& job : s_World->jobs) job->stop.request_stop();
-  WaitForShortJobs();
+  for (const JobPointer& job : s_World->jobs)
+    if (!job->isBlocking) ThePool().WaitFor(*job);
   for (const JobPointer& job : std::exchange(s_World->jobs, {})) {
     job->mailbox->RunAll();  // a last fault reaches the log's listeners
     job->answer = nullptr;
@@ -141,15 +166,34 @@ void Workers::Finish() {
 
 Workers::Job Workers::StartJob(bool blocking, Tracked* owner, std::function<void(const std::stop_token&)> work,
                                std::function<void()> answer) {
-  Job job;
-  job.m_Job = std::make_shared<WorkerJob>();
-  job.m_Job->work = std::move(work);
-  job.m_Job->answer = std::move(answer);
-  if (owner) job.m_Job->owner = owner;
-  job.m_Job->isBlocking = blocking;
-  ThePool().Add(job.m_Job);
-  s_World->jobs.push_back(job.m_Job);
-  return job;
+  auto job = std::make_shared<WorkerJob>();
+  job->work = std::move(work);
+  job->answer = std::move(answer);
+  if (owner) job->owner = owner;
+  job->isBlocking = blocking;
+  return Add(std::move(job));
+}
+
+Workers::Job Workers::RunAhead(Ahead kind, std::function<void()> work) {
+  auto job = std::make_shared<WorkerJob>();
+  job->work = [work = std::move(work)](const std::stop_token& stop) {
+    if (!stop.stop_requested()) work();
+  };
+  job->answer = [] {};
+  if (!WorldSettings::Current->driven) job->ahead = kind;
+  return Add(std::move(job));
+}
+
+Workers::Job Workers::Add(std::shared_ptr<WorkerJob> job) {
+  ThePool().Add(job);
+  s_World->jobs.push_back(job);
+  Job handle;
+  handle.m_Job = std::move(job);
+  return handle;
+}
+
+void Workers::Hurry(const Job& job) {
+  if (job.m_Job) ThePool().Hurry(job.m_Job);
 }
 
 }  // namespace engine

@@ -54,6 +54,12 @@ class Workers {
     return Start(true, owner, std::move(work), std::move(then));
   }
 
+  // For what will be needed later: it takes only cores that are idle, pictures before sounds, and what hasn't begun
+  // when the world ends is left out. Driven worlds make no difference.
+  enum class Ahead { Pictures, Sounds };
+  static Job RunAhead(Ahead kind, std::function<void()> work);
+  static void Hurry(const Job& job);  // by now somebody waits for it
+
   static void WaitForShortJobs();  // the current world's; a driven one does so before each frame
   static void Finish();            // tells all jobs to stop, waits for the short ones; nobody gets an answer
 
@@ -75,6 +81,7 @@ class Workers {
   }
   static Job StartJob(bool blocking, Tracked* owner, std::function<void(const std::stop_token&)> work,
                       std::function<void()> answer);
+  static Job Add(std::shared_ptr<struct WorkerJob> job);
 };
 
 }  // namespace engine

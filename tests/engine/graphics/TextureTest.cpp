@@ -9,6 +9,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/TextureFormats.h"
+#include "engine/graphics/Window.h"
 #include "engine/world/Resources.h"
 #include "support/PictureWorld.h"
 
@@ -121,6 +122,21 @@ TEST_F(TextureTest, RecipesPaintTheirLayers) {
   EXPECT_EQ(pixels[16 * 64 + 16], Color32(255, 0, 0));
   EXPECT_EQ(pixels[16 * 64 + 48], Color32(0, 0, 255));
   EXPECT_EQ(pixels[2 * 64 + 16], Color32(0, 0, 255));
+}
+
+// Whoever needs it first, and however early: recipes within recipes, too.
+TEST_F(TextureTest, WorkersPaintAheadWhatIsPaintedAtNeed) {
+  for (const char* path : {"Textures/Emotes/Face", "Textures/Powers/Icons/heal_tower"}) {
+    const Bytes atNeed = Resources::Load<Texture>(path)->Raw();
+    World slow(Settings());
+    World::Use use(slow);
+    ASSERT_TRUE(Window::Open({.isHidden = true}));
+    WorldSettings::Current->driven = false;
+    Ref<Texture> ahead = Resources::Load<Texture>(path);
+    EXPECT_EQ(ahead->Raw(), atNeed) << path;
+    ahead->Shrink();
+    EXPECT_EQ(ahead->Raw(), atNeed) << path;
+  }
 }
 
 // The same blocks by the driver and by hand.

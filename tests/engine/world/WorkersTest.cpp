@@ -130,6 +130,39 @@ TEST_F(WorkersTest, LogTheirLastFaults) {
   ExpectLine("The disk is full.");
 }
 
+// Three jobs hold all that such work may take.
+TEST(Workers, DoWhatIsForLaterInItsOrder) {
+  using enum Workers::Ahead;
+  std::array<std::atomic<bool>, 3> released{};
+  std::atomic<int> held = 0, done = 0;
+  std::string order;
+  World world;  // waits for them as it ends
+  for (auto& isReleased : released)
+    Workers::RunAhead(Pictures, [&] {
+      ++held;
+      while (!isReleased) Sleep(1);
+    });
+  while (held < 3) Sleep(1);
+  auto note = [&](char what) {
+    return [&, what] {
+      order += what;
+      ++done;
+    };
+  };
+  Workers::RunAhead(Sounds, note('s'));
+  Workers::RunAhead(Pictures, note('p'));
+  Workers::Job wanted = Workers::RunAhead(Sounds, note('w'));
+  Workers::WaitForShortJobs();
+  EXPECT_EQ(done, 0);
+  Workers::Hurry(wanted);
+  Workers::WaitForShortJobs();
+  EXPECT_EQ(order, "w");
+  released[0] = true;
+  while (done < 3) Sleep(1);
+  EXPECT_EQ(order, "wps");
+  released[1] = released[2] = true;
+}
+
 TEST(Workers, FinishShortJobsAtTheEnd) {
   std::atomic<int> finished = 0;
   {
