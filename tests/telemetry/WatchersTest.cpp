@@ -61,6 +61,16 @@ TEST_F(WatchersTest, ABanTakesTheMenuAway) {
   EXPECT_TRUE(App::IsQuitting());
 }
 
+TEST_F(WatchersTest, ABanTellsHowLongItLasts) {
+  Enter();
+  SetLanguage("ar");  // whose labels turn numbers round
+  for (auto [length, words] : {std::pair(301 * kHour + 30'000, "21ي 31س"), {kHour / 120, "1د"}}) {
+    Change(Backend(), [](tessel::LocalUser& user) { user.data->banRecords.Clear(); });
+    Ban(-kHour, length);
+    Await([&] { return Shows(Words("#ban_length", words)); });
+  }
+}
+
 TEST_F(WatchersTest, WhoIsBannedForGoodNeverSeesTheMenu) {
   Enter();
   Ban(-kHour, 11 * kYear, "Cheating");

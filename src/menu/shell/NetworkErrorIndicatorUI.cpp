@@ -9,6 +9,7 @@
 #include "online/TesselManager.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/Localization.h"
+#include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/windows/UIPopup.h"
 
@@ -29,7 +30,7 @@ TesselAuth& Auth() { return *TesselManager::Inst()->Auth; }
 Text WhatToDo() {
   Text friends = TesselAuth::FriendsAddress();
   return friends.IsEmpty() ? Localization::Translate("#unable_to_connect")
-                           : Format(Localization::Translate("#host_is_off"), friends);
+                           : Format(Localization::Translate("#host_is_off"), LocalizationOrder::FixOrder(friends));
 }
 
 bool ShowsNetworkError(const UIPopup& popup) {

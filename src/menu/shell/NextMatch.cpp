@@ -8,6 +8,7 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "ui/localization/Localization.h"
+#include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/windows/UILoadingWindow.h"
 
@@ -40,7 +41,7 @@ Routine NextMatch::Play() {
   constexpr int kPatience = 2;
   for (int tries = 0;; ++tries) {  // until the server is there, whose arena ends this scene
     connector.Connect(host);
-    Text nobody = Format(Localization::Translate("#nobody_answers_at_X"), host);
+    Text nobody = Format(Localization::Translate("#nobody_answers_at_X"), LocalizationOrder::FixOrder(host));
     if (tries == kPatience) Log::Warning(nobody);
     if (UILoadingWindow::HasInstanceCheck()) {
       UILoadingWindow::Inst()->ShowTip(LoadingTips::ConnectingToServerKey);

@@ -36,7 +36,7 @@ bool MissionVisualizer::RequiredModesAreLocked() const {
 }
 
 Text MissionVisualizer::Description() const {
-  Text text = Localization::Translate(m_Mission->descriptionKey);
+  Text text = Localization::Count(m_Mission->descriptionKey, m_Mission->target);
   for (const auto& [key, value] : m_Mission->parameters)
     text = text.Replace("{" + key + "}", LocalizationOrder::FixOrder(value));
   Text target = LocalizationOrder::FixOrder(m_Mission->target);

@@ -21,6 +21,8 @@ class LanguagePreset : public Asset {
   // Where accounts and devices begin with this language.
   FIELD(countries, List<CountryCode>);
   FIELD(systemLanguages, List<Text>);
+  FIELD(decimalSign, Text) = ".";  // in numbers
+  FIELD(groupSign, Text) = ",";
 
   const Text& Iso() const { return Name(); }
 

@@ -52,6 +52,13 @@ bool Localization::HasLocalized(const Text& key) {
   return !key.IsEmpty() && language && language->Find(key);
 }
 
+Text Localization::Count(const Text& key, int64_t number) {
+  const int64_t tens = number % 100;  // 103 is said like 3
+  const char* form = number == 1 ? "one" : number == 2 ? "two" : tens >= 3 && tens <= 10 ? "few" : "";
+  const Text special = key + "#" + form;
+  return Translate(HasLocalized(special) ? special : key);
+}
+
 void Localization::OnDestroying() {
   MonoSingleton::OnDestroying();
   if (!HasInstance()) *isInited = false;  // the next service selects a language anew

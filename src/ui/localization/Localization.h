@@ -15,6 +15,8 @@ class Localization : public MonoDontDestroySingleton<Localization> {
   static Text Translate(const Text& key);        // the key itself where the language lacks it
   static Text TryGetLocalized(const Text& key);  // absent there
   static bool HasLocalized(const Text& key);
+  // As the language says it of so many: its text "KEY#one", "KEY#two" or "KEY#few" where it has one, else KEY's.
+  static Text Count(const Text& key, int64_t number);
 
   static void Init();
   static LocalizationPreset* Preset();    // null without a service

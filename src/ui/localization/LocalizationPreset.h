@@ -17,8 +17,6 @@ class LocalizationPreset : public Asset {
  public:
   FIELD(presetManager, PresetManager);
   FIELD(fontManager, FontManager);
-  FIELD(decimalSign, Text) = ".";  // of numbers, in every language
-  FIELD(groupSign, Text) = ",";
 
   static Text GetLanguage();  // that was last asked for, whether the game has it or not
   void SetLanguage(const Text& isoCode);

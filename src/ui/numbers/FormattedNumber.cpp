@@ -33,22 +33,28 @@ Text TimeTryAppend(int64_t value, const LocalizedKey& unit, const char* end = ""
   return value < 1 ? Text("") : Text(std::to_string(value)) + unit.Value() + end;
 }
 
+Text Days(int64_t count) {
+  if (!count) return "";
+  Text unit = time_days.Value();  // a missing one is logged
+  return Format("{0} {1} ", count, unit.IsAbsent() ? unit : Localization::Count(time_days.key, count));
+}
+
 Text Singular(const TimeSpan& time) {
   if (time.days) return TimeTryAppend(time.days + (time.hours > 12), time_d);
   if (time.hours) return TimeTryAppend(time.hours + (time.minutes > 30), time_h);
   return TimeTryAppend(time.minutes ? time.minutes + (time.seconds > 30) : 0, time_m);
 }
 
-// As the game's culture writes numbers.
+// As the player's language writes numbers.
 Text WithSigns(std::string text) {
-  LocalizationPreset* culture = Localization::Preset();
-  if (!culture) return text;
+  Ref<LanguagePreset> language = Localization::Language();
+  if (!language) return text;
   std::string out;
   for (char c : text)
     if (c == '.')
-      out += culture->decimalSign;
+      out += language->decimalSign;
     else if (c == ',')
-      out += culture->groupSign;
+      out += language->groupSign;
     else
       out += c;
   return out;
@@ -101,7 +107,7 @@ Text FormattedNumber::Write(float value) const {
       return Format(time.seconds < 10 ? "{0}:0{1}" : "{0}:{1}", time.minutes + 60 * (time.hours + 24 * time.days),
                     time.seconds);
     case FormatType::TimeShort_DAYS_HH:
-      return (time.days ? Format("{0} {1} ", time.days, time_days.Value()) : "") + TimeTryAppend(time.hours, time_h);
+      return Days(time.days) + TimeTryAppend(time.hours, time_h);
     case FormatType::TimeDD_HH_MM_Singular:
       return Singular(time);
     case FormatType::TimeDD_HH_MM:

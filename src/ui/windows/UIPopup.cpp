@@ -15,12 +15,11 @@ REGISTER(UIPopup);
 
 namespace {
 
-// Among several answers the Enter key chooses none.
-void PressOnlyAnswer(const List<Ref<Component>>& parts) {
+List<Ref<UIPopupButton>> AnswersAmong(const List<Ref<Component>>& parts) {
   List<Ref<UIPopupButton>> answers;
   for (const Ref<Component>& part : parts)
     if (Ref<UIPopupButton> answer = part->Get<UIPopupButton>()) answers.Add(answer);
-  if (answers.Count() == 1) answers.First()->Press();
+  return answers;
 }
 
 // A toast and a notification share their place: the second one stands below the first.
@@ -51,7 +50,9 @@ void UIPopupWindow::OnCreate() {
     button->GetObject()->SetActive(false);
   }
   if (Ref<InputField> field = inputField ? inputField->Get<InputField>() : Ref<InputField>())
-    field->OnEntered.Add(this, [this](const Text&) { PressOnlyAnswer(spawnedObjects); });
+    field->OnEntered.Add(this, [this](const Text&) {  // among several answers the Enter key chooses none
+      if (auto answers = AnswersAmong(spawnedObjects); answers.Count() == 1) answers.First()->Press();
+    });
 }
 
 void UIPopupWindow::OnDestroying() {
@@ -169,6 +170,8 @@ void UIPopupWindow::Open() {
   m_IsFilled = true;
   if (popUpType == PopUpType::Toast) StandBeside(*this, All().single[int(PopUpType::Notification)]);
   if (popUpType == PopUpType::Notification) StandBeside(*this, All().single[int(PopUpType::Toast)]);
+  if (auto answers = AnswersAmong(spawnedObjects); answers.Count() <= 2)  // more fill their row as they are
+    for (const Ref<UIPopupButton>& answer : answers) answer->FitWords();
   uiElement->Show();
 }
 

@@ -1,5 +1,6 @@
 #include "ui/windows/UIPopupButton.h"
 
+#include "engine/canvas/TextGraphic.h"
 #include "ui/localization/Localization.h"
 
 namespace game {
@@ -18,6 +19,14 @@ void UIPopupButtonBase::Generate(const Text& textKey, const Callback<>& action, 
   closeOnClicked = closesPopUp;
   GetObject()->SetActive(true);
   SetInteractable(true);
+}
+
+void UIPopupButtonBase::FitWords() {
+  Ref<TextGraphic> words = labelText->Get<TextGraphic>();
+  Ref<UiRect> rect = Get<UiRect>();
+  const float width = rect->Size().x, margins = width - words->GetRect()->Size().x;
+  const float wanted = words->PreferredSize(Axis::X) + margins;
+  rect->SetSize(Axis::X, std::clamp(wanted, width, std::max(width, widest)));
 }
 
 void UIPopupButtonBase::OnClick() {

@@ -16,9 +16,11 @@ class UIPopupButtonBase : public UIAutonomeButton {
  public:
   FIELD(style, ButtonStyle) = ButtonStyle::Default;
   FIELD(labelText, Ref<LocalizedText>);
+  FIELD(widest, float) = 0;  // up to this it grows with its words
 
   virtual void Initialize(const Ref<IPopUpWindow>& window);
   virtual void Generate(const Text& textKey, const Callback<>& action, bool closesPopUp);  // a key, or a plain text
+  void FitWords();
   void OnClick();
   void CleanAll();
   void CleanActions() { onClickAction = {}; }

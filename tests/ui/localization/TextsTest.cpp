@@ -66,6 +66,9 @@ Strings Places(const Text& text) {
   return places;
 }
 
+// What only some languages say in another way of two or a few: see Localization::Count.
+bool IsForm(const Text& key) { return key.EndsWith("#two") || key.EndsWith("#few"); }
+
 TEST_F(TestWorld, EveryLanguageHasEveryText) {
   Ref<LocalizationPreset> languages = Resources::Load<LocalizationPreset>("Localization/Languages");
   Ref<LanguagePreset> english = languages->presetManager.allPresets[0];
@@ -78,7 +81,10 @@ TEST_F(TestWorld, EveryLanguageHasEveryText) {
     SCOPED_TRACE(language->Iso().Str());
     language->Load();
     EXPECT_EQ(language->languagePack->code, language->Iso());
-    EXPECT_GE(keys.size(), size_t(language->languagePack->dictionary.Count())) << "English lacks some";
+    for (const auto& [key, text] : language->languagePack->dictionary) {
+      const size_t form = IsForm(key) ? key.Str().rfind('#') : key.Str().size();
+      EXPECT_TRUE(keys.contains(key.Str().substr(0, form))) << "English lacks " << key.Str();
+    }
     for (const std::string& key : keys) {
       const Text* text = language->Find(key);
       EXPECT_TRUE(text && !text->IsEmpty()) << key;

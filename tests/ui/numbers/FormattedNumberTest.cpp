@@ -81,11 +81,17 @@ TEST_F(NumberTest, KeepsWhatItWroteUntilValueOrLanguageChange) {
   EXPECT_EQ(plain.UpdateValue(3), "3 km");
 }
 
-TEST_F(NumberTest, FollowsTheGamesCulture) {
-  Localization::Preset()->decimalSign = ",";
-  Localization::Preset()->groupSign = ".";
+TEST_F(NumberTest, IsWrittenAsTheLanguageDoes) {
   auto number = FromJson<FormattedNumber>(R"({"format": "NNN_NNN_NNN", "deciminalPlaces": 1})");
+  auto days = FromJson<FormattedNumber>(R"({"format": "TimeShort_DAYS_HH"})");
+  auto daysOf = [&](int count) { return days.PeekResult(float(86400 * count)).Trim(); };
+  EXPECT_EQ(number.UpdateValue(12345.5f), "12,345.5");
+  EXPECT_EQ(daysOf(1), "1 day");
+  Localization::Preset()->SetLanguage("de");
   EXPECT_EQ(number.UpdateValue(12345.5f), "12.345,5");
+  Localization::Preset()->SetLanguage("ar");
+  for (auto [count, unit] : {std::pair(1, "يوم"), {2, "يوم"}, {3, "أيام"}, {11, "يومًا"}, {103, "أيام"}})
+    EXPECT_EQ(daysOf(count), Format("{0} {1}", count, unit));
 }
 
 }  // namespace

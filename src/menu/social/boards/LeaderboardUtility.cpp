@@ -6,6 +6,7 @@
 #include "online/TesselUserData.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/FormattedNumber.h"
 
 namespace game {
 namespace {
@@ -26,7 +27,9 @@ float LeaderboardUtility::GetRankPercentage(std::optional<int> rank, uint32_t to
 Text LeaderboardUtility::RankPercentageText(std::optional<int> rank, uint32_t totalPlayerCount) {
   float percentage = GetRankPercentage(rank, totalPlayerCount, true);
   if (percentage < 0) return "---";
-  return rank == 0 ? Localization::Translate("#board_first") : Percent(Format("{0}", percentage));
+  FormattedNumber number;
+  number.deciminalPlaces = 2;
+  return rank == 0 ? Localization::Translate("#board_first") : Percent(number.ToString(percentage));
 }
 
 Text LeaderboardUtility::Percent(const Text& number) {

@@ -40,8 +40,8 @@ using Social::Rooms;
 
 namespace {
 
-Text Needs(const LocalizedKey& sentence, int players) {
-  return Format(sentence.Value(), LocalizationOrder::FixOrder(players));
+Text Needs(const char* sentence, int players) {
+  return Format(Localization::Count(sentence, players), LocalizationOrder::FixOrder(players));
 }
 
 // Absent when the match can start. Bots don't count.

@@ -136,7 +136,7 @@ TEST_F(RoomStartTest, TheStartNeedsPlayersAndCanBeTriedAgain) {
   Tap("AddBot");
   AwaitPart(me, Seat("1_1", "Bot"));
   Tap("Room/Action");
-  EXPECT_TRUE(Shows("Players needed in each team: 1"));
+  EXPECT_TRUE(Shows("#teams_should_have_X_players#one"));
   Move(kim, "1_0");
   AwaitSeat(me, "1_0", "Kim");
   Title::Settings->Room.Value->minPlayers = 3;

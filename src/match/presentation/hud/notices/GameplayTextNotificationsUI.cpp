@@ -90,8 +90,9 @@ void GameplayTextNotificationsUI::OnEachFrame() {
   Ref<ModeManagerBase> manager = ModeManagerBase::Inst();
   if (!manager || manager->MatchTimeLeft() >= manager->Settings()->notifyOnSecondsLeft) return;
   timeLeftNotified = true;
-  Text seconds = LocalizationOrder::FixOrder(manager->Settings()->notifyOnSecondsLeft);
-  ShowOnTop(Format(XSecondsLeft.Value(), "<size=65>" + seconds + "</size>"), 1.5f);
+  const int seconds = manager->Settings()->notifyOnSecondsLeft;
+  Text number = "<size=65>" + LocalizationOrder::FixOrder(seconds) + "</size>";
+  ShowOnTop(Format(Localization::Count(XSecondsLeft.key, seconds), number), 1.5f);
   if (manager->Settings()->displayTimer == DisplayTimerSettings::OnlyAfterSecondsLeftNotification) {
     Ref<GameplayTimerUI> timer = Manager()->timerUI;
     TaskMaster::AddDelayed({timer.Get(), [timer] { timer->SetTimerDisplay(true); }},
