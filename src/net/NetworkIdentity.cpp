@@ -14,6 +14,10 @@ namespace net {
 
 REGISTER(NetworkIdentity);
 
+const bool NetworkIdentity::s_LearnsPath = Resources::OnTemplate([](Object& root, const Text& path) {
+  if (Ref<NetworkIdentity> identity = root.Get<NetworkIdentity>()) identity->path = path;
+});
+
 NetworkIdentity* NetworkIdentity::Find(uint32_t netId) {
   auto found = Spawned->find(netId);
   return found == Spawned->end() ? nullptr : found->second.Get();

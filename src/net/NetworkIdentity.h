@@ -11,7 +11,7 @@
 namespace net {
 
 // Makes an object one that all peers share. The first component of its template:
-//   "NetworkIdentity": { "path": "Prefabs/Other/Ball" }     the template's own resource path
+//   "NetworkIdentity": {}
 class NetworkIdentity : public Component {
   DESCRIBED(NetworkIdentity, Component)
 
@@ -38,6 +38,7 @@ class NetworkIdentity : public Component {
   friend class RemoteCall;
 
   FIELD(path, Text);
+  static const bool s_LearnsPath;  // when the template is loaded
 
   void Number();              // its behaviours, before anything can strip some
   void Enter();               // has its id, owner and state

@@ -237,19 +237,13 @@ TEST_F(NetworkTest, SettingsTellWhatIsMissing) {
   EXPECT_FALSE(settings.playerPrefab.Value());
 }
 
-// Every template that can be spawned names itself.
+// A template that builds on another still is its own on the wire.
 TEST(Content, IdentitiesBearTheirOwnPath) {
-  // Others build on them, or they only stand in scenes.
-  const std::set<Text> nameless = {"Prefabs/Hero",      "Prefabs/Props/Prop",       "Prefabs/Match/NetworkedEffects",
-                                   "Prefabs/Arena/Car", "Prefabs/Arena/Parts/Body", "Prefabs/Arena/Parts/Streamed"};
-  for (const char* folder : {"content", "tests/net/content"}) {
-    WorldSettings settings = TestWorld::Settings();
-    settings.content = folder;
-    World world(settings);
-    for (const Text& path : Resources::PathsBelow("Prefabs/"))
-      if (Ref<NetworkIdentity> identity = Resources::Load<NetworkIdentity>(path); identity && !nameless.contains(path))
-        EXPECT_EQ(identity->Path(), path);
-  }
+  WorldSettings settings = TestWorld::Settings();
+  settings.content = "content";
+  World world(settings);
+  for (const char* path : {"Prefabs/Props/Prop", "Prefabs/Props/Barrel"})
+    EXPECT_EQ(Resources::Load<NetworkIdentity>(path)->Path(), path);
 }
 
 }  // namespace

@@ -27,6 +27,11 @@ std::vector<FileLoaderEntry>& Loaders() {
   return loaders;
 }
 
+std::vector<Resources::TemplateCompletion>& Completions() {
+  static std::vector<Resources::TemplateCompletion> completions;  // filled before the program starts
+  return completions;
+}
+
 std::string ReadAll(const std::filesystem::path& file) {
   std::ifstream stream(file, std::ios::binary);
   if (!stream) throw FileFault("Can't read " + file.string());
@@ -116,6 +121,11 @@ bool Resources::AddLoader(const ClassInfo& (*asset)(), const char* ending, FileL
   return true;
 }
 
+bool Resources::OnTemplate(TemplateCompletion complete) {
+  Completions().push_back(complete);
+  return true;
+}
+
 const Value* Resources::ReadFile(const Text& path) {
   auto& trees = s_Store->trees;
   if (auto found = trees.find(path.View()); found != trees.end()) return found->second;
@@ -159,6 +169,8 @@ Object* Resources::LoadTemplate(const Text& path) {
     return nullptr;
   }
   Object* made = ContentBuilder(path).BuildTemplate(*tree);
+  if (made)
+    for (TemplateCompletion complete : Completions()) complete(*made, path);
   store.underWay.erase(path.Str());
   store.templates[path.Str()] = made;
   return made;

@@ -44,6 +44,10 @@ class Resources {
     return AddLoader(&ClassOf<T>, ending, loader);
   }
 
+  // Completes each template with what its file's path says: static const bool s_Path = Resources::OnTemplate(&Name);
+  using TemplateCompletion = void (*)(Object& root, const Text& path);
+  static bool OnTemplate(TemplateCompletion complete);
+
  private:
   friend class Scenes;
   static const Value* ReadFile(const Text& path);  // parsed; null when it is missing or broken
