@@ -1,12 +1,12 @@
 #pragma once
 
-#include "HeroStage.h"
 #include "foundation/core/Prefabs.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/net/NetworkSceneObject.h"
 #include "models/HeroConfig.h"
 #include "online/records/SceneSettings.h"
+#include "support/match/HeroStage.h"
 #include "support/match/RoofMatch.h"
 
 namespace game {

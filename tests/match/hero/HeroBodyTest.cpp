@@ -1,11 +1,11 @@
 #include <cstdio>
 
-#include "HeroStage.h"
 #include "engine/world/Random.h"
 #include "engine/world/Resources.h"
 #include "match/hero/movement/PunchAction.h"
 #include "match/hero/movement/RagdollExtraActions.h"
 #include "support/TestWorld.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

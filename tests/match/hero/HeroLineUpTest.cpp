@@ -1,4 +1,3 @@
-#include "HeroStage.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -7,6 +6,7 @@
 #include "engine/world/Resources.h"
 #include "models/GD.h"
 #include "support/PictureWorld.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

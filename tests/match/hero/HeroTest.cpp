@@ -1,6 +1,5 @@
 #include "match/hero/Hero.h"
 
-#include "HeroStage.h"
 #include "foundation/core/Prefabs.h"
 #include "match/hero/AimDriver.h"
 #include "match/hero/movement/DashAction.h"
@@ -13,6 +12,7 @@
 #include "match/hero/movement/RagdollExtraActions.h"
 #include "match/hero/movement/ThrowAction.h"
 #include "support/TestWorld.h"
+#include "support/match/HeroStage.h"
 #include "support/net/TestMatch.h"
 
 namespace game {

@@ -1,7 +1,7 @@
-#include "HeroStage.h"
 #include "match/hero/rig/HeroPhysicsScaler.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "support/TestWorld.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

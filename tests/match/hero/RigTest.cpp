@@ -1,4 +1,3 @@
-#include "HeroStage.h"
 #include "foundation/core/Prefabs.h"
 #include "foundation/core/SceneTools.h"
 #include "match/hero/Constants.h"
@@ -8,6 +7,7 @@
 #include "match/hero/rig/RigPose.h"
 #include "match/hero/rig/RigPreset.h"
 #include "support/TestWorld.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
 #include "match/hero/rig/Skin.h"
 
-#include "HeroStage.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Sky.h"
 #include "models/GD.h"
 #include "support/PictureWorld.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

@@ -3,11 +3,11 @@
 #include "engine/input/VirtualInput.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/world/Frame.h"
-#include "match/hero/HeroStage.h"
 #include "match/hero/controls/NetworkInput.h"
 #include "match/hero/controls/NetworkSteeringAssist.h"
 #include "match/hero/movement/JumpAction.h"
 #include "match/hero/movement/PunchAction.h"
+#include "support/match/HeroStage.h"
 #include "support/match/RoofMatch.h"
 #include "support/net/Hex.h"
 

@@ -1,10 +1,10 @@
-#include "HeroStage.h"
 #include "match/hero/AimDriver.h"
 #include "match/hero/HostileCollider.h"
 #include "match/hero/StatusHandler.h"
 #include "match/hero/movement/GrabAction.h"
 #include "match/rules/modes/chicken/ChickenObject.h"
 #include "support/TestWorld.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

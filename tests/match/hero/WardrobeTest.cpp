@@ -1,4 +1,3 @@
-#include "HeroStage.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Screen.h"
@@ -8,6 +7,7 @@
 #include "models/GD.h"
 #include "models/ShippedData.h"
 #include "support/PictureWorld.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

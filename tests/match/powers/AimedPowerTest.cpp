@@ -1,12 +1,12 @@
-#include "PowerMatch.h"
+#include "EveryPower.h"
 #include "match/hero/AimDriver.h"
-#include "match/hero/HeroStage.h"
 #include "match/hero/movement/PunchAction.h"
 #include "match/hero/rig/SkinElement.h"
 #include "match/powers/bananagun/Bananagun.h"
 #include "match/powers/bananagun/BananagunProjectile.h"
 #include "match/powers/springpunch/SpringPunch.h"
 #include "match/powers/springpunch/SpringPunchFX.h"
+#include "support/match/HeroStage.h"
 #include "support/net/Hex.h"
 
 namespace game {

@@ -1,3 +1,4 @@
+#include "EveryPower.h"
 #include "SeizeMatch.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "match/powers/balloon/BalloonPullTargetController.h"

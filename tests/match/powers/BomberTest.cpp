@@ -1,5 +1,6 @@
 #include "match/powers/bomber/Bomber.h"
 
+#include "EveryPower.h"
 #include "SeizeMatch.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Particles.h"

@@ -1,4 +1,5 @@
 #include "CloneMatch.h"
+#include "EveryPower.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "match/bots/AI_Attack.h"
 #include "match/hero/HeroComponentReferences.h"

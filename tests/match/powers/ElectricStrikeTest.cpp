@@ -1,3 +1,4 @@
+#include "EveryPower.h"
 #include "SeizeMatch.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "match/hero/HeroComponentReferences.h"

@@ -1,5 +1,6 @@
 #include "match/powers/fire/FireBreathing.h"
 
+#include "EveryPower.h"
 #include "SeizeMatch.h"
 #include "engine/graphics/Particles.h"
 #include "match/hero/rig/HeroTransformSyncher.h"

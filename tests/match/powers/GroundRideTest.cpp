@@ -1,7 +1,8 @@
+#include "EveryPower.h"
 #include "RideMatch.h"
 #include "match/hero/AimDriver.h"
-#include "match/hero/HeroStage.h"
 #include "match/hero/movement/Movement.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

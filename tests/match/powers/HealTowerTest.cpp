@@ -1,3 +1,4 @@
+#include "EveryPower.h"
 #include "SeizeMatch.h"
 #include "engine/graphics/Particles.h"
 #include "engine/physics/Collider.h"

@@ -1,3 +1,4 @@
+#include "EveryPower.h"
 #include "SeizeMatch.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/movement/Movement.h"

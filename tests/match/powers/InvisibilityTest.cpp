@@ -1,6 +1,6 @@
 #include "match/powers/invisibility/Invisibility.h"
 
-#include "PowerMatch.h"
+#include "EveryPower.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "match/hero/AimDriver.h"

@@ -1,4 +1,4 @@
-#include "PowerMatch.h"
+#include "EveryPower.h"
 #include "engine/graphics/LineRenderer.h"
 #include "match/bots/AI_Controller.h"
 #include "match/bots/AI_Movement.h"

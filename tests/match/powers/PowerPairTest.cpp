@@ -1,6 +1,5 @@
 #include <random>
 
-#include "PowerMatch.h"
 #include "engine/physics/Physics.h"
 #include "engine/world/Random.h"
 #include "match/hero/BodyParts.h"
@@ -8,6 +7,7 @@
 #include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/power/Superpower.h"
 #include "match/powers/bomber/BomberBomb.h"
+#include "support/match/PowerMatch.h"
 
 namespace game {
 namespace {

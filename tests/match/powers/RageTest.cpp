@@ -1,6 +1,6 @@
 #include "match/powers/rage/Rage.h"
 
-#include "PowerMatch.h"
+#include "EveryPower.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/HeroComponentReferences.h"
 #include "match/hero/movement/Movement.h"

@@ -1,8 +1,8 @@
 #include "match/powers/resize/ResizeBody.h"
 
-#include "PowerMatch.h"
-#include "match/hero/HeroStage.h"
+#include "EveryPower.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

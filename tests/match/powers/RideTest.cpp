@@ -1,11 +1,11 @@
 #include "RideMatch.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "match/bots/AI_Controller.h"
-#include "match/hero/HeroStage.h"
 #include "match/hero/power/Superpower.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/presentation/PlayerRendererComponents.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

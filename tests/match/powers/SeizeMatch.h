@@ -1,8 +1,8 @@
 #pragma once
 
-#include "PowerMatch.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/power/SuperpowerMaker.h"
+#include "support/match/PowerMatch.h"
 
 namespace game {
 

@@ -1,8 +1,9 @@
+#include "EveryPower.h"
 #include "SeizeMatch.h"
 #include "engine/graphics/LineRenderer.h"
-#include "match/hero/HeroStage.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/powers/shrink/ShrinkRayTargetController.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

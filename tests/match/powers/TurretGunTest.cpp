@@ -1,3 +1,4 @@
+#include "EveryPower.h"
 #include "SeizeMatch.h"
 #include "engine/graphics/Renderer.h"
 #include "match/hero/AimDriver.h"

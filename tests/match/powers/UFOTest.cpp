@@ -1,10 +1,11 @@
 #include "match/powers/ufo/UFO.h"
 
+#include "EveryPower.h"
 #include "RideMatch.h"
 #include "engine/graphics/Camera.h"
-#include "match/hero/HeroStage.h"
 #include "match/hero/controls/NetworkInput.h"
 #include "match/rules/modes/chicken/ChickenObject.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {

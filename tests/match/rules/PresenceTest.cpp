@@ -1,6 +1,6 @@
-#include "match/hero/HeroStage.h"
 #include "match/rules/Hero_VolumeTrigger.h"
 #include "match/rules/NetworkSceneObjectSpawner.h"
+#include "support/match/HeroStage.h"
 #include "support/match/RoofMatch.h"
 
 namespace game {

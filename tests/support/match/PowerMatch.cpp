@@ -1,4 +1,4 @@
-#include "PowerMatch.h"
+#include "support/match/PowerMatch.h"
 
 #include "engine/audio/AudioSource.h"
 #include "engine/canvas/Image.h"
@@ -17,7 +17,6 @@
 #include "match/hero/AimDriver.h"
 #include "match/hero/BodyParts.h"
 #include "match/hero/HeroComponentReferences.h"
-#include "match/hero/HeroStage.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/WalkAction.h"
 #include "match/hero/power/EnergyConsumer.h"
@@ -36,6 +35,7 @@
 #include "models/HeroConfig.h"
 #include "online/TesselManager.h"
 #include "support/PictureWorld.h"
+#include "support/match/HeroStage.h"
 #include "ui/core/UIElement.h"
 
 namespace game {
@@ -67,21 +67,6 @@ bool IsPutAway(Component& part) {
 bool IsIdleGrip(const Joint& joint) {
   Ref<BodyPartController> part = joint.Get<BodyPartController>();
   return part && part->grabCheck && !joint.IsHolding();
-}
-
-std::string TracesOn(Hero& hero) {
-  PlayerData& record = *hero.Character()->Data();
-  Text text = Format("{0}: attack {1} drawn {2}", record.PlayerID(), record.AttackMultipliers.Value(),
-                     std::round(hero.Syncher()->Scale() * 100));
-  if (hero.IsActive())
-    text += Format(" body {0} speed {1} stunned {2} earns {3} ignored {4} kinematic {5}", hero.Body->scale,
-                   hero.Movement->walking->WalkSpeedMultiplier.Value(), hero.Movement->disableUntil > Clock::Now(),
-                   hero.Status->collectEnergy, AimDriver::IgnoredHeroes->Contains(&hero),
-                   hero.Body->Pelvis.rigid->IsKinematic());
-  if (Ref<PlayerSkinnedMesh> mesh = hero.Refs->playerSkinnedMesh)
-    text += Format(" shown {0} outline {1} {2} opacity {3}", mesh->Renderer().IsEnabled(), mesh->OutlineWidth(),
-                   mesh->OutlineColor().r, mesh->BodyMaterial().MainColor().a);
-  return text.Str() + "\n";
 }
 
 }  // namespace
@@ -120,6 +105,8 @@ void PowerMatch::Begin(const Text& heroId, Stage stage, float distance, const ch
     bobsPeer = &AddPlayer("bob", bobsHero, true);
   }
   Run(0.3);
+  for (Peer* peer : {host, annsPeer, bobsPeer})
+    if (peer) peer->In([&] { LendPower(heroId); });
   host->In([&] {
     if (!ModeManagerBase::HasInstance()) GameplayManager::Inst()->StartDefaultMode();
     for (NetworkSceneObject& prop : *NetworkSceneObject::Spawned) prop.SetActivity(false);
@@ -136,6 +123,10 @@ void PowerMatch::Begin(const Text& heroId, Stage stage, float distance, const ch
     GameUI::Inst()->gameplayUI->ShowGameplayUI();
   });
   Run(0.2);
+}
+
+void PowerMatch::LendPower(const Text& heroId) {
+  if (powerId) SuperpowerConfig::Get(heroId, 0)->id = powerId;
 }
 
 Hero& PowerMatch::Spawn(const Text& playerId, uint8_t team, Vector3 place, float turn) {
@@ -253,6 +244,21 @@ void PowerMatch::Revive(const Ref<Hero>& hero) {
   host->In([&] { hero->Status->SetHealth(hero->Status->maxHealth); });
 }
 
+std::string PowerMatch::TracesOn(Hero& hero) {
+  PlayerData& record = *hero.Character()->Data();
+  Text text = Format("{0}: attack {1} drawn {2}", record.PlayerID(), record.AttackMultipliers.Value(),
+                     std::round(hero.Syncher()->Scale() * 100));
+  if (hero.IsActive())
+    text += Format(" body {0} speed {1} stunned {2} earns {3} ignored {4} kinematic {5}", hero.Body->scale,
+                   hero.Movement->walking->WalkSpeedMultiplier.Value(), hero.Movement->disableUntil > Clock::Now(),
+                   hero.Status->collectEnergy, AimDriver::IgnoredHeroes->Contains(&hero),
+                   hero.Body->Pelvis.rigid->IsKinematic());
+  if (Ref<PlayerSkinnedMesh> mesh = hero.Refs->playerSkinnedMesh)
+    text += Format(" shown {0} outline {1} {2} opacity {3}", mesh->Renderer().IsEnabled(), mesh->OutlineWidth(),
+                   mesh->OutlineColor().r, mesh->BodyMaterial().MainColor().a);
+  return text.Str() + "\n";
+}
+
 std::string PowerMatch::Traces(Peer& peer) {
   return peer.In([] {
     int shared = 0, bodies = 0, joints = 0, endless = 0;
@@ -303,177 +309,6 @@ void PowerMatch::SaveFilm(const std::string& name) {
       std::copy_n(&m_Shots[size_t(i)].At(0, y), kWidth,
                   &strip.At(i % kInRow * kWidth, (rows - 1 - i / kInRow) * kHeight + y));
   PictureWorld::Save("power-" + name, strip);
-}
-
-// ---- What every power must pass
-
-void PrintTo(const PowerCase& power, std::ostream* out) { *out << power.heroId; }
-
-bool EveryPower::IsHeld() { return ann->Status->superpower->EnergyConsumer->Use() != PowerUse::Tap; }
-
-bool EveryPower::ShowsOn(Peer& peer) {
-  Ref<Hero> user = On(peer, ann), opponent = On(peer, bob);
-  return peer.In([&] { return GetParam().shows(*user, *opponent); });
-}
-
-void EveryPower::UseByTouch() {
-  Touch("Super", true);
-  if (!GetParam().needsHit) return;
-  Run(0.5);  // it takes aim
-  Touch("Hit", true);
-  Run(0.04);
-  Touch("Hit", false);
-}
-
-TEST_P(EveryPower, IsUsedByTouchOnAHostedMatch) {
-  Begin(Hosted);
-  host->In([&] {
-    Ref<Image> icon = GameUI::Inst()->GetTransform()->FindChild("Fight/Hud/Controls/Super/Icon")->Get<Image>();
-    EXPECT_FALSE(icon->sprite == Resources::Load<Sprite>("Sprites/Icons/power")) << "it has an icon of its own";
-  });
-  EXPECT_FALSE(ShowsOn(*host));
-  UseByTouch();
-  EXPECT_TRUE(RunUntil([&] { return ShowsOn(*host); }, 2));
-  EXPECT_TRUE(RunUntil([&] { return host->In([&] { return ann->Status->Energy() < 99; }); }, 2)) << "it is paid for";
-}
-
-TEST_P(EveryPower, IsSeenByBothClientsOfADedicatedHost) {
-  Begin(Dedicated);
-  EXPECT_FALSE(ShowsOn(*annsPeer) || ShowsOn(*bobsPeer));
-  UseByTouch();
-  EXPECT_TRUE(RunUntil([&] { return ShowsOn(*annsPeer) && ShowsOn(*bobsPeer); }, 2));
-}
-
-TEST_P(EveryPower, LeavesNothingBehindForWhoJoinsMeanwhile) {
-  Begin(Watched);
-  const PowerCase& power = GetParam();
-  Set(ann->Input->Super, true);
-  Run(0.1);
-  Set(ann->Input->Super, IsHeld());
-  Peer& late = JoinLate(2);
-  Run(power.lasts);
-  Set(ann->Input->Super, false);
-  for (double left = power.lingers; left > 0; left -= 0.2) {
-    Revive(bob);
-    Run(0.2);
-  }
-  EXPECT_EQ(ShowsOn(late), ShowsOn(*bobsPeer));
-  for (const Ref<Hero>& hero : {ann, bob}) {
-    auto traces = [&](Peer& peer) { return peer.In([own = On(peer, hero)] { return TracesOn(*own); }); };
-    EXPECT_EQ(traces(late), traces(*bobsPeer));
-  }
-}
-
-TEST_P(EveryPower, LeavesNothingBehindWhateverBefallsItsUser) {
-  Begin(Watched);
-  const PowerCase& power = GetParam();
-  auto traces = [&] { return "host: " + Traces(*host) + "client: " + Traces(*bobsPeer); };
-  const std::string before = traces();
-  for (std::string fate : {"knocked out", "killed", "disconnected"})
-    for (double moment : {0.04, power.lasts / 2, power.lasts}) {
-      SCOPED_TRACE(fate + " after " + std::to_string(moment));
-      Press(ann->Input->Super, kStep);
-      Set(ann->Input->Super, IsHeld());
-      if (power.needsHit) {
-        Run(0.44);
-        Press(ann->Input->Hit, kStep);
-      }
-      Run(moment - kStep);
-      if (moment == power.lasts) Set(ann->Input->Super, false);
-      Frame();
-
-      if (fate == "knocked out") KnockOut(ann);
-      if (fate == "killed") Kill(ann);
-      if (fate == "disconnected") annsPeer->In([&] { annsPeer->manager->StopClient(); });
-      Run(0.2);
-      if (fate == "knocked out") {
-        Set(ann->Input->Super, false);
-        Revive(ann);
-      } else {
-        if (fate == "disconnected") Connect(*annsPeer);
-        ASSERT_TRUE(RunUntil([&] { return Record(*host, "ann") && Record(*host, "ann")->IsReady(); }, 1));
-        if (ann) host->In([&] { ann->Character()->NetworkDestroy(); });
-        ann = &AddHero("ann", 1, {-3, 0, 0});
-      }
-      for (double left = power.lasts - moment + power.lingers; left > 0 && traces() != before; left -= 0.2) {
-        Revive(bob);
-        Run(0.2);
-      }
-      ASSERT_EQ(traces(), before);
-      Respawn();
-    }
-}
-
-TEST_P(EveryPower, IsOfNoUseToWhoIsDown) {
-  Begin(Dedicated);
-  for (auto bringDown : {&PowerMatch::KnockOut, &PowerMatch::Kill}) {
-    (this->*bringDown)(ann);
-    host->In([&] { ann->Status->SetEnergy(100); });
-    Run(0.2);
-    Ref<Superpower> seen = On(*annsPeer, ann)->Status->superpower;
-    const bool saysSo = seen->Config->id != "jetpack";  // its button never tells whether it can be used
-    EXPECT_EQ(annsPeer->In([&] { return seen->UIReadyToUse(); }), !saysSo);
-    UseByTouch();
-    Run(0.4);
-    Touch("Super", false);
-    Run(0.1);
-    EXPECT_FALSE(ShowsOn(*annsPeer) || ShowsOn(*bobsPeer));
-    EXPECT_EQ(host->In([&] { return ann->Status->Energy(); }), 100);
-  }
-}
-
-TEST_P(EveryPower, IsUsedByBots) {
-  if (!GetParam().isUsedByBots) return;
-  Begin(Bare);
-  bool hasPaid = false;
-  host->In([&] { PlayerData::FindById("ann")->Get<AI_Controller>()->disableUntil = 0; });
-  for (int step = 0; step < 750 && !hasPaid; ++step) {
-    Revive(bob);
-    Frame();
-    hasPaid = host->In([&] { return ann->Status->Energy() < 99; });
-  }
-  EXPECT_TRUE(hasPaid);
-}
-
-TEST_P(EveryPower, CanBeTriedInThePracticeRoom) {
-  annsPeer = host = &AddPeer();
-  host->In([&] {
-    SharedCatalog::Update(ShippedData::Catalog());
-    LocalPlayerInfo::SetPlayerID("ann");
-    net::NetworkServer::OverrideHeadlessValue(false);
-    *PracticeRoomManager::SelectedHero = GetParam().heroId;
-    DestroyNow(host->manager->GetObject());  // the room brings its own
-    host->world.Start("PracticeRoom");
-    Clone(Resources::Load<TesselManager>("Prefabs/Services/Session"));
-  });
-  ASSERT_TRUE(RunUntil([&] { return host->In([] { return Hero::Spawned->Count() > 3; }); }, 5));
-  Run(1);
-  host->In([&] {
-    ann = HeroOf(LocalRecord());
-    for (Hero& hero : *Hero::Spawned)
-      if (hero.Character()->TeamID() != ann->Character()->TeamID()) bob = &hero;
-    Vector3 way = ann->Body->Pelvis.Position() + ann->Body->Pelvis.Forward() * GetParam().distance;
-    way -= bob->Body->Pelvis.Position();
-    bob->Body->PhysicsParent->SetPosition(bob->Body->PhysicsParent->Position() + Vector3(way.x, 0.1f, way.z));
-    ann->Status->SetEnergy(100);
-  });
-  Run(0.3);
-  UseByTouch();
-  EXPECT_TRUE(RunUntil([&] { return ShowsOn(*host); }, 2));
-}
-
-// --gtest_also_run_disabled_tests leaves build/pictures/power-<id>.png.
-TEST_P(EveryPower, DISABLED_Film) {
-  Begin(Hosted);
-  Film(1, 0.1);
-  UseByTouch();
-  Film(4, 0.1);
-  Film(5, GetParam().lasts / 5);
-  Touch("Super", false);
-  Run(0.06);
-  if (ann->Input->Super.State) Tap("Super");  // a toggle
-  Film(2, 0.25);
-  SaveFilm(ann->Status->superpower->Config->id.Str());
 }
 
 }  // namespace game

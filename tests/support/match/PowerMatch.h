@@ -26,7 +26,8 @@ struct PowerMatch : RoofMatch {
   Ref<Hero> ann, bob;                                              // on the host; teams 1 and 2
   struct {
     const char *heroId = nullptr, *properties = nullptr;
-  } armedOpponent;  // before Begin: bob plays this hero, with its power
+  } armedOpponent;                // before Begin: bob plays this hero, with its power
+  const char* powerId = nullptr;  // before Begin: ann's hero has this power instead of its own
 
   // `properties`, as JSON, stand in for the catalogue's. Afterwards the power is ready.
   void Begin(const Text& heroId, Stage stage = Bare, float distance = 3, const char* properties = nullptr);
@@ -54,6 +55,7 @@ struct PowerMatch : RoofMatch {
 
   // What powers change, as a text to compare: objects, bodies, joints, endless sounds, each hero's factors and looks.
   static std::string Traces(Peer& peer);
+  static std::string TracesOn(Hero& hero);  // in the current world
 
   // Hosted: close-ups of ann and bob, three in a row, for build/pictures/power-<name>.png.
   void Film(int pictures, double interval);
@@ -62,6 +64,8 @@ struct PowerMatch : RoofMatch {
 
   void Adapt(GameModeSettings& rules) override;
 
+  void LendPower(const Text& heroId);  // in the current world
+
  private:
   Peer& AddPlayer(const Text& playerId, const Text& heroId, bool watches);
   Hero& Spawn(const Text& playerId, uint8_t team, Vector3 place, float turn);
@@ -69,28 +73,6 @@ struct PowerMatch : RoofMatch {
   Stage m_Stage = Bare;
   float m_Distance = 0;
   std::vector<Picture> m_Shots;
-};
-
-// What every power must pass, in PowerMatch.cpp. A power's own test file adds it:
-//   INSTANTIATE_TEST_SUITE_P(Rage, EveryPower, testing::Values(PowerCase{.heroId = "h_bulldog", .shows = ...}));
-struct PowerCase {
-  const char* heroId;
-  // Whether the power is at work, asked inside a peer that watches, with that peer's heroes. It has 2 s to become so.
-  bool (*shows)(Hero& user, Hero& opponent);
-  double lasts = 1;                  // seconds of one use; a held power is let go then
-  double lingers = 2;                // at most so long afterwards something of it may be left
-  float distance = 3;                // to the opponent
-  bool needsHit = false;             // armed by its button and fired by Hit
-  bool isUsedByBots = true;          // all but the rides
-  const char* properties = nullptr;  // JSON that makes a long power short
-};
-void PrintTo(const PowerCase& power, std::ostream* out);
-
-struct EveryPower : PowerMatch, testing::WithParamInterface<PowerCase> {
-  void Begin(Stage stage) { PowerMatch::Begin(GetParam().heroId, stage, GetParam().distance, GetParam().properties); }
-  bool IsHeld();
-  bool ShowsOn(Peer& peer);
-  void UseByTouch();
 };
 
 }  // namespace game

@@ -5,8 +5,8 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/rig/VirtualCamera.h"
 #include "engine/world/Frame.h"
-#include "match/powers/PowerMatch.h"
 #include "match/presentation/hud/GameUI.h"
+#include "support/match/PowerMatch.h"
 
 namespace game {
 namespace {

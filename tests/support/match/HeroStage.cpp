@@ -1,4 +1,4 @@
-#include "HeroStage.h"
+#include "support/match/HeroStage.h"
 
 #include "engine/world/Frame.h"
 #include "foundation/core/Prefabs.h"
