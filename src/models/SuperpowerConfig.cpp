@@ -17,4 +17,12 @@ Shared<SuperpowerConfig> SuperpowerConfig::Get(const Text& heroId, int level) {
   return {};
 }
 
+// A misspelt setting would keep its usual value without a word.
+void SuperpowerConfig::WarnOfUnknown(const ClassInfo& settings, const Text& json) const {
+  const Value tree = ParseJson(json);
+  if (!tree.AsObject()) return;
+  for (const auto& [name, value] : *tree.AsObject())
+    if (!settings.FindMember(name)) Log::Warning(Format("{0}: {1} has no member \"{2}\".", id, settings.name, name));
+}
+
 }  // namespace game

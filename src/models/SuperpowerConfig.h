@@ -49,12 +49,16 @@ struct SuperpowerConfig {
     const Value* value = data.Find(key);
     if (!value) return defaultValue;
     if (!value->AsText()) throw FormatFault(key.Str() + " is " + value->KindName() + " instead of a text.");
+    if constexpr (engine::Describe::IsDescribed<T>) WarnOfUnknown(ClassOf<T>(), *value->AsText());
     return FromJson<T>(*value->AsText());
   }
   template <class T>
   void Serialize(const Text& key, const T& value) {
     data.Set(key, ToJson(value));
   }
+
+ private:
+  void WarnOfUnknown(const ClassInfo& settings, const Text& json) const;
 };
 
 // A hero's power from a level on.

@@ -152,7 +152,7 @@ struct RoomSettings {
   FIELD(minPlayersPerTeam, int) = 1;
   // What a room may choose.
   FIELD(modes, List<Text>) = Fresh;
-  FIELD(scenes, List<Text>) = Fresh;
+  FIELD(scenes, List<Text>) = Fresh;    // none: all that these modes are played in
   FIELD(heroLevel, List<int>) = Fresh;  // the highest; the first is preselected
   FIELD(voiceChat, List<VoiceChatOption>) = Fresh;
   FIELD(privacy, List<RoomPrivacy>) = Fresh;

@@ -151,7 +151,7 @@ TEST(Records, IdsAreCompleteAndInOrder) {
     std::string name = line.substr(0, line.find(':'));
     std::vector<std::string> ids;
     for (const Text& id : *lists.at(name)) ids.push_back(id.Str());
-    EXPECT_EQ(name + ": " + Join(ids), line);
+    EXPECT_TRUE((name + ": " + Join(ids)).starts_with(line)) << line << "\nNew ones stand at the end: " << Join(ids);
   }
   EXPECT_EQ(SKIN_IDS().Count(), 112);
   EXPECT_EQ(SKIN_IDS().First(), "s_alien_headband");

@@ -77,9 +77,12 @@ TEST_F(ShippedDataTest, CatalogueHasEveryKnownItem) {
 // Of two heroes of one level, neither needs many more hits than the other.
 TEST_F(ShippedDataTest, HeroesAreAMatchForEachOther) {
   std::set<std::string> powers;
+  const std::map<Speed, float> walkSpeeds = {
+      {Speed::Slow, 14}, {Speed::Medium, 15}, {Speed::Fast, 16}, {Speed::VeryFast, 17}};
   for (const auto& [id, hero] : *SharedCatalog::Heroes) {
     SCOPED_TRACE(id.Str());
     const HeroCustomData& data = *hero->customData;
+    EXPECT_EQ(data.config->walkSpeed, walkSpeeds.at(data.stats.speed)) << "his card says something else";
     ASSERT_EQ(data.stats.damage.Count(), 10);
     ASSERT_EQ(data.stats.hitpoints.Count(), 10);
     for (int level = 0; level < 10; ++level) {
@@ -100,10 +103,10 @@ TEST_F(ShippedDataTest, HeroesAreAMatchForEachOther) {
     EXPECT_EQ(SuperpowerConfig::Get(id, 9)->id, SuperpowerConfig::Get(id, 0)->id);
   }
   std::map<std::string, Rarity> fetched;
-  for (const Text& id : GD::IDs::HERO_IDS) fetched[id.Str()] = SharedCatalog::GetRarity(id);
+  for (int i = 0; i < 17; ++i)  // nothing is known of later ones without the catalogue
+    fetched[GD::IDs::HERO_IDS[i].Str()] = SharedCatalog::GetRarity(GD::IDs::HERO_IDS[i]);
   SharedCatalog::Destroy();
   for (auto& [id, rarity] : fetched) {
-    if (id == "h_bomber_bot" || id == "h_alien") continue;  // nothing is known of them without the catalogue
     ExpectLine("not fetched");
     EXPECT_EQ(SharedCatalog::GetRarity(id), rarity) << id;
   }

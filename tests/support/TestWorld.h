@@ -6,6 +6,7 @@
 #include "engine/world/Object.h"
 #include "engine/world/Scenes.h"
 #include "engine/world/World.h"
+#include "support/PrintNames.h"
 
 namespace engine {
 

@@ -1,6 +1,7 @@
 #include "match/net/NetworkSpawnPoint.h"
 
 #include "engine/world/Random.h"
+#include "engine/world/Scenes.h"
 #include "engine/world/Transform.h"
 
 namespace game {
@@ -26,7 +27,7 @@ NetworkSpawnPoint::Place NetworkSpawnPoint::Next(int id) {
     cursor = (cursor + 1) % count;
     if (id < 0 || point.applicableIds.Contains(id)) return place(point);
   }
-  Log::Error("Can't find spawn point for id");
+  Log::Error(Format("Can't find spawn point for id {0} in {1}", id, Scenes::ActiveName()));
   return {};
 }
 

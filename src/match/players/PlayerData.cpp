@@ -211,7 +211,11 @@ void PlayerData::UpdateHeroProperties() {
   if (!hero)
     return Log::Error("Player does not have a single Hero Unlocked. PlayerID:" + m_playerID.Get() +
                       " HeroId:" + m_heroId.Get());
-  if (hero->id != m_heroId.Get()) return SetHeroId(hero->id);  // and again with this one
+  if (hero->id != m_heroId.Get()) {
+    if (!m_heroId->IsEmpty() && !GD::IDs::HERO_IDS.Contains(m_heroId.Get()))
+      Log::Warning(Format("GD::IDs::HERO_IDS has no {0}: {1} comes instead.", m_heroId.Get(), hero->id));
+    return SetHeroId(hero->id);  // and again with this one
+  }
   m_hitpoints = uint16_t(SharedCatalog::GetHitpoints(*hero));
   SetAttack(uint16_t(SharedCatalog::GetDamage(*hero)));
   m_Level = uint8_t(hero->lvl);

@@ -1,6 +1,7 @@
 #include "match/rules/NetworkObjectSpawner.h"
 
 #include "engine/world/Clock.h"
+#include "engine/world/Scenes.h"
 #include "match/rules/NetworkSceneObjectSpawner.h"
 
 namespace game {
@@ -20,8 +21,11 @@ void NetworkObjectSpawnerBase::SetActivity(bool value) {
   m_InitialSpawn = true;
 }
 
-void NetworkObjectSpawnerBase::RunOrClear(const Ref<NetworkObjectSpawnerBase>& spawner, bool runs) {
-  if (!spawner || !net::NetworkServer::IsActive()) return;
+void NetworkObjectSpawnerBase::RunOrClear(std::string_view member, const Ref<NetworkObjectSpawnerBase>& spawner,
+                                          bool runs) {
+  if (!net::NetworkServer::IsActive()) return;
+  if (!spawner && runs) Log::Warning(Format("The SceneData of {0} has no {1}.", Scenes::ActiveName(), member));
+  if (!spawner) return;
   spawner->SetActivity(runs);
   if (!runs) spawner->DestroyAll();
 }

@@ -30,7 +30,8 @@ class NetworkObjectSpawnerBase : public Component {
   const SpawnPoint* GetSpawnPoint();  // the next one; null without any
   virtual void DestroyAll() = 0;
   // For a mode's own: off, it takes away what it has spawned. An arena may have none.
-  static void RunOrClear(const Ref<NetworkObjectSpawnerBase>& spawner, bool runs);
+  static void RunOrClear(std::string_view member, const Ref<NetworkObjectSpawnerBase>& spawner,
+                         bool runs);  // of SceneData
 
   void OnEachFrame() override;
 

@@ -16,9 +16,18 @@ ElementID::ElementID(const Text& name) {
   value = int(hash % UICanvas::kLastID) + 1;
 }
 
+static PerWorld<std::unordered_map<int, Text>> s_Names;
+
+void ElementID::Remember(const Text& name) const { s_Names->try_emplace(value, name); }
+
+Text ElementID::Written() const {
+  auto found = s_Names->find(value);
+  return found == s_Names->end() ? Format("{0}", value) : found->second;
+}
+
 void ElementID::ReadJson(const Value& tree, JsonReader& reader) {
   if (const Text* name = tree.AsText())
-    *this = *name;
+    *this = name->c_str();
   else if (tree.Is<int64_t>())
     value = int(tree.ToInt());
   else
@@ -29,7 +38,7 @@ void NavigationReferenceBase::ReadJson(const Value& tree, JsonReader& reader) {
   const Text* name = tree.AsText();
   if (!name || name->IsEmpty()) reader.Fail("the name of an element, or of a group behind a star", tree);
   bool isGroup = name->StartsWith("*");
-  (isGroup ? group : uiElement) = Text(name->View().substr(isGroup));
+  (isGroup ? group : uiElement) = name->c_str() + isGroup;
   if (isGroup) uiElement = ConstIDs::allSelected;
 }
 

@@ -20,10 +20,14 @@ struct ElementID {
   ElementID() = default;
   ElementID(int value) : value(value) {}
   ElementID(const Text& name);
-  ElementID(const char* name) : ElementID(Text(name)) {}
+  ElementID(const char* name) : ElementID(Text(name)) { Remember(name); }
   operator int() const { return value; }
+  Text Written() const;  // as content or code wrote it; else the number
 
   void ReadJson(const Value& tree, JsonReader& reader);
+
+ private:
+  void Remember(const Text& name) const;
 };
 
 enum class ElementAction { None, Show, Hide, Toggle };

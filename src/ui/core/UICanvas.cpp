@@ -47,7 +47,7 @@ Ref<UIElement> UICanvas::Find(ElementID elementID) {
   Ref<UICanvas> canvas = Inst();
   if (!canvas) return {};
   Ref<UIElement> element = canvas->GetUIElementByID(elementID);
-  if (!element) Log::Error(Format("UI Element not found ! ID : {0}", int(elementID)));
+  if (!element) Log::Error(Format("UI Element not found ! ID : {0} ({1})", int(elementID), elementID.Written()));
   return element;
 }
 

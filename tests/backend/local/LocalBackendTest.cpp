@@ -8,6 +8,7 @@
 #include "backend/protocol/Economy.h"
 #include "backend/protocol/Groups.h"
 #include "backend/protocol/Matchmaking.h"
+#include "models/ShippedData.h"
 
 namespace game::tessel {
 namespace {
@@ -19,7 +20,7 @@ class LocalBackendTest : public BackendWorld {
 
 TEST_F(LocalBackendTest, GivesAllThatAGameNeeds) {
   EXPECT_TRUE(game.isNew);
-  EXPECT_EQ(game.data->catalog.Count(), 207);
+  EXPECT_EQ(game.data->catalog.Count(), ShippedData::Catalog().Count());
   EXPECT_GT(MessageSerializer::SerializeWithIdPrefix(*game.data).Count(), 50'000);
   EXPECT_LT(MessageSerializer::SerializeWithIdPrefix(*game.data).Count(), 1'000'000);
   auto regions = FromJson<List<PingSetting>>(game.data->titleData["ping_settings"]);

@@ -144,7 +144,7 @@ TEST_F(SceneObjectTest, PointsServeInTurn) {
     DestroyNow(last->GetObject());
     EXPECT_EQ(next(-1), 1);
   });
-  host.ExpectLine("Can't find spawn point for id");
+  host.ExpectLine("Can't find spawn point for id 7 in ");
   host.In([] { EXPECT_FALSE((*NetworkSpawnPoint::Provide)(7)); });
 }
 

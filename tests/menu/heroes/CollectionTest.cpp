@@ -21,6 +21,7 @@ namespace {
 using Names = std::vector<Text>;
 
 struct CollectionTest : Collector {
+  const int heroes = GD::IDs::HERO_IDS.Count();
   HeroDescriptionUI& Panel() { return *MenuManager::Inst()->heroDescription; }
   int Level(const char* id) { return Inventory().Heroes.Find(id)->lvl; }
   void Open(const std::string& id) {
@@ -59,12 +60,12 @@ TEST_F(CollectionTest, SortsByThreeKeysWithTheLockedLast) {
   Inventory().Heroes.Find("h_wolf")->trophy = 9;
   Inventory().Heroes.Find("h_bulldog")->trophy = 30;
   Tap("Home/Heroes");
-  EXPECT_EQ(TextOf("Heroes/Title"), "Heroes 3/19");
+  EXPECT_EQ(TextOf("Heroes/Title"), Format("Heroes 3/{0}", heroes));
   EXPECT_EQ(Cells("Heroes/Cells", 3), (Names{"h_bunny", "h_bulldog", "h_wolf"}));  // the bulldog can be upgraded
   Tap("ByRarity");
   EXPECT_EQ(Cells("Heroes/Cells", 3), (Names{"h_bulldog", "h_bunny", "h_wolf"}));
   Tap("ByTrophies");
-  Names byTrophies = Cells("Heroes/Cells", 19);
+  Names byTrophies = Cells("Heroes/Cells", heroes);
   EXPECT_EQ(Cells("Heroes/Cells", 3), (Names{"h_bulldog", "h_wolf", "h_bunny"}));
   Tap("ByLevel");
   Tap("ByLevel");
@@ -167,7 +168,7 @@ TEST_F(HeroJourneyTest, UpgradesUnlocksTriesDressesAndPlays) {
   EXPECT_EQ(TextOf("Hero/Cards"), "0/20");
   EXPECT_EQ(Inventory().Coins, 50);
 
-  for (int step = 0; step < 19 && Panel().HeroId() != "h_panda"; ++step) Tap("Hero/Next");
+  for (int step = 0; step < heroes && Panel().HeroId() != "h_panda"; ++step) Tap("Hero/Next");
   EXPECT_EQ(TextOf("Hero/Action"), "Locked");
   Tap("Hero/Try");
   Await([] { return bool(OwnRecord()); });

@@ -154,12 +154,9 @@ void GameplaySfxManager::OnPlayerKilled(const Hit& hit) {
 void GameplaySfxManager::PlayLaugh(NetworkCharacter* character) {
   Ref<PlayerData> record = character->Data();
   if (!record) return;
-  for (const HeroSFXReference& laugh : laughs) {
-    if (laugh.heroId != record->HeroId()) continue;
-    Hero& hero = *character->Hero();
-    laugh.sounds.PlayRandom(kOwnVolume, SizePitch(hero, kLaugh), false, hero.BreastPosition());
-    return;
-  }
+  const HeroSFXReference* own = laughs.Find([&](auto& laugh) { return laugh.heroId == record->HeroId(); });
+  Hero& hero = *character->Hero();
+  (own ? own->sounds : usualLaugh).PlayRandom(kOwnVolume, SizePitch(hero, kLaugh), false, hero.BreastPosition());
 }
 
 void GameplaySfxManager::OnTeammateRevived(Hero* reviver, Hero* revived) {

@@ -74,6 +74,7 @@ class GameplaySfxManager : public MonoSingleton<GameplaySfxManager> {
   FIELD(teammateRevived, SoundIdentityReference);
   FIELD(music, List<SoundClipActionExtended>) = List<SoundClipActionExtended>::Empty();
   FIELD(laughs, List<HeroSFXReference>) = List<HeroSFXReference>::Empty();
+  FIELD(usualLaugh, SoundIdentityReferenceArray);  // of heroes without one
   FIELD(punch, SoundIdentityReferenceArray);
   FIELD(heavyPunch, SoundIdentityReferenceArray);
   FIELD(whoosh, SoundIdentityReferenceArray);

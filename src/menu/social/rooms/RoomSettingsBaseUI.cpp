@@ -41,7 +41,7 @@ void RoomSettingsBaseUI::OnFirstFrame() {
 void RoomSettingsBaseUI::UpdateDropdowns() {
   const RoomSettings& rules = RoomScreens::Rules();
   Fill(eventDropdown, rules.modes);
-  Fill(sceneDropdown, rules.scenes);
+  Fill(sceneDropdown, AllScenes());
   Fill(heroLevelDropdown, rules.heroLevel);
   Fill(voiceChatDropdown, Numbers(rules.voiceChat));
   Fill(privacyDropdown, Numbers(rules.privacy));
@@ -52,6 +52,16 @@ List<Text> RoomSettingsBaseUI::ScenesOf(const Text& mode) const {
   List<Text> ids;
   for (const Shared<SceneSettings>& shipped : known.allScenes)
     if (auto scene = known.GetScene(shipped->id); scene->Takes(mode)) ids.Add(scene->id);
+  return ids;
+}
+
+List<Text> RoomSettingsBaseUI::AllScenes() const {
+  const RoomSettings& rules = RoomScreens::Rules();
+  List<Text> ids = rules.scenes;
+  if (!ids.IsEmpty() || !sceneDropdown) return ids;
+  for (const Text& mode : rules.modes)
+    for (const Text& id : ScenesOf(mode))
+      if (!ids.Contains(id)) ids.Add(id);
   return ids;
 }
 

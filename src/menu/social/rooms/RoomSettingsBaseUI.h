@@ -41,6 +41,7 @@ class RoomSettingsBaseUI : public Component {
   }
 
  private:
+  List<Text> AllScenes() const;
   List<Text> ScenesOf(const Text& mode) const;
 };
 

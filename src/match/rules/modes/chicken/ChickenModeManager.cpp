@@ -36,8 +36,8 @@ void ChickenModeManager::SetStatus(game::MatchStatus status) {
 
 void ChickenModeManager::RunSpawners(bool run) {
   if (!SceneData::HasInstanceCheck()) return;
-  NetworkObjectSpawnerBase::RunOrClear(SceneData::Inst()->chickenSpawner, run);
-  NetworkObjectSpawnerBase::RunOrClear(SceneData::Inst()->chickenFoodSpawner, run);
+  NetworkObjectSpawnerBase::RunOrClear("chickenSpawner", SceneData::Inst()->chickenSpawner, run);
+  NetworkObjectSpawnerBase::RunOrClear("chickenFoodSpawner", SceneData::Inst()->chickenFoodSpawner, run);
 }
 
 Ref<NetworkCharacter> ChickenModeManager::SpawnCharacter(PlayerData* record) {

@@ -32,7 +32,8 @@ void CrownModeManager::SetStatus(game::MatchStatus status) {
 }
 
 void CrownModeManager::RunSpawner(bool runs) {
-  if (SceneData::HasInstanceCheck()) NetworkObjectSpawnerBase::RunOrClear(SceneData::Inst()->crownSpawner, runs);
+  if (SceneData::HasInstanceCheck())
+    NetworkObjectSpawnerBase::RunOrClear("crownSpawner", SceneData::Inst()->crownSpawner, runs);
 }
 
 void CrownModeManager::OnActive() {
