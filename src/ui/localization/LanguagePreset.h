@@ -23,6 +23,7 @@ class LanguagePreset : public Asset {
   FIELD(systemLanguages, List<Text>);
   FIELD(decimalSign, Text) = ".";  // in numbers
   FIELD(groupSign, Text) = ",";
+  FIELD(isOfKeys, bool) = false;  // a key without "#" is its own text where the pack has none
 
   const Text& Iso() const { return Name(); }
 

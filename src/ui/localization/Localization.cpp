@@ -39,11 +39,11 @@ Text Localization::Translate(const Text& key) {
 Text Localization::TryGetLocalized(const Text& key) {
   Init();
   Ref<LanguagePreset> language = Language();
-  if (key.IsAbsent() || !language) return {};
+  if (key.IsEmpty() || !language) return {};
   if (!language->languagePack || language->languagePack->dictionary.IsEmpty())
     Log::Error("Localization dictinary is empty");
   const Text* text = language->Find(key);
-  return text ? *text : Text();
+  return text ? *text : language->isOfKeys && !key.Contains("#") ? key : Text();
 }
 
 bool Localization::HasLocalized(const Text& key) {

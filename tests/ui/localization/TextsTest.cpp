@@ -85,11 +85,14 @@ TEST_F(TestWorld, EveryLanguageHasEveryText) {
       const size_t form = IsForm(key) ? key.Str().rfind('#') : key.Str().size();
       EXPECT_TRUE(keys.contains(key.Str().substr(0, form))) << "English lacks " << key.Str();
     }
+    std::string missing;
     for (const std::string& key : keys) {
       const Text* text = language->Find(key);
-      EXPECT_TRUE(text && !text->IsEmpty()) << key;
+      if (!text && language->isOfKeys && key.find('#') == key.npos) continue;
+      if (!text || text->IsEmpty()) missing += " \"" + key + "\"";
       if (text && english->Find(key)) EXPECT_EQ(Places(*text), Places(*english->Find(key))) << key;
     }
+    EXPECT_EQ(missing, "") << "These texts are missing in " << language->resourcePath.Str();
   }
 }
 
