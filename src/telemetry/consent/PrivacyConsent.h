@@ -10,8 +10,8 @@ namespace game {
 class PrivacyConsentForm;
 using PrivacyConsentFormResourceReference = ResourceReference<PrivacyConsentForm>;
 
-// Asks players of the countries that demand it for their consent to personalised advertisements: at each log-in, until
-// they give it.
+// Asks players of the countries that demand it for their consent to personalised advertisements: whenever they log in,
+// until they give it, but not when a broken line comes back.
 class PrivacyConsent : public MonoSingleton<PrivacyConsent> {
   DESCRIBED(PrivacyConsent, MonoSingleton<PrivacyConsent>)
 

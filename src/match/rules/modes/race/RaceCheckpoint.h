@@ -9,14 +9,15 @@ class Hero;
 class Hero_VolumeTrigger;
 class PlayerData;
 
-// A line across the track, beside a Hero_VolumeTrigger. The host counts each runner once and rewards the first ones.
+// A line across the track, beside a Hero_VolumeTrigger. The host counts each runner once and tells the first ones
+// their place.
 class RaceCheckpoint : public MonoSpawnable<RaceCheckpoint> {
   DESCRIBED(RaceCheckpoint, MonoSpawnable<RaceCheckpoint>)
 
  public:
-  FIELD(isFinalCheckpoint, bool) = false;  // of exactly one in a track
-  FIELD(checkpointId, uint8_t) = 0;        // on the wire
-  FIELD(scoreRewards, List<int16_t>) = {3, 2, 1};
+  FIELD(isFinalCheckpoint, bool) = false;          // of exactly one in a track
+  FIELD(checkpointId, uint8_t) = 0;                // on the wire
+  FIELD(scoreRewards, List<int16_t>) = {3, 2, 1};  // by them clients know the place; they bring no score
 
   static Ref<RaceCheckpoint> FindById(uint8_t id);
   static Ref<RaceCheckpoint> FindFinal();
