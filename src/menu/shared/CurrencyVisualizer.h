@@ -20,6 +20,7 @@ class CurrencyVisualizer : public UINumericalTextTweener {
   void OnUpdated(int amount);
 
   void OnFirstFrame() override;
+  void OnEnabled() override { UpdateText(Value()); }  // the language may have changed
 
  private:
   int m_Amount = 0;

@@ -1,6 +1,8 @@
 #include "menu/social/JoinWithCodeButton.h"
 
 #include "backend/client/modules/Group.h"
+#include "backend/protocol/Groups.h"
+#include "backend/protocol/InternalMessages.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/localization/Localization.h"
 
@@ -22,7 +24,14 @@ void JoinWithCodeButton::JoinWithCode(const Text& code) {
   inputText = code;
   if (code.Units() >= kShortest && code.Units() <= kLongest)
     return Join(code.ToUpper(), {this, [this](const auto&) { OnJoined(); }},
-                {this, [this](const auto&) { OnClick(); }});
+                {this, [this](const tessel::ErrorResponse& error) {
+                   if (error.code == int(tessel::GroupErrorCode::DoesNotExist)) return AskAgain();
+                   OnClick();
+                 }});
+  AskAgain();
+}
+
+void JoinWithCodeButton::AskAgain() {
   Social::Toast(Localization::Translate("Invalid Code"));
   OnClick();
 }

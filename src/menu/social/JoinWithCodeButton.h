@@ -27,6 +27,8 @@ class JoinWithCodeButton : public Component {
   virtual void OnJoined() { inputText = {}; }
 
  private:
+  void AskAgain();  // since there is no such code
+
   Text inputText;
 };
 

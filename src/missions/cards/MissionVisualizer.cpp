@@ -5,6 +5,7 @@
 #include "online/records/MissionBucket.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/GroupedNumber.h"
 
 namespace game {
 
@@ -39,7 +40,7 @@ Text MissionVisualizer::Description() const {
   Text text = Localization::Count(m_Mission->descriptionKey, m_Mission->target);
   for (const auto& [key, value] : m_Mission->parameters)
     text = text.Replace("{" + key + "}", LocalizationOrder::FixOrder(value));
-  Text target = LocalizationOrder::FixOrder(m_Mission->target);
+  Text target = LocalizationOrder::FixOrder(GroupedNumber(float(m_Mission->target)));
   text = text.Replace("{0}", target).Replace("{target}", target);
   if (!DescriptionAppendModeIcons() || m_Mission->modes.IsEmpty()) return text;
   text += "<br>" + Localization::Translate("Events") + ": ";
@@ -68,7 +69,8 @@ void MissionVisualizer::ShowRewards() {
 void MissionVisualizer::ShowProgress() {
   bool isShown = KeepVisibleProgressUI() || m_Mission->target > 1;
   if (progressText) {
-    progressText->SetTextValue(LocalizationOrder::FixOrder(Format("{0}/{1}", m_Mission->progress, m_Mission->target)));
+    progressText->SetTextValue(LocalizationOrder::FixOrder(
+        Format("{0}/{1}", GroupedNumber(float(m_Mission->progress)), GroupedNumber(float(m_Mission->target)))));
     progressText->GetObject()->SetActive(isShown);
   }
   if (progressSlider) progressSlider->fillAmount = MissionExtensions::ProgressNormalized(*m_Mission);

@@ -95,8 +95,8 @@ void TesselGroup<Kind>::SwitchTo(const Text& code, const GroupCallback& callback
   Text groupId = code.StartsWith(Kind::kPrefix) ? code : Kind::kPrefix + code;
   if (Current && Current->GroupId == groupId) return Tools::SafeInvoke(callback, Shared(Current));
   ErrorCallback both{this, [=, this](const ErrorResponse& error) {
-                       Tools::SafeInvoke(onError, error);
                        OnError(error);
+                       Tools::SafeInvoke(onError, error);
                      }};
   EndLoneSearch({this, [=] { request(groupId, both); }});
 }

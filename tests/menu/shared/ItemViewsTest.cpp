@@ -61,6 +61,10 @@ TEST_F(ItemViewsTest, PreviewsCountFromWhatHeOwns) {
   EXPECT_EQ(TextOf("Large/Item/Owned"), Words("#you_have_X", 120));
   Run(1.2);
   EXPECT_EQ(TextOf("Large/Item/Owned"), Words("#you_have_X", 170));
+  for (const char* single : {"b_premium_battle_pass", "s_viking_helmet"}) {
+    preview.Visualize(Some(single, 1));
+    EXPECT_FALSE(Find("Large/Item/Owned")) << single;
+  }
   preview.Visualize(Some("CO", 50));
   EXPECT_FALSE(Find("Large/Item/Expiry"));
   preview.Clean();

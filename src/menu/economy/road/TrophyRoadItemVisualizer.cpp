@@ -6,6 +6,7 @@
 #include "menu/shell/MenuManager.h"
 #include "models/GD.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/GroupedNumber.h"
 
 namespace game {
 
@@ -63,7 +64,7 @@ TrophyRoadPoint& TrophyRoadPoint::SetAlpha(float alpha) {
 }
 
 TrophyRoadPoint& TrophyRoadPoint::SetTrophies(int trophies) {
-  trophyText->SetTextValue(LocalizationOrder::FixOrder(trophies));
+  trophyText->SetTextValue(LocalizationOrder::FixOrder(GroupedNumber(float(trophies))));
   return *this;
 }
 

@@ -7,6 +7,7 @@
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/GroupedNumber.h"
 
 namespace game {
 
@@ -39,16 +40,18 @@ void TrophyRoadNextItemSlider::Refresh() { Refresh(User().TotalTrophies()); }
 void TrophyRoadNextItemSlider::Refresh(int totalTrophies) {
   const TrophyRoad& road = *Title::TrophyRoad->Value;
   if (road.items.IsEmpty() || !User().Data.HasValue()) return;
+  Text trophies = GroupedNumber(float(std::max(totalTrophies, 0)));
   int next = RoadSteps::FirstAbove(road, User().Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies);
   if (next == road.items.Count()) {
     ShowNextItem({});
-    ShowBar(1, ToText(totalTrophies), false);
+    ShowBar(1, trophies, false);
     return ShowRank(rankCustomization.Count() - 1, 1);
   }
   int from = next > 0 ? road.items[next - 1]->requiredTrophies : 0, to = road.items[next]->requiredTrophies;
   float fill = InverseLerp(float(from), float(to), float(totalTrophies));
   ShowNextItem(nextItemDisabled ? Text() : road.items[next]->id);
-  ShowBar(fill, Format("{0}{1}/{2}", prependTrophyIcon ? "<sprite name=trophy>" : "", std::max(totalTrophies, 0), to),
+  ShowBar(fill,
+          Format("{0}{1}/{2}", prependTrophyIcon ? "<sprite name=trophy>" : "", trophies, GroupedNumber(float(to))),
           fill > 0.999f);
   int reached = std::max(next - 1, 0);
   ShowRank(RoadSteps::RankOfStep(road, reached, rankCustomization.Count()), RoadSteps::StepsToRankUp(road, reached));

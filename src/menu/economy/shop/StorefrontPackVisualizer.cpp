@@ -7,6 +7,7 @@
 #include "online/data/TesselTime.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/GroupedNumber.h"
 #include "ui/windows/NetworkRawImage.h"
 
 namespace game {
@@ -102,7 +103,7 @@ void StorefrontPackVisualizer::ShowBargain() {
   if (hasFullPrice)
     undiscountedPrice->SetTextValue(
         Format("{0}{1}", SpriteConst::GetCurrencySpriteTag(pack.storeCurrency),
-               LocalizationOrder::FixOrder(MathX::RoundToInt(pack.price / (1 - pack.discount)))));
+               LocalizationOrder::FixOrder(GroupedNumber(float(MathX::RoundToInt(pack.price / (1 - pack.discount)))))));
 }
 
 bool StorefrontPackVisualizer::GetIsReady() const {

@@ -1,6 +1,7 @@
 #include "menu/heroes/views/HeroVisualizer.h"
 
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/GroupedNumber.h"
 
 namespace game {
 
@@ -9,7 +10,7 @@ REGISTER(HeroVisualizer);
 namespace {
 
 void Write(const Ref<LocalizedText>& label, int number) {
-  if (label) label->SetTextValue(LocalizationOrder::FixOrder(number));
+  if (label) label->SetTextValue(LocalizationOrder::FixOrder(GroupedNumber(float(number))));
 }
 
 }  // namespace

@@ -19,6 +19,11 @@ namespace {
 
 const List<Text> kHeroClasses = {GD::ItemClass::HERO}, kEmoteClasses = {GD::ItemClass::EMOTE};
 
+bool MayOwnSeveral(const TheoreticalItem& item) {
+  return item.itemClass != GD::ItemClass::SKIN && item.itemClass != GD::ItemClass::EMOTE &&
+         item.id != GD::Boosters::PREMIUM_BATTLE_PASS;
+}
+
 void Count(const Ref<UINumericalTextTweener>& counter, int from, int to) {
   if (counter && counter->text) counter->Tween(float(from), float(to));
 }
@@ -59,6 +64,9 @@ void TheoreticalItemVisualizer::Clean() {
 
 void TheoreticalItemVisualizer::CountOwnedAmount() {
   if (!youHaveAmount) return;
+  bool isCounted = MayOwnSeveral(*m_Target);
+  youHaveAmount->GetObject()->SetActive(isCounted);
+  if (!isCounted) return;
   int owned = TesselManager::Inst()->Inventory->GetItemAmount(m_Target->id, m_Target->itemClass);
   Count(youHaveAmount, owned, owned + m_Target->amount);
 }

@@ -8,7 +8,7 @@
 #include "online/TesselUserInventory.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/LocalizationOrder.h"
-#include "ui/numbers/FormattedNumber.h"
+#include "ui/numbers/GroupedNumber.h"
 
 namespace game {
 
@@ -58,10 +58,8 @@ UIPurchaseButton& UIPurchaseButton::SetPrice(float newPrice) {
 
 Text UIPurchaseButton::PriceText() const {
   if (m_Price == 0) return LoKeys::Free.Value().ToUpper();
-  FormattedNumber number;
-  number.format = FormatType::NNN_NNN_NNN;
   return (currencyIco ? Text() : SpriteConst::GetCurrencySpriteTag(m_Currency)) +
-         LocalizationOrder::FixOrder(number.UpdateValue(m_Price));
+         LocalizationOrder::FixOrder(GroupedNumber(m_Price));
 }
 
 UIPurchaseButton& UIPurchaseButton::SetCallback(const Callback<>& action) {

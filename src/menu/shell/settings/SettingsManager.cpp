@@ -10,6 +10,7 @@
 #include "ui/core/UIButton.h"
 #include "ui/core/UIToggle.h"
 #include "ui/localization/LoKeys.h"
+#include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizationPreset.h"
@@ -50,7 +51,8 @@ void SettingsManager::OnSceneDestroy() {
 }
 
 void SettingsManager::ShowLabels() {
-  playerIdLabel->SetTextValue(LocalizationOrder::FixOrder("Player ID : " + LocalPlayerInfo::PlayerID()));
+  playerIdLabel->SetTextValue(
+      Format(Localization::Translate("Player ID : {0}"), LocalizationOrder::FixOrder(LocalPlayerInfo::PlayerID())));
   versionLabel->SetTextValue(LocalizationOrder::FixOrder("v" + Device::Facts->version));
 }
 

@@ -9,6 +9,7 @@
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/localization/PlayerName.h"
+#include "ui/numbers/GroupedNumber.h"
 #include "ui/widgets/AspectMode.h"
 #include "ui/widgets/SpriteContainer.h"
 
@@ -31,7 +32,8 @@ void PlayerProfileVisualizer::OnEnabled() {
 void PlayerProfileVisualizer::Visualize(const Shared<PlayerProfileModel>& profile) {
   m_Profile = profile;
   displayName->SetTextValue(PlayerName::Shown(profile->displayName));
-  if (trophies) trophies->SetTextValue(LocalizationOrder::FixOrder(profile->stats->totalTrophies));
+  if (trophies)
+    trophies->SetTextValue(LocalizationOrder::FixOrder(GroupedNumber(float(profile->stats->totalTrophies))));
   UpdateAvatar();
 }
 

@@ -14,6 +14,7 @@
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/localization/PlayerName.h"
+#include "ui/numbers/GroupedNumber.h"
 
 namespace game {
 
@@ -81,7 +82,8 @@ void TeamMemberVisualizer::Visualize(const Text& memberId, const Status& status)
   if (Social::IsEnding()) return;
   if (std::exchange(m_MemberId, memberId) != memberId) chatMessageUI->Hide();  // those were another's words
   lvlText->SetTextValue(LocalizationOrder::FixOrder(int64_t(status.characterLevel) + 1));
-  trophyText->SetTextValue("<sprite name=trophy>" + LocalizationOrder::FixOrder(status.characterTrophies));
+  trophyText->SetTextValue("<sprite name=trophy>" +
+                           LocalizationOrder::FixOrder(GroupedNumber(float(status.characterTrophies))));
   if (nameText) nameText->SetTextValue(PlayerName::Shown(status.playerName));
   if (enableOnReady) ShowReady(status.ImReady);
   ShowHero(status);

@@ -79,6 +79,7 @@ TEST_F(TeamTest, MatesComeByCodeAndByLinkAndLeave) {
   }
   EnterCode(kim, "nosuch");
   Await([&] { return kim.Find("Dark/Input") && kim.Shows("nosuch"); });
+  EXPECT_TRUE(kim.Shows("Invalid Code"));
   EnterCode(kim, ClipboardOf(me));
   Await([&] { return kim.CurrentScreen() == "Home"; });
   AwaitText(me, Words("{0} joined the team", "Kim</color>"));
