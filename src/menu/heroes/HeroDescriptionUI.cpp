@@ -96,6 +96,7 @@ void HeroDescriptionUI::OfferUpgrade(const InventoryHero& hero) {
   upgradeButton->GetObject()->SetActive(hero.IsUpgradeable());
   if (!hero.IsUpgradeable()) return;
   upgradeButtonLabel->SetTextValue(HeroVisualizerExtended::UpgradeCaption(hero));
+  upgradeButton->confirmQuestion = "#confirm_upgrade";
   upgradeButton->SetCurrency(Currency::CO).SetPrice(float(hero.GetRequiredCoinsForUpgrade()));
   upgradeButton->SetClickable(HeroVisualizerExtended::HasCardsForUpgrade(hero), kOutOfCards);
   OnUpdated.RaiseGuarded();
@@ -107,6 +108,7 @@ void HeroDescriptionUI::OfferUnlock(const InventoryHero& hero) {
   upgradeButton->GetObject()->SetActive(isSold);
   if (!isSold) return;
   upgradeButtonLabel->SetKey(unlockKey);
+  upgradeButton->confirmQuestion = "#confirm_hero";
   upgradeButton->SetCurrency(Currency::GE).SetPrice(price);
 }
 

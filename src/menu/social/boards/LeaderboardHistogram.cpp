@@ -13,6 +13,7 @@
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
+#include "ui/numbers/GroupedNumber.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -83,7 +84,7 @@ void LeaderboardHistogram::ShowAxis(const Response& response) {
     float score = step == 0 ? response.maxScore : response.minScore;
     if (step > 0 && step < last && !response.scores.IsEmpty())
       score = response.scores[step * (response.scores.Count() - 1) / last];
-    scoreValues[i]->SetTextValue(LocalizationOrder::FixOrder(MathX::RoundToInt(score)));
+    scoreValues[i]->SetTextValue(LocalizationOrder::FixOrder(GroupedNumber(float(MathX::RoundToInt(score)))));
   }
 }
 
