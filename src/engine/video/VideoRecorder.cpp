@@ -2,6 +2,9 @@
 
 #include <GLES3/gl3.h>
 
+#include <atomic>
+#include <deque>
+
 #include "engine/base/Format.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GpuThread.h"
@@ -75,8 +78,7 @@ struct VideoRecorder::Film : std::enable_shared_from_this<Film> {
   }
 };
 
-// Brings pictures from the graphics processor, each while the next one is drawn. It still waits for the driver's
-// thread.
+// Brings pictures from the graphics processor while further ones are made, so that nobody waits for it.
 class VideoRecorder::Reader {
  public:
   Reader(int width, int height)
@@ -98,10 +100,13 @@ class VideoRecorder::Reader {
       glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
     });
   }
+  ~Reader() {
+    if (!m_Shots.empty() && Window::IsOpen()) GpuThread::Do([] {});
+  }
 
-  // Gives the one before, if there is one.
+  // Gives an earlier one, once there is one.
   std::optional<VideoFrame> Take(const Camera& camera, double time) {
-    std::optional<VideoFrame> former = Last();
+    Fetch();
     Painter::Current->CopyPicture(camera, m_Frame, m_Width, m_Height);
     GpuThread::Add(
         [width = m_Width, height = m_Height, frame = uint32_t(m_Frame), buffer = uint32_t(m_Buffers[m_Next])] {
@@ -110,30 +115,52 @@ class VideoRecorder::Reader {
           glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
           glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
         });
-    m_Time = time;
-    return former;
+    m_Shots.emplace_back().frame.time = time;
+    m_IsOnItsWay = true;
+    return Oldest();
   }
 
-  std::optional<VideoFrame> Last() {
-    if (!m_Time) return {};
-    VideoFrame frame{*std::exchange(m_Time, {}), {}};
-    GpuThread::Do([&] {
-      glBindBuffer(GL_PIXEL_PACK_BUFFER, m_Buffers[m_Next]);
-      if (auto data = static_cast<uint8_t*>(glMapBufferRange(GL_PIXEL_PACK_BUFFER, 0, Size(), GL_MAP_READ_BIT)))
-        frame.pixels.assign(data, data + Size());
-      glUnmapBuffer(GL_PIXEL_PACK_BUFFER);
-      glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
-    });
-    m_Next = 1 - m_Next;
-    return frame;
+  // One after the other, when no more will come.
+  std::optional<VideoFrame> TakeRest() {
+    Fetch();
+    GpuThread::Do([] {});
+    return Oldest();
   }
 
  private:
+  struct Shot {
+    VideoFrame frame;
+    std::atomic<bool> isHere = false;  // until then its pixels are the driver's thread's
+  };
+
+  std::optional<VideoFrame> Oldest() {
+    if (m_Shots.empty() || !m_Shots.front().isHere) return {};
+    VideoFrame frame = std::move(m_Shots.front().frame);
+    m_Shots.pop_front();
+    return frame;
+  }
+
   long Size() const { return long(m_Width) * m_Height * 4; }
+
+  // The last one's pixels.
+  void Fetch() {
+    if (!std::exchange(m_IsOnItsWay, false)) return;
+    GpuThread::Add([size = Size(), buffer = uint32_t(m_Buffers[m_Next]), shot = &m_Shots.back()] {
+      glBindBuffer(GL_PIXEL_PACK_BUFFER, buffer);
+      if (auto data = static_cast<uint8_t*>(glMapBufferRange(GL_PIXEL_PACK_BUFFER, 0, size, GL_MAP_READ_BIT)))
+        shot->frame.pixels.assign(data, data + size);
+      glUnmapBuffer(GL_PIXEL_PACK_BUFFER);
+      glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+      shot->isHere = true;
+    });
+    m_Next = 1 - m_Next;
+  }
+
   int m_Width, m_Height;
   GpuHandle m_Color, m_Frame, m_Buffers[2];
   int m_Next = 0;
-  std::optional<double> m_Time;  // of the picture that is on its way
+  bool m_IsOnItsWay = false;  // the last one, into that buffer
+  std::deque<Shot> m_Shots;   // the oldest first
 };
 
 VideoRecorder::VideoRecorder(Ref<Camera> camera, const VideoSettings& settings, int skipFrames)
@@ -162,7 +189,7 @@ void VideoRecorder::Finish(Callback<Text> done) {
   std::shared_ptr<Film> film = std::exchange(m_Film, nullptr);
   if (!film) return;
   if (m_Reader && Window::IsOpen())
-    if (auto frame = m_Reader->Last()) film->waiting.push_back(std::move(*frame));
+    while (auto frame = m_Reader->TakeRest()) film->waiting.push_back(std::move(*frame));
   m_Reader = nullptr;
   film->done = std::move(done);
   film->isFinishing = true;
