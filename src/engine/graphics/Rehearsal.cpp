@@ -25,9 +25,24 @@ struct Programme {
 };
 PerWorld<Programme> s_Programme;
 
+// Bright ones have a shader of their own, and in software large ones a way of smoothing. All are too thin to be seen.
+void AddQuads(DrawList& list, const Material& material) {
+  const View& view = list.GetView();
+  for (float brightness : {1, 4})
+    for (float texels : {0, 1}) {
+      // Cut otherwise, so that they don't join.
+      const Rect clip(0, 0, 100 + brightness, 100 + texels);
+      DrawVertex* corner = list.AddQuads({.material = &material, .clip = clip}, 1);
+      for (int i = 0; i < 4; ++i)
+        corner[i] = {.position = view.eye + view.forward,
+                     .uv = {i < 2 ? 0 : texels, 0},
+                     .color = Color(brightness, brightness, brightness)};
+    }
+}
+
 void Add(DrawList& list, const Material& material) {
   const Text& source = material.shader->source;
-  if (source == "Quad") std::fill_n(list.AddQuads({.material = &material}, 1), 4, DrawVertex());
+  if (source == "Quad") AddQuads(list, material);
   if (source != "Surface") return;
   const Matrix4 point{{}, {}, {}, {0, 0, 0, 1}};
   Mesh& mesh = *Resources::Load<Mesh>("Meshes/Cylinder");
