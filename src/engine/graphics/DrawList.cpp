@@ -34,6 +34,12 @@ bool AppendMaterial(const Material& material, std::vector<uint32_t>& to) {
   });
 }
 
+// Of its texture, for a step of 1 in a quad's uv.
+Vector2 TexelsOf(const QuadStyle& style) {
+  const Ref<Texture> texture = style.texture ? style.texture : style.material->MainTexture();
+  return texture ? texture->Size() * style.material->GetTextureScale(kMainTexture) : Vector2();
+}
+
 }  // namespace
 
 View View::Of(const Camera& camera) {
@@ -190,6 +196,23 @@ float DrawList::Brightness(int quad) const {
   return most;
 }
 
+// Whether no more of the texture's pixels lie on one of the view than the view allows.
+bool DrawList::IsFine(Vector2 texels, int quad) const {
+  const std::span<const DrawVertex> corners = std::span(m_Vertices).subspan(size_t(quad) * 4, 4);
+  Vector2 places[4];
+  for (size_t i = 0; i < 4; ++i) {
+    const Vector4 clip = m_View.toClip * Vector4(corners[i].position, 1);
+    if (clip.w <= 0) return false;
+    places[i] = Vector2(clip.x * float(m_View.width), clip.y * float(m_View.height)) / (2 * clip.w);
+  }
+  for (size_t i = 0; i < 4; ++i) {
+    const size_t next = (i + 1) % 4;
+    if (Length((corners[next].uv - corners[i].uv) * texels) > Length(places[next] - places[i]) * m_View.fineUpTo)
+      return false;
+  }
+  return true;
+}
+
 // From the front to the back, so that few pixels are painted twice. What reaches far, as the ground does, lies behind
 // what stands on it.
 void DrawList::SortSolids() {
@@ -212,18 +235,24 @@ void DrawList::Finish() {
       const QuadItem& item = m_Quads[size_t(entry.item)];
       int first = int(m_Indices.size());
       float brightness = 0;
+      bool isFine = m_View.fineUpTo > 0;
+      const Vector2 texels = isFine ? TexelsOf(item.style) : Vector2();
       for (int quad = item.first; quad < item.first + item.count; ++quad) {
         if (!IsSeen(item.style, quad)) continue;
         brightness = std::max(brightness, Brightness(quad));
+        isFine = isFine && IsFine(texels, quad);
         uint32_t a = uint32_t(quad) * 4;
         m_Indices.insert(m_Indices.end(), {a, a + 1, a + 2, a, a + 2, a + 3});
       }
       int count = int(m_Indices.size()) - first;
       if (!count) continue;
-      if (last && last->quads && last->quads->style == item.style)
-        last->count += count, last->brightness = std::max(last->brightness, brightness);
-      else
-        m_Batches.push_back({item.style.material, &item, nullptr, first, count, 0, brightness});
+      if (last && last->quads && last->quads->style == item.style) {
+        last->count += count;
+        last->brightness = std::max(last->brightness, brightness);
+        last->isFine &= isFine;
+      } else {
+        m_Batches.push_back({item.style.material, &item, nullptr, first, count, 0, brightness, isFine});
+      }
       continue;
     }
     const MeshItem& item = m_Meshes[size_t(entry.item)];

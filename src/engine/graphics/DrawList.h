@@ -25,6 +25,7 @@ struct View {
   int width = 0, height = 0;  // pixels
   float pixel = 1;            // how large one is at a distance of 1
   bool isCoarse = false;      // the form of its meshes
+  float fineUpTo = 0;         // texels on one of its pixels, until which quads do without a texture's smaller levels
 
   static View Of(const Camera& camera);
   static View OfScreen(int width, int height);
@@ -119,6 +120,7 @@ class DrawList {
     int first, count;      // indices of quads, or poses
     float end = 0;         // of meshes: the nearest one's
     float brightness = 1;  // of quads: the most that a corner's colour has
+    bool isFine = false;   // of quads: a texture's largest level will do
   };
 
   uint64_t KeyOf(const Material& material, int meshId) const;
@@ -126,6 +128,7 @@ class DrawList {
   void GroupOverlay();
   bool IsSeen(const QuadStyle& style, int quad) const;
   float Brightness(int quad) const;
+  bool IsFine(Vector2 texels, int quad) const;
   void SortSolids();
 
   View m_View;

@@ -50,6 +50,10 @@ float DrawnScale(const View& view, bool isPhoto) {
   return view.camera && !view.camera->target && !isPhoto ? Screen::WorldScale() : 1;
 }
 
+// In software, smoothing between two levels of a texture takes as long as all else of a pixel. Until two texels lie on
+// one, smoothing within the largest level still reads each of them.
+float FineUpTo(const View& view) { return Window::DrawsInSoftware() ? 2 * DrawnScale(view, false) : 0; }
+
 // A place in a buffer, as the driver wants it.
 const void* Offset(int index, size_t size, size_t within = 0) {
   return reinterpret_cast<const void*>(size_t(index) * size + within);
@@ -186,6 +190,11 @@ Picture Painter::Read(const Surface& surface) {
 
 Picture Painter::Capture() {
   if (!drawnFrames || !Window::IsOpen()) return {};
+  if (m_IsInWindow) {  // which can't be read any more
+    const bool wasBlind = std::exchange(isBlind, false);
+    DrawOverlay(false);
+    isBlind = wasBlind;
+  }
   Picture picture = Read(WholeScreen());
   for (Color32& pixel : picture.pixels) pixel.a = 255;
   return picture;
@@ -236,12 +245,19 @@ void Painter::DrawFrame() {
   const bool isHidden = Curtain::IsAnyDrawn();
   for (Camera* camera : m_Cameras)
     if (!isHidden || camera->target) DrawCamera(*camera);
-  DrawOverlay();
+  DrawOverlay(!Window::IsHidden());
 }
 
-void Painter::DrawOverlay() {
-  Surface &world = SurfaceOf(nullptr), &screen = WholeScreen();
-  m_List.Begin(View::OfScreen(screen.width, screen.height));
+void Painter::DrawOverlay(bool isShown) {
+  Surface& world = SurfaceOf(nullptr);
+  const Vector2 size = Screen::Size();
+  // A smaller world is stretched right into the window, which saves a copy.
+  m_IsInWindow = isShown && Screen::WorldSize() != size && Window::PixelSize() == size;
+  Surface window(int(size.x), int(size.y));
+  Surface& screen = m_IsInWindow ? window : WholeScreen();
+  View view = View::OfScreen(screen.width, screen.height);
+  view.fineUpTo = FineUpTo(view);
+  m_List.Begin(view);
   Screen::OnOverlay->RaiseGuarded(&m_List);
   m_List.Finish();
   if (isBlind) return;
@@ -251,10 +267,9 @@ void Painter::DrawOverlay() {
   }
   Clear(screen, {});
   Submit();
-  Resolve(screen);
-  if (Window::IsHidden()) return;
-  Vector2 window = Window::PixelSize();
-  Stretch(screen, 0, int(window.x), int(window.y));
+  if (!m_IsInWindow) Resolve(screen);
+  if (!isShown) return;
+  if (!m_IsInWindow) Stretch(screen, 0, int(Window::PixelSize().x), int(Window::PixelSize().y));
   Window::Present();
 }
 
@@ -296,6 +311,7 @@ void Painter::Clear(const Surface& surface, const std::optional<Color>& color) {
 void Painter::Gather(const Camera& camera) {
   View view = View::Of(camera);
   view.isCoarse = Screen::IsCoarse();
+  view.fineUpTo = FineUpTo(view);
   m_List.Begin(view);
   for (size_t i = 0; i < m_Renderers.size(); ++i) {
     Renderer* renderer = m_Renderers[i];
@@ -538,9 +554,15 @@ void Painter::DrawBatch(const DrawList::Batch& batch, Pass pass) {
   ++counts.drawCalls;
   if (batch.quads) {
     SetQuadState(*batch.material, batch.quads->style);
-    GpuThread::Add([array = uint32_t(m_QuadArray), first = Offset(batch.first, sizeof(uint32_t)), count = batch.count] {
+    GpuThread::Add([array = uint32_t(m_QuadArray), first = Offset(batch.first, sizeof(uint32_t)), count = batch.count,
+                    isFine = batch.isFine] {
       glBindVertexArray(array);
+      int usual = 0;
+      if (isFine) glGetTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, &usual);
+      const bool leavesLevels = usual == GL_LINEAR_MIPMAP_LINEAR;
+      if (leavesLevels) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
       glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, first);
+      if (leavesLevels) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, usual);
     });
     counts.triangles += batch.count / 3;
     return;

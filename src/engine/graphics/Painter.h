@@ -48,6 +48,7 @@ class Painter {
   // Buffers that cameras draw into, smoothed and copied out when they are done.
   struct Surface {
     Surface(int width, int height, int samples);
+    Surface(int width, int height) : width(width), height(height), samples(0) {}  // the window
     int width, height, samples;
     int lastFrame = 0;     // that used it
     bool isAside = false;  // for cameras that draw into textures
@@ -61,7 +62,7 @@ class Painter {
   Surface& SurfaceFor(Vector2 size, int samples, bool isAside = false);
   Surface& SurfaceOf(const Camera* camera);  // none: what all draw into that have no texture
   Surface& WholeScreen();                    // the same, unless the world is drawn smaller
-  void DrawOverlay();
+  void DrawOverlay(bool isShown);
   void Clear(const Surface& surface, const std::optional<Color>& color);
   void DrawCamera(Camera& camera);
   void SetView(const View& view);
@@ -83,6 +84,7 @@ class Painter {
   std::vector<std::unique_ptr<Surface>> m_Surfaces;
   DrawList m_List;
   const Studio* m_Studio = nullptr;
+  bool m_IsInWindow = false;                // the last picture, and nowhere else
   Surface* m_Cleared = nullptr;             // that shows nothing yet, in the present camera's background
   std::vector<uint32_t> m_View, m_Scenery;  // what decides how scenery looks
 

@@ -111,7 +111,8 @@ bool Window::Open(const Settings& settings) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // pictures are made in buffers of their own
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);    // what has depth is drawn in buffers of its own
+  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);  // for the interface's masks
   uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   State& state = *s_State;
   state.window =
@@ -164,9 +165,9 @@ Vector2 Window::PixelSize() {
 bool Window::IsHidden() { return SDL_GetWindowFlags(s_State->window) & SDL_WINDOW_HIDDEN; }
 
 bool Window::DrawsInSoftware() {
-  const Text name = Device::Facts->graphics.name.ToLower();
+  const char* name = Device::Facts->graphics.name.c_str();
   return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "swiftshader", "software"},
-                             [&](const char* driver) { return name.Contains(driver); });
+                             [&](const char* driver) { return strcasestr(name, driver); });
 }
 
 void Window::Present() {
