@@ -1,15 +1,10 @@
 #include <algorithm>
 #include <chrono>
-#include <thread>
 
 #include "Bench.h"
-#include "backend/local/LocalBackend.h"
+#include "HomeScreen.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Window.h"
-#include "engine/world/World.h"
-#include "menu/shell/MenuManager.h"
-#include "menu/shell/start/LogInDialog.h"
-#include "net/NetworkServer.h"
 #include "ui/core/UICanvas.h"
 
 using namespace game;
@@ -59,16 +54,8 @@ BENCH(menu) {
   settings.seed = 1;
   World world(settings);
   if (!Window::Open({.width = 1280, .height = 720, .isHidden = true})) return;
-  net::NetworkServer::OverrideHeadlessValue(false);
   tessel::LocalBackend backend;
-  WorldSettings::Current->arguments = {"-endpoint", backend.Endpoint().Str(), "-anyhero"};
-  world.Start();
-  LogInDialog::SetLogInMethod();
-  for (int i = 0; i < 2000 && !MenuManager::IsReady->Value; ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    world.Frame();
-  }
-  if (!MenuManager::IsReady->Value) return bench::Count("menus that never came", 0, 1e9);
+  if (!bench::StartHomeScreen(world, backend)) return bench::Count("menus that never came", 0, 1e9);
   Settle(world);
 
   double home = Median([&] { return SecondsOfFrame(world); });

@@ -2,22 +2,27 @@
 
 #include <chrono>
 #include <ctime>
+#include <optional>
 
 #include "Bench.h"
 #include "HomeBrawl.h"
+#include "HomeScreen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/DecalBatch.h"
 #include "engine/graphics/GpuThread.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Particles.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
+#include "engine/world/Device.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
 
-using namespace engine;
+using namespace game;
 
 namespace {
 
@@ -128,36 +133,104 @@ void MeasureQualityLevels(World& world) {
   bench::Count("the same in processor time", 0.4, costs[0].processorSeconds / costs[2].processorSeconds);
 }
 
-// As many frames as the machine can make of a brawl, against those of a game whose one thread also calls the driver.
-void MeasureFrames(World& world) {
-  SetLevel(world, 0);
-  constexpr int kRounds = 20, kFrames = 15;
-  double seconds[2] = {};
-  for (int round = 0; round < kRounds; ++round)
-    for (bool waits : {false, true}) {
-      auto start = std::chrono::steady_clock::now();
-      for (int i = 0; i < kFrames; ++i) {
-        world.Frame(1 / 60.0);
-        if (waits) GpuThread::Do([] {});
-      }
-      GpuThread::Do([] { glFinish(); });
-      seconds[waits] += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+// A game in a window of its own, drawn at the lowest quality.
+class Player {
+ public:
+  // Formerly one thread played and called the driver, for which all of a shader was used and all scenery was new in
+  // each frame.
+  explicit Player(bool isFormer) : m_IsFormer(isFormer), m_World({.driven = true, .seed = 1}) {
+    m_IsOpen = Window::Open({.width = 1280, .height = 720, .isHidden = true});
+    if (isFormer) Device::Facts->graphics.name = "A card";
+  }
+
+  template <class Start>
+  bool Begin(Start start) {
+    World::Use use(m_World);
+    if (m_IsFormer) UseWholeShaders();
+    if (!m_IsOpen || !start(m_World)) return false;
+    SetLevel(m_World, 0);
+    return true;
+  }
+
+  void Play(bool waits) {
+    World::Use use(m_World);
+    constexpr int kFrames = 6;
+    auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < kFrames; ++i) {
+      if (m_IsFormer) Flicker();
+      m_World.Frame(1 / 60.0);
+      if (waits) GpuThread::Do([] {});
     }
-  std::printf("  %.0f frames a second, and %.0f where each waits for the driver's calls\n",
-              kRounds * kFrames / seconds[false], kRounds * kFrames / seconds[true]);
-  bench::Count("a frame's time in a window, to that with the driver on the same thread", 1 / 1.5,
-               seconds[false] / seconds[true]);
+    GpuThread::Do([] { glFinish(); });
+    m_Seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    m_Frames += kFrames;
+  }
+
+  double Rate() const { return m_Frames / m_Seconds; }
+  World& GetWorld() { return m_World; }
+
+ private:
+  // Gloss and glow that can't be seen still take their time.
+  static void UseWholeShaders() {
+    constexpr float kUnseen = 1e-5f;
+    for (const Text& path : Resources::PathsBelow("Materials/")) {
+      Ref<Material> material = Resources::Load<Material>(path);
+      if (material->Has("_Gloss")) material->SetFloat("_Gloss", std::max(material->GetFloat("_Gloss"), kUnseen));
+      if (material->Has("_Emission") && material->GetColor("_Emission").r <= 0)
+        material->SetColor("_Emission", Color(kUnseen, kUnseen, kUnseen));
+    }
+  }
+
+  // Too little to be seen, but the scenery changes.
+  static void Flicker() {
+    for (Light& light : *Light::Active) light.intensity += light.intensity > 1 ? -1e-5f : 1e-5f;
+  }
+
+  const bool m_IsFormer;
+  World m_World;
+  bool m_IsOpen = false;
+  int m_Frames = 0;
+  double m_Seconds = 0;
+};
+
+void CompareWithFormerWay(const std::string& scene, double allowed, Player& now, Player& former) {
+  bench::Ratio(
+      scene + ": a frame's time, to that of the former way", allowed, [&] { now.Play(false); },
+      [&] { former.Play(true); });
+  std::printf("  %.0f frames a second, formerly %.0f\n", now.Rate(), former.Rate());
+}
+
+void MeasureBrawl() {
+  Player former(true), now(false);
+  if (!former.Begin(bench::StartHomeBrawl) || !now.Begin(bench::StartHomeBrawl)) return;
+  // Its view moves, so that nothing can be kept; most of its time goes into triangles, and into what lies over them.
+  CompareWithFormerWay("a brawl", 0.9, now, former);
+  // In software the driver keeps all processors busy: its thread can save no more than the game's own part.
+  bench::Ratio(
+      "a frame's time, to that with the driver on the same thread", 1, [&] { now.Play(false); },
+      [&] { now.Play(true); });
+  World::Use use(now.GetWorld());
+  MeasureQualityLevels(now.GetWorld());
+}
+
+void MeasureHome() {
+  Player former(true), now(false);
+  std::optional<tessel::LocalBackend> backends[2];
+  auto start = [&](World& world) {
+    return bench::StartHomeScreen(world, backends[&world == &now.GetWorld()].emplace());
+  };
+  if (former.Begin(start) && now.Begin(start)) CompareWithFormerWay("the home screen", 1 / 1.5, now, former);
+  for (Player* player : {&former, &now}) {
+    World::Use use(player->GetWorld());
+    player->GetWorld().Close();
+    backends[player == &now].reset();
+  }
 }
 
 }  // namespace
 
 BENCH(picture) {
   MeasureOwnPart();
-  WorldSettings settings;
-  settings.driven = true;
-  settings.seed = 1;
-  World world(settings);
-  if (!bench::StartHomeBrawl(world)) return;
-  MeasureQualityLevels(world);
-  MeasureFrames(world);
+  MeasureBrawl();
+  MeasureHome();
 }
