@@ -319,6 +319,27 @@ TEST_F(HudTest, ResultKnowsTheLocalPlayersReward) {
   host.In([] { EXPECT_FALSE(FinalResultUI::lastReward->has_value()) << "not an earlier one"; });
 }
 
+// Chickens that walk home by themselves belong to all alike.
+TEST_F(HudTest, SharesInAResultAddUpToTheTotal) {
+  MatchResultMessage result;
+  result.winnerId = 1;
+  result.rewards = {PlayerReward{"ann", 10}, PlayerReward{"bob", 5}};
+  host.In([&] {
+    PlayerData *own = Record(host, "ann"), *mate = Record(host, "bob");
+    mate->SetTeamID(own->TeamID());
+    for (PlayerData* record : {own, mate}) record->SetScore(1.5f);
+    MatchResultChannel::ServerSend(result);
+  });
+  Run(0.1);
+  host.In([] {
+    const FinalResultUI& screen = *GameUI::Inst()->finalResultUI;
+    EXPECT_EQ(screen.blueScore->GetTextValue(), "3");
+    Text shares;
+    for (int i : {0, 1}) shares += screen.bluePlayers[i]->scoreText->GetTextValue();
+    EXPECT_EQ(shares, "<sprite name=star><sprite name=star><sprite name=star>");
+  });
+}
+
 TEST_F(HudTest, TheMenuFollowsTheResult) {
   host.In([&] {
     auto connector = NewObject("Connector")->AddComponent<GameServerConnector>();

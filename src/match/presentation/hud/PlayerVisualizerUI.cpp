@@ -7,6 +7,7 @@
 #include "foundation/math/MathX.h"
 #include "match/players/PlayerBackendData.h"
 #include "match/players/PlayerData.h"
+#include "match/players/Teams.h"
 #include "match/presentation/hud/ShownName.h"
 #include "match/presentation/hud/score/PointIcon.h"
 #include "match/rules/ModeManagerBase.h"
@@ -37,6 +38,16 @@ int PlaceByScore(const PlayerData& player) {
   return ahead + 1;
 }
 
+// What a team has earned together is shared in fractions. Rounded one by one they would not add up to its total.
+int WholeScore(const PlayerData& player) {
+  float before = 0;
+  for (const Ref<PlayerData>& mate : Teams::GetTeam(player.TeamID())->Players) {
+    if (mate.Get() == &player) return MathX::RoundToInt(before + player.Score()) - MathX::RoundToInt(before);
+    before += mate->Score();
+  }
+  return MathX::RoundToInt(player.Score());
+}
+
 }  // namespace
 
 void PlayerVisualizerUI::OnCreate() {
@@ -58,7 +69,7 @@ void PlayerVisualizerUI::Visualize(const PlayerData& player) {
   if (mode == GameplayMode::Race)
     scoreText->SetTextValue(LocalizationOrder::FixOrder(Format("#{0}", PlaceByScore(player))));
   else if (Text icon = PointIcon(mode); !icon.IsEmpty())
-    SetScoreString(MathX::RoundToInt(player.Score()), icon);
+    SetScoreString(WholeScore(player), icon);
 }
 
 void PlayerVisualizerUI::OfferFriendship(const PlayerData& player) {

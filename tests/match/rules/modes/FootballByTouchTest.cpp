@@ -23,6 +23,7 @@ namespace {
 struct FootballByTouch : ByTouch {
   static constexpr int kMouse = 0;
   bool usesMouse = false;
+  Key strikes = Key::RightMouse;
   int aimedFor = 0;  // tenths of a second
   float power = 0.55f;
   Vector2 aimStick;
@@ -50,16 +51,30 @@ struct FootballByTouch : ByTouch {
       push > 0.38f ? Input::PressKey(Key(key)) : Input::ReleaseKey(Key(key));
   }
   void Aim(Vector3 place, Vector3 way) {
-    if (aimedFor++ == 0)
-      usesMouse ? Input::PressKey(Key::RightMouse) : Input::Press(kButton, aimStick = PlaceOf("Aim"));
+    if (aimedFor++ == 0) usesMouse ? Input::PressKey(strikes) : Input::Press(kButton, aimStick = PlaceOf("Aim"));
     if (usesMouse) {
       const Vector3 target = place + Normalized(Vector3(way.x, 0, way.z)) * (8 * power);
       return Input::MoveTo(kMouse, Vector2(Camera::Main()->WorldToScreen({target.x, 0.56f, target.z})));
     }
     Input::MoveTo(kButton, aimStick + OnStick(way) * (power * 170 * float(Screen::Height()) / 1080));
   }
+  Vector3 StrikeAsShown() {
+    Begin(true);
+    for (int i = 0; i < 200 && aimedFor < 5; ++i) Play(0.1);
+    const Vector3 shown = ann->In([] {
+      EXPECT_TRUE(Preview().IsEnabled());
+      return Preview().points.Last() - Preview().points.First();
+    });
+    Play(0.2);
+    ann->In([&] {
+      EXPECT_FALSE(Preview().IsEnabled());
+      const BallPath& flown = BallController::Inst()->striking->path;
+      EXPECT_LT(Distance(flown.p3 - flown.p0, shown), 0.3f);
+    });
+    return shown;
+  }
   void LetGo() {
-    if (std::exchange(aimedFor, 0) > 0) usesMouse ? Input::ReleaseKey(Key::RightMouse) : Input::Release(kButton);
+    if (std::exchange(aimedFor, 0) > 0) usesMouse ? Input::ReleaseKey(strikes) : Input::Release(kButton);
   }
 };
 
@@ -69,19 +84,13 @@ TEST_F(FootballHostedTest, SheWinsByMouse) { usesMouse = true, ExpectHerToWin(tr
 
 TEST_F(FootballHostedTest, AFullStrikeGoesWhereThePreviewShowed) {
   power = 1;
-  Begin(true);
-  for (int i = 0; i < 200 && aimedFor < 5; ++i) Play(0.1);
-  const Vector3 shown = ann->In([] {
-    EXPECT_TRUE(Preview().IsEnabled());
-    return Preview().points.Last() - Preview().points.First();
-  });
-  Play(0.2);
-  ann->In([&] {
-    EXPECT_FALSE(Preview().IsEnabled());
-    const BallPath& flown = BallController::Inst()->striking->path;
-    EXPECT_LT(Distance(flown.p3 - flown.p0, shown), 0.3f);
-    EXPECT_NEAR(shown.y, 4, 0.05f);
-  });
+  EXPECT_NEAR(StrikeAsShown().y, 4, 0.05f);
+}
+TEST_F(FootballHostedTest, KeysAloneStrikeLowToWhereSheRuns) {
+  usesMouse = true, strikes = Key('j');
+  const Vector3 strike = StrikeAsShown();
+  EXPECT_GT(std::abs(strike.x), 3);
+  EXPECT_LT(strike.y, 1);
 }
 
 struct FootballFarAwayTest : FootballByTouch {
