@@ -88,7 +88,9 @@ TEST_F(ShippedDataTest, HeroesAreAMatchForEachOther) {
     for (int level = 0; level < 10; ++level) {
       float strength = float(data.stats.damage[level] * data.stats.hitpoints[level]) * data.config->walkSpeed / 15;
       float usual = 20 * 300 * float(std::pow(1 + 0.05 * level, 2));
-      EXPECT_NEAR(strength / usual, 1, 0.1) << level;
+      EXPECT_NEAR(strength / usual, 1, 0.1)
+          << "At level " << level << " some " << std::round(data.stats.hitpoints[level] * usual / strength)
+          << " hitpoints go with his damage and speed.";
       if (level > 0) {
         EXPECT_GT(data.stats.damage[level], data.stats.damage[level - 1]);
         EXPECT_GT(data.stats.hitpoints[level], data.stats.hitpoints[level - 1]);

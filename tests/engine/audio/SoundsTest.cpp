@@ -151,7 +151,7 @@ TEST_F(TestWorld, SoundsAreWellMade) {
     Measures measures(sound);
     EXPECT_NEAR(measures.peak, clip->volume, 0.001);
     std::optional<double> row = RowOf(name);
-    EXPECT_TRUE(row) << "It has no row.";
+    EXPECT_TRUE(row) << "It belongs into a row of kRows.";
     double loudness = Loudness(sound), change = row.value_or(loudness) - loudness;
     EXPECT_LE(std::abs(change), 3) << "Its volume should be " << clip->volume * std::pow(10, change / 20);
     EXPECT_LT(measures.shift, 0.003);

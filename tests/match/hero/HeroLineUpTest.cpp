@@ -42,10 +42,11 @@ TEST_F(HeroLineUpTest, EveryHeroHasItsOwnLook) {
   for (int row = 0; row < 3; ++row) AddStep(row);
 
   std::vector<Hero*> jumping;
-  int index = 0;
+  int row = 0, place = 0;
   for (const Text& id : GD::IDs::HERO_IDS) {
-    int row = index < 7 ? 0 : index < 13 ? 1 : 2, first = row == 0 ? 0 : row == 1 ? 7 : 13, count = row == 0 ? 7 : 6;
-    float x = (float(index - first) - float(count - 1) / 2) * (row == 2 ? 1.45f : 1.22f);
+    constexpr float kWidths[] = {7.3f, 6.1f, 7.25f};
+    const int count = (GD::IDs::HERO_IDS.Count() + 2 - row) / 3;
+    float x = (float(place) / float(count - 1) - 0.5f) * kWidths[row];
     Hero& hero = AddHero({x, Height(row) + 0.01f, Depth(row)}, 180 + x * 4, id);
     EXPECT_EQ(hero.HeroId(), id);
     size_t triangles = 0;
@@ -53,7 +54,7 @@ TEST_F(HeroLineUpTest, EveryHeroHasItsOwnLook) {
       triangles += slot.size() / 3;
     EXPECT_LT(triangles, 15000u) << id.c_str();
     if (row == 2) jumping.push_back(&hero);
-    ++index;
+    if (++place == count) ++row, place = 0;
   }
   PictureWorld::Run(1);
   for (Hero* hero : jumping) {

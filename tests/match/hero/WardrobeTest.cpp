@@ -72,7 +72,9 @@ struct WardrobeTest : PictureWorld, HeroStage {
   }
 
   void TryOnEveryHero(const List<Text>& skinIds) {
-    std::vector<Sheet> sheets(size_t(skinIds.Count()), Sheet(7, 3));
+    constexpr int kInRow = 7;
+    const int rows = (GD::IDs::HERO_IDS.Count() + kInRow - 1) / kInRow;
+    std::vector<Sheet> sheets(size_t(skinIds.Count()), Sheet(kInRow, rows));
     for (const Text& heroId : GD::IDs::HERO_IDS) {
       CallIn(heroId);
       for (int i = 0; i < skinIds.Count(); ++i) sheets[size_t(i)].Add(Photograph(skinIds[i], kFront));

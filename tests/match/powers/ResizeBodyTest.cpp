@@ -12,6 +12,13 @@ INSTANTIATE_TEST_SUITE_P(ResizeBody, EveryPower,
                                                      return user.Syncher()->Scale() > 1.9f;
                                                    }}));
 
+using LentPowerTest = PowerMatch;
+TEST_F(LentPowerTest, TakesThePlaceOfTheHerosOwn) {
+  powerId = "resize_body";
+  Begin("h_wolf", Watched);
+  for (Peer* peer : {host, bobsPeer}) EXPECT_EQ(On(*peer, ann)->Status->superpower->Config->id, powerId);
+}
+
 struct ResizeBodyTest : PowerMatch {
   ResizeBodyTest() { Begin("h_panda"); }
   float Attack() { return Record(*host, "ann")->AttackMultipliers.Value(); }

@@ -25,8 +25,7 @@
 #include "match/net/NetworkSceneObject.h"
 #include "match/players/Players.h"
 #include "match/powers/bomber/BomberBomb.h"
-#include "match/powers/healtower/HealTowerController.h"
-#include "match/powers/turret/TurretGunController.h"
+#include "match/powers/planted/PlantedObject.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
 #include "match/presentation/visuals/PlayerSkinnedMesh.h"
@@ -50,14 +49,11 @@ Vector2 PlaceOf(const std::string& control) {
   return Vector2((corners[0] + corners[2]) / 2);
 }
 
-// Bombs, totems and turrets stay for their next use. That leaves no trace while nobody can see or touch them.
+// Bombs and what was planted stay for their next use. That leaves no trace while nobody can see or touch them.
 bool IsPutAway(Component& part) {
   Ref<BomberBomb> bomb = part.Get<BomberBomb>();
-  Ref<HealTowerController> tower = part.Get<HealTowerController>();
-  Ref<TurretGunController> turret = part.Get<TurretGunController>();
-  if (!(bomb && bomb->State() == BomberBomb::BombState::Idle) && !(tower && !tower->IsBusy()) &&
-      !(turret && !turret->IsBusy()))
-    return false;
+  Ref<IPlanted> planted = part.Get<IPlanted>();
+  if (!(bomb && bomb->State() == BomberBomb::BombState::Idle) && !(planted && !planted->IsBusy())) return false;
   auto isOn = [](const auto& component) { return component->IsActiveAndEnabled(); };
   return net::NetworkServer::IsActive() ? std::ranges::none_of(part.GetAllInChildren<Collider>(), isOn)
                                         : std::ranges::none_of(part.GetAllInChildren<Renderer>(), isOn);
@@ -126,7 +122,8 @@ void PowerMatch::Begin(const Text& heroId, Stage stage, float distance, const ch
 }
 
 void PowerMatch::LendPower(const Text& heroId) {
-  if (powerId) SuperpowerConfig::Get(heroId, 0)->id = powerId;
+  if (!powerId) return;
+  if (Shared<SuperpowerConfig> config = SuperpowerConfig::Get(heroId, 0)) config->id = powerId;  // clients have none
 }
 
 Hero& PowerMatch::Spawn(const Text& playerId, uint8_t team, Vector3 place, float turn) {
@@ -261,17 +258,19 @@ std::string PowerMatch::TracesOn(Hero& hero) {
 
 std::string PowerMatch::Traces(Peer& peer) {
   return peer.In([] {
-    int shared = 0, bodies = 0, joints = 0, endless = 0;
+    int bodies = 0, joints = 0, endless = 0;
+    std::multiset<std::string> shared;
     for (const auto& [id, identity] : *net::NetworkIdentity::Spawned)
-      shared += identity && !IsPutAway(*identity) && !identity->Get<BrawlPointObject>();  // those are the mode's
+      if (identity && !IsPutAway(*identity) && !identity->Get<BrawlPointObject>())  // those are the mode's
+        shared.insert("shared " + identity->Name().Str() + "\n");
     for (const Ref<RigidBody>& body : Scenes::FindAll<RigidBody>()) bodies += !IsPutAway(*body);
     for (const Ref<Joint>& joint : Scenes::FindAll<Joint>()) joints += !IsIdleGrip(*joint);
     for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>())
       endless += source->Loop() && source->IsPlaying() && source->mixerGroup != "Music Volume";
     std::set<std::string> heroes;
     for (Hero& hero : *Hero::Spawned) heroes.insert(hero.Character()->Data() ? TracesOn(hero) : "nobody's hero\n");
-    std::string text =
-        Format("shared {0} bodies {1} joints {2} endless sounds {3}\n", shared, bodies, joints, endless).Str();
+    std::string text = Format("bodies {0} joints {1} endless sounds {2}\n", bodies, joints, endless).Str();
+    for (const std::string& name : shared) text += name;
     for (const std::string& hero : heroes) text += hero;
     return text;
   });

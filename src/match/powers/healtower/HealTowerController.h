@@ -20,7 +20,7 @@ class HealTowerController : public PlantedObject<HealTowerController, HealTower>
  public:
   SyncVar<uint32_t> playerNetId{this};  // of its owner's record
 
-  bool IsBusy() const { return m_isActive; }
+  bool IsBusy() const override { return m_isActive; }
   bool IsActive() const { return m_isActive; }
   void SetIsActive(bool value);
   float Health() const;  // 0..100; exact on the host

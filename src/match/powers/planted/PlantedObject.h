@@ -16,10 +16,15 @@
 
 namespace game {
 
+struct IPlanted {
+  virtual ~IPlanted() = default;
+  virtual bool IsBusy() const = 0;  // else it rests unseen until its next use
+};
+
 // What a PlantingPower sets up. It belongs to a player, outlives his heroes, and rests unseen until he plants it again.
-// Its first child is its body, with a bar. T has `playerNetId`, `IsBusy()` and `RpcBegin`.
+// Its first child is its body, with a bar. T has `playerNetId` and `RpcBegin`.
 template <class T, class Power>
-class PlantedObject : public NetworkObject<T> {
+class PlantedObject : public NetworkObject<T>, public IPlanted {
  public:
   decltype(Power::Props) Props;  // of its last planting
   bool UseBlueColor = false;

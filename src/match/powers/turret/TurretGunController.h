@@ -30,7 +30,7 @@ class TurretGunController : public PlantedObject<TurretGunController, TurretGun>
   FIELD(aimTurret, Ref<Transform>);
 
   TurretState State() const { return state; }
-  bool IsBusy() const { return state != TurretState::Idle; }
+  bool IsBusy() const override { return state != TurretState::Idle; }
   BodyOrgan TargetOrgan() const;
   uint8_t TeamID() const { return friendlyTeamId; }
 
