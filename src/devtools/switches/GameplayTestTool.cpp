@@ -112,6 +112,7 @@ void GameplayTestTool::Select() {
 void GameplayTestTool::Subscribe() {
   Hero::OnSpawned->Add(this, [this](Hero* hero) { OnSpawned(hero); });
   PlayerData::OnSpawned->Add(this, [this](PlayerData* record) { OnSpawned(record); });
+  ModeEventsBase::OnPlayerReady->Add(this, &GameplayTestTool::OnPlayerReady);
   AI_Controller::OnSpawned->Add(this, &GameplayTestTool::CheckAI);
   ModeEventsBase::OnGameplayModeChanged->Add(this, &GameplayTestTool::OnGameplayModeChanged);
   ModeEventsBase::OnMatchStatusChange->Add(this, &GameplayTestTool::OnMatchStatusChange);
@@ -241,6 +242,15 @@ void GameplayTestTool::OnSpawned(PlayerData* record) {
   if (!NetworkServer::IsActive() || record->Backend()->IsAI()) return;
   for (const Text& action : extraRagdollActions)
     if (!record->ragdollActions.Contains(action)) record->ragdollActions.Add(action);
+}
+
+// For this match he has the hero, even if his account doesn't.
+void GameplayTestTool::OnPlayerReady(PlayerData* record) {
+  if (!NetworkServer::IsActive() || !record->IsControlledLocally()) return;
+  Shared<InventoryHero> hero = record->Backend()->Heroes.Find(selectedHero);
+  if (!hero || hero->IsUnlocked()) return;
+  hero->lvl = 0;
+  record->SetHeroId(selectedHero);
 }
 
 // ---- Actions

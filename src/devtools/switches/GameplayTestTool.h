@@ -67,6 +67,7 @@ class GameplayTestTool : public Component {
   void OnMatchStatusChange(MatchStatus status, MatchStatus old);
   void OnSpawned(Hero* hero);
   void OnSpawned(PlayerData* record);
+  void OnPlayerReady(PlayerData* record);
   void CheckAI(AI_Controller* bot);
   static bool IsInFilter(AIFilter filter, const AI_Controller* bot);
 

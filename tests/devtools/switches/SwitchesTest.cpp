@@ -18,6 +18,7 @@
 #include "match/rules/GameMode.h"
 #include "match/rules/ModeManagerBase.h"
 #include "net/NetworkManager.h"
+#include "online/TesselUserInventory.h"
 
 namespace game {
 namespace {
@@ -86,6 +87,13 @@ TEST_F(SwitchesTest, ItsButtonsActOnTheMatch) {
   EXPECT_LT(LocalHero()->Status->Health(), health);
   Tap("Actions/Finish");
   EXPECT_EQ(Match().MatchStatus(), MatchStatus::Finished);
+}
+
+TEST_F(SwitchesTest, ThePlayerGetsAHeroWhomHeDoesNotOwn) {
+  OpenWith(R"("skipTeamIntro": true, "maxPossiblePlayersPerTeam": 1, "selectedHero": "h_shark")");
+  AwaitHeroes(2);
+  EXPECT_FALSE(Session().Inventory->Heroes.Find("h_shark")->IsUnlocked());
+  EXPECT_EQ(LocalHero()->HeroId(), "h_shark");
 }
 
 TEST_F(SwitchesTest, TheModeGetsItsOwnRulesBack) {
