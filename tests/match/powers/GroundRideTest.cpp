@@ -136,6 +136,18 @@ TEST_P(RideOnMovingGround, GoesAlongAndLeavesItAgain) {
   EXPECT_NEAR(ann->Body->Pelvis.Position().y, 2.5, 0.1);
 }
 
+TEST_P(RideOnMovingGround, FallsWithGroundThatBreaks) {
+  arena = "SpaceStation";
+  Begin(GetParam(), Bare, -3);
+  Ref<Transform> deck = GoAlongWith("West Ferry", 9);
+  host->In([&] {
+    for (const Ref<Collider>& solid : deck->GetAllInChildren<Collider>()) solid->SetEnabled(false);
+  });
+  KeepRiding(0.6);
+  EXPECT_FALSE(IsRiding(ann));
+  EXPECT_LT(ann->Body->Pelvis.Position().y, deck->Position().y);
+}
+
 // ---- The shell
 
 struct GroundShellTest : RideMatch {};

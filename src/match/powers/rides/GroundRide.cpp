@@ -21,6 +21,7 @@ constexpr float kHighestStep = 1, kDeepestStep = 3, kWidestCrack = 0.35f;
 constexpr float kWallHeight = 0.97f;  // railings are a metre high, the deck on the roof 0.95
 constexpr float kCatchUp = 1.3f;      // of the top speed
 constexpr float kFromWalls = 0.4f;
+constexpr double kFall = 1;            // seconds without a ride, else it would catch him in the air
 constexpr float kMachineMass = 10000;  // kg: lifts and gates are driven as bodies that no hero can move
 
 // What gives no way: scenery, gates, locked doors. Loose things are passed through.
@@ -58,7 +59,8 @@ void GroundRide::OnEachFrame() {
 }
 
 void GroundRide::OnHeroActive() {
-  isActive = IsWanted();
+  if (HasGroundBroken()) fallsUntil = Clock::Now() + kFall;
+  isActive = IsWanted() && Clock::Now() >= fallsUntil;
   trackIsActive.Check(isActive);
   if (!isActive) return;
   EnergyConsumer->Consume();
@@ -79,9 +81,13 @@ void GroundRide::StandOn() {
       GroundRaycast(targetPosition + Vector3(0, kAbove, 0), ground, kAbove + kTouch) && PowerTools::IsMoving(ground);
   carrier = isCarried ? ground.transform : nullptr;
   if (!carrier) return;
+  footing = ground.collider;
   carriedPosition = targetPosition;
   placeOnCarrier = carrier->ToLocal(targetPosition);
 }
+
+// Tiles do, below whoever rides on them.
+bool GroundRide::HasGroundBroken() const { return isActive && carrier && !(footing && footing->IsActiveAndEnabled()); }
 
 void GroundRide::Enter(bool disableEnergyCollection) {
   AimDriver::AddToIgnored(Hero().Get());

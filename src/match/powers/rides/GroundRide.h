@@ -5,8 +5,9 @@
 #include "match/powers/rides/Ride.h"
 
 namespace engine {
+class Collider;
 struct RayHit;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -52,9 +53,12 @@ class GroundRide : public Ride {
   bool FindFooting(Vector3 way, float deepestStep, RayHit& ground) const;
   void GoAlong();
   void StandOn();
+  bool HasGroundBroken() const;
 
   SyncVar<bool> isActive{this};
   Ref<Transform> carrier;  // the moving ground below it
+  Ref<Collider> footing;   // its solid
+  double fallsUntil = 0;
   Vector3 placeOnCarrier, carriedPosition;
 };
 
