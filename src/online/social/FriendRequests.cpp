@@ -70,7 +70,7 @@ void FriendRequests::Send(const Text& userId, const Callback<bool>& callback, te
   };
   if (Text why = Refusal(userId); !why.IsAbsent()) return refuse(why);
 
-  tell(requestSent.Value());
+  tell(inviteSent.Value());
   TesselManager* session = TesselManager::Inst().Get();
   if (isByLink) session->Client->Data->SetReferrer.Execute({.referrerUserId = userId}, {}, session->Error->Unasked());
   auto onReply = [=](const tessel::AddFriendResponse&) {

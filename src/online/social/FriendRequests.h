@@ -9,7 +9,7 @@ namespace game {
 // Asks somebody to be a friend, within the limits of the title data, and tells the player how it went.
 class FriendRequests {
  public:
-  static inline const LocalizedKey invalidPlayerId = "Invalid Player ID", requestSent = "Request Sent",
+  static inline const LocalizedKey invalidPlayerId = "Invalid Player ID", inviteSent = "Invite Sent",
                                    XisYourFriendAlready = "{0} is your friend already!",
                                    maxFriendsLimitReached = "#max_Friends_Reached",
                                    maxRequestLimitReached = "#max_Requests_Reached";

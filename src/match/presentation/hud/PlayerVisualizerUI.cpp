@@ -80,8 +80,7 @@ void PlayerVisualizerUI::OfferFriendship(const PlayerData& player) {
 }
 
 void PlayerVisualizerUI::OnAddFriendClicked() {
-  if (playerId.IsEmpty())
-    return UIPopup::Toast()->Clear().SetCloseTimer(3).SetTitle(FriendRequests::requestSent).Open();
+  if (playerId.IsEmpty()) return UIPopup::Toast()->Clear().SetCloseTimer(3).SetTitle(FriendRequests::inviteSent).Open();
   FriendRequests::Send(playerId, {this, [this](bool ok) { addFriendButton->GetObject()->SetActive(!ok); }});
 }
 

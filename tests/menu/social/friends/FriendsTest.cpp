@@ -112,23 +112,23 @@ TEST_F(FriendsTest, RequestsAreCheckedInTheirOrder) {
 
   for (const Text& id : {Text(), Text("12345678"), IdOf(me)}) EXPECT_EQ(ask(id), Words("Invalid Player ID"));
   EXPECT_TRUE(ask(Invent("Kim")->userId).Contains("Kim</color> is already"));
-  EXPECT_EQ(ask("STRANGER1"), Words("Request Sent")) << "with just as many friends as are allowed";
+  EXPECT_EQ(ask("STRANGER1"), Words("Invite Sent")) << "with just as many friends as are allowed";
   Map<Text, int64_t> first = logged();
   pass(9);
   EXPECT_EQ(ask("STRANGER1"), Words("#LimitReached"));
   EXPECT_EQ(logged(), first);
   pass(1);
-  EXPECT_EQ(ask("STRANGER1"), Words("Request Sent"));
-  EXPECT_EQ(ask("FRIEND-OF-Lou"), Words("Request Sent"));
+  EXPECT_EQ(ask("STRANGER1"), Words("Invite Sent"));
+  EXPECT_EQ(ask("FRIEND-OF-Lou"), Words("Invite Sent"));
   EXPECT_EQ(ask("STRANGER2"), Words("#max_Requests_Reached"));
   EXPECT_EQ(logged().Count(), 3);
 
   EXPECT_EQ(ask(Invent("Lou")->userId), Words("#max_Friends_Reached"));
   limits.maxFriends = 0;
   pass(10);
-  EXPECT_EQ(ask("STRANGER2"), Words("Request Sent")) << "who has become a friend doesn't count";
+  EXPECT_EQ(ask("STRANGER2"), Words("Invite Sent")) << "who has become a friend doesn't count";
   pass(86'400);
-  EXPECT_EQ(ask("STRANGER3"), Words("Request Sent"));
+  EXPECT_EQ(ask("STRANGER3"), Words("Invite Sent"));
   EXPECT_EQ(logged().Count(), 1);
 }
 
