@@ -38,6 +38,18 @@ Collider* Contacts::ColliderOf(const btCollisionObject& object, int part) {
   return body->m_Solids[body->m_Compound ? size_t(part) : 0];
 }
 
+RigidBody* Contacts::BodyOf(const Collider& collider) { return collider.m_Body; }
+
+void Contacts::Label(btCollisionObject& object) {
+  btBroadphaseProxy& box = *object.getBroadphaseHandle();
+  box.m_collisionFilterGroup = box.m_collisionFilterMask = 0;  // free: our own rule says who meets whom
+  for (int i = 0; i < PartCount(object); ++i) {
+    const Collider& part = *ColliderOf(object, i);
+    box.m_collisionFilterGroup |= 1 << part.m_Layer;
+    box.m_collisionFilterMask |= !part.isTrigger;
+  }
+}
+
 // All that decides it, but for joints.
 bool Contacts::MayMeet(const Collider& a, const Collider& b) {
   const RigidBody *bodyA = a.m_Body, *bodyB = b.m_Body;

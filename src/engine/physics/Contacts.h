@@ -22,6 +22,9 @@ class Contacts {
   static void SetOwner(btCollisionObject& object, RigidBody& body);
   static int PartCount(const btCollisionObject& object);
   static Collider* ColliderOf(const btCollisionObject& object, int part);
+  static RigidBody* BodyOf(const Collider& collider);  // none without one
+  // Queries read the layers of its parts, and whether one is solid, from its box alone.
+  static void Label(btCollisionObject& object);
 
   static bool Meet(const btCollisionObject& a, const btCollisionObject& b);
   static void Rule(btOverlappingPairCache& pairs, btCollisionDispatcher& dispatcher);  // each step, from now on

@@ -22,9 +22,8 @@ struct Filter {
   }
   // The parts of a body are asked one by one, when they are hit.
   bool Takes(const btBroadphaseProxy& proxy) const {
-    auto& object = *static_cast<const btCollisionObject*>(proxy.m_clientObject);
-    int parts = Contacts::PartCount(object);
-    return parts > 1 || (parts == 1 && Takes(*Contacts::ColliderOf(object, 0)));
+    return (layers & uint32_t(proxy.m_collisionFilterGroup)) &&
+           (triggers == Triggers::Hit || proxy.m_collisionFilterMask);
   }
 };
 
@@ -56,6 +55,32 @@ struct Nearest : Callback {
 using NearestOfRay = Nearest<btCollisionWorld::ClosestRayResultCallback, btCollisionWorld::LocalRayResult>;
 using NearestOfSphere = Nearest<btCollisionWorld::ClosestConvexResultCallback, btCollisionWorld::LocalConvexResult>;
 
+// As Bullet's own, which looks at each object in the ray's way before it asks for its layer.
+struct AlongRay : btBroadphaseRayCallback {
+  explicit AlongRay(NearestOfRay& nearest) : nearest(nearest) {
+    from.setIdentity();
+    from.setOrigin(nearest.m_rayFromWorld);
+    to.setIdentity();
+    to.setOrigin(nearest.m_rayToWorld);
+    btVector3 way = nearest.m_rayToWorld - nearest.m_rayFromWorld, direction = way.normalized();
+    for (int i = 0; i < 3; ++i) {
+      m_rayDirectionInverse[i] = direction[i] == 0 ? BT_LARGE_FLOAT : 1 / direction[i];
+      m_signs[i] = m_rayDirectionInverse[i] < 0;
+    }
+    m_lambda_max = direction.dot(way);
+  }
+  bool process(const btBroadphaseProxy* proxy) override {
+    if (nearest.m_closestHitFraction == 0) return false;
+    if (!nearest.filter.Takes(*proxy)) return true;
+    auto* object = static_cast<btCollisionObject*>(proxy->m_clientObject);
+    btCollisionWorld::rayTestSingle(from, to, object, object->getCollisionShape(), object->getWorldTransform(),
+                                    nearest);
+    return true;
+  }
+  NearestOfRay& nearest;
+  btTransform from, to;
+};
+
 // The whole way of a cast, no farther than the far end of all there is; none for a cast that hits nothing.
 Vector3 Way(const btDiscreteDynamicsWorld& world, Vector3 from, Vector3 direction, float length) {
   btVector3 low, high;
@@ -69,7 +94,7 @@ template <class Callback>
 bool Answer(const Callback& nearest, Vector3 from, Vector3 way, RayHit* hit) {
   if (!nearest.hasHit()) return false;
   if (!hit) return true;
-  RigidBody* body = nearest.collider->Body();
+  RigidBody* body = Contacts::BodyOf(*nearest.collider);
   hit->point = FromBullet(nearest.m_hitPointWorld);
   hit->normal = FromBullet(nearest.m_hitNormalWorld);
   hit->distance = Length(way) * nearest.m_closestHitFraction;
@@ -129,7 +154,8 @@ bool Physics::Ray(Vector3 from, Vector3 direction, float length, LayerMask layer
   if (way == Vector3()) return false;
   NearestOfRay nearest(from, way, {layers.bits, triggers});
   nearest.m_flags |= btTriangleRaycastCallback::kF_FilterBackfaces;
-  world.rayTest(nearest.m_rayFromWorld, nearest.m_rayToWorld, nearest);
+  AlongRay ray(nearest);
+  world.getBroadphase()->rayTest(nearest.m_rayFromWorld, nearest.m_rayToWorld, ray);
   return Answer(nearest, from, way, hit);
 }
 

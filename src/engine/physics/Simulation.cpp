@@ -2,6 +2,7 @@
 
 #include <btBulletDynamicsCommon.h>
 
+#include "engine/base/Prefetch.h"
 #include "engine/physics/Contacts.h"
 #include "engine/physics/Convert.h"
 #include "engine/physics/Physics.h"
@@ -42,6 +43,20 @@ Vector3 WithoutFixedAxes(Vector3 v, int fixed) {
 
 BodyPose PoseOf(const Transform& transform) { return {transform.Position(), transform.Rotation()}; }
 bool IsFinite(const BodyPose& pose) { return engine::IsFinite(pose.position) && engine::IsFinite(pose.rotation); }
+
+// What a step visits has left the processor's cache since the last one.
+template <class T, class Work>
+void ForEach(const std::vector<T*>& items, Work work) {
+  constexpr size_t kAhead = 4;
+  for (size_t i = 0; i < items.size(); ++i) {
+    if (i + 2 * kAhead < items.size()) Prefetch(*items[i + 2 * kAhead]);
+    if (i + kAhead < items.size()) {
+      Prefetch(*items[i + kAhead]->GetTransform());
+      Prefetch(*items[i + kAhead]->GetObject());
+    }
+    work(*items[i]);
+  }
+}
 
 void SetPose(btCollisionObject& object, const btTransform& pose) {
   object.setWorldTransform(pose);
@@ -208,15 +223,16 @@ void Simulation::TakeOver() {
 
 // Members that code writes without telling.
 void Simulation::FindChanges() {
-  for (Collider* collider : m_Colliders)
-    if (collider->isTrigger != collider->m_WasTrigger || collider->GetObject()->Layer() != collider->m_Layer ||
-        !(collider->Measure() == collider->m_Form))
-      List(*collider);
-  for (RigidBody* body : m_Bodies)
-    if (!body->m_IsBuilt || body->SoundMass() != body->m_Mass || body->isKinematic != body->m_WasKinematic) {
-      body->m_IsBuilt = false;
-      List(*body);
-    }
+  ForEach(m_Colliders, [this](Collider& collider) {
+    if (collider.isTrigger != collider.m_WasTrigger || collider.GetObject()->Layer() != collider.m_Layer ||
+        !(collider.Measure() == collider.m_Form))
+      List(collider);
+  });
+  ForEach(m_Bodies, [this](RigidBody& body) {
+    if (body.m_IsBuilt && body.SoundMass() == body.m_Mass && body.isKinematic == body.m_WasKinematic) return;
+    body.m_IsBuilt = false;
+    List(body);
+  });
 }
 
 BodyPose Simulation::PoseIn(const RigidBody& body, const Collider& collider) {
@@ -269,6 +285,7 @@ void Simulation::Update(Collider& collider) {
     // An awake trigger notices sleepers; nothing else needs the still world awake.
     object.setActivationState(collider.isTrigger ? DISABLE_DEACTIVATION : ISLAND_SLEEPING);
     m_World->addCollisionObject(&object);
+    Contacts::Label(object);
   }
   WakeNear(*collider.m_Object);
 }
@@ -385,6 +402,7 @@ void Simulation::Build(RigidBody& body) {
   rigid.setMassProps(mass, inertia);
   rigid.setCollisionFlags(body.isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
   m_World->addRigidBody(&rigid);
+  Contacts::Label(rigid);
   Place(body, body.isKinematic ? body.m_Shown : body.m_Now);
 }
 
@@ -407,7 +425,7 @@ void Simulation::Place(RigidBody& body, const BodyPose& pose) {
 void Simulation::Step() {
   FindChanges();
   TakeOver();
-  for (Joint* joint : m_Joints) joint->Update(*m_World, *m_Ground);
+  ForEach(m_Joints, [this](Joint& joint) { joint.Update(*m_World, *m_Ground); });
   if (!std::exchange(m_IsSorted, true))
     std::sort(m_Bodies.begin(), m_Bodies.end(), [](const RigidBody* a, const RigidBody* b) {
       return a->m_Depth != b->m_Depth ? a->m_Depth < b->m_Depth : a->Id() < b->Id();
@@ -424,7 +442,7 @@ void Simulation::Step() {
 
   for (size_t i = m_Joints.size(); i-- > 0;)
     if (m_Joints[i]->IsOverloaded()) DestroyNow(Ref<Component>(m_Joints[i]));
-  for (RigidBody* body : m_Bodies) Settle(*body);
+  ForEach(m_Bodies, [this](RigidBody& body) { Settle(body); });
   m_Touches.Update(*m_Dispatcher);
   m_Touches.Tell();
 }
