@@ -66,18 +66,24 @@ bool Connection::Post(std::span<const uint8_t> message, Transport::Delivery deli
     return bool(m_Other);
   }
   if (!m_Link || !m_Transport) return false;
-  if (!isReliable) {
+  if (delivery == Transport::Delivery::Sequenced) {
     SendPacket(message, delivery);
     return true;
   }
-  if (size_t(m_Out.Length()) + message.size() > most) Flush();
-  Append(m_Out, message);
+  Writer& waiting = isReliable ? m_Out : m_Streams;
+  if (size_t(waiting.Length()) + message.size() > most) Flush(waiting, delivery);
+  Append(waiting, message);
   return true;
 }
 
 void Connection::Flush() {
-  if (m_Out.Length() > 0 && m_Link && m_Transport) SendPacket(m_Out.Bytes(), Transport::Delivery::Reliable);
-  m_Out.Clear();
+  Flush(m_Streams, Transport::Delivery::Unsequenced);
+  Flush(m_Out, Transport::Delivery::Reliable);
+}
+
+void Connection::Flush(Writer& waiting, Transport::Delivery delivery) {
+  if (waiting.Length() > 0 && m_Link && m_Transport) SendPacket(waiting.Bytes(), delivery);
+  waiting.Clear();
 }
 
 void Connection::SendPacket(std::span<const uint8_t> bytes, Transport::Delivery delivery) {
@@ -114,10 +120,10 @@ bool Connection::NoteEnd(EndReason reason) {
 
 void Connection::Receive(Handlers& handlers, const Transport::Incoming& packet) {
   Transport::OnPacketReceived->RaiseGuarded(int(packet.bytes.size()));
-  if (packet.delivery == Transport::Delivery::Reliable)
-    HandleAll(handlers, packet.bytes);
-  else
+  if (packet.delivery == Transport::Delivery::Sequenced)
     Handle(handlers, packet.bytes);
+  else
+    HandleAll(handlers, packet.bytes);
 }
 
 void Connection::ReceiveLocal(Handlers& handlers) {

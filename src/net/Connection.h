@@ -48,7 +48,8 @@ class Connection : public Tracked {
   double Silence() const;  // in seconds of real time
   void EndIfLost(double mostSilence);
   bool Post(std::span<const uint8_t> message, Transport::Delivery delivery = Transport::Delivery::Reliable);
-  void Flush();  // what was posted in this frame leaves as one packet
+  void Flush();  // what was posted in this frame leaves, all of one kind as one packet
+  void Flush(Writer& waiting, Transport::Delivery delivery);
   void SendPacket(std::span<const uint8_t> bytes, Transport::Delivery delivery);
   void Receive(Handlers& handlers, const Transport::Incoming& packet);
   void ReceiveLocal(Handlers& handlers);
@@ -62,7 +63,7 @@ class Connection : public Tracked {
   Ref<Transport> m_Transport;
   Transport::Link m_Link = nullptr;
   Ref<Connection> m_Other;  // the other end, when it is in this world
-  Writer m_Out;             // each message with its length
+  Writer m_Out, m_Streams;  // reliable ones, and those that may be lost or late: each message with its length
   Writer m_In;              // from the other end in this world
   bool m_IsToHost = false;
   double m_Heard = 0;       // real time

@@ -130,7 +130,9 @@ bool EnetTransport::Poll(Incoming& incoming) {
       m_Packet = event.packet;
       incoming = {.kind = Incoming::Packet,
                   .link = &peer,
-                  .delivery = event.channelID == 0 ? Delivery::Reliable : Delivery::Unsequenced,
+                  .delivery = event.channelID == 0                             ? Delivery::Reliable
+                              : m_Packet->flags & ENET_PACKET_FLAG_UNSEQUENCED ? Delivery::Unsequenced
+                                                                               : Delivery::Sequenced,
                   .bytes = {m_Packet->data, m_Packet->dataLength}};
       return true;
   }

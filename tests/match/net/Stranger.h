@@ -52,7 +52,7 @@ class Stranger {
     if (incoming.kind == incoming.Connected) m_Link = incoming.link;
     if (incoming.kind == incoming.Disconnected) isEnded = true;
     received += incoming.bytes.size();
-    if (incoming.delivery != net::Transport::Delivery::Reliable) return Read(net::Reader(incoming.bytes));
+    if (incoming.delivery == net::Transport::Delivery::Sequenced) return Read(net::Reader(incoming.bytes));
     for (net::Reader all(incoming.bytes); all.Remaining() > 0;) Read(net::Reader(all.ReadRaw(all.ReadCount())));
   }
   void Read(net::Reader&& message) {

@@ -133,9 +133,10 @@ void TestLine::Close(Station& station, EndReason reason) {
 
 void TestLine::Tap(const End& from, Transport::Delivery delivery, std::span<const uint8_t> bytes) {
   World &sender = *from.station->world, &receiver = *from.other->station->world;
-  if (delivery != Transport::Delivery::Reliable) return tap(sender, receiver, Unreliable, bytes);
+  if (delivery == Transport::Delivery::Sequenced) return tap(sender, receiver, Unreliable, bytes);
+  Channel channel = delivery == Transport::Delivery::Reliable ? Reliable : Unreliable;
   Reader reader(bytes);
-  while (reader.Remaining() > 0) tap(sender, receiver, Reliable, reader.ReadRaw(reader.ReadCount()));
+  while (reader.Remaining() > 0) tap(sender, receiver, channel, reader.ReadRaw(reader.ReadCount()));
 }
 
 }  // namespace net

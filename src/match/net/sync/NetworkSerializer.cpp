@@ -134,29 +134,30 @@ void NetworkSerializer<T>::SendToListeners() {
   auto isDue = [now](const auto& entry) { return entry.value.nextSendTime <= now; };
   if (!IsSender() || !Tools::Exists(Listeners, isDue)) return;
   NoteChanges(false);
-  net::Writer* message = nullptr;
-  Flags sent;  // in it
+  RentedArray<uint8_t>::Holder message;
   for (auto& entry : Listeners)
-    if (isDue(entry)) SendChanges(entry.value, message, sent);
+    if (isDue(entry)) SendChanges(entry.value, message);
 }
 
 // Most listeners get the same message as the one before.
 template <class T>
-void NetworkSerializer<T>::SendChanges(ListenerSettings& listener, net::Writer*& message, Flags& sent) {
+void NetworkSerializer<T>::SendChanges(ListenerSettings& listener, RentedArray<uint8_t>::Holder& message) {
+  bool isLossy = NetworkTime::LocalTime() < listener.lossyUntil;
   m_Flags.clear();
   for (const auto& changes : listener.changes) {
     m_Flags.push_back(changes[0]);
-    if (NetworkTime::LocalTime() < listener.lossyUntil)
+    if (isLossy)
       for (TransformFlags former : changes) m_Flags.back() |= former;
   }
   bool isMoving = std::ranges::any_of(m_Flags, [](TransformFlags flags) { return flags != TransformFlags::Idle; });
   if (!isMoving && !listener.isMoving) return;
-  if (!message || sent != m_Flags) {
-    message = &Begin(MessageEvent::ReceiveMessage);
-    sent = m_Flags;
-    if (!Serialize(*message, m_Flags)) return void(message = nullptr);
+  if (!message || m_Sent != m_Flags) {
+    net::Writer& writer = Begin(MessageEvent::ReceiveMessage);
+    if (!Serialize(writer, m_Flags)) return;
+    message.reset(writer.TakeRent());
+    m_Sent = m_Flags;
   }
-  if (!listener.conn->SendBytes(message->TakeRent(), true, net::Unreliable)) return;
+  if (!listener.conn->SendBytes(message.get(), false, net::Unreliable)) return;
   listener.isMoving = isMoving;
   listener.nextSendTime = Clock::Now() + listener.sendInterval;
   for (auto& changes : listener.changes) {

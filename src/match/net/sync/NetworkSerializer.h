@@ -5,6 +5,7 @@
 #include "engine/base/Registry.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
+#include "foundation/fastio/RentedArray.h"
 #include "match/net/sync/StreamClock.h"
 #include "match/net/sync/TransformState.h"
 #include "net/Forward.h"
@@ -87,7 +88,7 @@ class NetworkSerializer : public Component {
   void FollowIdentity();
   void UpdateListeners();
   void NoteChanges(bool all);
-  void SendChanges(ListenerSettings& listener, net::Writer*& message, Flags& sent);
+  void SendChanges(ListenerSettings& listener, RentedArray<uint8_t>::Holder& message);
   void SendEverything(net::Connection* only);
   void Answer(net::Connection& to);
   void Repeat(net::Connection& to);
@@ -99,6 +100,7 @@ class NetworkSerializer : public Component {
   uint32_t m_NetId = 0;
   uint64_t m_Noted = 0;  // when changes were looked for, in ms
   Flags m_Flags;         // for use again
+  Flags m_Sent;          // in the message that was written last
   double m_RenewAt = 0;  // local time from which any gap asks for repetitions again
 };
 

@@ -1,5 +1,6 @@
 #include "match/net/sync/NetworkTransform.h"
 
+#include "engine/base/Prefetch.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/App.h"
@@ -83,7 +84,11 @@ NetworkTransform::Flags NetworkTransform::Everything() const {
 }
 
 void NetworkTransform::FindChanges(Flags& changes, bool all) {
-  for (const auto& target : targets) changes.push_back(target->FindChanges(all));
+  constexpr int kAhead = 2;
+  for (int i = 0; i < targets.Count(); ++i) {
+    if (i + kAhead < targets.Count()) Prefetch(*targets[i + kAhead]);
+    changes.push_back(targets[i]->FindChanges(all));
+  }
 }
 
 bool NetworkTransform::Serialize(net::Writer& writer, const Flags& flags) {
