@@ -155,9 +155,12 @@ Vector3 AI_Movement::AwayFromEdge(float margin) const {
 
 // From an edge at which it has come to stand, with nothing to do.
 void AI_Movement::StepBack() {
+  constexpr double kPause = 0.1;  // s, where it stands safe
   InputState& input = *Bot().Input;
   const Vector3 stick(input.Horizontal, 0, input.Vertical);
   if (stick != Vector3() && stick != m_BackStep) return;  // somebody else steers
+  if (m_BackStep == Vector3() && Clock::Now() < m_NextLook) return;
+  m_NextLook = Clock::Now() + kPause;
   m_BackStep = AwayFromEdge(0.3f);
   input.Horizontal = m_BackStep.x, input.Vertical = m_BackStep.z;
 }

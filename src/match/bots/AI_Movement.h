@@ -44,7 +44,7 @@ class AI_Movement : public AI_Module {
   Ref<Transform> m_FollowTarget;
   Vector3 m_BackStep;        // the stick, while it steps back
   float m_GroundHeight = 0;  // where it last stood
-  double destinitionSetTimestamp = 0, nextJumpCheck = 0, lastAgentRecalculate = 0, m_NextWriggle = 0;
+  double destinitionSetTimestamp = 0, nextJumpCheck = 0, lastAgentRecalculate = 0, m_NextWriggle = 0, m_NextLook = 0;
 };
 
 }  // namespace game

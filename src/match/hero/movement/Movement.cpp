@@ -54,7 +54,7 @@ void Movement::Update() {
   if (ragdoll->State() != HeroState::Unconscious && ragdoll->State() != HeroState::Dead &&
       disableUntil < Clock::Now()) {
     isReset = false;
-    m_Running = actions;
+    if (m_Running != actions) m_Running = actions;
     for (const auto& action : m_Running) action->Update();
   } else if (!std::exchange(isReset, true)) {
     ForAll([](MovementModule& module) { module.Reset(); });
