@@ -30,7 +30,8 @@ void NavigationManager::Update() {
   }
   if (!Input::WentBack() || !arenaElement->IsVisible() || PrivacyConsent::IsOpened()) return;
   if (UIBackKey::IsTaken()) return;  // by a panel over the home screen
-  if (Clock::Real() - arenaElement->StateTimestamp() <= kSettled || UIPopup::Main()->IsOpen()) return;
+  if (Clock::Real() - arenaElement->StateTimestamp() <= kSettled) return;
+  if (UIPopup::Main()->IsOpen() || UIPopup::Dark()->IsOpen()) return;  // one without a cross must be answered
   UIPopup::Main()
       ->Clear()
       .AddText(areYouSureWannaExit)

@@ -270,6 +270,8 @@ TEST_F(FirstStepsTest, WhoHesitatesIsOfferedAName) {
   field.Deactivate();
   Run(0.1);
   EXPECT_TRUE(field.GetText().StartsWith("player_") && field.GetText().Size() == 11) << field.GetText().Str();
+  Back();
+  EXPECT_FALSE(UIPopup::Main()->IsOpen()) << "he is asked for his name, not whether he wants to leave";
   TapText("Save");
   PlayUntilStep(5);
 }
