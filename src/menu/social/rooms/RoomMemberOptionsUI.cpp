@@ -47,11 +47,18 @@ void RoomMemberOptionsUI::Visualize(const RoomMember& spot) {
   auto status = Rooms().GetMemberStatus(m_MemberId);
   headerText->SetTextValue(status ? PlayerName::Shown(status->playerName) : "");
   bool isOther = m_MemberId != LocalPlayerInfo::PlayerID();
-  swapPlaces->SetInteractable(isOther && !IsOnPlayersSide());
-  kickButton->SetInteractable(isOther && Rooms().IsLeader());
-  setLeaderButton->SetInteractable(isOther && Rooms().IsLeader());
-  muteButton->SetInteractable(RoomScreens::CurrentRoom()->voiceChat == VoiceChatOption::On);
-  addFriendButton->SetInteractable(isOther && !Social::Friends().Profiles.Contains(m_MemberId));
+  bool isLed = isOther && Rooms().IsLeader();
+  const std::pair<UIButtonBase*, bool> options[] = {
+      {swapPlaces.Get(), isOther && !IsOnPlayersSide()},
+      {setLeaderButton.Get(), isLed},
+      {muteButton.Get(), RoomScreens::CurrentRoom()->voiceChat == VoiceChatOption::On},
+      {addFriendButton.Get(), isOther && !Social::Friends().Profiles.Contains(m_MemberId)},
+      {kickButton.Get(), isLed}};
+  for (auto [button, isPossible] : options) {
+    button->SetInteractable(isPossible);
+    button->GetObject()->SetActive(isPossible);
+  }
+  note->SetActive(std::ranges::none_of(options, &std::pair<UIButtonBase*, bool>::second));
   voiceIco->sprite = memberUI->vivoxUI->voiceIco.First()->sprite;
 }
 

@@ -15,6 +15,7 @@ class RoomMemberOptionsUI : public RoomSpotPanelUI {
   FIELD(addFriendButton, Ref<UIButtonBase>);
   FIELD(kickButton, Ref<UIButtonBase>);
   FIELD(voiceIco, Ref<Image>);
+  FIELD(note, Ref<Object>);  // in the place of the buttons, while none of them can be used
 
   void Open(RoomMemberUI* view) override;
 

@@ -7,7 +7,6 @@
 #include "online/voice/VivoxManager.h"
 #include "online/voice/VivoxMute.h"
 #include "support/Words.h"
-#include "ui/core/Clickable.h"
 
 namespace game {
 namespace {
@@ -16,8 +15,7 @@ struct RoomTest : Host {
   static Text Offered(MenuPlayer& player) {
     Text names;
     for (const char* name : {"Swap", "Promote", "Mute", "Befriend", "Kick"})
-      if (player.Find(std::string("MemberOptions/") + name)->Get<Clickable>()->Interactable())
-        names += Text(name) + " ";
+      if (player.Find(std::string("MemberOptions/") + name)) names += Text(name) + " ";
     return names.Trim();
   }
   static bool IsGrey(MenuPlayer& player, std::string_view path) {
@@ -90,7 +88,8 @@ TEST_F(RoomTest, TheLeaderHandsOverAndKicks) {
   OpenRoom();
   MenuPlayer& kim = Guest("Kim");
   Tap(Seat("0_0", "Player"));
-  EXPECT_TRUE(Offered(me).IsEmpty());
+  EXPECT_TRUE(Offered(me).IsEmpty() && Shows("#room_no_options"));
+  Save("room-no-options");
   Back();
   kim.Tap(Seat("0_0", "Player"));
   EXPECT_EQ(Offered(kim), "Befriend");
