@@ -5,6 +5,7 @@
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardBonusAnimation.h"
 #include "menu/economy/rewards/RewardStages.h"
+#include "menu/shared/purchase/UIPurchasePopup.h"
 #include "menu/shell/MenuManager.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
@@ -28,7 +29,10 @@ void RewardManager::OnInitialize() {
   Manager()->navigationManager.arenaElement->onShowKadraEvents.Add(this, [this] {
     if (Current) TaskMaster::AddFrameDelayed({this, &RewardManager::Resume});
   });
-  IncomingQuestions::Inst()->mustWait = [self = Ref<RewardManager>(this)] { return self && self->Current; };
+  IncomingQuestions::Inst()->mustWait = [self = Ref<RewardManager>(this)] {
+    Ref<UIPurchasePopup> price = UIPurchasePopup::Main();  // a finger may be on its way to it
+    return (self && self->Current) || (price && price->IsOpen());
+  };
 }
 
 void RewardManager::Destroy() { Tracker.Destroy(); }

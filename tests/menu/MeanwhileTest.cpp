@@ -1,0 +1,333 @@
+#include "backend/client/TesselClient.h"
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/UserData.h"
+#include "backend/local/economy/Belongings.h"
+#include "backend/local/matches/LocalMatches.h"
+#include "backend/protocol/Statuses.h"
+#include "devtools/selfplay/Walker.h"
+#include "match/players/PlayerData.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/history/MatchEventsHistory.h"
+#include "match/session/GameServerConnector.h"
+#include "menu/economy/offers/OfferManager.h"
+#include "menu/economy/offers/RateUsOffer.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/friends/AddFriendsUI.h"
+#include "menu/social/friends/FriendInviteList.h"
+#include "menu/social/play/PlayButton.h"
+#include "menu/social/rooms/Host.h"
+#include "models/UserDataModel.h"
+#include "online/Errands.h"
+#include "online/TesselUserInventory.h"
+#include "online/data/FirstSteps.h"
+#include "online/ping/PingRegionManager.h"
+#include "online/records/HostedModes.h"
+#include "online/remote/RemoteActionsManager.h"
+#include "support/ServerWorld.h"
+#include "telemetry/ads/AdManager.h"
+#include "ui/core/UIButtonBase.h"
+#include "ui/core/UIElement.h"
+#include "ui/windows/UILoadingWindow.h"
+
+namespace game {
+namespace {
+
+// Robin is somewhere, and something happens. He gets home by taps, and has heard of it by then.
+struct MeanwhileTest : Host {
+  struct Place {
+    const char* name;
+    std::function<void(MeanwhileTest&)> go;
+  };
+  struct Incident {
+    const char* name;
+    void (MeanwhileTest::*happen)();
+    const char* sign;  // what he must see of it
+    bool isForMenu;    // who is in a match isn't asked
+  };
+  static const std::vector<Place> kPlaces;
+  static const std::vector<Incident> kIncidents;
+
+  MenuPlayer *kim = nullptr, *lou = nullptr;
+  std::string_view sign;
+  bool isSeen = true;
+
+  void SetUp() override {
+    Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
+    Host::SetUp();
+    kim = &Arrive("Kim");
+    lou = &Arrive("Lou");
+    Befriend(me, *kim);
+    ClaimRoadUpTo(50);
+    Backend().Transact("savings", [&] {
+      UserInventoryModel& purse = *Backend().users.Find(IdOf(me))->inventory;
+      tessel::Belongings::Give(purse, {"CO", 50'000});
+      tessel::Belongings::Give(purse, {"GE", 5'000});
+      return true;
+    });
+    Fetch();
+    Await([] { return PingRegionManager::Inst()->IsReady(); });
+    Log::OnLine->Add([](const Text& line, const Text&, Log::Kind kind) {
+      if (kind == Log::Kind::Error) ADD_FAILURE() << line.Str();
+    });
+  }
+  void Fetch() {
+    bool isIn = false;
+    tessel::CombinedDataParams wanted;
+    wanted.userInventory = true;
+    Session().User->FetchCombinedData(wanted, [&](const auto&) { isIn = true; });
+    Await([&] { return isIn; });
+  }
+
+  // ---- Where he is
+
+  void Press(std::string_view path) {  // wherever it has to be scrolled to
+    Ref<UiRect> button = Find(path);
+    ASSERT_TRUE(button) << path;
+    MenuManager::Inst()->Start(Walker::Press(button));
+    Run(1);
+  }
+  void AskForChest() {
+    Tap("Home/Shop");
+    Press("Chests/c_wooden/Buy");
+  }
+  void BeginMatch(double seconds) {
+    GameServerConnector::Inst()->StartLocalMatch("brawl");
+    Await([] { return IsFighting(); });
+    Run(seconds);
+  }
+  static bool IsFighting() {
+    return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
+  }
+
+  // ---- What happens
+
+  void Invite() {
+    kim->In([id = IdOf(me)] { Social::Teams().SendInvite(id); });
+  }
+  void AskForFriendship() {
+    lou->In([id = IdOf(me)] { AddFriendsUI::AddFriend(id); });
+  }
+  void Reward() {
+    RemoteActionsManager::Schedule(
+        Text(R"({"Type": "RewardItemsLocally", "items": [{"id": "GE", "itemClass": "currency", "amount": 1}]})"));
+  }
+  void LoseTheLine() { Session().Client->Client->Disconnect(); }
+  void SetUtc(int64_t utc) {
+    for (MenuPlayer* player : {&me, kim, lou}) player->In([&] { Clock::SetUtc(utc); });
+  }
+  void PassMidnight() {
+    constexpr int64_t kDay = 86'400'000;
+    SetUtc((Clock::UtcMs() / kDay + 1) * kDay - 1'000);
+    Run(3);
+  }
+  void EndTheSeason() {
+    SetUtc(Session().User->Data.Value->playerInfo->battlePass->utcValidUntil - 1'000);
+    Run(3);
+  }
+  void SleepAnHour() {
+    SetUtc(Clock::UtcMs() + 3'600'000);
+    LoseTheLine();
+  }
+  void SignInElsewhere() {
+    MenuPlayer& other = AddPlayer();
+    other.In([id = Device::Facts->id, utc = Clock::UtcMs()] {
+      Device::Facts->id = id;
+      Clock::SetUtc(utc);
+    });
+    other.Launch();
+    Await([&] { return other.Find("LogIn/Guest") || other.In([] { return MenuManager::IsReady->Value; }); });
+    if (other.Find("LogIn/Guest")) other.Tap("LogIn/Guest");
+    Run(2);
+    RemovePlayer(other);
+  }
+
+  void OfferSomething() {
+    FirstSteps::Index.SetValue(FirstSteps::FTUE_FINISHED_INDEX);
+    MatchEventsHistory::MatchesFinished.SetValue(5);
+    RateUsOffer::RateUsDisabledUntil.SetValue(0);
+    OfferManager::previousOfferTimestamp.SetValue(0);
+    OfferManager::Inst()->Check();
+  }
+  void StartMatch() {  // his team's leader does
+    FormTeam({kim, &me});
+    PlayButton::SetReady(true);
+    Await([&] { return kim->In([&] { return Social::Teams().GetMemberStatus(IdOf(me))->ImReady; }); });
+    kim->In([] { MenuManager::Inst()->playButton->OnClicked(); });
+    Await(&IsFighting);
+    kim->In([] { GameServerConnector::Inst()->ExitToMenu(); });
+    Await([&] { return kim->In(&IsInMenu); });
+    kim->In([] { Social::Teams().Leave(); });
+  }
+
+  // ---- And on
+
+  void Look() {
+    isSeen = isSeen || Shows(sign);
+    int screens = 0;
+    Text names;
+    for (const Ref<UIElement>& element : Scenes::FindAll<UIElement>())
+      if (element->group == ElementID("Screens") && element->State() == ElementState::Visiable)
+        ++screens, names += element->Name() + " ";
+    EXPECT_LE(screens, 1) << names.Str();
+  }
+  void Pass(double seconds) {
+    for (double end = Clock::Real() + seconds; Clock::Real() < end; Run(0.1)) Look();
+  }
+  static bool IsInMenu() { return MenuManager::HasInstanceCheck() && MenuManager::IsReady->Value; }
+
+  bool GetHome() {
+    constexpr int kPatience = 400, kQuiet = 6;  // glances
+    for (int glance = 0, quiet = 0; glance < kPatience; ++glance, Pass(Walker::kGlance)) {
+      if (Walker::AnswerInterruption()) {
+        quiet = 0;
+      } else if (!IsInMenu()) {
+        if (glance == 10 && Scenes::ActiveName() != "MainMenu") GameServerConnector::Inst()->ExitToMenu();
+      } else if (CurrentScreen() != "Home") {
+        quiet = 0;
+        if (glance % 3 == 0) Back();
+      } else if (++quiet > kQuiet && isSeen && Errands::IsSignedIn()) {
+        return true;
+      }
+    }
+    return false;
+  }
+
+  void RefuseFriends() {
+    for (const auto& request : List(MenuManager::Inst()->friendInviteList->Spawned))
+      request->rejectButton->onClickKadraEvent.Raise();
+    for (MenuPlayer* player : {&me, kim, lou}) PassMinute(*player);
+  }
+
+  void Try(const Place& place, const Incident& incident) {
+    std::string field = std::string(place.name) + " - " + incident.name;
+    SCOPED_TRACE(field);
+    place.go(*this);
+    bool isInMenu = IsInMenu() && !UILoadingWindow::Inst()->IsVisible();
+    if (incident.isForMenu && !isInMenu) return GetHome(), void();
+    sign = incident.sign;
+    isSeen = sign.empty();
+    (this->*incident.happen)();
+    Pass(1);
+    Backend().trouble = {};
+    bool isHome = GetHome();
+    EXPECT_TRUE(isSeen) << "he has heard nothing of it";
+    EXPECT_TRUE(isHome) << "he is at " << CurrentScreen().Str() << " in " << Scenes::ActiveName().Str();
+    if (!isHome) {
+      Save("meanwhile-" + field);
+      Scenes::Load("MainMenu");
+      AwaitMenu();
+      Run(2);
+    }
+    Tap("Home/Settings");
+    EXPECT_EQ(CurrentScreen(), "Settings");
+    Back();
+    if (Social::Rooms().Current) Social::Rooms().Leave();
+    if (Social::Teams().Current) Social::Teams().Leave();
+    Fetch();
+    EXPECT_EQ(Session().Inventory->Coins.Value, Backend().users.Find(IdOf(me))->inventory->currency["CO"]);
+    RefuseFriends();
+  }
+  void TryOneEach(size_t first, size_t end) {
+    for (size_t i = first; i < end; ++i) Try(kPlaces[i], kIncidents[i % kIncidents.size()]);
+  }
+};
+
+std::function<void(MeanwhileTest&)> Taps(std::vector<const char*> buttons) {
+  return [=](MeanwhileTest& test) {
+    for (const char* button : buttons) test.Tap(button);
+  };
+}
+
+const std::vector<MeanwhileTest::Place> MeanwhileTest::kPlaces = {
+    {"Home", Taps({})},
+    {"Heroes", Taps({"Home/Heroes"})},
+    {"Hero", Taps({"Home/Heroes", "Heroes/h_bulldog"})},
+    {"Wardrobe", Taps({"Home/Wardrobe"})},
+    {"Shop", Taps({"Home/Shop"})},
+    {"Price", [](MeanwhileTest& test) { test.AskForChest(); }},
+    {"Purchase",
+     [](MeanwhileTest& test) {
+       test.AskForChest();
+       test.Backend().trouble.delay = 1.5;
+       test.TapText("Buy");
+     }},
+    {"Chest",
+     [](MeanwhileTest& test) {
+       test.AskForChest();
+       test.TapText("Buy");
+       test.Await([&] { return bool(test.Find("MenuBoxScene/TapHint")); });
+     }},
+    {"Pass", Taps({"Home/Pass"})},
+    {"Road", Taps({"Home/Road"})},
+    {"Wheel", Taps({"Home/Wheel"})},
+    {"Advertisement",
+     [](MeanwhileTest& test) {
+       test.Tap("Home/Shop");
+       test.Await([] { return AdManager::Inst()->Service->Rewarded().IsAvailable.Value(); });
+       test.Press("Gems/GE/Watch");
+     }},
+    {"Missions", Taps({"Home/Missions"})},
+    {"Friends", Taps({"Home/Friends"})},
+    {"Code", Taps({"Home/Friends", "Column/Add"})},
+    {"Offer", Taps({"Home/Friends", "Column/Invite"})},
+    {"Chat", Taps({"Home/Chat"})},
+    {"Team", Taps({"Home/Team"})},
+    {"Rooms", Taps({"Home/Play", "Modes/Rooms"})},
+    {"Room", [](MeanwhileTest& test) { test.OpenRoom(); }},
+    {"Boards", Taps({"Home/Boards"})},
+    {"Settings", Taps({"Home/Settings"})},
+    {"Support", Taps({"Home/Settings", "Settings/Support"})},
+    {"Name", Taps({"Home/Profile"})},
+    {"Modes", Taps({"Home/Play"})},
+    {"Search", Taps({"Home/Play", "Modes/Action"})},
+    {"Loading",
+     [](MeanwhileTest& test) {
+       GameServerConnector::Inst()->StartLocalMatch("brawl");
+       test.Run(0.1);
+     }},
+    {"Intro", [](MeanwhileTest& test) { test.BeginMatch(0.5); }},
+    {"Match", [](MeanwhileTest& test) { test.BeginMatch(7); }},
+    {"Result",
+     [](MeanwhileTest& test) {
+       test.BeginMatch(6);
+       ModeManagerBase::Inst()->FinishMatch();
+       test.Await([&] { return bool(test.Find("Result/Continue")); });
+     }},
+    {"Practice",
+     [](MeanwhileTest& test) {
+       for (const char* button : {"Home/Heroes", "Heroes/h_bulldog", "Hero/Try"}) test.Tap(button);
+       test.Await([] { return Scenes::ActiveName() != "MainMenu"; });
+       test.Run(2);
+     }},
+};
+
+const std::vector<MeanwhileTest::Incident> MeanwhileTest::kIncidents = {
+    {"Invitation", &MeanwhileTest::Invite, "Kim</color> invites you", true},
+    {"Friendship", &MeanwhileTest::AskForFriendship, "Lou</color> wants to be your friend", false},
+    {"Reward", &MeanwhileTest::Reward, "", false},
+    {"Line", &MeanwhileTest::LoseTheLine, "", false},
+    {"Hour", &MeanwhileTest::SleepAnHour, "", false},
+    {"Midnight", &MeanwhileTest::PassMidnight, "", false},
+    {"Device", &MeanwhileTest::SignInElsewhere, "#multiple_sessions_detected", false},
+    {"Season", &MeanwhileTest::EndTheSeason, "", false},
+    {"Offer", &MeanwhileTest::OfferSomething, "#rate_us_title", true},
+    {"Match", &MeanwhileTest::StartMatch, "", true},
+};
+
+// Each is a suite of its own, so that they run side by side.
+using MeanwhileInMenuTest = MeanwhileTest;
+using MeanwhileAtPlayTest = MeanwhileTest;
+
+TEST_F(MeanwhileInMenuTest, SomethingHappensAtEachPlace) { TryOneEach(0, kPlaces.size() / 2); }
+TEST_F(MeanwhileAtPlayTest, SomethingHappensAtEachPlace) { TryOneEach(kPlaces.size() / 2, kPlaces.size()); }
+
+struct EverythingTest : MeanwhileTest, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(, EverythingTest, testing::Range(0, int(MeanwhileTest::kPlaces.size())),
+                         [](const auto& info) { return std::string(MeanwhileTest::kPlaces[info.param].name); });
+
+TEST_P(EverythingTest, DISABLED_Happens) {
+  for (const Incident& incident : kIncidents) Try(kPlaces[GetParam()], incident);
+}
+
+}  // namespace
+}  // namespace game
