@@ -4,6 +4,7 @@
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Resources.h"
 #include "engine/world/WorldSettings.h"
 
@@ -75,8 +76,10 @@ void Rehearsal::OnCreate() {
 void Rehearsal::Draw(DrawList* list) {
   if (!IsActiveAndEnabled()) return;
   auto& [paths, next] = *s_Programme;
-  constexpr int kAhead = 6;  // workers paint what those need
-  const int until = inFrame > 0 ? std::min(next + inFrame, paths.Count()) : paths.Count();
+  constexpr int kAhead = 6;         // workers paint what those need
+  constexpr float kLongest = 0.1f;  // each takes time itself
+  const float share = std::min(Clock::RealDelta(), kLongest) * inSecond;
+  const int until = inSecond > 0 ? std::min(next + std::max(int(std::lround(share)), 1), paths.Count()) : paths.Count();
   for (int i = next; i < std::min(until + kAhead, paths.Count()); ++i)
     Resources::LoadAsset(ClassOf<Material>(), paths[i]);
   while (next < until) engine::Draw(*list, paths[next++]);

@@ -13,7 +13,7 @@ class Rehearsal : public Component {
   DESCRIBED(Rehearsal, Component)
 
  public:
-  FIELD(inFrame, int) = 0;  // so many in each picture; 0: all that no other one has drawn
+  FIELD(inSecond, float) = 0;  // so many, however fast pictures come; 0: all that no other one has drawn, at once
 
   void OnCreate() override;
 
