@@ -140,9 +140,10 @@ int Run(engine::World& world, const engine::WorldSettings& settings) {
   if (settings.HasArgument("-batchmode")) return HostMatches(world);
   if (settings.HasArgument("-sprites")) return SaveSprites(world, settings.ArgumentAfter("-sprites"));
 
+  std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
+  if (!settings.HasArgument("-nowindow")) engine::Window::Prepare(!picture.empty());
   std::unique_ptr<game::tessel::LocalBackend> backend;
   if (!HasRoom() || (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend()))) return 1;
-  std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
   if (!settings.HasArgument("-nowindow") && !OpenWindow(settings, !picture.empty())) {
     std::fputs("There is no display. To host matches without one: ./play -batchmode\n", stderr);
     return 1;

@@ -4,6 +4,7 @@
 #include <SDL2/SDL.h>
 
 #include <cstdlib>
+#include <future>
 
 #include "engine/base/Log.h"
 #include "engine/graphics/GpuThread.h"
@@ -21,6 +22,7 @@ struct State {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<GpuThread> thread;
+  std::future<std::string> system;  // being started; why it couldn't be
 
   ~State() { Close(); }
   void Close() {
@@ -34,12 +36,14 @@ PerWorld<State> s_State;
 // Where a player looks. Left to itself the system would go on without a display, unseen.
 const char* VisibleDrivers() { return std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11"; }
 
-// The driver stays until the program ends, since it can't free itself completely.
-bool StartSystem(bool isHidden) {
-  if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
+// Why it couldn't. The driver stays until the program ends, since it can't free itself completely.
+std::string StartSystem(bool isHidden) {
+  if (SDL_WasInit(SDL_INIT_VIDEO)) return "";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, isHidden ? "offscreen" : VisibleDrivers(), SDL_HINT_DEFAULT);
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0) return "";
+  const std::string fault = SDL_GetError();
+  return fault.empty() ? "unknown" : fault;
 }
 
 void TakeClipboard() {
@@ -100,6 +104,14 @@ bool HasTouchScreen() {
 
 }  // namespace
 
+void Window::Prepare(bool isHidden) {
+  s_State->system = std::async(std::launch::async, [isHidden] {
+    std::string fault = StartSystem(isHidden);
+    SDL_TLSCleanup();
+    return fault;
+  });
+}
+
 bool Window::Open(const Settings& settings) {
   if (IsOpen()) return true;
   auto fail = [] {
@@ -107,14 +119,18 @@ bool Window::Open(const Settings& settings) {
     s_State->Close();
     return false;
   };
-  if (!StartSystem(settings.isHidden)) return fail();
+  State& state = *s_State;
+  const std::string fault = state.system.valid() ? state.system.get() : StartSystem(settings.isHidden);
+  if (!fault.empty()) {
+    SDL_SetError("%s", fault.c_str());
+    return fail();
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);    // what has depth is drawn in buffers of its own
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);  // for the interface's masks
   uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  State& state = *s_State;
   state.window =
       SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
                        settings.height, flags | (settings.isHidden ? SDL_WINDOW_HIDDEN : 0u));
@@ -124,15 +140,15 @@ bool Window::Open(const Settings& settings) {
   SDL_GL_SetSwapInterval(0);  // the world paces its frames
   TellDevice();
   SDL_GL_MakeCurrent(state.window, nullptr);     // the thread that draws has it from now on
-  auto fault = std::make_shared<std::string>();  // the system keeps its words for the thread that failed
-  state.thread = std::make_unique<GpuThread>([window = state.window, context = state.context, fault](bool isMine) {
+  auto words = std::make_shared<std::string>();  // the system keeps them for the thread that failed
+  state.thread = std::make_unique<GpuThread>([window = state.window, context = state.context, words](bool isMine) {
     const bool isDone = SDL_GL_MakeCurrent(window, isMine ? context : nullptr) == 0;
-    if (!isDone) *fault = SDL_GetError();
+    if (!isDone) *words = SDL_GetError();
     if (!isMine) SDL_TLSCleanup();
     return isDone;
   });
   if (!state.thread->IsUsable()) {
-    SDL_SetError("%s", fault->c_str());
+    SDL_SetError("%s", words->c_str());
     return fail();
   }
   *GpuThread::Current = state.thread.get();

@@ -18,6 +18,8 @@ class Window {
     bool isHidden = false;  // no display is needed; for tests
   };
 
+  // Loads the system's graphics on a thread of its own, which takes as long as much else of a start. Open waits for it.
+  static void Prepare(bool isHidden);
   // False, and the world stays headless, where no graphics device is found.
   static bool Open(const Settings& settings);
   static bool IsOpen();
