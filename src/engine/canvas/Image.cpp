@@ -1,6 +1,7 @@
 #include "engine/canvas/Image.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Texture.h"
 
 namespace engine {
 
@@ -51,6 +52,11 @@ void FillRound(DrawList& list, const QuadStyle& style, Rect rect, Rect uv, float
 }
 
 }  // namespace
+
+void Image::OnEnabled() {
+  Graphic::OnEnabled();
+  if (sprite && sprite->texture) sprite->texture->PaintSoon();
+}
 
 float Image::PreferredSize(Axis axis) const {
   return sprite ? sprite->Area()[int(axis)] / std::max(pixelsPerUnit, 1e-3f) : 0;

@@ -23,6 +23,7 @@ class Image : public Graphic {
   FIELD(pixelsPerUnit, float) = 1;   // of the sprite, for its borders and its own size
   FIELD(keepsAspect, bool) = false;  // as large as fits, in the middle
 
+  void OnEnabled() override;
   float PreferredSize(Axis axis) const override;
   void Draw(DrawList& list) override;
 };

@@ -179,27 +179,36 @@ class Ahead {
     Begin();
     auto node = m_Begun.extract(texture.Id());
     if (!node) return nullptr;
-    m_Pixels -= node.mapped()->Pixels();
-    return node.mapped();
+    m_Pixels -= node.mapped().painting->Pixels();
+    return node.mapped().painting;
+  }
+
+  void Hurry(const Texture& texture) {
+    if (std::erase_if(m_Loaded, [&](const Ref<Texture>& loaded) { return loaded == &texture; })) Begin(texture);
+    if (auto begun = m_Begun.find(texture.Id()); begun != m_Begun.end()) Workers::Hurry(begun->second.job);
   }
 
  private:
   static constexpr int kMostPixels = 4'000'000;
+  struct Begun {
+    std::shared_ptr<Painting> painting;
+    Workers::Job job;
+  };
 
   void Begin() {
-    for (; !m_Loaded.empty() && m_Pixels < kMostPixels; m_Loaded.pop_front()) {
-      const Ref<Texture> texture = m_Loaded.front();
-      if (!texture || texture->layers.IsEmpty()) continue;
-      auto painting = std::make_shared<Painting>(*texture);
-      if (!Unfold(painting->layers)) continue;
-      m_Begun[texture->Id()] = painting;
-      m_Pixels += painting->Pixels();
-      Workers::RunAhead(Workers::Ahead::Pictures, [painting] { painting->Finish(); });
-    }
+    for (; !m_Loaded.empty() && m_Pixels < kMostPixels; m_Loaded.pop_front())
+      if (m_Loaded.front()) Begin(*m_Loaded.front());
+  }
+  void Begin(const Texture& texture) {
+    if (texture.layers.IsEmpty()) return;
+    auto painting = std::make_shared<Painting>(texture);
+    if (!Unfold(painting->layers)) return;
+    m_Pixels += painting->Pixels();
+    m_Begun[texture.Id()] = {painting, Workers::RunAhead(Workers::Ahead::Pictures, [painting] { painting->Finish(); })};
   }
 
   std::deque<Ref<Texture>> m_Loaded;
-  std::unordered_map<int, std::shared_ptr<Painting>> m_Begun;
+  std::unordered_map<int, Begun> m_Begun;
   int m_Pixels = 0;  // of those
 };
 PerWorld<Ahead> s_Ahead;
@@ -263,6 +272,10 @@ Picture Texture::Pixels() const {
 }
 
 bool Texture::CanPaintNow() const { return m_IsPainted || CanPaint(layers); }
+
+void Texture::PaintSoon() {
+  if (PaintsAhead() && !m_IsPainted) s_Ahead->Hurry(*this);
+}
 
 void Texture::Upload() { m_StaleFrom = 0, m_StaleTo = height; }
 

@@ -59,6 +59,7 @@ class Texture : public Asset {
   const Bytes& Raw() const;
   Picture Pixels() const;            // of its largest level; none unless its format is Rgba
   virtual bool CanPaintNow() const;  // false while its recipe had better wait for a later frame
+  void PaintSoon();                  // on a worker, before all others: it is about to be seen
   void Upload();                     // what was loaded shows from the next picture on
   void SetPicture(const Picture& picture, bool mips = false);  // of any size
   // For what grows piece by piece, as glyphs and video frames do. Only without mips.
