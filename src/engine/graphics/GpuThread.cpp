@@ -65,6 +65,12 @@ void GpuThread::EndFrame() {
   Present().Clear();
 }
 
+bool GpuThread::IsBusy() {
+  GpuThread& thread = **Current;
+  std::lock_guard lock(thread.m_Mutex);
+  return thread.m_Given;
+}
+
 // The driver is asked for many names at once, since that means to wait for it.
 GpuHandle GpuThread::New(GpuKind kind) {
   constexpr int kAtOnce = 256;

@@ -46,6 +46,7 @@ class GpuThread {
 
   // The frame's calls are complete. Waits for those of the frame before, so that no picture is later than that.
   static void EndFrame();
+  static bool IsBusy();  // with a frame's calls
 
   // `use` takes the window's context for the thread that calls it, or gives it back.
   explicit GpuThread(std::function<bool(bool isMine)> use);

@@ -23,7 +23,7 @@ namespace {
   Frame::OnDraw->Add([] { Painter::Current->DrawFrame(); });
   // By itself, since a frame that fails must end, too: its calls would stay, and each further one would add to them.
   Frame::OnDraw->Add([] {
-    if (Window::IsOpen()) GpuThread::EndFrame();
+    if (Window::IsOpen() && !Painter::Current->isLeftOut) GpuThread::EndFrame();
   });
 });
 
@@ -236,6 +236,10 @@ void Painter::Leave(Renderer& renderer) {
 
 void Painter::DrawFrame() {
   if (!Window::IsOpen()) return;
+  isLeftOut = patience != Patience::None && GpuThread::IsBusy();
+  if (isLeftOut) return;
+  if (patience == Patience::UntilDrawn) patience = Patience::None;
+  m_IsWhole = true;
   counts = {};
   (*GpuTrash::Current)->Empty();
   ++drawnFrames;
@@ -268,6 +272,10 @@ void Painter::DrawOverlay(bool isShown) {
   Clear(screen, {});
   Submit();
   if (!m_IsInWindow) Resolve(screen);
+  if (!m_IsWhole && !m_IsShown) GpuThread::Do([] {});  // a blank window is worth waiting: the next one is whole
+  if (!m_IsWhole) return;                              // until then the window keeps the former one
+  if (patience != Patience::None) patience = Patience::UntilDrawn;
+  m_IsShown = true;
   if (!isShown) return;
   if (!m_IsInWindow) Stretch(screen, 0, int(Window::PixelSize().x), int(Window::PixelSize().y));
   Window::Present();
@@ -470,7 +478,7 @@ void Painter::DrawSky() {
   const Sky* sky = ShownSky();
   if (!sky || !sky->isVisible || !m_List.GetView().camera->background) return;
   Ref<Material> material = Resources::Load<Material>("Materials/Sky");
-  const Program* program = material ? Program::For(*material, {}) : nullptr;
+  const Program* program = material ? ProgramFor(*material, {}) : nullptr;
   if (!program) return;
   SetState(*material->shader, Pass::Base);
   program->Use(*material, nullptr);
@@ -538,14 +546,28 @@ void Painter::SetQuadState(const Material& material, const QuadStyle& style) {
   });
 }
 
+// None when the driver can't compile it, or hasn't yet and nobody waits for that.
+const Program* Painter::ProgramFor(const Material& material, Program::Kind kind) {
+  Program* program = Program::For(material, kind);
+  if (!program) return nullptr;
+  if (patience != Patience::None && !m_Studio && !program->IsCompiled()) {
+    m_IsWhole = false;
+    return nullptr;
+  }
+  return program->IsUsable() ? program : nullptr;
+}
+
 void Painter::DrawBatch(const DrawList::Batch& batch, Pass pass) {
   bool hasBones = batch.mesh && batch.mesh->bones >= 0;
-  const Program* program = Program::For(
-      *batch.material, {pass, hasBones, batch.quads != nullptr, m_HasLights && batch.mesh && pass == Pass::Base,
-                        batch.quads ? batch.brightness : m_SunBrightness});
-  if (!program) return;
   MeshBuffers* buffers = batch.mesh ? &batch.mesh->mesh->Buffers() : nullptr;
   Texture* texture = batch.quads ? batch.quads->style.texture : nullptr;
+  const Program* program = ProgramFor(
+      *batch.material, {pass, hasBones, batch.quads != nullptr, m_HasLights && batch.mesh && pass == Pass::Base,
+                        batch.quads ? batch.brightness : m_SunBrightness});
+  if (!program) {
+    if (texture) texture->GpuName();  // is painted meanwhile
+    return;
+  }
   if (program != m_Program || batch.material != m_Material || texture != m_Texture) {
     program->Use(*batch.material, texture);
     m_Program = program, m_Material = batch.material, m_Texture = texture;

@@ -42,7 +42,10 @@ class Painter {
 
   Screen::Counts counts;
   int drawnFrames = 0;
-  bool isBlind = false;  // nothing goes to the driver, all else happens: for tests that look at a later frame only
+  enum class Patience { None, UntilWhole, UntilDrawn };  // see Screen::DrawWhenReady
+  Patience patience = Patience::None;
+  bool isLeftOut = false;  // the present picture, since the driver is still at the former one
+  bool isBlind = false;    // nothing goes to the driver, all else happens: for tests that look at a later frame only
 
  private:
   // Buffers that cameras draw into, smoothed and copied out when they are done.
@@ -71,6 +74,7 @@ class Painter {
   static void Copy(const Surface& from, const Surface& to);
   void DrawInPasses(std::span<const DrawList::Batch> batches);
   void DrawBatch(const DrawList::Batch& batch, Pass pass);
+  const Program* ProgramFor(const Material& material, Program::Kind kind);
   void SetState(const Shader& shader, Pass pass);
   void SetQuadState(const Material& material, const QuadStyle& style);
   const Sky* ShownSky() const;
@@ -91,6 +95,8 @@ class Painter {
   GpuHandle m_ViewBuffer, m_BoneBuffer, m_PoseBuffer, m_VertexBuffer, m_IndexBuffer, m_QuadArray;
   bool m_HasLights = false;  // beside the sun
   float m_SunBrightness = 1;
+  bool m_IsWhole = true;               // so far the picture lacks no program
+  bool m_IsShown = false;              // some picture
   const Program* m_Program = nullptr;  // what is set at the driver
   const Material* m_Material = nullptr;
   Texture* m_Texture = nullptr;

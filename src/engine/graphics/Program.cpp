@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <atomic>
+
 #include "engine/base/Log.h"
 #include "engine/graphics/GpuThread.h"
 #include "engine/graphics/Window.h"
@@ -68,6 +70,13 @@ uint32_t Build(const std::string& vertexText, const std::string& fragmentText, s
 
 }  // namespace
 
+struct Program::Making {
+  Text name;  // for the log
+  std::string vertexText, fragmentText, faults;
+  uint32_t program = 0;
+  std::atomic<bool> isDone = false;
+};
+
 Program* Program::For(const Material& material, Kind kind) {
   if (!material.shader) return nullptr;
   uint32_t keywords = material.KeywordBits() | IdleParts(material, kind);
@@ -75,7 +84,7 @@ Program* Program::For(const Material& material, Kind kind) {
                  uint32_t(kind.pass) << 2 | uint32_t(kind.hasBones) << 1 | uint32_t(kind.isQuads);
   auto& program = (*s_Programs)[key];
   if (!program) program = std::make_unique<Program>(*material.shader, kind, keywords);
-  return program->IsUsable() ? program.get() : nullptr;
+  return program.get();
 }
 
 Program::Program(const Shader& shader, Kind kind, uint32_t keywords) {
@@ -95,16 +104,33 @@ Program::Program(const Shader& shader, Kind kind, uint32_t keywords) {
   if (kind.isQuads) define("QUADS");
   if (kind.hasLights) define("LIGHTS");
 
-  std::string body = SourceText("Common") + "\n#line 1\n" + SourceText(shader.source), faults;
-  uint32_t program = 0;
-  GpuThread::Do([&] {
-    program = Build(head + "#define VERTEX 1\n" + body, head + body, faults);
-    if (program) FindUniforms(program);
+  const std::string body = SourceText("Common") + "\n#line 1\n" + SourceText(shader.source);
+  m_Making = std::make_unique<Making>();
+  m_Making->name = shader.Name() + " (" + shader.source + ")";
+  m_Making->vertexText = head + "#define VERTEX 1\n" + body;
+  m_Making->fragmentText = head + body;
+  GpuThread::Add([this, making = m_Making.get()] {
+    making->program = Build(making->vertexText, making->fragmentText, making->faults);
+    if (making->program) FindUniforms(making->program);
+    making->isDone = true;
   });
-  if (program)
-    m_Program = {GpuKind::Program, program};
+}
+
+Program::~Program() {
+  if (!IsCompiled()) GpuThread::Do([] {});
+}
+
+bool Program::IsCompiled() const { return !m_Making || m_Making->isDone; }
+
+bool Program::IsUsable() {
+  if (!m_Making) return m_Program;
+  if (!IsCompiled()) GpuThread::Do([] {});
+  if (m_Making->program)
+    m_Program = {GpuKind::Program, m_Making->program};
   else
-    Log::Error("Shader " + shader.Name() + " (" + shader.source + "): " + faults);
+    Log::Error("Shader " + m_Making->name + ": " + m_Making->faults);
+  m_Making = nullptr;
+  return m_Program;
 }
 
 void Program::FindUniforms(uint32_t program) {

@@ -19,10 +19,12 @@ class Program {
     bool hasLights = false;  // beside the sun
     float brightness = 1;    // of the sun, or of quads' corners
   };
-  static Program* For(const Material& material, Kind kind);  // null when it can't be compiled
+  static Program* For(const Material& material, Kind kind);  // null without a shader
 
-  Program(const Shader& shader, Kind kind, uint32_t keywords);
-  bool IsUsable() const { return m_Program != 0; }
+  Program(const Shader& shader, Kind kind, uint32_t keywords);  // the driver's thread compiles it
+  ~Program();
+  bool IsCompiled() const;
+  bool IsUsable();  // false when it can't be compiled; waits until that is known
 
   // Makes it the present one and hands over the material's values; `main` may replace its main texture.
   void Use(const Material& material, Texture* main) const;
@@ -38,8 +40,10 @@ class Program {
     Source source;
     int unit;  // of a picture
   };
+  struct Making;
   void FindUniforms(uint32_t program);
 
+  std::unique_ptr<Making> m_Making;  // until it is first used
   GpuHandle m_Program;
   std::vector<Uniform> m_Uniforms;
 };

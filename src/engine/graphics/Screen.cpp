@@ -65,6 +65,9 @@ void Screen::SetSleepTimeout(int seconds) {
     SDL_EnableScreenSaver();
 }
 
+void Screen::DrawWhenReady() {
+  if (Window::IsOpen() && !Window::IsHidden()) Painter::Current->patience = Painter::Patience::UntilWhole;
+}
 Picture Screen::Capture() { return Painter::Current->Capture(); }
 Screen::Counts Screen::LastCounts() { return Painter::Current->counts; }
 

@@ -34,6 +34,9 @@ class Screen {
   static int SleepTimeout();  // seconds until it darkens; -1 never, -2 as the system wants
   static void SetSleepTimeout(int seconds);
 
+  // For the time that a player waits anyway: the driver makes the next picture ready, however long that takes, and the
+  // game goes on beside it instead of waiting. Until then the window keeps the present one.
+  static void DrawWhenReady();
   static Picture Capture();  // the last picture; empty when headless
 
   // After all cameras, in pixels: whoever draws over everything adds it here.

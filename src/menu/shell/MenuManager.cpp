@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
 #include "engine/motion/Tween.h"
 #include "menu/economy/offers/ThumbnailManager.h"
 #include "menu/economy/pass/BattlePassManager.h"
@@ -60,6 +61,7 @@ void MenuManager::OnCreate() {
 }
 
 void MenuManager::OnFirstFrame() {
+  Screen::DrawWhenReady();
   navigationManager.arenaElement->Show();
   if (IsReady->Value) {
     Open();

@@ -3,9 +3,16 @@
 #include <SDL2/SDL_events.h>
 #include <SDL2/SDL_hints.h>
 
-#include "engine/graphics/Screen.h"
+#include <atomic>
+#include <thread>
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/GpuThread.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Painter.h"
 #include "engine/world/App.h"
 #include "engine/world/Device.h"
+#include "engine/world/Resources.h"
 #include "support/TestWorld.h"
 
 namespace engine {
@@ -52,6 +59,29 @@ TEST_F(WindowTest, PointsAreMappedToTheResolution) {
   EXPECT_EQ(Screen::FromWindow({100, 50}), Vector2(200, 225));
   Frame();
   EXPECT_EQ(Screen::Capture().width, 800);
+}
+
+TEST_F(WindowTest, GameGoesOnWhileThePictureIsMadeReady) {
+  Add<Camera>()->GetTransform()->SetPosition({0, 0, -3});
+  Frame();
+  EXPECT_EQ(Screen::LastCounts().drawCalls, 0);
+  Add<MeshRenderer>()->mesh = Resources::Load<Mesh>("Meshes/Sphere");
+  GpuHandle any = GpuThread::New(GpuKind::VertexArray);  // for which it waits, now and then
+  Screen::DrawWhenReady();
+  std::atomic<bool> isHeld = true;
+  GpuThread::Add([&isHeld] {
+    while (isHeld) std::this_thread::yield();
+  });
+  for (int i = 0; i < 5; ++i) Frame();
+  EXPECT_TRUE(Painter::Current->isLeftOut);
+  EXPECT_EQ(Screen::LastCounts().drawCalls, 0);
+  isHeld = false;
+  for (int i = 0; i < 2; ++i) {  // the picture, and the usual one after it
+    GpuThread::Do([] {});
+    Frame();
+    EXPECT_FALSE(Painter::Current->isLeftOut);
+    EXPECT_GT(Screen::LastCounts().drawCalls, 0);
+  }
 }
 
 }  // namespace
