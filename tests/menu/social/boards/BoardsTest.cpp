@@ -254,7 +254,7 @@ TEST_F(BoardsTest, TheChartShowsWhereHeStands) {
   Await([&] { return TextOf("Marker").Contains("5000"); });
   Run(0.6);
   EXPECT_NEAR(Find("Marker")->AnchoredPosition().x, Find("Bars")->Size().x, 6);
-  EXPECT_EQ(TextOf("Score 5"), "5000");
+  EXPECT_EQ(TextOf("Score 5"), "5,000");
   EXPECT_GT(Find("bar_0")->Size().y, 400);
   EXPECT_EQ(Find("bar_20")->Size().y, 0);
   Back();
