@@ -206,7 +206,7 @@ TEST_F(LocalBackendTest, ReadsBansFromItsFolderAndTellsThoseWhoAreThere) {
         R"(", "message": "Cheats"}, {"player": "SOMEBODY"}])");
   EXPECT_TRUE(game.Until([&] { return reasons() == "Rude.Cheats."; }));
   write("[{");
-  Wait(1.5, {&game});
+  Wait(2.5, {&game});
   EXPECT_EQ(reasons(), "Rude.Cheats.");
   write("[]");
   EXPECT_TRUE(game.Until([&] { return reasons().IsEmpty(); }));

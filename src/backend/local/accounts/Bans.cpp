@@ -30,6 +30,8 @@ class BanList {
     m_NextLook = Time::time() + kPause;
     std::error_code missing;
     auto written = std::filesystem::last_write_time(Files::DataFolder() / kFile, missing);
+    const auto age = std::filesystem::file_time_type::clock::now() - written;
+    if (!missing && age >= age.zero() && age < std::chrono::seconds(1)) return;  // perhaps only half of it is there
     if (std::exchange(m_Written, written) == written) return;
     List<Ban> former = m_Bans;
     try {
