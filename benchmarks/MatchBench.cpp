@@ -47,7 +47,7 @@ struct Costs {
   std::set<Text> users;          // the heroes who paid for their powers
 };
 
-// A minute in which everybody is given far more energy than he could earn.
+// A minute, or until the runners of a race are through, in which everybody is given far more energy than he could earn.
 Costs Measure(const HostedMatch::Cast& cast) {
   Costs costs;
   HostedMatch match(kPort, cast);
@@ -56,7 +56,8 @@ Costs Measure(const HostedMatch::Cast& cast) {
     if (delta < 0) costs.users.insert(character->Hero()->HeroId());
   });
   s_Steps = 0;
-  for (int frame = 0; frame < kFrames; ++frame) {
+  int frame = 0;
+  for (; frame < kFrames && HostedMatch::IsActive(); ++frame) {
     if (frame % kFramesPerCharge == 0)
       for (Hero& hero : *Hero::Spawned) hero.Status->SetEnergy(100);
     match.ForEachClient([&] { PlaySuper(frame); });
@@ -68,7 +69,7 @@ Costs Measure(const HostedMatch::Cast& cast) {
     costs.frames += bench::ThreadSeconds() - start;
   }
   costs.steps = s_Steps;
-  if (!HostedMatch::IsActive()) bench::Count("matches that ended early", 0, 1);
+  if (frame < kFrames / 2) bench::Count("matches that ended early", 0, 1);
   return costs;
 }
 
