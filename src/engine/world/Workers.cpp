@@ -51,10 +51,7 @@ class Pool {
   }
   void Hurry(const JobPointer& job) {
     std::lock_guard lock(m_Mutex);
-    if (job->ahead && std::erase(m_Later.waiting, job)) {
-      job->ahead = {};
-      Enter(job);
-    }
+    if (std::exchange(job->ahead, {}) && std::erase(m_Later.waiting, job)) Enter(job);
   }
   bool IsForLater(const WorkerJob& job) {
     std::lock_guard lock(m_Mutex);
