@@ -22,6 +22,7 @@
 #include "match/rules/modes/race/RaceModeEvents.h"
 #include "online/records/GameModeSettings.h"
 #include "ui/localization/Localization.h"
+#include "ui/localization/LocalizationOrder.h"
 #include "ui/numbers/UITimerText.h"
 
 namespace game {
@@ -181,8 +182,9 @@ void GameplayTextNotificationsUI::ShowScoredNotification(const Text& text, float
 void GameplayTextNotificationsUI::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint,
                                                             int reward) {
   const int place = checkpoint ? checkpoint->scoreRewards.IndexOf(int16_t(reward)) + 1 : 0;
-  if (place > 0 && player && player->IsControlledLocally())
-    ShowScoredNotification(Format("<sprite name=flag> #{0} <sprite name=rank_{0}>", place), 1.5f, 0);
+  if (place <= 0 || !player || !player->IsControlledLocally()) return;
+  const Text text = Format("<sprite name=flag> #{0} <sprite name=rank_{0}>", place);
+  ShowScoredNotification(LocalizationOrder::FixOrder(text), 1.5f, 0);
 }
 
 void GameplayTextNotificationsUI::OnFootbalEvent(FootballEventType type, Ref<PlayerData> player) {
