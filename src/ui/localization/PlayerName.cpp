@@ -6,11 +6,13 @@
 
 namespace game::PlayerName {
 
-Text Shown(const Text& name) {
+Text Plain(const Text& name) {
   constexpr int kLongest = 25;
   if (name.IsEmpty()) return Localization::Translate("#board_nameless");
-  return LocalizationOrder::FixOrder(Label::Harmless(name.Cut(kLongest).Replace("\n", " ")));
+  return Label::Harmless(name.Cut(kLongest).Replace("\n", " "));
 }
+
+Text Shown(const Text& name) { return LocalizationOrder::FixOrder(Plain(name)); }
 
 Text Coloured(const Text& name, std::string_view color) { return Format("<color={0}>{1}</color>", color, Shown(name)); }
 

@@ -1,18 +1,14 @@
 #pragma once
 
-#include "engine/canvas/Label.h"
 #include "match/players/PlayerData.h"
-#include "ui/localization/Localization.h"
-#include "ui/localization/LocalizationOrder.h"
+#include "ui/localization/PlayerName.h"
 
 namespace game {
 
-// Whatever a player calls himself is drawn, not obeyed.
-inline Text PlainName(const PlayerData& player) {
-  return player.IsNamed() ? Label::Harmless(player.PlayerName()) : Localization::Translate("#board_nameless");
-}
+// A newcomer's record answers its id instead of a name: no word for players.
+inline Text ChosenName(const PlayerData& player) { return player.IsNamed() ? player.PlayerName() : Text(); }
 
-// For localised labels.
-inline Text ShownName(const PlayerData& player) { return LocalizationOrder::FixOrder(PlainName(player)); }
+inline Text PlainName(const PlayerData& player) { return PlayerName::Plain(ChosenName(player)); }
+inline Text ShownName(const PlayerData& player) { return PlayerName::Shown(ChosenName(player)); }  // localised labels
 
 }  // namespace game

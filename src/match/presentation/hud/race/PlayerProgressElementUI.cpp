@@ -4,6 +4,7 @@
 #include "foundation/core/Tools.h"
 #include "match/presentation/hud/ShownName.h"
 #include "match/rules/modes/race/PlayerProgress.h"
+#include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/widgets/SpriteContainer.h"
 

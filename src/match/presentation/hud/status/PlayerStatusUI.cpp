@@ -19,6 +19,7 @@
 #include "match/presentation/hud/status/PlayerStatusUIStamina.h"
 #include "match/rules/SceneData.h"
 #include "net/NetworkServer.h"
+#include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/numbers/UINumericalText.h"
 
