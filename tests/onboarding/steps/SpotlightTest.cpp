@@ -61,6 +61,16 @@ TEST_F(SpotlightTest, EnterAnswersItAndNotTheButtonBelowThatWasClickedLast) {
   EXPECT_EQ(story, "a( step ) ");
 }
 
+TEST_F(SpotlightTest, ADoubleTapLeavesTheNextStepToBeRead) {
+  Spotlight().Play(WalkOver("a", {"Home/Shop", "Home/Heroes"}), true, false);
+  Run(1);
+  for (int tap = 0; tap < 2; ++tap) {
+    Find("Spotlight/Opening")->Get<Clickable>()->OnSubmit(nullptr);
+    Run(0.2);
+  }
+  EXPECT_EQ(story, "a( step ");
+}
+
 TEST_F(SpotlightTest, ItsFingerStaysInSight) {
   Shared<TutorialScenario> walk = WalkOver("a", {"Home/Play"});
   walk->steps[0].radius = 500;
