@@ -61,12 +61,12 @@ View View::OfScreen(int width, int height) {
   return view;
 }
 
-// By its surrounding ball.
+// By its surrounding ball. What has no place, as after a division by zero, isn't seen: nothing could sort it.
 bool View::Sees(const Bounds& bounds) const {
   if (!camera) return true;
   Vector3 way = bounds.center - eye;
   float radius = Length(bounds.extents), away = Dot(way, forward);
-  if (away < -radius || away > camera->farPlane + radius) return false;
+  if (!(away >= -radius && away <= camera->farPlane + radius)) return false;
   float high = pixel * float(height) / 2, wide = pixel * float(width) / 2;
   auto isOutside = [&](float side, float slope) {
     return (std::abs(side) - away * slope) > radius * std::sqrt(1 + slope * slope);
