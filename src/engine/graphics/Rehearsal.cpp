@@ -51,6 +51,14 @@ void Add(DrawList& list, const Material& material) {
   list.AddSkinned(mesh, 0, material, list.AddBones({&point, 1}));
 }
 
+// By themselves workers don't get that far while a menu has many pictures that nobody has opened.
+void PaintSoon(const Text& path) {
+  Ref<Material> material = Resources::Load<Material>(path);
+  if (!material || !material->shader) return;
+  for (const Text& name : material->shader->textures)
+    if (Ref<Texture> texture = material->GetTexture(name)) texture->PaintSoon();
+}
+
 void Draw(DrawList& list, const Text& path) {
   if (path.StartsWith("Materials/")) {
     if (Ref<Material> material = Resources::Load<Material>(path); material && material->shader) Add(list, *material);
@@ -80,8 +88,7 @@ void Rehearsal::Draw(DrawList* list) {
   constexpr float kLongest = 0.1f;  // each takes time itself
   const float share = std::min(Clock::RealDelta(), kLongest) * inSecond;
   const int until = inSecond > 0 ? std::min(next + std::max(int(std::lround(share)), 1), paths.Count()) : paths.Count();
-  for (int i = next; i < std::min(until + kAhead, paths.Count()); ++i)
-    Resources::LoadAsset(ClassOf<Material>(), paths[i]);
+  for (int i = next; i < std::min(until + kAhead, paths.Count()); ++i) PaintSoon(paths[i]);
   while (next < until) engine::Draw(*list, paths[next++]);
 }
 
