@@ -73,7 +73,11 @@ TEST_F(BalloonPullTest, TougherBalloonsTakeMoreAndKeepNoExcess) {
 TEST_F(BalloonPullTest, AnOrganThatIsNoneIsNotPulled) {
   Begin("h_bunny", Watched);
   for (int organ : {-1, 3, 1 << 30})
-    host->In([&] { PowerOf<BalloonPull>(ann).RpcPull.Everywhere(bob->Character()->NetId(), organ); });
+    host->In([&] {
+      auto& power = PowerOf<BalloonPull>(ann);
+      power.RpcPull.Everywhere(bob->Character()->NetId(), organ);
+      power.RpcResume(bob->Character()->NetId(), organ, 3, 2.0f);
+    });
   Run(0.5);
   EXPECT_FALSE(IsHeldBy<Balloons>(bob) || IsHeldBy<Balloons>(bob, bobsPeer));
 }

@@ -29,7 +29,7 @@ class SeizingPower : public Superpower {
       Controller& controller = Controller::For(victim, etalon);
       if (controller.IsBusy()) return;  // it has been here all the time
       begin(controller);
-      controller.EndIn(seconds);
+      if (controller.IsEnabled()) controller.EndIn(seconds);  // else there was nothing to hold him by
     };
     Start(WhenThere(characterNetId, Clock::Now() + left, resume));
   }
