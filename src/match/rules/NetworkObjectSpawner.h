@@ -29,9 +29,9 @@ class NetworkObjectSpawnerBase : public Component {
   CALLABLE(SetActivity, bool) void SetActivity(bool value);
   const SpawnPoint* GetSpawnPoint();  // the next one; null without any
   virtual void DestroyAll() = 0;
-  // For a mode's own: off, it takes away what it has spawned. An arena may have none.
-  static void RunOrClear(std::string_view member, const Ref<NetworkObjectSpawnerBase>& spawner,
-                         bool runs);  // of SceneData
+  // For a mode's own, a `member` of SceneData: off, it takes away what it has spawned. Where it is missing, a warning
+  // names it.
+  static void RunOrClear(std::string_view member, const Ref<NetworkObjectSpawnerBase>& spawner, bool runs);
 
   void OnEachFrame() override;
 
