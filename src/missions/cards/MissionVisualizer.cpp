@@ -82,7 +82,8 @@ void MissionProgressVisualizer::Visualize(const Shared<tessel::Mission>& mission
   if (!progressDeltaText) return;
   bool isOneStep = mission->target == 1 && MissionExtensions::IsFinished(*mission);
   progressDeltaText->GetObject()->SetActive(deltaChange != 0 && !isOneStep);
-  progressDeltaText->SetTextValue(LocalizationOrder::FixOrder((deltaChange > 0 ? "+" : "") + ToText(deltaChange)));
+  progressDeltaText->SetTextValue(
+      LocalizationOrder::FixOrder((deltaChange > 0 ? "+" : "") + GroupedNumber(float(deltaChange))));
 }
 
 }  // namespace game

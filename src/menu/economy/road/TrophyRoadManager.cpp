@@ -26,6 +26,7 @@
 #include "ui/core/UIElement.h"
 #include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/GroupedNumber.h"
 
 namespace game {
 
@@ -127,7 +128,8 @@ void TrophyRoadManager::Refresh() {
   if (Visualizers.IsEmpty()) return;
   int claimed = ClaimedTrophies();
   ShowSteps(claimed);
-  totalTrophyText->SetTextValue(Format("<sprite name=trophy>{0}", LocalizationOrder::FixOrder(Trophies())));
+  totalTrophyText->SetTextValue(
+      Format("<sprite name=trophy>{0}", LocalizationOrder::FixOrder(GroupedNumber(float(Trophies())))));
   progressSlider->SetValue(GetSliderPosition(Trophies()));
   TaskMaster::AddFrameDelayed({this, &TrophyRoadManager::UpdateFriends}, 2);
   int currentRank = RankOf(std::max(RoadSteps::FirstAbove(Road(), claimed) - 1, 0));

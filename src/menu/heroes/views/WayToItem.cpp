@@ -10,6 +10,7 @@
 #include "online/data/Title.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/GroupedNumber.h"
 
 namespace game {
 namespace {
@@ -54,8 +55,8 @@ WayToItem::WayToItem(const Text& itemId) {
     words = Localization::Translate("Look in the shop");
   } else if (auto* step = Title::TrophyRoad->Value->items.Find(Is(itemId))) {
     place = Place::TrophyRoad;
-    words =
-        Format("{0} {1}", Localization::Translate("Unlock at"), LocalizationOrder::FixOrder((*step)->requiredTrophies));
+    words = Format("{0} {1}", Localization::Translate("Unlock at"),
+                   LocalizationOrder::FixOrder(GroupedNumber(float((*step)->requiredTrophies))));
   } else {
     words = Localization::Translate("Find in Boxes");
   }

@@ -20,6 +20,7 @@
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/localization/PlayerName.h"
+#include "ui/numbers/GroupedNumber.h"
 #include "ui/widgets/SpriteContainer.h"
 
 namespace game {
@@ -106,7 +107,8 @@ RoomMemberUI& RoomMemberUI::Visualize(const Shared<tessel::RoomMemberStatusMessa
   bool isCapped = Room && Room->heroMaxLvl >= 1 && level > Room->heroMaxLvl;
   lvlText->SetTextValue(LocalizationOrder::FixOrder(isCapped ? Room->heroMaxLvl : level));
   lvlText->SetTextColor(isCapped ? lvlLimitColor : Color::White());
-  trophyText->SetTextValue("<sprite name=trophy>" + LocalizationOrder::FixOrder(status->characterTrophies));
+  trophyText->SetTextValue("<sprite name=trophy>" +
+                           LocalizationOrder::FixOrder(GroupedNumber(float(status->characterTrophies))));
   nameText->SetTextValue(PlayerName::Shown(status->playerName));
   bool isHero = GD::IDs::HERO_IDS.Contains(status->characterId);  // another player named him
   ShowHero(isHero ? heroSprites->FallbackGetSprite(status->characterId) : Ref<Sprite>());
