@@ -11,6 +11,7 @@
 #include "match/players/Players.h"
 #include "match/presentation/camera/CameraTargetManager.h"
 #include "match/rules/SceneData.h"
+#include "support/match/MoveHero.h"
 
 namespace game {
 namespace {
@@ -79,7 +80,7 @@ TEST_P(ArenaBudgetTest, NoneIsDearerToDrawThanTheRoof) {
 }
 
 // Whoever stands at the far edge has the fight before him; whoever leaves or falls has neither him nor the ground lost.
-TEST(ArenaSightTest, TheViewStaysWithTheFight) {
+TEST(ArenaViewTest, StaysWithTheFight) {
   const struct {
     const char* arena;
     Vector3 hero, middle;  // of the picture
@@ -105,8 +106,7 @@ struct Sight {
 };
 struct SightTest : testing::TestWithParam<Sight> {
   static void Put(Hero& hero, Vector3 place) {
-    Transform& body = *hero.Body->PhysicsParent;
-    body.SetPosition(body.Position() + (place + Vector3(0, 1.1f, 0) - hero.LiveBreastPosition()));
+    MoveHero(hero, place + Vector3(0, 1.1f, 0) - hero.LiveBreastPosition());
   }
 };
 constexpr float kTablet = 4 / 3.0f, kLong = 20 / 9.0f;

@@ -11,6 +11,7 @@
 #include "match/presentation/hud/GameUI.h"
 #include "match/session/PracticeRoomManager.h"
 #include "online/TesselManager.h"
+#include "support/match/MoveHero.h"
 
 namespace game {
 
@@ -162,7 +163,7 @@ TEST_P(EveryPower, CanBeTriedInThePracticeRoom) {
       if (hero.Character()->TeamID() != ann->Character()->TeamID()) bob = &hero;
     Vector3 way = ann->Body->Pelvis.Position() + ann->Body->Pelvis.Forward() * GetParam().distance;
     way -= bob->Body->Pelvis.Position();
-    bob->Body->PhysicsParent->SetPosition(bob->Body->PhysicsParent->Position() + Vector3(way.x, 0.1f, way.z));
+    MoveHero(*bob, {way.x, 0.1f, way.z});
     ann->Status->SetEnergy(100);
   });
   Run(0.3);

@@ -32,7 +32,7 @@ TEST_F(IceBallTest, HeHangsInItUnhurtForItsWholeTimeThoughSheIsGone) {
   Run(0.8);
   host->In([&] {
     ann->Character()->NetworkDestroy();
-    bob->Body->PhysicsParent->SetPosition(bob->Body->PhysicsParent->Position() + Vector3(0, 1.5f, 0));
+    MoveHero(*bob, {0, 1.5f, 0});
   });
   Run(4.3);
   EXPECT_GT(bob->Body->Pelvis.Position().y, 1.5);

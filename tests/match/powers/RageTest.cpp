@@ -8,6 +8,7 @@
 #include "match/hero/movement/WalkAction.h"
 #include "match/powers/rage/RageTargetController.h"
 #include "match/presentation/visuals/PlayerSkinnedMesh.h"
+#include "support/match/MoveHero.h"
 
 namespace game {
 namespace {
@@ -21,7 +22,7 @@ INSTANTIATE_TEST_SUITE_P(Rage, EveryPower,
 struct RageTest : PowerMatch {
   static bool Rages(Hero& hero) { return hero.Movement->walking->WalkSpeedMultiplier.Value() == 1.5f; }
   void Shift(Hero& hero, float x) {
-    host->In([&] { hero.Body->PhysicsParent->SetPosition(hero.Body->PhysicsParent->Position() + Vector3(x, 0, 0)); });
+    host->In([&] { MoveHero(hero, {x, 0, 0}); });
   }
 };
 

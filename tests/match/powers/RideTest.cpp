@@ -49,7 +49,7 @@ TEST_P(EveryRide, IsAsFastAtAnyFrameRate) {
   host->In([] { HeroStage::AddGround({0, 20, 0}, {100, 1, 100}); });
   for (double rate : {20, 60, 144}) {
     Respawn();
-    host->In([&] { ann->Body->PhysicsParent->SetPosition(ann->Body->PhysicsParent->Position() + Vector3(0, 20, 0)); });
+    host->In([&] { MoveHero(*ann, {0, 20, 0}); });
     Mount();
     Push(1, 0);
     auto second = [&] {

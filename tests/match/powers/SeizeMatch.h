@@ -2,6 +2,7 @@
 
 #include "match/hero/BodyParts.h"
 #include "match/hero/power/SuperpowerMaker.h"
+#include "support/match/MoveHero.h"
 #include "support/match/PowerMatch.h"
 
 namespace game {
@@ -18,10 +19,7 @@ struct SeizeMatch : PowerMatch {
   }
 
   void PutOn(const Ref<Transform>& deck, const Ref<Hero>& hero) {
-    host->In([&] {
-      Vector3 way = deck->Position() + Vector3(0, 0.6f, 0) - hero->Body->Pelvis.Position();
-      hero->Body->PhysicsParent->SetPosition(hero->Body->PhysicsParent->Position() + way);
-    });
+    host->In([&] { MoveHero(*hero, deck->Position() + Vector3(0, 0.6f, 0) - hero->Body->Pelvis.Position()); });
     Run(0.4);
   }
 

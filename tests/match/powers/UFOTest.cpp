@@ -125,7 +125,7 @@ TEST_F(UFOTest, StaysNearTheGroundAndInsideTheBounds) {
 
 TEST_F(UFOTest, HoversWhereItTakesOffOverAGap) {
   Begin("h_alien");
-  host->In([&] { ann->Body->PhysicsParent->SetPosition(ann->Body->PhysicsParent->Position() + Vector3(30, 2, 0)); });
+  host->In([&] { MoveHero(*ann, {30, 2, 0}); });
   Mount(0.5);
   EXPECT_NEAR(Saucer().x, 30, 0.1);
 }

@@ -20,6 +20,7 @@
 #include "match/rules/modes/crown/CrownModeEvents.h"
 #include "match/rules/modes/crown/CrownObject.h"
 #include "net/NetworkServer.h"
+#include "support/match/MoveHero.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/windows/UINotification.h"
 
@@ -189,21 +190,14 @@ TEST_F(HighlightTest, TheReviveMarkerIsForThoseWhoCanHelp) {
   EXPECT_LT(marker->alpha, 0.01f);
 
   KnockOut(cat, ann);
-  host.In([&] {
-    bob->Body->PhysicsParent->SetPosition(
-        bob->Body->PhysicsParent->Position() +
-        (ann->LiveBreastPosition() + Vector3(0, 0, 0.7f) - bob->LiveBreastPosition()));
-  });
+  host.In([&] { MoveHero(*bob, ann->LiveBreastPosition() + Vector3(0, 0, 0.7f) - bob->LiveBreastPosition()); });
   Run(2.6);
   EXPECT_LT(Part(ann, "status/Revive")->Get<CanvasGroup>()->alpha, 0.01f) << "an opponent stands beside her";
 }
 
 TEST_F(HighlightTest, InAHeapOnlyTheNearestOpponentHasHisName) {
   auto put = [&](Hero* hero, float x) {
-    host.In([&] {
-      Transform& body = *hero->Body->PhysicsParent;
-      body.SetPosition(body.Position() + Vector3(kMiddle.x + x - hero->LiveBreastPosition().x, 0, 0));
-    });
+    host.In([&] { MoveHero(*hero, {kMiddle.x + x - hero->LiveBreastPosition().x, 0, 0}); });
     Run(0.2);
   };
   auto isNamed = [](Hero* hero) { return !hero->Refs->statusUI->IsNameHidden(); };

@@ -23,6 +23,7 @@
 #include "match/rules/modes/race/RaceModeEvents.h"
 #include "match/session/GameServerConnector.h"
 #include "menu/economy/result/RewardResultUI.h"
+#include "support/match/MoveHero.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/numbers/UINumericalText.h"
@@ -113,10 +114,7 @@ struct TabletHudTest : HudTest {
 
 TEST_F(TabletHudTest, HisHeroIsSeenThroughTheStick) {
   auto alphaAt = [&](Vector3 place) {
-    host.In([&] {
-      Transform& body = *ann->Body->PhysicsParent;
-      body.SetPosition(body.Position() + (place - ann->LiveBreastPosition()) * Vector3(1, 0, 1));
-    });
+    host.In([&] { MoveHero(*ann, (place - ann->LiveBreastPosition()) * Vector3(1, 0, 1)); });
     Run(1.5);
     return host.In([] { return std::pair(Find<CanvasGroup>("Stick").alpha, Find<CanvasGroup>("Hit").alpha); });
   };

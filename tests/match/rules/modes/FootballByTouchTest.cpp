@@ -11,6 +11,7 @@
 #include "match/rules/modes/football/FootballFieldManager.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 #include "match/rules/modes/football/Goalpost.h"
+#include "support/match/MoveHero.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/sound/SoundIdentityPreset.h"
 #include "ui/sound/SoundSource.h"
@@ -171,9 +172,7 @@ TEST_F(FootballFilmTest, AnothersGoalIsShownWithItsBallAndThenHisName) {
     const Vector3 goal = Goalpost::Find(PlayerData::FindById("ann")->TeamID())->GetTransform()->Position();
     const Vector3 out(goal.x > 0 ? -1 : 1, 0, 0);
     Hero& bob = *PlayerData::FindById("bob")->Character()->Hero();
-    Transform& body = *bob.Body->PhysicsParent;
-    body.SetPosition(body.Position() +
-                     (goal + out * 6 + Vector3(0, 0, 2) - bob.LiveBreastPosition()) * Vector3(1, 0, 1));
+    MoveHero(bob, (goal + out * 6 + Vector3(0, 0, 2) - bob.LiveBreastPosition()) * Vector3(1, 0, 1));
     FootballFieldManager::Inst()->ResetPositions();  // in play before its time
     BallController& ball = *BallController::Inst();
     ball.rigid->GetTransform()->SetPosition(goal + out * 2);
