@@ -1,5 +1,6 @@
 #include <map>
 
+#include "Ways.h"
 #include "engine/canvas/Label.h"
 #include "support/menu/MenuTest.h"
 #include "ui/localization/LoKeys.h"
@@ -36,9 +37,9 @@ TEST_F(LabelsTest, KeepTheirSizeInEveryLanguage) {
     SetLanguage(language);
     Run(0.1);
     Measure();
-    for (std::string way : {"Shop", "Heroes", "Wardrobe", "Play", "Boards", "Friends", "Team", "Pass", "Road",
-                            "Missions", "Settings", "Wheel", "Chat"}) {
-      Tap("Home/" + way);
+    for (const auto& [screen, taps] : kWays) {
+      if (taps.size() > 1) continue;  // only those next to home
+      Tap(taps[0]);
       Measure();
       Back();
     }

@@ -1,3 +1,4 @@
+#include "Ways.h"
 #include "engine/graphics/Camera.h"
 #include "support/menu/MenuTest.h"
 
@@ -5,17 +6,6 @@ namespace game {
 namespace {
 
 using WaysTest = MenuTest;
-
-// The buttons from home to a screen.
-const std::pair<const char*, std::vector<const char*>> kWays[] = {
-    {"Shop", {"Home/Shop"}},         {"Heroes", {"Home/Heroes"}},
-    {"Wardrobe", {"Home/Wardrobe"}}, {"Modes", {"Home/Play"}},
-    {"Boards", {"Home/Boards"}},     {"Friends", {"Home/Friends"}},
-    {"Team", {"Home/Team"}},         {"Pass", {"Home/Pass"}},
-    {"Road", {"Home/Road"}},         {"Missions", {"Home/Missions"}},
-    {"Settings", {"Home/Settings"}}, {"Wheel", {"Home/Wheel"}},
-    {"Chat", {"Home/Chat"}},         {"Support", {"Home/Settings", "Settings/Support"}},
-};
 
 TEST_F(WaysTest, ButtonAndKeyLeadBackFromEveryScreen) {
   Enter();
