@@ -115,10 +115,11 @@ struct Season : ArenaMatch {
   }
 
   void PlayToTheEnd() {
-    for (int frame = 0; IsActive(); ++frame) {
+    for (int frame = 0; frame * kStep < duration + 20 && IsActive(); ++frame) {
       PlayWithoutSticking(kStep);
       if (frame % 5 == 0) host->In([&] { Remember(); });
     }
+    EXPECT_FALSE(IsActive());
   }
 
  private:
@@ -146,9 +147,8 @@ TEST_P(ArenaSeasonTest, DISABLED_TwentyMatches) {
     game.Count();
     game.PlayToTheEnd();
     printf(
-        "%2d: %3.0f s, %.0f to %.0f; %d knock-outs, %d by traps; %d deaths after a fight, %d after a trap, on their "
-        "feet %d struck, %d "
-        "thrown, %d by themselves\n",
+        "%2d: %3.0f s, %.0f to %.0f; so far %d knock-outs, %d by traps; %d deaths after a fight, %d after a trap, "
+        "on their feet %d struck, %d thrown, %d by themselves\n",
         seed, game.host->In([] { return Clock::Now(); }), game.Score(Team::BLUE), game.Score(Team::RED),
         deaths.knockOuts, deaths.byTraps, deaths.afterFight, deaths.afterTrap, deaths.struck, deaths.thrown,
         deaths.alone);

@@ -14,8 +14,8 @@ struct ArenaMatch : BotMatch {
       Play(kStep);
       for (const auto& [id, own] : deeds)
         if (own.stuck > 3 && m_Told.insert(id).second)
-          ADD_FAILURE() << id.Str() << " is stuck after " << seconds - left << " s at " << ToJson(own.place).Str()
-                        << " on his way to " << ToJson(GoalOf(id)).Str();
+          ADD_FAILURE() << id.Str() << " is stuck after " << host->In([] { return Clock::Now(); }) << " s at "
+                        << ToJson(own.place).Str() << " on his way to " << ToJson(GoalOf(id)).Str();
     }
   }
 
