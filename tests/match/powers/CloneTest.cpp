@@ -47,6 +47,17 @@ TEST_F(CloneTest, HasRecordsThatAreNoPlayersAndOutliveTheirOwnersHeroes) {
   EXPECT_EQ(Record(*bobsPeer, "ann_1")->TeamID(), 2);
 }
 
+TEST_F(CloneTest, OfANewcomerHasNoNameEither) {
+  Begin(kMirror, Bare, 5);
+  host->In([] {
+    PlayerData::FindById("ann")->SetPlayerName("");
+    for (const char* id : {"ann_0", "ann_1", "ann_2"}) PlayerData::FindById(id, true)->NetworkDestroy();
+  });
+  Respawn();
+  Run(0.5);
+  EXPECT_FALSE(Record(*host, "ann_0")->IsNamed());
+}
+
 TEST_F(CloneTest, RefusesAFourthForFreeUntilOneIsGone) {
   Begin(kMirror, Watched, 5);
   auto isOffered = [&] {

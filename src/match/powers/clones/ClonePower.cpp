@@ -104,7 +104,8 @@ void ClonePower::FillRecord(PlayerData& record, const Text& id) const {
   record.SetHeroId(owner.HeroId());
   record.GetObject()->SetName("AI_" + id);
   for (const Text& action : owner.ragdollActions) record.ragdollActions.Add(action);
-  record.SetPlayerID(id);  // now it gets its hero's values
+  record.SetPlayerID(id);                          // now it gets its hero's values
+  if (!owner.IsNamed()) record.SetPlayerName("");  // so that both are shown as a newcomer, not by an id
   record.HeroConfig = WithoutRegeneration(*record.HeroConfig);
 }
 
