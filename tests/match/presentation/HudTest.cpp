@@ -19,8 +19,6 @@
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/presentation/hud/status/LocalPlayerStatusUI.h"
 #include "match/rules/GameplaySettings.h"
-#include "match/rules/modes/race/RaceCheckpoint.h"
-#include "match/rules/modes/race/RaceModeEvents.h"
 #include "match/session/GameServerConnector.h"
 #include "menu/economy/result/RewardResultUI.h"
 #include "support/match/MoveHero.h"
@@ -143,22 +141,13 @@ TEST_F(HudTest, ThumbsDiveAndKeysWaitForTheControls) {
 }
 
 TEST_F(HudTest, WhoGetsUpAfterTheEndDoesNotPlayOn) {
-  auto expectNoControls = [&] {
+  host.In([&] {
+    EXPECT_TRUE(hud->uiControllerElement->IsVisible());
+    ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Finished);
     for (HealthState state : {HealthState::Unconscious, HealthState::Healthy}) {
       ann->Character()->SetHealthState(state);
       EXPECT_FALSE(hud->uiReviveElement->IsVisible() || hud->uiControllerElement->IsVisible());
     }
-  };
-  host.In([&] {
-    EXPECT_TRUE(hud->uiControllerElement->IsVisible());
-    Object* line = NewObject("Finish");
-    line->SetActive(false);
-    RaceCheckpoint* finish = line->AddComponent<RaceCheckpoint>();
-    finish->isFinalCheckpoint = true;
-    RaceModeEvents::OnPlayerReachedCheckpoint->Raise(ann->Character()->Data(), finish, 0);
-    expectNoControls();
-    ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Finished);
-    expectNoControls();
   });
 }
 

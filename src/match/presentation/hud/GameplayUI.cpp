@@ -21,12 +21,25 @@
 #include "match/rules/modes/chicken/ChickenModeEvents.h"
 #include "match/rules/modes/race/RaceCheckpoint.h"
 #include "match/rules/modes/race/RaceModeEvents.h"
+#include "match/rules/modes/race/RaceModeManager.h"
 #include "online/records/GameModeSettings.h"
 #include "ui/core/UIElement.h"
 
 namespace game {
 
 REGISTER(GameplayUI);
+
+namespace {
+
+// Nobody gets up to go on after the match, nor after his own race, even if he has left and come back since.
+bool IsOver(const NetworkCharacter& own) {
+  ModeManagerBase* match = ModeManagerBase::Inst().Get();
+  if (match && match->MatchStatus() == MatchStatus::Finished) return true;
+  auto* race = dynamic_cast<RaceModeManager*>(match);
+  return race && own.HasData() && race->HasFinished(*own.Data());
+}
+
+}  // namespace
 
 void GameplayUI::OnInitialize() {
   ModeEventsBase::OnMatchStatusChange->Add(this, &GameplayUI::OnMatchStatusChange);
@@ -58,7 +71,6 @@ void GameplayUI::HideControls() {
 // ---- The match
 
 void GameplayUI::OnMatchStatusChange(MatchStatus status, MatchStatus old) {
-  m_HasFinishedRace = false;
   if (status == MatchStatus::Active) *NetworkInput::Controls = uiControllerElement->GetObject();
   if (status == MatchStatus::Finished && old == MatchStatus::None) return;  // too late, unless a result comes for him
   if (status == MatchStatus::Finished) return OnGameplayFinished();
@@ -105,9 +117,7 @@ void GameplayUI::OnGameplayFinished() {
 // ---- The local hero
 
 void GameplayUI::OnHealthStateChange(NetworkCharacter* character, HealthState state) {
-  if (!character->IsControlledLocally()) return;
-  Ref<ModeManagerBase> match = ModeManagerBase::Inst();
-  if (m_HasFinishedRace || (match && match->MatchStatus() == MatchStatus::Finished)) return;  // nobody gets up to go on
+  if (!character->IsControlledLocally() || IsOver(*character)) return;
   if (state == HealthState::Healthy) {
     uiControllerElement->Show();
     uiReviveElement->Hide();
@@ -125,7 +135,6 @@ void GameplayUI::OnCharacterDestroyed(NetworkCharacter* character) {
 
 void GameplayUI::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int) {
   if (!player || !player->IsControlledLocally() || !checkpoint || !checkpoint->isFinalCheckpoint) return;
-  m_HasFinishedRace = true;
   HideControls();
 }
 

@@ -63,8 +63,6 @@ class GameplayUI : public UIModule<GameUI> {
   void OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int scoreReward);
   void OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject> chicken, Ref<ChickenArenaBase> chickenBase);
   void HideControls();
-
-  bool m_HasFinishedRace = false;  // the local player
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "match/bots/race/AI_RaceDoor.h"
 #include "match/bots/race/AI_RaceDoorGroup.h"
 #include "match/bots/race/AI_RacePath.h"
+#include "match/hero/BodyParts.h"
 #include "match/hero/Constants.h"
 #include "match/hero/Hero.h"
 #include "match/presentation/hud/GameplayUI.h"
@@ -15,6 +16,8 @@
 #include "match/rules/modes/race/PlayerProgress.h"
 #include "match/rules/modes/race/RaceCheckpoint.h"
 #include "match/rules/modes/race/RaceModeEvents.h"
+#include "match/rules/modes/race/RaceModeManager.h"
+#include "support/match/MoveHero.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/LocalizedText.h"
 
@@ -110,10 +113,27 @@ struct RaceByTouch : ByTouch {
     return text;
   }
 
+  static bool HasFinished(Peer& peer) {
+    return peer.In([] {
+      return dynamic_cast<RaceModeManager&>(*ModeManagerBase::Inst()).HasFinished(*PlayerData::FindById("ann"));
+    });
+  }
+
+  void LeaveAndReturn() {
+    ann->In([&] {
+      Push({});
+      ann->manager->StopClient();
+      Scenes::Load("Empty");
+    });
+    Run(8);
+    Connect(*ann);
+    Run(1.5);
+  }
+
   void ExpectHerToFinish() {
     Play(140);
     ASSERT_TRUE(IsOver());
-    host->In([] { EXPECT_TRUE(RaceCheckpoint::FindFinal()->HasPassed(*PlayerData::FindById("ann"))); });
+    EXPECT_TRUE(HasFinished(*host) && HasFinished(*ann));
     EXPECT_EQ(Records(*ann), Records(*host));
     Run(4);
     ann->In([] { EXPECT_TRUE(GameUI::Inst()->finalResultUI->uiElement->IsVisible()); });
@@ -155,16 +175,40 @@ struct RaceOnServerTest : RaceByTouch {};
 TEST_F(RaceOnServerTest, SheFinishesTwice) {
   Arrive(false);
   ExpectHerToFinish();
-  ann->In([&] {
-    Push({});
-    ann->manager->StopClient();
-    Scenes::Load("Empty");
-  });
-  Run(8);
-  Connect(*ann);
-  Run(1.5);
-  host->In([] { EXPECT_FALSE(RaceCheckpoint::FindFinal()->HasPassed(*PlayerData::FindById("ann"))); });
+  LeaveAndReturn();
+  EXPECT_FALSE(HasFinished(*host) || HasFinished(*ann));
   ExpectHerToFinish();
+}
+
+TEST_F(RaceOnServerTest, WhoComesBackAfterHerFinishHasNoControls) {
+  host = &Host("");
+  Join("bob");
+  Arrive(false);
+  Run(7);
+  auto hasControls = [&] {
+    return ann->In([] {
+      const GameplayUI& hud = *GameUI::Inst()->gameplayUI;
+      return hud.uiControllerElement->IsVisible() || hud.uiReviveElement->IsVisible();
+    });
+  };
+  EXPECT_TRUE(hasControls());
+  host->In([] {
+    Hero& hero = *PlayerData::FindById("ann")->Character()->Hero();
+    const Vector3 finish = RaceCheckpoint::FindById(0)->GetTransform()->ToWorld({0, 1, 1});
+    MoveHero(hero, finish - hero.Body->Pelvis.Position());
+  });
+  Run(0.5);
+  EXPECT_FALSE(hasControls());
+  for (HealthState state : {HealthState::Unconscious, HealthState::Healthy}) {
+    host->In([&] { PlayerData::FindById("ann")->Character()->SetHealthState(state); });
+    Run(0.2);
+    EXPECT_FALSE(hasControls());
+  }
+  ann->ExpectLine("Nobody leads to the menu");
+  LeaveAndReturn();
+  Run(4);
+  EXPECT_TRUE(Record(*ann, "ann")->HasCharacter());
+  EXPECT_FALSE(hasControls());
 }
 
 struct StandingsTest : RaceByTouch {};

@@ -109,6 +109,17 @@ TEST_F(RaceTest, ScoresFollowTheListUntilTheLastPersonIsIn) {
   EXPECT_EQ(Status(), MatchStatus::Finished);
 }
 
+TEST_F(RaceTest, PlacesStayApartWhenSomebodyJoinsBetweenTwoFinishes) {
+  Begin();
+  Put("bob", 0, 1);
+  Join("eve");
+  Run(0.5);
+  Put("cat", 0, 1, 2);
+  Run(0.1);
+  EXPECT_EQ(Record(*client, "bob")->Score(), 5);
+  EXPECT_EQ(Record(*client, "cat")->Score(), 4);
+}
+
 TEST_F(RaceTest, RunnersComeBackAtTheFurthestCheckpointPassed) {
   Begin();
   host.In([] {

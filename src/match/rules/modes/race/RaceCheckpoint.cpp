@@ -18,14 +18,6 @@ Ref<RaceCheckpoint> RaceCheckpoint::FindById(uint8_t id) {
   return {};
 }
 
-Ref<RaceCheckpoint> RaceCheckpoint::FindFinal() {
-  for (RaceCheckpoint& checkpoint : *Spawned)
-    if (checkpoint.isFinalCheckpoint) return &checkpoint;
-  return {};
-}
-
-bool RaceCheckpoint::HasPassed(const PlayerData& player) const { return passedPlayers.Contains(player.NetId()); }
-
 void RaceCheckpoint::OnInitialized() {
   rewardedPlayers.Resize(scoreRewards.Count());
   volume2 = Get<Hero_VolumeTrigger>();

@@ -20,8 +20,6 @@ class RaceCheckpoint : public MonoSpawnable<RaceCheckpoint> {
   FIELD(scoreRewards, List<int16_t>) = {3, 2, 1};  // by them clients know the place; they bring no score
 
   static Ref<RaceCheckpoint> FindById(uint8_t id);
-  static Ref<RaceCheckpoint> FindFinal();
-  bool HasPassed(const PlayerData& player) const;  // host
 
  private:
   void OnInitialized() override;

@@ -20,25 +20,24 @@ void RaceModeManager::OnCreate() {
   PlayerProgress::OnListUpdated->Add(this, &RaceModeManager::OnPlayerProgressUpdated);
 }
 
+bool RaceModeManager::HasFinished(const PlayerData& runner) const { return m_Finishers.Contains(runner.NetId()); }
+
 void RaceModeManager::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int) {
   if (!checkpoint || !checkpoint->isFinalCheckpoint || !PlayerProgress::Get(player)) return;
-  // As they cross the line: who came in before may have been struck back since.
-  auto wasBefore = [&](const PlayerProgress& other) {
-    return other.player != player && checkpoint->HasPassed(*other.player);
-  };
-  const List<PlayerProgress>& all = *PlayerProgress::List;
-  player->SetScore(float(scoreMultiplier * (all.Count() - int(std::ranges::count_if(all, wasBefore)))));
+  m_Finishers.Add(player->NetId());
   PathProgressTracker::Inst()->MeasureAll();  // these may be the others' last places
-  auto isAwaited = [&](const PlayerData& other) { return !other.Backend()->IsAI() && !checkpoint->HasPassed(other); };
+  auto isAwaited = [this](const PlayerData& other) { return !other.Backend()->IsAI() && !HasFinished(other); };
   if (!Tools::Exists(*PlayerData::Created, isAwaited)) FinishMatch();
 }
 
+// From the last place to the first. Who joins late is behind all who have finished.
 void RaceModeManager::OnPlayerProgressUpdated() {
-  Ref<RaceCheckpoint> finish = RaceCheckpoint::FindFinal();
   const List<PlayerProgress>& order = *PlayerProgress::List;
-  for (int i = order.Count(), behind = 0; i-- > 0;)
-    if (PlayerData& player = *order[i].player; !finish->HasPassed(player))
-      player.SetScore(float(scoreMultiplier * behind++));
+  int behind = 0;
+  for (int i = order.Count(); i-- > 0;)
+    if (PlayerData& player = *order[i].player; !HasFinished(player)) player.SetScore(float(scoreMultiplier * behind++));
+  for (int i = m_Finishers.Count(); i-- > 0;)
+    if (Ref<PlayerData> player = PlayerData::Find(m_Finishers[i])) player->SetScore(float(scoreMultiplier * ++behind));
 }
 
 std::pair<Vector3, Quaternion> RaceModeManager::GetSpawnpoint(PlayerData* record) {

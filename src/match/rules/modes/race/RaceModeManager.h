@@ -6,7 +6,8 @@ namespace game {
 
 class RaceCheckpoint;
 
-// A runner's score is the number of those behind him, and one more once he has finished. The last person ends it.
+// A runner's score is the number of those behind him, and one more once he has finished: those who have are in the
+// order in which they did. The last person ends it.
 class RaceModeManager : public ModeManagerBase {
   DESCRIBED(RaceModeManager, ModeManagerBase)
 
@@ -15,12 +16,15 @@ class RaceModeManager : public ModeManagerBase {
 
   game::GameplayMode GameplayMode() const override { return game::GameplayMode::Race; }
   std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record) override;
+  bool HasFinished(const PlayerData& runner) const;  // on every peer
 
   void OnCreate() override;
 
  private:
   void OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int scoreReward);
   void OnPlayerProgressUpdated();
+
+  SyncList<uint32_t> m_Finishers{this};  // network ids, the winner's first
 };
 
 }  // namespace game
