@@ -45,8 +45,12 @@ TEST_F(ShrinkRayTest, HeIsHalfAsTallAndStrongUntilThereIsRoomAgain) {
   auto ceiling = host->In([] { return HeroStage::AddGround(kMiddle + Vector3(3, 1.4f, 0), {2, 0.3f, 2}); });
   Run(2.6);
   EXPECT_EQ(bob->Body->scale, 0.5);
+  Peer& late = JoinLate(1);
+  Run(0.6);
+  for (Peer* peer : {host, bobsPeer, &late}) EXPECT_EQ(On(*peer, bob)->Syncher()->Scale(), 0.5);
   host->In([&] { DestroyNow(ceiling->GetObject()); });
-  Run(0.2);
+  Run(3.2);
+  EXPECT_EQ(On(late, bob)->Syncher()->Scale(), 1);
   EXPECT_EQ(bob->Body->scale, 1);
   EXPECT_EQ(Attack(*host), 1);
   for (const Ref<Transform>& bone : On(*bobsPeer, bob)->Syncher()->RenderRig->All)

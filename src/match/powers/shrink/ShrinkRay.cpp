@@ -33,7 +33,16 @@ void ShrinkRay::TellOfVictims() {
   });
 }
 
+// By any ray, as that which struck him may be gone with its hero.
+void ShrinkRay::TellOf(ShrinkRayTargetController& victim) {
+  for (game::Hero& hero : *game::Hero::Spawned)
+    if (auto* ray = dynamic_cast<ShrinkRay*>(hero.Status->superpower.Get()); ray && ray->IsReady)
+      return ray->RpcResume(victim.Hero->Character()->NetId(), victim.TimeLeft());
+}
+
 void ShrinkRay::Resume(uint32_t characterNetId, float left) {
+  Ref<ShrinkRayTargetController> controller = ShrinkRayTargetController::Of(VictimOf(characterNetId));
+  if (controller && controller->IsBusy()) return controller->EndIn(left);
   SeizingPower::Resume<ShrinkRayTargetController>(characterNetId, left, controllerEtalon,
                                                   [this](auto& controller) { controller.Strike(this); });
 }

@@ -21,6 +21,7 @@ class ShrinkRay : public SeizingPower {
   ShrinkRayProperties Props;
 
   void Strike(uint32_t characterNetId);
+  static void TellOf(ShrinkRayTargetController& victim);  // host: everybody, how long he is held from now on
 
  protected:
   Routine StartUp() override;

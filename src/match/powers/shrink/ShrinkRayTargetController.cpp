@@ -22,6 +22,7 @@ namespace {
 
 constexpr const char* kFactor = "shrink_body";
 constexpr float kLimbsShare = 0.7f;  // of a change of size; in the rest the whole body follows
+constexpr double kNotice = 0.5;      // s, in which all peers hear that he stays small
 
 }  // namespace
 
@@ -60,6 +61,7 @@ void ShrinkRayTargetController::Strike(ShrinkRay* superpower) {
 void ShrinkRayTargetController::OnPhysicsStep() {
   double now = Clock::Now();
   if (now >= endTime) return TryToEnd();
+  if (Vector3 pelvis; state == ShrinkState::Sustain && now > decayTime - kNotice && !HasRoom(pelvis)) StaySmall();
   SetState(now < attackTime    ? ShrinkState::ProjectileCasting
            : now < sustainTime ? ShrinkState::Attack
            : now < decayTime   ? ShrinkState::Sustain
@@ -67,12 +69,22 @@ void ShrinkRayTargetController::OnPhysicsStep() {
   if (state == ShrinkState::ProjectileCasting) ThrustArms();
 }
 
+bool ShrinkRayTargetController::HasRoom(Vector3& pelvisPosition) const {
+  return !Hero->IsActive() || Hero->Body->scale == 1 || heroScaler->IsItSafeToScale(1, pelvisPosition);
+}
+
+void ShrinkRayTargetController::StaySmall() {
+  EndIn(2 * kNotice + DECAY_DURATION);
+  ShrinkRay::TellOf(*this);
+}
+
 void ShrinkRayTargetController::TryToEnd() {
-  if (Hero->IsActive() && Hero->Body->scale != 1) {
-    Vector3 pelvis;
-    if (!heroScaler->IsItSafeToScale(1, pelvis)) return;
-    SwapBody(1, pelvis);
+  Vector3 pelvis;
+  if (!HasRoom(pelvis)) {  // he was free as he began to grow; maybe he only brushes a wall
+    if (Clock::Now() > endTime + kNotice) StaySmall();
+    return;
   }
+  if (Hero->IsActive() && Hero->Body->scale != 1) SwapBody(1, pelvis);
   SetState(ShrinkState::None);
   SetEnabled(false);
 }

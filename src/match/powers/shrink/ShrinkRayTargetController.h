@@ -19,7 +19,7 @@ class PlayerData;
 
 enum class ShrinkState { None, ProjectileCasting, Attack, Sustain, Decay };
 
-// After the ray its hero shrinks limb by limb, stays small, and grows back where there is room.
+// After the ray its hero shrinks limb by limb, stays small, and grows back where there is room: the host sees to that.
 class ShrinkRayTargetController : public VictimController<ShrinkRayTargetController, ShrinkRay> {
   DESCRIBED(ShrinkRayTargetController, VictimController<ShrinkRayTargetController, ShrinkRay>)
 
@@ -44,6 +44,8 @@ class ShrinkRayTargetController : public VictimController<ShrinkRayTargetControl
   bool IsSmall() const { return state == ShrinkState::Sustain || state == ShrinkState::Decay; }
   void SetState(ShrinkState value);
   void OnStateChanged();
+  bool HasRoom(Vector3& pelvisPosition) const;
+  void StaySmall();
   void TryToEnd();
   void SwapBody(float scale, Vector3 pelvisPosition);
 
