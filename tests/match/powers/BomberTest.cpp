@@ -101,10 +101,11 @@ TEST_F(BomberTest, StrikesWhomItHitsInFlightWithoutKillingHim) {
 
 TEST_F(BomberTest, TheRingOfALitOneTellsWhoseItIs) {
   Begin("h_bomber_bot", Watched);
+  Lay(ann, kAside);
   Peer& mate = JoinLate(1);
-  Press(ann->Input->Super);
   Ref<BomberBomb> bomb = Bombs(*host)[0];
-  ASSERT_TRUE(Becomes(bomb, BombState::Tiggered, 3));
+  Move(bomb, {3, 0.3f, 0});
+  ASSERT_TRUE(Becomes(bomb, BombState::Tiggered, 0.5));
   Run(0.1);
   auto ring = [&](Peer& peer) {
     return peer.In([&] { return Bombs(peer)[0]->GetAllInChildren<ParticleSystem>()[1]->Settings().startColor.max; });

@@ -50,7 +50,6 @@ void Bomber::Spawn() {
 }
 
 void Bomber::Plant() {
-  if (!net::NetworkServer::IsActive() && Hero()) BomberBomb::Announce(Hero()->Character()->TeamID());
   if (fx && IsReady) fx->OnPlantAnimationStart();
 }
 

@@ -13,6 +13,7 @@
 #include "match/net/NetworkSceneObject.h"
 #include "match/net/SpawnPoint.h"
 #include "match/players/NetworkCharacter.h"
+#include "match/players/NetworkPlayer.h"
 #include "match/players/Players.h"
 #include "match/players/Teams.h"
 #include "match/powers/PowerTools.h"
@@ -20,6 +21,7 @@
 #include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
 #include "match/presentation/visuals/GameplayParticles.h"
+#include "match/presentation/visuals/LocalTeamColorManager.h"
 #include "match/rules/Hero_VolumeTrigger.h"
 #include "match/rules/SceneData.h"
 #include "online/records/SceneSettings.h"
@@ -30,17 +32,6 @@ namespace game {
 REGISTER(BomberBomb);
 
 using net::NetworkServer;
-
-namespace {
-
-// Clients hear of a throw and of the bomb's state in one packet, the throw first.
-struct Throws {
-  int frame = 0;
-  std::vector<uint8_t> teams;  // whose bombs haven't been seen yet
-};
-PerWorld<Throws> announced;
-
-}  // namespace
 
 void BomberBomb::OnInitialized() {
   if (!NetworkServer::IsHeadless()) {
@@ -69,11 +60,14 @@ void BomberBomb::SetUpOnHost() {
   trigger->OnEnter.Add(this, &BomberBomb::OnHeroTriggerEnter);
   HostileCollider::OnTookDamage->Add(this, &BomberBomb::OnHostileColliderTookDamage);
   PlayerData::OnDestroyed->Add(this, &BomberBomb::OnPlayerDestroyed);
+  NetworkPlayer::OnSpawned->Add(this, [this](NetworkPlayer*) { TellOfThrower(); });  // he has got all objects
   StateChanged(State(), State());
 }
 
 void BomberBomb::OnFirstFrame() {
-  if (!NetworkServer::IsHeadless()) SuperCoolEffect::OnStop->Add(this, &BomberBomb::OnSuperCoolCompeted);
+  if (NetworkServer::IsHeadless()) return;
+  SuperCoolEffect::OnStop->Add(this, &BomberBomb::OnSuperCoolCompeted);
+  LocalTeamColorManager::OnRefresh->Add(this, [this](bool) { PaintAlarm(); });  // who joins late learns his team last
 }
 
 // ---- A throw
@@ -107,6 +101,7 @@ void BomberBomb::Arm(Bomber& bomber) {
 
 void BomberBomb::Launch(Vector3 position, Vector3 force) {
   SetState(BombState::Spawned);
+  TellOfThrower();
   sceneObject->SetState(position, {}, Vector3(spawnScale.min));
   SpawnPoint home;  // or a reset of the arena would put it at the world's origin
   home.position = position;
@@ -117,20 +112,13 @@ void BomberBomb::Launch(Vector3 position, Vector3 force) {
     SetState(BombState::Idle);  // it would fall for ever
 }
 
-void BomberBomb::Announce(uint8_t teamId) {
-  if (std::exchange(announced->frame, Clock::Frames()) != Clock::Frames()) announced->teams.clear();
-  announced->teams.push_back(teamId);
+void BomberBomb::TellOfThrower() {
+  if (State() != BombState::Idle && Owner) RpcThrown.Everywhere(Owner->TeamID());
 }
 
-void BomberBomb::RememberThrower() {
-  std::vector<uint8_t>& teams = announced->teams;
-  teamId.reset();
-  if (NetworkServer::IsActive()) {
-    if (Owner) teamId = Owner->TeamID();
-  } else if (announced->frame == Clock::Frames() && !teams.empty()) {
-    teamId = teams.front();
-    teams.erase(teams.begin());
-  }
+void BomberBomb::SetThrower(uint8_t team) {
+  teamId = team;
+  PaintAlarm();
 }
 
 // ---- Its state
@@ -147,7 +135,6 @@ void BomberBomb::OnStateChangeHook(BombState value) {
 }
 
 void BomberBomb::StateChanged(BombState oldState, BombState newState) {
-  if (newState == BombState::Spawned) RememberThrower();
   if (NetworkServer::IsActive()) ApplyState(newState);
   if (!NetworkServer::IsHeadless()) {
     if (oldState == BombState::Tiggered) PutOutFuse();
@@ -227,8 +214,12 @@ void BomberBomb::BlowAway(const Ref<RigidBody>& body) const {
 
 // ---- What each peer shows
 
+void BomberBomb::PaintAlarm() {
+  if (alarm) alarm->Settings().startColor = teamId == Teams::LocalTeam() ? friendlyAlarm : hostileAlarm;
+}
+
 void BomberBomb::LightFuse() {
-  alarm->Settings().startColor = teamId && teamId == Teams::LocalTeam() ? friendlyAlarm : hostileAlarm;
+  PaintAlarm();
   fuseParticles->Play();
   fusePlayer = fuseSFX.PlayRandom(GetTransform()->Position());
   if (fusePlayer) fuseClipId = fusePlayer->ClipId();

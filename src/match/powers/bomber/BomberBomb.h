@@ -32,7 +32,6 @@ class BomberBomb : public NetworkObject<BomberBomb> {
 
   static inline PerWorld<Event<BomberBomb*>> OnStateChanged;  // on every peer
   static void Spawn(Bomber* bomber, Vector3 position, Vector3 force);
-  static void Announce(uint8_t teamId);  // client: the next one that is thrown in this frame is this team's
 
   Ref<PlayerData> Owner;  // host; none while it is idle
   BombState State() const { return m_state; }
@@ -60,7 +59,9 @@ class BomberBomb : public NetworkObject<BomberBomb> {
   void Explode();
   void BlowAway(const Ref<RigidBody>& body) const;
 
-  void RememberThrower();
+  void TellOfThrower();  // host: everybody, also those who join later
+  void SetThrower(uint8_t team);
+  void PaintAlarm();
   void LightFuse();
   void PutOutFuse();
   void ShowExplosion();
@@ -81,11 +82,13 @@ class BomberBomb : public NetworkObject<BomberBomb> {
   Ref<NetworkSceneObject> sceneObject;
   List<Ref<Renderer>> renderers;
   Ref<ParticleSystem> fuseParticles, alarm;
-  std::optional<uint8_t> teamId;  // its thrower's; who joined after the throw doesn't know it
+  std::optional<uint8_t> teamId;  // its thrower's, once that is known
   Tween scaleUpTween;
   RoutineHandle explosion;
   Ref<SoundSource> fusePlayer;
   int fuseClipId = 0;
+
+  ClientRpc<uint8_t> RpcThrown{this, "RpcThrown", &BomberBomb::SetThrower};
 };
 
 }  // namespace game
