@@ -132,6 +132,21 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
   EXPECT_NEAR(host.In([] { return Scenes::Find<VirtualCamera>()->Follow->Position().x; }), 8.7f - 3.2f, 0.01f);
 }
 
+TEST_F(MatchCameraTest, AwaitsTheNextHeroWhereItComes) {
+  Run(0.5);
+  Hero& hero = AddHero("ann", 1, {3, 0, 0}, 0);
+  Run(0.5);
+  auto place = [&] { return host.In([] { return Scenes::Find<VirtualCamera>()->Follow->Position(); }); };
+  host.In([&] {
+    ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Active);
+    hero.Character()->NetworkDestroy();
+  });
+  Run(0.4);
+  EXPECT_NEAR(place().x, 4.5f, 0.1f);
+  Run(0.2);
+  EXPECT_LT(place().x, -4) << "the blue side";
+}
+
 TEST_F(MatchCameraTest, TheKillCamFollowsWhoFallsOffTheRoof) {
   Run(0.5);
   Hero& hero = AddHero("ann", 1, {-13, 0, 0}, 0);

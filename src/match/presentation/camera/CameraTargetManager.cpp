@@ -1,10 +1,14 @@
 #include "match/presentation/camera/CameraTargetManager.h"
 
+#include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
 #include "match/hero/Hero.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/net/NetworkSpawnPoint.h"
 #include "match/players/NetworkCharacter.h"
+#include "match/players/Teams.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "match/rules/ModeManagerBase.h"
 #include "match/rules/SceneData.h"
 #include "online/records/SceneSettings.h"
 
@@ -45,11 +49,26 @@ void CameraTargetManager::OnLateFrame() {
     virtualCamera->Follow = Sight;
     return;
   }
+  AwaitHero();
   Vector3 centre = group->GetTransform()->Position();
   // The kill cam is close, and shows no arena: from inside, it would miss whoever goes over an edge.
   Vector3 inside = SuperCoolEffect::IsPlayingNow() ? centre : Inside(centre);
   idleTrans->SetPosition(inside);
   virtualCamera->Follow = inside == centre ? group->GetTransform() : idleTrans.Get();
+}
+
+void CameraTargetManager::AwaitHero() {
+  constexpr double kMoment = 0.5;
+  if (!group->IsEmpty()) m_LastSeen = Clock::Now();
+  if (Clock::Now() < m_LastSeen + kMoment) return;
+  Ref<ModeManagerBase> match = ModeManagerBase::Inst();
+  if (!match || match->MatchStatus() != MatchStatus::Active) return;
+  if (match->GameplayMode() == GameplayMode::Race) return;  // he is back at once, and not at the start
+  Vector3 sum;
+  int count = 0;
+  for (NetworkSpawnPoint& point : *NetworkSpawnPoint::Spawned)
+    if (point.applicableIds.Contains(Teams::LocalTeam())) sum += point.GetTransform()->Position(), ++count;
+  if (count > 0) group->GetTransform()->SetPosition(sum / float(count) + Vector3::Up());
 }
 
 Vector3 CameraTargetManager::Inside(Vector3 centre) const {

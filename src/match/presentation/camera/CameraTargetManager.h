@@ -10,6 +10,7 @@ namespace game {
 class Hero;
 
 // Lets the match's camera follow the local player's hero and all camera targets, but never far from where one can walk.
+// A moment after he has lost his hero it goes to where the next one comes.
 class CameraTargetManager : public MonoSingleton<CameraTargetManager> {
   DESCRIBED(CameraTargetManager, MonoSingleton<CameraTargetManager>)
   ORDER(200)  // after the group has moved
@@ -31,6 +32,7 @@ class CameraTargetManager : public MonoSingleton<CameraTargetManager> {
 
  private:
   void OnHeroSpawned(Hero* hero);
+  void AwaitHero();
   Vector3 Inside(Vector3 centre) const;
   float FloorAt(Vector3 point) const;
 
@@ -39,6 +41,7 @@ class CameraTargetManager : public MonoSingleton<CameraTargetManager> {
   Ref<TargetGroup> group;
   Ref<Transform> idleTrans;  // followed while the group is elsewhere
   Ref<VirtualCamera> virtualCamera;
+  double m_LastSeen = INFINITY;  // game time; that anything was in the group
 };
 
 }  // namespace game
