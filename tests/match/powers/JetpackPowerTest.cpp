@@ -4,6 +4,7 @@
 #include "match/bots/AI_Movement.h"
 #include "match/hero/BodyParts.h"
 #include "match/powers/jetpack/Jetpack.h"
+#include "support/match/MoveHero.h"
 
 namespace game {
 namespace {
@@ -48,6 +49,10 @@ struct Plunger : AI_Movement {
   }
 };
 
+struct Idler : AI_Movement {
+  void OnUpdate() override {}
+};
+
 TEST_F(JetpackPowerTest, BotsFlyOnlyWhereThereIsGround) {
   Begin("h_grumpy_cat", Bare, -3);
   AI_Controller& bot = *Record(*host, "ann")->Get<AI_Controller>();
@@ -68,6 +73,25 @@ TEST_F(JetpackPowerTest, BotsFlyOnlyWhereThereIsGround) {
   }
   EXPECT_GT(farthest, 1);
   EXPECT_LT(farthest, 3.1) << "there the shaft begins";
+}
+
+TEST_F(JetpackPowerTest, ABotLetsGoOfTheStickWhereItIsSafeAgain) {
+  Begin("h_grumpy_cat", Bare, -3);
+  Press(ann->Input->Super, 0.8);
+  host->In([&] {
+    AI_Controller& bot = *Record(*host, "ann")->Get<AI_Controller>();
+    bot.Movement = std::make_unique<Idler>();
+    bot.Movement->SetUp(&bot);
+    bot.disableUntil = 0;
+    ann->Input->Super.Press(5);
+    MoveHero(*ann, {0, 0, 3.9f});  // over the shaft
+  });
+  Run(0.1);
+  ASSERT_LT(ann->Input->Vertical, 0);
+  EXPECT_TRUE(RunUntil([&] { return ann->Input->Vertical == 0; }, 3));
+  Run(2);
+  EXPECT_EQ(ann->Character()->HealthState(), HealthState::Healthy);
+  EXPECT_LT(ann->Body->Pelvis.Position().z - kMiddle.z, 3.1f);
 }
 
 }  // namespace

@@ -34,13 +34,19 @@ void AI_JetpackPilot::OnUpdate() {
   RayHit ground;
   const bool isOverGround = HasGround(Breast(), ground);
   if (isOverGround) m_LastGround = ground.point;
-  if (!m_Jetpack || !m_Jetpack->Ignited() || (isOverGround && HasGround(Breast() + Way() * kAhead, ground))) return;
+  if (!m_Jetpack || !m_Jetpack->Ignited() || (isOverGround && HasGround(Breast() + Way() * kAhead, ground))) {
+    if (std::exchange(m_HoldsStick, false)) Steer({});  // its feet touch it only when they have somewhere to go
+    return;
+  }
   // It sinks where it is, or from where it has come.
-  InputState& input = *Bot().Input;
-  const Vector3 back = isOverGround ? Vector3() : Normalized((m_LastGround - Breast()) * Vector3(1, 0, 1));
-  input.Horizontal = back.x;
-  input.Vertical = back.z;
-  if (isOverGround) input.Super.Set(false);
+  m_HoldsStick = true;
+  Steer(isOverGround ? Vector3() : Normalized((m_LastGround - Breast()) * Vector3(1, 0, 1)));
+  if (isOverGround) Bot().Input->Super.Set(false);
+}
+
+void AI_JetpackPilot::Steer(Vector3 way) {
+  Bot().Input->Horizontal = way.x;
+  Bot().Input->Vertical = way.z;
 }
 
 }  // namespace game

@@ -19,10 +19,12 @@ class AI_JetpackPilot : public AI_SuperpowerPerSecond {
   void OnUpdate() override;
   void Use() override;
   Vector3 Way() const;
+  void Steer(Vector3 way);
   bool HasGround(Vector3 below, RayHit& ground) const;
 
   Ref<Jetpack> m_Jetpack;
   Vector3 m_LastGround;  // that it has been above
+  bool m_HoldsStick = false;
 };
 
 }  // namespace game
