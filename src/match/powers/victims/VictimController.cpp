@@ -59,6 +59,7 @@ void VictimBond::Stun(double seconds) const {
   if (Hero->IsActive()) Hero->Movement->disableUntil = std::max(Hero->Movement->disableUntil, Clock::Now() + seconds);
 }
 
+// Also while another throws the victim: he could, because it was made helpless.
 void VictimBond::TakeBlame() const {
   if (Caster() && Hero->IsActive()) Hero->Status->IndirectlyAttackedBy.SetAggressor(Caster().Get());
 }
