@@ -128,6 +128,11 @@ bool SavePicture(const std::string& file) {
   return false;
 }
 
+// Nothing is drawn without a window: meshes that one match needed seldom serve the next.
+void ForgetPictures() {
+  engine::Scenes::OnBuilt->Add([] { engine::Resources::UnloadUnused(); });
+}
+
 // ---- A game, from its start to its end
 
 int Run(engine::World& world, const engine::WorldSettings& settings) {
@@ -137,6 +142,7 @@ int Run(engine::World& world, const engine::WorldSettings& settings) {
   }
   game::CommandLine::KeepDevice(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings);
+  if (settings.HasArgument("-batchmode") || settings.HasArgument("-nowindow")) ForgetPictures();
   if (settings.HasArgument("-batchmode")) return HostMatches(world);
   if (settings.HasArgument("-sprites")) return SaveSprites(world, settings.ArgumentAfter("-sprites"));
 

@@ -41,7 +41,7 @@ std::string ReadAll(const std::filesystem::path& file) {
 // What a folder of content holds. It never changes while the program runs, so all worlds of a thread share one.
 struct ContentFolder {
   std::map<std::string, std::vector<std::filesystem::path>, std::less<>> files;  // by path without ending
-  std::map<std::filesystem::path, Value> trees;                                  // as far as they were read
+  std::map<std::filesystem::path, std::shared_ptr<const Value>> trees;           // as far as they were read
 
   static ContentFolder& At(const std::filesystem::path& root) {
     thread_local std::map<std::filesystem::path, ContentFolder> folders;
@@ -61,15 +61,15 @@ struct ContentFolder {
     for (auto& [name, found] : files) std::sort(found.begin(), found.end());
   }
 
-  const Value& Read(const std::filesystem::path& file) {
-    auto found = trees.find(file);
-    return found != trees.end() ? found->second : trees.emplace(file, ParseJson(ReadAll(file))).first->second;
+  std::shared_ptr<const Value> Read(const std::filesystem::path& file) {
+    if (auto found = trees.find(file); found != trees.end()) return found->second;
+    return trees[file] = std::make_shared<const Value>(ParseJson(ReadAll(file)));
   }
 };
 
 struct Store {
   ContentFolder& folder = ContentFolder::At(WorldSettings::Current->content);
-  std::map<std::string, const Value*, std::less<>> trees;  // null for broken files
+  std::map<std::string, std::shared_ptr<const Value>, std::less<>> trees;  // null for broken files
   std::map<std::string, Ref<Object>, std::less<>> templates;
   std::map<std::string, std::unique_ptr<Asset>, std::less<>>
       assets;                                            // by path; files of other kinds "Texture:Icons/Star"
@@ -86,6 +86,13 @@ struct Store {
     for (const auto& file : found->second)
       if (ending.empty() || file.extension() == ending) return &file;
     return nullptr;
+  }
+
+  // A game builds each template and asset once, while tests build them in many worlds.
+  void ForgetTree(std::string_view path) {
+    if (WorldSettings::Current->driven) return;
+    if (auto found = trees.find(path); found != trees.end()) trees.erase(found);
+    folder.trees.erase(*Find(path, ".json"));
   }
 };
 PerWorld<Store> s_Store;
@@ -128,18 +135,18 @@ bool Resources::OnTemplate(TemplateCompletion complete) {
 
 const Value* Resources::ReadFile(const Text& path) {
   auto& trees = s_Store->trees;
-  if (auto found = trees.find(path.View()); found != trees.end()) return found->second;
+  if (auto found = trees.find(path.View()); found != trees.end()) return found->second.get();
   const std::filesystem::path* file = s_Store->Find(path, ".json");
   if (!file) return nullptr;
-  const Value*& tree = trees[path.Str()];
+  std::shared_ptr<const Value>& tree = trees[path.Str()];
   try {
-    tree = &s_Store->folder.Read(*file);
+    tree = s_Store->folder.Read(*file);
   } catch (const Fault& fault) {
     Text line = path + ": " + fault.what();
     Log::Error(line);
     Breakdown::End(DeviceTrouble::DamagedGame, line);
   }
-  return tree;
+  return tree.get();
 }
 
 Asset* Resources::LoadAsset(const ClassInfo& wanted, const Text& path) {
@@ -149,12 +156,16 @@ Asset* Resources::LoadAsset(const ClassInfo& wanted, const Text& path) {
       return Keep(
           std::string(loader.asset().name) + ":" + path.Str(), path, [&] { return loader.load(*file); }, [](Asset&) {});
   }
+  if (auto found = s_Store->assets.find(path.View()); found != s_Store->assets.end()) return found->second.get();
   const Value* tree = ReadFile(path);
   const ClassInfo* info = tree ? Classes::Find((*tree)["class"].ToText(), wanted) : nullptr;
   if (!info || !info->make) return nullptr;
   return Keep(
       path.Str(), path, [&] { return static_cast<Asset*>(info->asTracked(info->make())); },
-      [&](Asset& asset) { ContentBuilder(path).FillAsset(asset, *info, *tree); });
+      [&](Asset& asset) {
+        ContentBuilder(path).FillAsset(asset, *info, *tree);
+        s_Store->ForgetTree(path);
+      });
 }
 
 Object* Resources::LoadTemplate(const Text& path) {
@@ -172,6 +183,7 @@ Object* Resources::LoadTemplate(const Text& path) {
   if (made)
     for (TemplateCompletion complete : Completions()) complete(*made, path);
   store.underWay.erase(path.Str());
+  store.ForgetTree(path);
   store.templates[path.Str()] = made;
   return made;
 }
