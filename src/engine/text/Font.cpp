@@ -3,6 +3,7 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
+#include FT_OUTLINE_H
 #include <hb-ot.h>
 #include <utf8proc.h>
 
@@ -109,6 +110,14 @@ FT_GlyphSlot DrawnAhead(FT_Face face, uint32_t index) {
   return ahead->at(index)->SlotOf(index);
 }
 
+// Letters of a file that has only thin ones would be lost among the others.
+void MakeBold(FT_Face face) {
+  if (face->style_flags & FT_STYLE_FLAG_BOLD) return;
+  constexpr auto kMore = FT_Pos(GlyphAtlas::kSize * 64 / 32);
+  FT_Outline_Embolden(&face->glyph->outline, kMore);
+  FT_Outline_Translate(&face->glyph->outline, -kMore / 2, -kMore / 2);
+}
+
 // A driven world's clock waits for each letter.
 bool DrawsAhead() { return Device::HasGraphics() && !WorldSettings::Current->driven; }
 
@@ -143,7 +152,10 @@ const Glyph& FontFace::GlyphAt(uint32_t index) const {
   auto [found, isNew] = m_Glyphs.try_emplace(index);
   if (!isNew) return found->second;
   FT_GlyphSlot slot = DrawnAhead(m_Outlines, index);
-  if (!slot && FT_Load_Glyph(m_Outlines, index, kLoadFlags) == 0) slot = m_Outlines->glyph;
+  if (!slot && FT_Load_Glyph(m_Outlines, index, kLoadFlags) == 0) {
+    MakeBold(m_Outlines);
+    slot = m_Outlines->glyph;
+  }
   if (slot) found->second = GlyphAtlas::Current->Add(*slot, m_Round);
   return found->second;
 }

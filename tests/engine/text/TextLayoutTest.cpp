@@ -98,12 +98,13 @@ TEST_F(TextLayoutTest, NamesOfOtherScriptsReadRightInAnyText) {
 }
 
 TEST_F(TextLayoutTest, NamesOfManyScriptsAreNoBoxes) {
-  for (const char* name : {"Ольга", "Νίκος", "דוד", "अनिल", "সোমা", "முரளி", "สมชาย", "ნინო", "Արամ", "አበበ", "★♞"})
+  for (const char* name : {"Ольга", "Νίκος", "דוד", "अनिल", "সোমা", "முரளி", "สมชาย", "ნინო", "Արամ", "አበበ", "★♞",
+                           "小明", "さくら", "민준"})
     EXPECT_EQ(std::ranges::count(Shapes(name), 0u), 0) << name;
   EXPECT_EQ(Shapes("\uE000"), std::vector<uint32_t>{0}) << "which is the box";
 }
 
-// With its parts an emoji is one picture. Chinese letters need a package that a device may lack.
+// With its parts an emoji is one picture.
 TEST_F(TextLayoutTest, EmojiAreTheGamesOwnPictures) {
   for (auto [text, pictures] : {std::pair{"Mia 😂", 1}, {"👊🏽❤️", 2}, {"🧌", 1}, {"Zoë ★ №1", 0}}) {
     TextLayout layout;
@@ -113,8 +114,6 @@ TEST_F(TextLayoutTest, EmojiAreTheGamesOwnPictures) {
     EXPECT_EQ(found, pictures) << text;
     EXPECT_EQ(std::ranges::count(Shapes(text), 0u), 0) << text;
   }
-  bool hasFont = std::filesystem::exists(Font::Usual()->spareFiles.First().Str());
-  EXPECT_EQ(std::ranges::count(Shapes("小明"), 0u), hasFont ? 0 : 2);
 }
 
 TEST_F(TextLayoutTest, LinesWrapInTheOrderOfReading) {
