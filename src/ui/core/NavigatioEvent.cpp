@@ -18,7 +18,9 @@ ElementID::ElementID(const Text& name) {
 
 static PerWorld<std::unordered_map<int, Text>> s_Names;
 
-void ElementID::Remember(const Text& name) const { s_Names->try_emplace(value, name); }
+void ElementID::Remember(const Text& name) const {
+  if (WorldValues::HasCurrent()) s_Names->try_emplace(value, name);  // a static one is older than any world
+}
 
 Text ElementID::Written() const {
   auto found = s_Names->find(value);
