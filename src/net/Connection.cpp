@@ -120,7 +120,8 @@ bool Connection::NoteEnd(EndReason reason) {
 
 void Connection::Receive(Handlers& handlers, const Transport::Incoming& packet) {
   Transport::OnPacketReceived->RaiseGuarded(int(packet.bytes.size()));
-  if (packet.delivery == Transport::Delivery::Sequenced)
+  // Nobody sends an empty one. It would cost a peer nothing, and us a little each time.
+  if (packet.delivery == Transport::Delivery::Sequenced || packet.bytes.empty())
     Handle(handlers, packet.bytes);
   else
     HandleAll(handlers, packet.bytes);
