@@ -139,10 +139,12 @@ void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket)
 Routine GameServerConnector::Reconnect(Shared<tessel::Ticket> ticket) {
   while (!IsSceneSettled()) co_await NextFrame();
   if (Matchmaker().Ticket() != ticket) co_return;  // the match has ended meanwhile
-  // Perhaps only the line to the backend was lost.
-  if (net::NetworkClient::IsActive() || m_IsReturning || HasLeft(ticket->assignedMatch->endpoint)) co_return;
+  const Text& endpoint = ticket->assignedMatch->endpoint;
+  // Perhaps only the line to the backend was lost, or his room has brought him here.
+  bool isThere = net::NetworkClient::IsActive() || (m_Endpoint == endpoint && IsOnTheWay());
+  if (isThere || m_IsReturning || HasLeft(endpoint)) co_return;
   GameEvents::OnMatchReconnect->RaiseGuarded();
-  Connect(ticket->assignedMatch->endpoint);
+  Connect(endpoint);
 }
 
 void GameServerConnector::ArmLocalMatch() {

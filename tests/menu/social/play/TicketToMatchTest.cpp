@@ -85,6 +85,7 @@ TEST_F(TicketToMatchTest, ARunningMatchIsJoinedAgainOnceTheMenuStands) {
 
 TEST_F(TicketToMatchTest, ARoomIsFollowedIntoItsMatchOnce) {
   Enter();
+  Search();
   Text me = LocalPlayerInfo::PlayerID();
   auto joins = [&](RoomState state, Text expected) {
     auto room = Shared<RoomModel>::Make();
@@ -100,6 +101,12 @@ TEST_F(TicketToMatchTest, ARoomIsFollowedIntoItsMatchOnce) {
   EXPECT_FALSE(joins(RoomState::InMatch, "ANOTHER"));
   EXPECT_FALSE(joins(RoomState::Allocating, me));
   EXPECT_TRUE(joins(RoomState::InMatch, me));
+  // After a log-in his ticket says the same, before the connection has begun.
+  GameEvents::OnMatchReconnect->Add([] { ADD_FAILURE() << "he is on his way"; });
+  Shared<tessel::Ticket> ticket = Matchmaker().Ticket();
+  ticket->assignedMatch = Shared<tessel::AssignedMatch>::Make(tessel::AssignedMatch{.endpoint = kServer});
+  Matchmaker().OnTicketAssigned.Raise(ticket);
+  ticket->assignedMatch = nullptr;
   EXPECT_FALSE(joins(RoomState::InMatch, me));
   EXPECT_EQ(*LocalPlayerInfo::TicketID, "room:1");
   Session().Rooms->Room.UpdateValue(nullptr);
