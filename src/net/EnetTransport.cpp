@@ -5,6 +5,7 @@
 #include "engine/world/Frame.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
+#include "net/Wire.h"
 
 namespace net {
 
@@ -97,7 +98,7 @@ void EnetTransport::Connect(const Text& address, uint16_t port) {
 
 void EnetTransport::Dial(uint32_t host, uint16_t port) {
   ENetAddress address{host, port};
-  m_HasFailed = !m_Host || host == ENET_HOST_ANY || !enet_host_connect(m_Host, &address, 2, 0);
+  m_HasFailed = !m_Host || host == ENET_HOST_ANY || !enet_host_connect(m_Host, &address, 2, wire::kVersion);
 }
 
 bool EnetTransport::Poll(Incoming& incoming) {
@@ -119,7 +120,10 @@ bool EnetTransport::Poll(Incoming& incoming) {
       m_Heard[peer.incomingPeerID] = enet_time_get();
       char address[32] = "";
       enet_address_get_host_ip(&peer.address, address, sizeof(address));
-      incoming = {.kind = Incoming::Connected, .link = &peer, .address = address};
+      incoming = {.kind = Incoming::Connected,
+                  .link = &peer,
+                  .address = address,
+                  .hasOurVersion = event.data == wire::kVersion};
       return true;
     }
     case ENET_EVENT_TYPE_DISCONNECT:

@@ -1,5 +1,6 @@
 #include "net/NetworkServer.h"
 
+#include "engine/base/Format.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Device.h"
 #include "engine/world/Object.h"
@@ -30,7 +31,8 @@ struct NetworkServer::State {
   List<Connection*> ready;
   int lastConnection = 0;
   uint32_t lastObject = 0;
-  uint32_t scene = 0;  // counts the changes: an answer may be to a former one
+  uint32_t scene = 0;         // counts the changes: an answer may be to a former one
+  bool hasMetOthers = false;  // of another version: one line tells it
   std::vector<std::unique_ptr<Connection>> owned, gone;
 
   Connection* Find(Transport::Link link) {
@@ -130,7 +132,13 @@ void NetworkServer::Join(std::unique_ptr<Connection> joining) {
 
 void NetworkServer::Accept(const Transport::Incoming& incoming) {
   State& state = Current();
-  if (!MakeRoom()) return state.transport->Disconnect(incoming.link, false, EndReason::Full);
+  auto refuse = [&](EndReason why) { state.transport->Disconnect(incoming.link, false, why); };
+  if (!incoming.hasOurVersion) {
+    if (!std::exchange(state.hasMetOthers, true))
+      Log::Warning(Format("{0} has another version of the game, and can't join.", incoming.address));
+    return refuse(EndReason::OtherVersion);
+  }
+  if (!MakeRoom()) return refuse(EndReason::Full);
   auto client = std::make_unique<Connection>();
   client->connectionId = ++state.lastConnection;
   client->address = incoming.address;

@@ -1,7 +1,13 @@
 #pragma once
 
+#include <cstdint>
+
 // The messages by which host and clients keep their world in step.
 namespace net::wire {
+
+// Raise it with every change after which a host and a client of the version before would misread each other: in these
+// messages and the game's, in replicated values and remote calls, their order, or how content numbers them.
+inline constexpr uint32_t kVersion = 1;
 
 inline constexpr const char* kScene = "Net.Scene";  // to a client: which one, and the host's clock
 inline constexpr const char* kReady = "Net.Ready";  // to the host: the scene is loaded

@@ -14,6 +14,7 @@
 #include "net/NetworkIdentity.h"
 #include "net/NetworkManager.h"
 #include "net/NetworkSettings.h"
+#include "net/Wire.h"
 #include "support/TestWorld.h"
 
 namespace net {
@@ -164,6 +165,25 @@ TEST_F(EnetConnection, BothSidesLearnWhyAConnectionEnded) {
   EXPECT_EQ(told, "Left Expelled Full Ended ");
   EXPECT_EQ(heard, "Left Expelled ");
   EXPECT_EQ(ToEndReason(99), EndReason::Lost) << "a later version may know more";
+}
+
+TEST_F(EnetConnection, WhoHasAnotherVersionIsToldSo) {
+  World::Use use(host);
+  server->StartServer(port);
+  for (enet_uint32 version : {0u, wire::kVersion + 1}) {  // the oldest games gave none
+    ENetAddress address{ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
+    ENetHost* other = enet_host_create(nullptr, 1, 2, 0, 0);
+    enet_host_connect(other, &address, 2, version);
+    ENetEvent event{};
+    auto isTold = [&] {
+      if (event.type != ENET_EVENT_TYPE_DISCONNECT) enet_host_service(other, &event, 0);
+      return event.type == ENET_EVENT_TYPE_DISCONNECT;
+    };
+    EXPECT_TRUE(WaitFor(host, isTold));
+    EXPECT_EQ(ToEndReason(event.data), EndReason::OtherVersion);
+    EXPECT_TRUE(NetworkServer::Connections().IsEmpty());
+    enet_host_destroy(other);
+  }
 }
 
 // Each question is one datagram, and nobody waits for the answer.

@@ -48,7 +48,7 @@ namespace {
 
 constexpr const char* kMenu = "MainMenu";
 const LocalizedKey kMatchIsFull = "#matchIsFull", kRemovedFromMatch = "#removedFromMatch",
-                   kMatchIsOver = "#matchIsOver";
+                   kMatchIsOver = "#matchIsOver", kOtherVersion = "#otherVersion";
 
 // Of the command line; 0, any free one, without it: two players at one device don't disturb each other.
 uint16_t ChosenPort() { return uint16_t(std::atoi(WorldSettings::Current->ArgumentAfter("-port").c_str())); }
@@ -85,9 +85,18 @@ const LocalizedKey& TextOf(net::EndReason reason) {
       return kRemovedFromMatch;
     case net::EndReason::Ended:
       return kMatchIsOver;
+    case net::EndReason::OtherVersion:
+      return kOtherVersion;
     default:
       return LoKeys::DisconnectedFromServer;
   }
+}
+
+// Of a match that he can't play in, so that he may search for another.
+void LeaveTicket() {
+  if (!TesselManager::HasInstanceCheck()) return;
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  if (ticket && ticket->assignedMatch) Matchmaker().UnassignTicket(ticket->id);
 }
 
 // Who went by himself knows it, and "-join" tries until the host is there.
@@ -317,6 +326,7 @@ void GameServerConnector::Join(const Text& endpoint) {
 // Also when no match server answered. In an arena the way out comes first.
 void GameServerConnector::OnClientDisconnected(net::Connection* host) {
   if (host->endReason == net::EndReason::Left) m_HasLeft = true;
+  if (host->endReason == net::EndReason::OtherVersion) LeaveTicket();
   if (UISceneLoader::IsLoading()) return;
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
   if (Scenes::ActiveName() == kMenu)

@@ -49,7 +49,7 @@ bool GameServerConnector::IsMatchOn() const {
 // A host that has never answered can't be reached from here.
 bool GameServerConnector::TryReturn(net::EndReason why) {
   using enum net::EndReason;
-  bool isWanted = why == Lost ? m_WasIn : why != Left && why != Ended;
+  bool isWanted = why == Lost ? m_WasIn : why != Left && why != Ended && why != OtherVersion;
   m_IsReturning = isWanted && m_Returns < kMostReturns && IsMatchOn();
   if (!m_IsReturning) return false;
   bool mustWait = m_Returns++ > 0 || why == Expelled;

@@ -4,7 +4,9 @@
 #include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/shell/start/LoadingTips.h"
+#include "net/Connection.h"
 #include "net/NetworkClient.h"
+#include "net/NetworkManager.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "ui/localization/Localization.h"
@@ -38,6 +40,8 @@ Routine NextMatch::Play() {
     co_return;
   }
   const Text host = settings.ArgumentAfter("-join");
+  net::NetworkManager::OnClientDisconnected->Add(
+      this, [this](net::Connection* ended) { m_IsOfOtherVersion = ended->endReason == net::EndReason::OtherVersion; });
   constexpr int kPatience = 2;
   for (int tries = 0;; ++tries) {  // until the server is there, whose arena ends this scene
     connector.Connect(host);
@@ -50,6 +54,7 @@ Routine NextMatch::Play() {
     co_await Seconds(2);
     co_await Until([] { return !net::NetworkClient::IsActive(); });
     connector.Disconnect();
+    if (m_IsOfOtherVersion) co_return Log::Warning(Localization::Translate("#otherVersion"));
     co_await NextFrame();  // by which its network manager is gone
   }
 }

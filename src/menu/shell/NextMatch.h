@@ -20,6 +20,8 @@ class NextMatch : public Component {
  private:
   void OnMenuReady(bool isReady);
   Routine Play();
+
+  bool m_IsOfOtherVersion = false;  // than the "-join" server
 };
 
 }  // namespace game

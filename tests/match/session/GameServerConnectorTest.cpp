@@ -69,6 +69,9 @@ TEST_F(GameServerConnectorTest, TellsInTheMenuWhyAMatchEnded) {
   join();
   host.In([] { PlayerData::FindById("bob")->NetPlayer()->ServerKickOut(); });
   EXPECT_EQ(told(), Words("#removedFromMatch"));
+  join();
+  host.In([] { PlayerData::FindById("bob")->NetPlayer()->ServerKickOut(net::EndReason::OtherVersion); });
+  EXPECT_EQ(told(), Words("#otherVersion"));
   host.In([&] { host.manager->sett->maxConnections = 0; });
   join();
   EXPECT_EQ(told(), Words("#matchIsFull"));

@@ -7,6 +7,8 @@
 #include "menu/shell/MenuManager.h"
 #include "models/RoomExtensions.h"
 #include "models/TitleSettings.h"
+#include "net/Connection.h"
+#include "net/NetworkClient.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
@@ -14,8 +16,10 @@
 #include "online/data/Title.h"
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
+#include "support/Words.h"
 #include "support/menu/MenuTest.h"
 #include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 
 namespace game {
@@ -69,6 +73,18 @@ TEST_F(TicketToMatchTest, AMatchThatComesInTimeIsJoinedAndKept) {
   EXPECT_EQ(*LocalPlayerInfo::TicketID, held.ticket->id);
   for (double end = Clock::Real() + 3; Clock::Real() < end; Frame())
     ASSERT_FALSE(Session().Friends->tryingToStartALocalMatch);
+}
+
+TEST_F(TicketToMatchTest, WhoHasAnotherVersionThanTheServerMaySearchAgain) {
+  Enter();
+  tessel::LocalTicket& held = Search();
+  GiveMatch(held);
+  Backend().sessions.Push(LocalPlayerInfo::PlayerID(), tessel::MatchCreatedMessage{.ticket = held.ticket});
+  Await(&net::NetworkClient::IsActive);
+  net::NetworkClient::Connection()->Disconnect(net::EndReason::OtherVersion);
+  Await([&] { return !Matchmaker().Ticket(); });
+  EXPECT_TRUE(Backend().tickets->all.empty());
+  EXPECT_EQ(UIPopup::Toast()->titleText->GetTextValue(), Words("#otherVersion"));
 }
 
 TEST_F(TicketToMatchTest, ARunningMatchIsJoinedAgainOnceTheMenuStands) {
