@@ -13,6 +13,7 @@
 #include "menu/heroes/HeroDescriptionUI.h"
 #include "menu/heroes/HeroManager.h"
 #include "menu/heroes/SkinManager.h"
+#include "menu/shell/NextMatch.h"
 #include "menu/shell/settings/SettingsManager.h"
 #include "menu/shell/support/SupportWindow.h"
 #include "menu/social/boards/LeaderboardManager.h"
@@ -82,8 +83,9 @@ Routine MenuManager::AwaitBackend() {
 void MenuManager::Open() {
   raycaster->hasInput = true;
   *MenuState::IsOpening = false;
-  // Who heard that it is ready may have led on at once.
-  if (UILoadingWindow::HasInstanceCheck() && !UISceneLoader::IsLoading()) UILoadingWindow::Inst()->Hide();
+  // Who heard that it is ready may have led on at once, or is about to.
+  if (UILoadingWindow::HasInstanceCheck() && !UISceneLoader::IsLoading() && !NextMatch::IsOrdered())
+    UILoadingWindow::Inst()->Hide();
 }
 
 void MenuManager::OnDestroying() {
