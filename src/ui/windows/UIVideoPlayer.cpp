@@ -34,6 +34,12 @@ void VideoPlayerBase::Refresh() {
     RemoveRenderTexture();
     SetRenderTexture(RenderTexture::Take(clip->Width(), clip->Height()));
   }
+  // Otherwise it would show a former film, or whatever was in its memory.
+  if (rendTexture) {
+    const std::vector<Color32> pixels(size_t(rendTexture->width) * size_t(rendTexture->height), back);
+    rendTexture->Write(0, 0, rendTexture->width, rendTexture->height,
+                       {reinterpret_cast<const uint8_t*>(pixels.data()), pixels.size() * sizeof(Color32)});
+  }
   if (Player()->playOnCreation && Player()->IsActiveAndEnabled() && !Player()->IsPlaying()) Player()->Play();
 }
 

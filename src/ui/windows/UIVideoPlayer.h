@@ -17,6 +17,8 @@ class VideoPlayerBase : public Component {
   DESCRIBED(VideoPlayerBase, Component)
 
  public:
+  FIELD(back, Color) = Color(1, 1, 1, 0);  // fills it until the first picture is there
+
   Ref<VideoPlayer> Player() const { return Get<VideoPlayer>(); }
   Ref<VideoClip> Clip() const { return Player()->Clip(); }
   void SetClip(const Ref<VideoClip>& clip);
