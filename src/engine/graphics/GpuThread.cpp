@@ -7,6 +7,7 @@ namespace {
 
 constexpr decltype(&glGenTextures) kGenerate[] = {&glGenTextures, &glGenBuffers, &glGenVertexArrays, &glGenFramebuffers,
                                                   &glGenRenderbuffers};  // by GpuKind
+constexpr int kAtOnce = 256;
 
 }  // namespace
 
@@ -14,6 +15,7 @@ GpuThread::GpuThread(std::function<bool(bool isMine)> use) : m_Use(std::move(use
 
 void GpuThread::Run() {
   const bool isUsable = m_Use(true);
+  for (size_t kind = 0; isUsable && kind < std::size(m_Names); ++kind) Generate(kind);
   std::unique_lock lock(m_Mutex);
   m_IsUsable = isUsable;
   while (true) {
@@ -71,14 +73,16 @@ bool GpuThread::IsBusy() {
   return thread.m_Given;
 }
 
+void GpuThread::Generate(size_t kind) {
+  m_Names[kind].resize(kAtOnce);
+  kGenerate[kind](kAtOnce, m_Names[kind].data());
+}
+
 // The driver is asked for many names at once, since that means to wait for it.
 GpuHandle GpuThread::New(GpuKind kind) {
-  constexpr int kAtOnce = 256;
-  std::vector<uint32_t>& names = (*Current)->m_Names[size_t(kind)];
-  if (names.empty()) {
-    names.resize(kAtOnce);
-    Do([&] { kGenerate[size_t(kind)](kAtOnce, names.data()); });
-  }
+  GpuThread& thread = **Current;
+  std::vector<uint32_t>& names = thread.m_Names[size_t(kind)];
+  if (names.empty()) Do([&] { thread.Generate(size_t(kind)); });
   uint32_t name = names.back();
   names.pop_back();
   return {kind, name};

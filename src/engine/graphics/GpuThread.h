@@ -62,6 +62,7 @@ class GpuThread {
     return thread.m_Calls[thread.m_Frame];
   }
   void Run();
+  void Generate(size_t kind);  // names for GpuHandles
   void Give(GpuCalls& calls);
   void Finish();
 

@@ -11,6 +11,7 @@ class MeshRenderer : public Renderer {
  public:
   FIELD(mesh, Ref<Mesh>);
 
+  void OnEnabled() override;
   Bounds WorldBounds() const override;
   void Draw(DrawList& list) override;
 

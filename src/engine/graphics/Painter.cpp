@@ -200,17 +200,25 @@ Picture Painter::Capture() {
   return picture;
 }
 
-Picture Painter::Photograph(const Camera& camera, const Studio& studio) {
+bool Painter::Photograph(const Camera& camera, const Studio& studio, Print& print) {
   m_Studio = &studio;
+  m_IsWhole = true;
   m_List.Begin(View::Of(camera));
   for (Renderer* renderer : studio.renderers) renderer->Draw(m_List);
   m_List.Finish();
-  Surface surface(camera.PixelWidth(), camera.PixelHeight(), 4);
+  Surface& surface = SurfaceFor(camera.target->Size(), 4);
   Clear(surface, camera.background);
   Submit();
-  Resolve(surface);
   m_Studio = nullptr;
-  return Read(surface);
+  if (!m_IsWhole) return false;
+  Resolve(surface);
+  print.picture = Picture(surface.width, surface.height);
+  GpuThread::Add([&print] {
+    Picture& picture = print.picture;
+    glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    print.isDone = true;
+  });
+  return true;
 }
 
 void Painter::CopyPicture(const Camera& camera, uint32_t framebuffer, int width, int height) {
@@ -550,7 +558,7 @@ void Painter::SetQuadState(const Material& material, const QuadStyle& style) {
 const Program* Painter::ProgramFor(const Material& material, Program::Kind kind) {
   Program* program = Program::For(material, kind);
   if (!program) return nullptr;
-  if (patience != Patience::None && !m_Studio && !program->IsCompiled()) {
+  if (patience != Patience::None && !program->IsCompiled()) {
     m_IsWhole = false;
     return nullptr;
   }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/Gpu.h"
 #include "engine/graphics/Picture.h"
@@ -29,8 +31,13 @@ class Painter {
     const Sky* sky = nullptr;
     float outlineScale = 1;
   };
-  // Its colours are multiplied by their alpha. For a painter that draws no frames.
-  Picture Photograph(const Camera& camera, const Studio& studio);
+  struct Print {
+    Picture picture;  // its colours are multiplied by their alpha
+    std::atomic<bool> isDone = false;
+  };
+  // For a painter that draws no frames. The driver fills the print later, so that must last until then. False when a
+  // patient painter lacks a program that is being compiled.
+  bool Photograph(const Camera& camera, const Studio& studio, Print& print);
 
   // The parts of a frame for each camera: what it sees, made ready, then the calls to the driver.
   void Gather(const Camera& camera);

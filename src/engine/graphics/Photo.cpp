@@ -3,17 +3,22 @@
 #include "engine/base/Json.h"
 #include "engine/base/Post.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/GpuThread.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/graphics/Sky.h"
 #include "engine/graphics/TextureRecipe.h"
 #include "engine/graphics/Window.h"
+#include "engine/world/App.h"
 #include "engine/world/Clock.h"
 #include "engine/world/ContentBuilder.h"
+#include "engine/world/Frame.h"
 #include "engine/world/MadeOnce.h"
 #include "engine/world/Resources.h"
 #include "engine/world/Scenes.h"
+#include "engine/world/Workers.h"
+#include "engine/world/WorldSettings.h"
 
 namespace engine {
 
@@ -27,8 +32,10 @@ constexpr double kInUse = 5;      // s after it was drawn: who scrolls back find
 constexpr const char* kCamera = R"({ "components": { "Camera": {} },
   "children": [{ "rotation": [26, 30, 0], "components": { "Light": {} } }] })";
 
-struct Photographer {
-  Painter painter;
+int SideOf(int pixels) { return std::clamp(pixels, 1, kLargest); }
+
+// Of those that somebody waited for.
+struct Counter {
   int frame = -1;
   int taken = 0;  // in that frame
 
@@ -37,7 +44,7 @@ struct Photographer {
     return taken;
   }
 };
-PerWorld<Photographer> s_Photographer;
+PerWorld<Counter> s_Counter;
 
 // The photos that hold their picture.
 class Album {
@@ -120,6 +127,15 @@ void Furnish(Painter::Studio& studio, const Object& object) {
   for (Transform* child : object.GetTransform()->Children()) Furnish(studio, *child->GetObject());
 }
 
+// Workers build those that are missing.
+bool HasMeshes(const Subject& subject) {
+  Painter::Studio studio;
+  for (Object* object : subject.objects) Furnish(studio, *object);
+  return std::ranges::count_if(studio.renderers, [](Renderer* renderer) {
+           return !static_cast<MeshRenderer*>(renderer)->mesh->Prepare();
+         }) == 0;
+}
+
 void VisitCorners(MeshRenderer& renderer, FunctionRef<void(Vector3)> visit) {
   const Transform& place = *renderer.GetTransform();
   auto* skinned = As<SkinnedMeshRenderer>(renderer);
@@ -189,16 +205,135 @@ void Develop(Picture& picture, float outline) {
   }
 }
 
+// Hands it to the driver. False when a patient painter lacks a program.
+bool Expose(const Photo& photo, const std::vector<Object*>& objects, Painter& painter, Painter::Print& print) {
+  Object* tripod = ContentBuilder(photo.Name()).BuildTemplate(ParseJson(kCamera));
+  // Small pictures need bolder lines than the screen.
+  Painter::Studio studio{.sun = tripod->GetInChildren<Light>().Get(),
+                         .outlineScale = photo.scene.IsEmpty() ? 2.0f : 1.0f};
+  for (Object* object : objects) Furnish(studio, *object);
+  bool isExposed = true;
+  if (studio.renderers.empty()) {
+    print.picture = Picture(SideOf(photo.width), SideOf(photo.height));
+    print.isDone = true;
+  } else {
+    const bool wasCoarse = Screen::IsCoarse();
+    Screen::SetCoarse(false);  // one that a match takes is shown in the menus, too
+    Camera& camera = *tripod->Get<Camera>();
+    camera.target = RenderTexture::Take(SideOf(photo.width), SideOf(photo.height));
+    Aim(camera, photo, studio);
+    isExposed = painter.Photograph(camera, studio, print);
+    Screen::SetCoarse(wasCoarse);
+    RenderTexture::Return(camera.target);
+  }
+  DestroyNow(tripod);
+  return isExposed;
+}
+
+// A driven world's clock waits for its photos.
+bool HasPlayer() { return Window::IsOpen() && !WorldSettings::Current->driven; }
+
 }  // namespace
 
-bool Photo::CanPaintNow() const { return m_IsPainted || s_Photographer->TakenNow() < kMostInFrame; }
+// Takes photos while the game goes on: workers build the meshes, the driver draws them between two frames, and a worker
+// lays the outline under the picture.
+class Darkroom {
+ public:
+  Darkroom() {
+    Frame::OnLayout->Add([this] { Work(); });
+    App::OnQuitting->Add([this] { Close(); });
+  }
+
+  void Order(const Photo& photo) {
+    auto order = std::ranges::find(m_Orders, &photo, [](const auto& known) { return known->photo.Get(); });
+    if (order == m_Orders.end()) order = m_Orders.insert(order, std::make_shared<Entry>(const_cast<Photo*>(&photo)));
+    (*order)->askedIn = Painter::Current->drawnFrames;
+  }
+
+ private:
+  struct Entry {
+    explicit Entry(Photo* photo) : photo(photo) {}
+
+    bool IsWanted() const {
+      constexpr int kPatience = 10;  // frames, after which a finger has scrolled past it
+      if (isExposed) return !isOver;
+      return photo && !photo->m_IsPainted && Painter::Current->drawnFrames - askedIn < kPatience;
+    }
+
+    Ref<Photo> photo;
+    int askedIn = 0;
+    std::optional<Subject> subject;  // until it is exposed
+    Painter::Print print;
+    bool isExposed = false, isDeveloped = false, isOver = false;
+  };
+
+  void Work() {
+    std::erase_if(m_Orders, [](const auto& order) { return !order->IsWanted(); });
+    if (m_Orders.empty()) m_Painter = nullptr;
+    int begun = 0, taken = 0;
+    for (const auto& order : m_Orders) {
+      if (order->isExposed)
+        Develop(order);
+      else if (taken < kMostInFrame && (order->subject || begun++ < kMostInFrame))
+        taken += Take(*order);
+    }
+  }
+
+  bool Take(Entry& order) {
+    if (!order.subject) order.subject.emplace(*order.photo);
+    // A player who waits for the driver is better off with a first picture that lacks some photos.
+    if (!HasMeshes(*order.subject) || Painter::Current->patience != Painter::Patience::None) return false;
+    if (!m_Painter) m_Painter = std::make_unique<Painter>();
+    m_Painter->patience = Painter::Patience::UntilWhole;
+    order.isExposed = Expose(*order.photo, order.subject->objects, *m_Painter, order.print);
+    if (order.isExposed) order.subject.reset();
+    return true;
+  }
+
+  void Develop(const std::shared_ptr<Entry>& order) {
+    if (!order->print.isDone || std::exchange(order->isDeveloped, true)) return;
+    const float outline = order->photo ? order->photo->outline : 0;
+    Workers::Run(
+        nullptr, [&picture = order->print.picture, outline] { engine::Develop(picture, outline); },
+        [order](bool) {
+          order->isOver = true;
+          if (order->photo && !order->photo->m_IsPainted) order->photo->Keep(order->print.picture);
+        });
+  }
+
+  void Close() {
+    if (!m_Orders.empty()) GpuThread::Do([] {});  // it still writes into them
+    m_Orders.clear();
+  }
+
+  std::vector<std::shared_ptr<Entry>> m_Orders;
+  std::unique_ptr<Painter> m_Painter;  // while there are any
+};
+
+namespace {
+
+PerWorld<Darkroom> s_Darkroom;
+
+}  // namespace
+
+bool Photo::CanPaintNow() const {
+  if (m_IsPainted) return true;
+  if (!HasPlayer()) return s_Counter->TakenNow() < kMostInFrame;  // a page full of them doesn't stall
+  s_Darkroom->Order(*this);
+  return false;
+}
+
+void Photo::Keep(const Picture& picture) {
+  s_Album->Add(this);
+  Fill(picture, true);
+}
 
 Picture Photo::Paint() const {
   s_Album->Add(const_cast<Photo*>(this));
   if (!Window::IsOpen()) return Take({});
-  const int taken = s_Photographer->TakenNow();
+  const int taken = s_Counter->TakenNow();
   Picture picture = MadeOnce<Picture>(ToJson(*this).Str(), [&] { return Take(Subject(*this).objects); });
-  s_Photographer->TakenNow() = taken + 1;
+  s_Counter->TakenNow() = taken + 1;
   return picture;
 }
 
@@ -217,26 +352,14 @@ void Photo::Shrink() {
 int Photo::PixelsHeld() { return s_Album->Pixels(); }
 
 Picture Photo::Take(const std::vector<Object*>& objects) const {
-  Picture picture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest));
-  if (!Window::IsOpen()) return picture;
-  ++s_Photographer->TakenNow();
-  Object* tripod = ContentBuilder(Name()).BuildTemplate(ParseJson(kCamera));
-  // Small pictures need bolder lines than the screen.
-  Painter::Studio studio{.sun = tripod->GetInChildren<Light>().Get(), .outlineScale = scene.IsEmpty() ? 2.0f : 1.0f};
-  for (Object* object : objects) Furnish(studio, *object);
-  if (!studio.renderers.empty()) {
-    const bool wasCoarse = Screen::IsCoarse();
-    Screen::SetCoarse(false);  // one that a match takes is shown in the menus, too
-    Camera& camera = *tripod->Get<Camera>();
-    camera.target = RenderTexture::Take(picture.width, picture.height);
-    Aim(camera, *this, studio);
-    picture = s_Photographer->painter.Photograph(camera, studio);
-    Screen::SetCoarse(wasCoarse);
-    RenderTexture::Return(camera.target);
-    Develop(picture, outline);
-  }
-  DestroyNow(tripod);
-  return picture;
+  if (!Window::IsOpen()) return {SideOf(width), SideOf(height)};
+  ++s_Counter->TakenNow();
+  Painter painter;
+  Painter::Print print;
+  Expose(*this, objects, painter, print);
+  GpuThread::Do([] {});
+  Develop(print.picture, outline);
+  return std::move(print.picture);
 }
 
 }  // namespace engine

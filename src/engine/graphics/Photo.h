@@ -5,8 +5,9 @@
 
 namespace engine {
 
-// A picture of the meshes of a template or scene, taken when a sprite or raw image first shows it. Nothing of the
-// subject wakes. Without graphics it stays clear. Those that were not shown for long are dropped, and taken again.
+// A picture of the meshes of a template or scene, taken when a sprite or raw image first shows it: nobody waits, it
+// comes some frames later. Nothing of the subject wakes. Without graphics it stays clear. Those that were not shown for
+// long are dropped, and taken again.
 //   { "class": "Photo", "width": 256, "height": 256, "subject": { "template": "Prefabs/Props/Crate" } }
 class Photo : public Texture {
   DESCRIBED(Photo, Texture)
@@ -20,7 +21,7 @@ class Photo : public Texture {
   FIELD(distance, float) = 10;            // from there
   FIELD(outline, float) = 0.018f;         // around all of it, as a part of the height
 
-  bool CanPaintNow() const override;  // a few in each frame, so that a page full of them doesn't stall
+  bool CanPaintNow() const override;                        // if not, it is taken soon
   Picture Take(const std::vector<Object*>& objects) const;  // of these, in the place of its subject
   uint32_t GpuName() override;
   void Shrink() override;
@@ -29,7 +30,9 @@ class Photo : public Texture {
   static int PixelsHeld();
 
  private:
+  friend class Darkroom;
   Picture Paint() const override;
+  void Keep(const Picture& picture);
 };
 
 }  // namespace engine

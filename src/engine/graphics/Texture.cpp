@@ -116,17 +116,31 @@ bool AddRecipe(const List<TextureLayer>& layers, std::string& recipe) {
   });
 }
 
-// Lays the recipes of other textures into this one, so that a worker needs no other. False when it can't be.
-bool Unfold(List<TextureLayer>& layers, int depth = 0) {
+bool ShowsPixels(const List<TextureLayer>& layers) {
+  return std::any_of(layers.begin(), layers.end(), [](const TextureLayer& layer) {
+    return (layer.texture && layer.texture->layers.IsEmpty()) || ShowsPixels(layer.layers);
+  });
+}
+
+using Copies = std::vector<std::unique_ptr<Texture>>;
+
+// Lays the recipes of other textures into this one, so that a worker needs no other. False when it can't be, as with
+// pixels that are no recipe's, unless they may be copied.
+bool Unfold(List<TextureLayer>& layers, Copies* copies, int depth = 0) {
   constexpr int kMostDepth = 8;
-  return std::all_of(layers.begin(), layers.end(), [depth](TextureLayer& layer) {
-    if (layer.texture) {
-      if (depth >= kMostDepth || layer.texture->layers.IsEmpty()) return false;
+  return std::all_of(layers.begin(), layers.end(), [=](TextureLayer& layer) {
+    if (layer.texture && layer.texture->layers.IsEmpty()) {
+      if (!copies) return false;
+      Texture& copy = *copies->emplace_back(std::make_unique<Texture>());
+      copy.SetPicture(layer.texture->Pixels());
+      layer.texture = &copy;
+    } else if (layer.texture) {
+      if (depth >= kMostDepth) return false;
       layer.stamp = Stamp::Group;
       layer.layers = layer.texture->layers;
       layer.texture = {};
     }
-    return Unfold(layer.layers, depth + 1);
+    return Unfold(layer.layers, copies, depth + 1);
   });
 }
 
@@ -183,6 +197,20 @@ class Ahead {
     return node.mapped().painting;
   }
 
+  // Begins with a recipe that shows photos. Those have come late already, so that nobody need wait for it, either.
+  bool HasPainted(const Texture& texture) {
+    if (auto begun = m_Begun.find(texture.Id()); begun != m_Begun.end()) return begun->second.job.IsDone();
+    auto painting = std::make_shared<Painting>(texture);
+    auto copies = std::make_shared<Copies>();
+    if (!Unfold(painting->layers, copies.get())) return true;
+    m_Pixels += painting->Pixels();
+    // Both end on the main thread, as all that holds objects.
+    m_Begun[texture.Id()] = {
+        painting, Workers::Run(
+                      nullptr, [painting = painting.get()] { painting->Finish(); }, [painting, copies](bool) {})};
+    return false;
+  }
+
   void Hurry(const Texture& texture) {
     if (std::erase_if(m_Loaded, [&](const Ref<Texture>& loaded) { return loaded == &texture; })) Begin(texture);
     if (auto begun = m_Begun.find(texture.Id()); begun != m_Begun.end()) Workers::Hurry(begun->second.job);
@@ -202,7 +230,7 @@ class Ahead {
   void Begin(const Texture& texture) {
     if (texture.layers.IsEmpty()) return;
     auto painting = std::make_shared<Painting>(texture);
-    if (!Unfold(painting->layers)) return;
+    if (!Unfold(painting->layers, nullptr)) return;
     m_Pixels += painting->Pixels();
     m_Begun[texture.Id()] = {painting, Workers::RunAhead(Workers::Ahead::Pictures, [painting] { painting->Finish(); })};
   }
@@ -271,7 +299,11 @@ Picture Texture::Pixels() const {
   return picture;
 }
 
-bool Texture::CanPaintNow() const { return m_IsPainted || CanPaint(layers); }
+bool Texture::CanPaintNow() const {
+  if (m_IsPainted) return true;
+  if (!CanPaint(layers)) return false;
+  return !PaintsAhead() || !ShowsPixels(layers) || s_Ahead->HasPainted(*this);
+}
 
 void Texture::PaintSoon() {
   if (PaintsAhead() && !m_IsPainted) s_Ahead->Hurry(*this);
@@ -325,7 +357,6 @@ uint32_t Texture::GpuName() {
     UploadWhole();
   else
     UploadRows();
-  if (m_DriverMips) GpuThread::Add([] { glGenerateMipmap(GL_TEXTURE_2D); });
   m_StaleFrom = m_StaleTo = 0;
   return m_Gpu;
 }
@@ -396,22 +427,6 @@ namespace {
 
 PerWorld<List<Ref<RenderTexture>>> s_Free;
 
-// On the driver's thread. What nobody writes would otherwise show what was in its memory before.
-void WipeLargestLevel(uint32_t texture) {
-  constexpr float kClear[4] = {};
-  int shown = 0;
-  uint32_t frame = 0;
-  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &shown);
-  glGenFramebuffers(1, &frame);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
-  glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
-  glDisable(GL_SCISSOR_TEST);
-  glColorMask(true, true, true, true);
-  glClearBufferfv(GL_COLOR, 0, kClear);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, uint32_t(shown));
-  glDeleteFramebuffers(1, &frame);
-}
-
 }  // namespace
 
 Ref<RenderTexture> RenderTexture::Take(int width, int height) {
@@ -448,15 +463,9 @@ uint32_t RenderTexture::GpuName() {
     GpuThread::Add([texture = uint32_t(m_Gpu), width = width, height = height, levels = 1 + m_DriverMips] {
       glBindTexture(GL_TEXTURE_2D, texture);
       glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
-      if (levels > 1) WipeLargestLevel(texture);
     });
     SetSampling();
   }
-  if (std::exchange(m_StaleTo, 0) > 0 && m_DriverMips)
-    GpuThread::Add([texture = uint32_t(m_Gpu)] {
-      glBindTexture(GL_TEXTURE_2D, texture);
-      glGenerateMipmap(GL_TEXTURE_2D);
-    });
   return m_Gpu;
 }
 
@@ -465,12 +474,10 @@ void RenderTexture::Write(int x, int y, int columns, int rows, std::span<const u
   if (x < 0 || y < 0 || columns < 0 || rows < 0 || x + columns > width || y + rows > height || data.size() < size)
     throw ArgumentRangeFault("data");
   if (!Window::IsOpen()) return;
-  m_StaleTo = 0;  // the smaller levels wait until it is shown
   GpuThread::Add([=, texture = GpuName(), copy = GpuThread::Copy(data.data(), size)] {
     glBindTexture(GL_TEXTURE_2D, texture);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, columns, rows, GL_RGBA, GL_UNSIGNED_BYTE, copy);
   });
-  m_StaleTo = height;
 }
 
 }  // namespace engine

@@ -107,14 +107,20 @@ void Fetch(const Text& url, const Callback<Ref<Texture>>& onComplete, int cacheT
   });
 }
 
-// A copy, since the caller unloads it; and in a later frame, like every other answer.
+// A copy, since the caller unloads it; and in a later frame, like every other answer, once its photos have been taken.
+void DeliverCopy(const Ref<Texture>& texture, const Callback<Ref<Texture>>& onComplete) {
+  Post([=] {
+    if (!texture || !onComplete.CanRun()) return;
+    if (!texture->CanPaintNow()) return DeliverCopy(texture, onComplete);
+    Deliver(Texture::Create(texture->Pixels()), onComplete);
+  });
+}
+
 void FetchContent(const Text& path, const Callback<Ref<Texture>>& onComplete) {
   Ref<Sprite> sprite = Resources::Load<Sprite>(path);
   Ref<Texture> texture = sprite ? sprite->texture : Resources::Load<Texture>(path);
   if (!texture) return Log::Error("There is no picture " + path);
-  Post([=] {
-    if (texture && onComplete.CanRun()) Deliver(Texture::Create(texture->Pixels()), onComplete);
-  });
+  DeliverCopy(texture, onComplete);
 }
 
 }  // namespace

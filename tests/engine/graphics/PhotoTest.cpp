@@ -1,5 +1,7 @@
 #include "engine/graphics/Photo.h"
 
+#include <thread>
+
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RawImage.h"
@@ -7,6 +9,7 @@
 #include "engine/graphics/Sky.h"
 #include "engine/graphics/TextureRecipe.h"
 #include "engine/world/ContentBuilder.h"
+#include "engine/world/WorldSettings.h"
 #include "support/PictureWorld.h"
 
 namespace engine {
@@ -80,6 +83,30 @@ TEST_F(PhotoTest, ShowsInARawImageAndInAnotherRecipe) {
   Frame();
   EXPECT_TRUE(IsRed(Screen::Capture().At(320, 180)));
   EXPECT_EQ(card->Pixels().At(10, 32).a, 0);
+}
+
+TEST_F(PhotoTest, NoPlayerWaitsForThem) {
+  auto card = [] {
+    Ref<Texture> made =
+        Made(R"({ "width": 64, "height": 64, "layers": [{ "size": [0.5, 0.5] }, { "size": [1, 0.2] }] })");
+    made->layers[0].texture = PhotoOfBall();
+    return made;
+  };
+  const Bytes photoAtNeed = PhotoOfBall()->Raw(), cardAtNeed = card()->Raw();
+  WorldSettings::Current->driven = false;
+  Ref<Texture> photo = PhotoOfBall(), shownInCard = card();
+  EXPECT_FALSE(photo->CanPaintNow() || shownInCard->CanPaintNow());
+  for (const Ref<Texture>& each : {photo, shownInCard})
+    for (int i = 0; i < 5000 && !each->CanPaintNow(); ++i) {
+      Frame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  EXPECT_TRUE(photo->CanPaintNow() && shownInCard->CanPaintNow());
+  EXPECT_EQ(photo->Raw(), photoAtNeed);
+  EXPECT_EQ(shownInCard->Raw(), cardAtNeed);
+
+  PhotoOfBall()->CanPaintNow();  // one is on its way as the game ends
+  Frame();
 }
 
 TEST_F(TestWorld, PhotoStaysClearWithoutGraphics) { EXPECT_EQ(PhotoOfBall()->Pixels().At(32, 32).a, 0); }

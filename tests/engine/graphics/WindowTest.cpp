@@ -66,7 +66,7 @@ TEST_F(WindowTest, GameGoesOnWhileThePictureIsMadeReady) {
   Frame();
   EXPECT_EQ(Screen::LastCounts().drawCalls, 0);
   Add<MeshRenderer>()->mesh = Resources::Load<Mesh>("Meshes/Sphere");
-  GpuHandle any = GpuThread::New(GpuKind::VertexArray);  // for which it waits, now and then
+  GpuThread::Do([] {});  // until then it is busy with the first picture
   Screen::DrawWhenReady();
   std::atomic<bool> isHeld = true;
   GpuThread::Add([&isHeld] {
