@@ -9,9 +9,11 @@
 #include "backend/local/matches/ProcessLauncher.h"
 #include "devtools/editor/ObjectScreenshotTaker.h"
 #include "devtools/selfplay/SoakWatch.h"
+#include "engine/base/Format.h"
 #include "engine/base/LogSieve.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
+#include "engine/storage/FileLock.h"
 #include "engine/storage/Preferences.h"
 #include "engine/text/Font.h"
 #include "engine/web/LocalNetwork.h"
@@ -74,6 +76,17 @@ bool HasRoom() {
     return true;
   } catch (const engine::FileFault& fault) { engine::Breakdown::End(fault); }
   return false;
+}
+
+// Two games in one folder would be one player twice, and each would write over what the other keeps.
+std::unique_ptr<engine::FileLock> TakeFolder() {
+  try {
+    return std::make_unique<engine::FileLock>("game-lock");
+  } catch (const engine::DeviceFault& fault) {
+    engine::Breakdown::End(fault.trouble, engine::Format("It can't have the folder {0}: {1}.",
+                                                         engine::Files::DataFolder().string(), fault.what()));
+  }
+  return nullptr;
 }
 
 // A player without a backend gets his own.
@@ -148,8 +161,10 @@ int Run(engine::World& world, const engine::WorldSettings& settings) {
 
   std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
   if (!settings.HasArgument("-nowindow")) engine::Window::Prepare(!picture.empty());
+  if (!HasRoom()) return 1;
+  const std::unique_ptr<engine::FileLock> folder = TakeFolder();
   std::unique_ptr<game::tessel::LocalBackend> backend;
-  if (!HasRoom() || (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend()))) return 1;
+  if (!folder || (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend()))) return 1;
   if (!settings.HasArgument("-nowindow") && !OpenWindow(settings, !picture.empty())) {
     std::fputs("There is no display. To host matches without one: ./play -batchmode\n", stderr);
     return 1;

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "app/Programs.h"
-#include "engine/storage/Files.h"
+#include "engine/storage/FileLock.h"
 #include "support/TestWorld.h"
 
 namespace game {
@@ -72,6 +72,15 @@ TEST_F(CommandLineTest, WithoutADisplayItSaysSoAndEnds) {
     EXPECT_EQ(code, 1) << display;
     EXPECT_EQ(output, "There is no display. To host matches without one: ./play -batchmode\n");
   }
+}
+
+TEST_F(CommandLineTest, ASecondGameLeavesTheFolderToTheFirst) {
+  Files::MakeFolder("game");
+  const FileLock first("game/game-lock");
+  auto [code, output] = RunWith("-selfplay -nowindow -endpoint 127.0.0.1:1");
+  EXPECT_EQ(code, 1);
+  EXPECT_EQ(std::ranges::count(output, '\n'), 1) << output;
+  EXPECT_TRUE(Text(output).Contains("another program uses it")) << output;
 }
 
 TEST_F(CommandLineTest, EachBackendHasAFolderOfItsOwnOnTheSameDevice) {

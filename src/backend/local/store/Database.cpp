@@ -1,9 +1,6 @@
 #include "backend/local/store/Database.h"
 
-#include <fcntl.h>
 #include <sqlite3.h>
-#include <sys/file.h>
-#include <unistd.h>
 
 #include "backend/local/store/Tables.h"
 #include "engine/base/DeviceFault.h"
@@ -32,15 +29,6 @@ DeviceTrouble TroubleOf(int result) {
 void Check(sqlite3* file, int result) {
   if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
   throw DeviceFault(TroubleOf(result), result == SQLITE_BUSY ? "another program uses it" : sqlite3_errmsg(file));
-}
-
-// SQLite's own locks would keep out whoever reads or copies the store while it is in use.
-int Lock(const Files::Path& file) {
-  int lock = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-  if (lock < 0) throw DeviceFault(DeviceTrouble::NoAccess, std::strerror(errno));
-  if (flock(lock, LOCK_EX | LOCK_NB) == 0) return lock;
-  close(lock);
-  throw DeviceFault(DeviceTrouble::InUse, "another program uses it");
 }
 
 // Without an address SQLite would take what is empty for NULL.
@@ -106,7 +94,7 @@ Database::~Database() { Close(); }
 
 void Database::Open(const Files::Path& file) {
   Files::MakeFolder(file.parent_path());
-  m_Lock = Lock(file.string() + "-lock");
+  m_Lock.emplace(file.string() + "-lock");
   int result = sqlite3_open_v2(file.c_str(), &m_File, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
   Check(m_File, result);
   auto writeWhenClosing = [&](bool isWanted) {
@@ -129,7 +117,7 @@ void Database::Open(const Files::Path& file) {
 void Database::Close() {
   for (auto& [sql, statement] : m_Statements) sqlite3_finalize(statement);
   sqlite3_close(m_File);
-  if (m_Lock >= 0) close(m_Lock);
+  m_Lock.reset();
 }
 
 // The log of changes belongs to this file alone.

@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <variant>
 
-#include "engine/storage/Files.h"
+#include "engine/storage/FileLock.h"
 #include "foundation/core/Engine.h"
 
 struct sqlite3;
@@ -72,7 +72,7 @@ class Database {
   void Close();
 
   sqlite3* m_File = nullptr;
-  int m_Lock = -1;  // the file beside it that says whose it is
+  std::optional<FileLock> m_Lock;  // SQLite's own would keep out whoever reads or copies the store meanwhile
   std::unordered_map<const char*, sqlite3_stmt*> m_Statements;
 };
 
