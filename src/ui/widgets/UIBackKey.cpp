@@ -1,6 +1,7 @@
 #include "ui/widgets/UIBackKey.h"
 
 #include "engine/canvas/CanvasWalk.h"
+#include "engine/canvas/DropDown.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/input/Input.h"
 #include "engine/world/Clock.h"
@@ -21,9 +22,13 @@ bool UIBackKey::IsTaken() {
   return Scenes::FindAll<UIBackKey>().Find([](const Ref<UIBackKey>& key) { return IsInReach(*key); });
 }
 
+bool UIBackKey::Take() { return std::exchange(*s_UsedFrame, Clock::Frames()) != Clock::Frames(); }
+
+// An open list closes before the window that it belongs to.
 void UIBackKey::OnEachFrame() {
-  if (!Input::WentBack() || *s_UsedFrame == Clock::Frames() || !IsInReach(*this)) return;
-  *s_UsedFrame = Clock::Frames();
+  if (!Input::WentBack() || !IsInReach(*this) || !Take()) return;
+  for (const Ref<DropDown>& list : Scenes::FindAll<DropDown>())
+    if (list->IsOpen()) return list->Close();
   Get<Clickable>()->OnSubmit(nullptr);
 }
 

@@ -13,6 +13,7 @@ class UIBackKey : public Component {
  public:
   static bool IsTaken();                             // by some button, if it came now
   static bool IsInReach(const Component& ofButton);  // of a finger
+  static bool Take();  // for something else that it closes; false if it has closed another
 
   void OnEachFrame() override;
 

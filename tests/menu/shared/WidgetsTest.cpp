@@ -59,6 +59,10 @@ TEST_F(ListsTest, OptionsKeepTheirPlacesAndTapsChoose) {
     EXPECT_FALSE(Find("Levels/List"));
   }
   Tap("Levels");
+  Back();
+  EXPECT_FALSE(Find("Levels/List"));
+  EXPECT_TRUE(Find("Levels"));
+  Tap("Levels");
   levels.SetDisabledReason("Only the leader");
   Tap("Levels");
   EXPECT_TRUE(Shows("Only the leader") && !Find("Levels/List"));

@@ -48,6 +48,10 @@ TEST_F(SupportTest, EachMessageGoesOutOnce) {
   Type("Email", "robin@example.org");
   EXPECT_EQ(LocalPlayerInfo::Email.Value(), "robin@example.org");
   Tap("Section");
+  Back();
+  EXPECT_EQ(CurrentScreen(), "Support") << "only the list closes";
+  EXPECT_FALSE(Find("Section/List"));
+  Tap("Section");
   TapText("Issues");
   for (const char* message : {"Help", "Help", "Now"}) {
     Send(message);

@@ -1,7 +1,9 @@
 #include "menu/shared/dropdown/DropdownBaseUI.h"
 
+#include "engine/input/Input.h"
 #include "engine/world/Clock.h"
 #include "ui/core/UIGestureManager.h"
+#include "ui/widgets/UIBackKey.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -21,6 +23,10 @@ void DropdownPanelUI::OnTap(const GestureEvent&) {
   constexpr double kOpeningTap = 0.1;
   if (dropdownUIElement->IsVisible() && Clock::Real() - dropdownUIElement->StateTimestamp() > kOpeningTap)
     HideDropdown();
+}
+
+void DropdownPanelUI::OnEachFrame() {
+  if (Input::WentBack() && dropdownUIElement->IsVisible() && UIBackKey::Take()) HideDropdown();
 }
 
 void DropdownPanelUI::ShowDropdown() {

@@ -77,6 +77,7 @@ class DropdownPanelUI : public Component {
 
   void OnCreate() override;
   void OnFirstFrame() override;
+  void OnEachFrame() override;
 
  private:
   FIELD(m_DisabledReason, Text);
