@@ -142,8 +142,10 @@ TEST_F(OffersTest, APackLeavesWhenItsTimeIsUp) {
   EndFirstSteps();
   MakePackDue();
   ASSERT_EQ(Check(), "SpecialPackOffer");
+  EXPECT_FALSE(Scenes::FindAll<StorePackThumbnailVisualizer>().IsEmpty());
   Run(3);
   EXPECT_EQ(Shown(), "");
+  EXPECT_TRUE(Scenes::FindAll<StorePackThumbnailVisualizer>().IsEmpty()) << "home's strip leads to none that is over";
   MakePackDue();
   EXPECT_EQ(Check(), "");
 }

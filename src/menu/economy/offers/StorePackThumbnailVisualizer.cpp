@@ -4,6 +4,7 @@
 #include "menu/shared/scroll/ScrollRectTween.h"
 #include "menu/shell/MenuManager.h"
 #include "models/TitleSettings.h"
+#include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "ui/core/UIButton.h"
 
@@ -23,6 +24,11 @@ float StorePackThumbnailVisualizer::Duration() const {
 
 void StorePackThumbnailVisualizer::Visualize(const Shared<SpecialStorefrontPack>& item) {
   pack->Visualize(GD::StoreShelves::SPECIAL_PACK, item);
+}
+
+// By then the shop no longer shows what the card leads to.
+void StorePackThumbnailVisualizer::OnEachFrame() {
+  if (m_ValidUntil <= TesselTime::ServerUtc()) Destroy(GetObject());
 }
 
 void StorePackThumbnailVisualizer::OnClick() {

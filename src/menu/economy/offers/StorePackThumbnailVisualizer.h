@@ -20,9 +20,14 @@ class StorePackThumbnailVisualizer : public ThumbnailVisualizer {
 
   float Duration() const override;
   void Visualize(const Shared<SpecialStorefrontPack>& item);
+  void SetValidUntil(int64_t utc) { m_ValidUntil = utc; }
   void OnClick();
 
   void OnCreate() override;
+  void OnEachFrame() override;
+
+ private:
+  int64_t m_ValidUntil = INT64_MAX;
 };
 
 struct StorePackThumbnailVisualizerResource : ResourceReference<StorePackThumbnailVisualizer> {

@@ -23,9 +23,13 @@ void ThumbnailManager::UpdateSpecialPacks(const Shared<ShopStorefront>& storefro
   if (!storefront) return;
   for (const Ref<ThumbnailVisualizer>& card : Spawned)
     if (card && card->Get<StorePackThumbnailVisualizer>()) DestroyNow(card->GetObject());
-  for (const auto& pack : storefront->specialPacks)
-    if (auto* prefab = storePackPrefabs.Find([&](const auto& each) { return each.layoutId == pack->item->layoutId; }))
-      Spawn(prefab->Value())->Visualize(pack->item);
+  for (const auto& pack : storefront->specialPacks) {
+    auto* prefab = storePackPrefabs.Find([&](const auto& each) { return each.layoutId == pack->item->layoutId; });
+    if (!prefab) continue;
+    StorePackThumbnailVisualizer& card = *Spawn(prefab->Value());
+    card.Visualize(pack->item);
+    card.SetValidUntil(pack->validUntil);
+  }
   OnSpawnedUpdated();
 }
 
