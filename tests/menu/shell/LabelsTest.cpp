@@ -38,10 +38,9 @@ TEST_F(LabelsTest, KeepTheirSizeInEveryLanguage) {
     Run(0.1);
     Measure();
     for (const auto& [screen, taps] : kWays) {
-      if (taps.size() > 1) continue;  // only those next to home
-      Tap(taps[0]);
+      for (const char* button : taps) Tap(button);
       Measure();
-      Back();
+      for (size_t step = 0; step < taps.size(); ++step) Back();
     }
     Measure(WithInactive);  // windows and panels that open on these screens
     for (const auto& [place, scale] : std::exchange(smallest, {}))
