@@ -5,8 +5,7 @@
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
-#include "online/data/TesselTime.h"
-#include "online/data/Title.h"
+#include "online/data/CloudExtensions.h"
 #include "online/records/MissionBucket.h"
 
 namespace game::MissionExtensions {
@@ -20,15 +19,9 @@ bool PlaysAlone() { return TesselAuth::FriendsAddress().IsEmpty() && TesselConne
 
 bool IsGiftWaiting() {
   const Shared<ShopStorefront>& shop = TesselManager::Inst()->User->ShopStorefront.Value;
-  const Shared<UserDataModel>& user = TesselManager::Inst()->User->Data.Value;
-  const Shared<PriceBook>& prices = Title::PriceBook->Value;
-  if (!shop || !shop->dailyItems || !user || !prices) return false;
-  return std::ranges::any_of(shop->dailyItems->item, [&](const Shared<StorefrontItem>& item) {
-    auto isTaken = [&](const Shared<PurchaseRecord>& purchase) {
-      return purchase->storeId == item->storeId && !TesselTime::IsOver(purchase->utc + item->cooldown, item->cooldown);
-    };
-    return item && item->GetPrice(prices.Get()) < 0.01f && !user->latestPurchases.Find(isTaken);
-  });
+  return shop && shop->dailyItems && std::ranges::any_of(shop->dailyItems->item, [](const auto& item) {
+           return item && CloudExtensions::IsFreeToClaim(*item);
+         });
 }
 
 }  // namespace

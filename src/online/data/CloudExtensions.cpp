@@ -2,6 +2,11 @@
 
 #include "foundation/core/Tools.h"
 #include "foundation/math/MathX.h"
+#include "models/ShopStorefront.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/data/TesselTime.h"
+#include "online/data/Title.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
 
@@ -19,6 +24,21 @@ Text CloudExtensions::DiscountToText(float p, int textSize, const Text& separato
   text += separator;
   if (textSize > 0) text += "<size=" + std::to_string(textSize) + ">";
   return text + Localization::Translate(isMultiple ? ValueText : ExtraText);
+}
+
+int64_t CloudExtensions::CooldownSecondsLeft(const IStoreItem& item) {
+  const Shared<UserDataModel>& user = TesselManager::Inst()->User->Data.Value;
+  if (!user) return -1;
+  auto* record = user->latestPurchases.Find([&](const auto& each) { return each->storeId == item.StoreId(); });
+  if (!record) return -1;
+  int64_t end = item.Cooldown() + (*record)->utc;
+  return TesselTime::IsOver(end, item.Cooldown()) ? -1 : (end - TesselTime::ServerUtc()) / 1000;
+}
+
+bool CloudExtensions::IsFreeToClaim(const IStoreItem& item) {
+  constexpr float kFree = 1e-4f;
+  constexpr int64_t kClaimableBelow = 5;  // s
+  return item.GetPrice(Title::PriceBook->Value.Get()) <= kFree && CooldownSecondsLeft(item) < kClaimableBelow;
 }
 
 }  // namespace game

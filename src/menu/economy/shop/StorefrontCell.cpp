@@ -9,7 +9,6 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/data/CloudExtensions.h"
-#include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "ui/localization/LoKeys.h"
 
@@ -19,11 +18,13 @@ REGISTER(StorefrontCell);
 
 namespace {
 
-constexpr int64_t kCoolingDownFrom = 6, kClaimableBelow = 5;  // s
-constexpr float kFree = 1e-4f, kLongestWait = 10;
+constexpr int64_t kCoolingDownFrom = 6;  // s
+constexpr float kLongestWait = 10;
 
-const Shared<UserDataModel>& UserData() { return TesselManager::Inst()->User->Data.Value; }
-bool OwnsPass() { return UserData() && UserData()->playerInfo->battlePass->isPremium; }
+bool OwnsPass() {
+  const Shared<UserDataModel>& user = TesselManager::Inst()->User->Data.Value;
+  return user && user->playerInfo->battlePass->isPremium;
+}
 
 }  // namespace
 
@@ -34,18 +35,7 @@ void StorefrontCell::OnCreate() {
 
 float StorefrontCell::Price() const { return m_Entry->GetPrice(&*Title::PriceBook->Value); }
 
-int64_t StorefrontCell::CooldownSecondsLeft() const {
-  if (!m_Entry || !UserData()) return -1;
-  auto* record =
-      UserData()->latestPurchases.Find([&](const auto& each) { return each->storeId == m_Entry->StoreId(); });
-  if (!record) return -1;
-  int64_t end = m_Entry->Cooldown() + (*record)->utc;
-  return TesselTime::IsOver(end, m_Entry->Cooldown()) ? -1 : (end - TesselTime::ServerUtc()) / 1000;
-}
-
-bool StorefrontCell::IsFreeToClaim() const {
-  return m_Entry && Price() <= kFree && CooldownSecondsLeft() < kClaimableBelow;
-}
+bool StorefrontCell::IsFreeToClaim() const { return m_Entry && CloudExtensions::IsFreeToClaim(*m_Entry); }
 
 bool StorefrontCell::CanBeBought() const {
   if (!m_Entry || !GetObject()->IsActive()) return false;
@@ -55,7 +45,7 @@ bool StorefrontCell::CanBeBought() const {
 
 LocalizedKey StorefrontCell::Refusal() const {
   if (HoldsPass() && OwnsPass()) return LoKeys::Purchased;
-  if (CooldownSecondsLeft() < kCoolingDownFrom) return LoKeys::EmptyKey;
+  if (CloudExtensions::CooldownSecondsLeft(*m_Entry) < kCoolingDownFrom) return LoKeys::EmptyKey;
   return Price() > 0 ? LoKeys::Purchased : LoKeys::Claimed;
 }
 

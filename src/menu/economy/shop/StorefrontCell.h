@@ -34,7 +34,6 @@ class StorefrontCell : public Component, public IShelfItemVisualizer, public IIt
   Event<> OnPurchaseExecuted;  // the request is on its way
 
   Text ItemId() const override { return m_Entry ? m_Entry->Id() : Text(); }
-  int64_t CooldownSecondsLeft() const;  // -1 if it was never bought
   bool IsFreeToClaim() const;
   bool CanBeBought() const;
   bool IsBought() const;  // for now
