@@ -25,7 +25,9 @@
 #include "online/data/MenuState.h"
 #include "services/SocialLogin.h"
 #include "ui/localization/LoKeys.h"
+#include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/windows/IncomingQuestions.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -200,8 +202,11 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
 // The start's pop-ups go with its scene.
 Routine TesselAuth::OnMultipleSessionsDetected() {
   co_await Until([] { return Scenes::ActiveName() != "Start" && !*MenuState::IsOpening; });
-  if (Ref<UIPopup> popup = UIPopup::Main())
-    popup->Clear().AddText("#multiple_sessions_detected").AddButton(LoKeys::Ok, {}, ButtonStyle::Red).Open();
+  IncomingQuestions::Inst()->Ask({.senderId = LocalPlayerInfo::PlayerID(),
+                                  .text = Localization::Translate("#multiple_sessions_detected"),
+                                  .yes = LoKeys::Ok,
+                                  .no = {},
+                                  .yesStyle = ButtonStyle::Red});
 }
 
 void TesselAuth::ForgetAndReloadScene() {

@@ -8,6 +8,7 @@
 #include "backend/protocol/Friends.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Rooms.h"
+#include "engine/world/Device.h"
 #include "engine/world/Resources.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
@@ -84,6 +85,16 @@ OnlinePlayer& OnlineTest::AddPlayer(const Text& name, const Text& endpoint) {
   player->User->PostDisplayName(name);
   Settle();
   return player;
+}
+
+OnlinePlayer& OnlineTest::AddDevice(OnlinePlayer& owner) {
+  OnlinePlayer& device = AddPlayer(owner.name);
+  device.Quit();
+  device.In([id = owner.In([] { return Device::Facts->id; })] { Device::Facts->id = id; });
+  device.Launch();
+  Settle();
+  EXPECT_EQ(device.id, owner.id);
+  return device;
 }
 
 // ---- Time

@@ -66,6 +66,7 @@ class OnlineTest : public TestWorld {
   void TearDown() override;  // their last events still find the test whole
 
   OnlinePlayer& AddPlayer(const Text& name, const Text& endpoint = {});  // of another backend
+  OnlinePlayer& AddDevice(OnlinePlayer& owner);                          // signed in to the same account
   tessel::LocalBackend& Backend() { return *m_Backend; }
   void RestartBackend();  // where it was, with its players
 

@@ -1,0 +1,33 @@
+#include "online/TesselManager.h"
+#include "support/menu/OnlineTest.h"
+#include "ui/localization/Localization.h"
+#include "ui/localization/LocalizedText.h"
+#include "ui/windows/UIPopup.h"
+
+namespace game {
+namespace {
+
+using DevicesTest = OnlineTest;
+
+bool Asks(OnlinePlayer& player, std::string_view text) {
+  return player.In([=] {
+    auto shown = UIPopup::Main()->GetAllInChildren<LocalizedText>();
+    return UIPopup::Main()->IsOpen() &&
+           shown.Find([=](const Ref<LocalizedText>& each) { return each->GetTextValue() == text; });
+  });
+}
+
+TEST_F(DevicesTest, WordOfAnotherOneWaitsForWhatThePlayerReads) {
+  OnlinePlayer& phone = AddPlayer("Kim");
+  const Text notice = phone.In([] { return Localization::Translate("#multiple_sessions_detected"); });
+  phone.In([] { UIPopup::Main()->Clear().AddTextValue("You are banned").AddButton("Quit").Open(); });
+  AddDevice(phone);
+  Run(2);
+  EXPECT_TRUE(Asks(phone, "You are banned"));
+  phone.In([] { UIPopup::Main()->Close(); });
+  Run(1);
+  EXPECT_TRUE(Asks(phone, notice.View()));
+}
+
+}  // namespace
+}  // namespace game
