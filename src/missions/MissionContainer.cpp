@@ -2,8 +2,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/MessagePack.h"
+#include "engine/world/Random.h"
 #include "missions/MissionExtensions.h"
 #include "missions/MissionManager.h"
+#include "online/LocalPlayerInfo.h"
 #include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "online/records/MissionBucket.h"
@@ -19,13 +21,23 @@ int64_t PeriodOf(int minutes) { return minutes < 1 ? kDay : minutes * kMinute; }
 }  // namespace
 
 void MissionContainer::Generate() {
+  if (Draw()) Commit();
+}
+
+// An account has the same ones on each of its devices, so that what is done on one counts on all.
+bool MissionContainer::Draw() {
   Shared<MissionBucket> bucket = Title::Missions->Value.Get(SaveKey);
-  if (!bucket) return Log::Error("Unable to find the Mission Bucket of type " + SaveKey);
+  if (!bucket) {
+    Log::Error("Unable to find the Mission Bucket of type " + SaveKey);
+    return false;
+  }
   collection->nextResetUTC = NextReset(bucket->resetPeriod);
+  const Text lot = Format("{0} {1} {2}", LocalPlayerInfo::PlayerID(), SaveKey, collection->nextResetUTC);
+  const RandomStream others = std::exchange(Random::Stream(), RandomStream(std::hash<std::string_view>()(lot.View())));
   collection->missions = bucket->Generate();
+  Random::Stream() = others;
   if (collection->missions.IsEmpty()) Log::Info("No missions were generated! " + SaveKey);
-  m_Manager->Save({SaveKey});
-  RaiseOnUpdated();
+  return true;
 }
 
 // Periods are counted on the player's wall clock, from 1970 on.
@@ -37,16 +49,23 @@ int64_t MissionContainer::NextReset(int periodInMinutes) const {
   return now + period - local % period;
 }
 
-bool MissionContainer::TryRegenerate() {
+bool MissionContainer::IsOver() const {
   Shared<MissionBucket> bucket = Title::Missions->Value.Get(SaveKey);
-  if (!TesselTime::IsOver(collection->nextResetUTC, bucket ? PeriodOf(bucket->resetPeriod) : INT64_MAX / 2))
-    return false;
-  Generate();
+  return TesselTime::IsOver(collection->nextResetUTC, bucket ? PeriodOf(bucket->resetPeriod) : INT64_MAX / 2);
+}
+
+bool MissionContainer::TryRegenerate() {
+  if (!IsOver()) return false;
+  if (!Draw()) return true;
+  savedVersion = Bytes::Empty();
+  Manager()->Reload();
+  RaiseOnUpdated();
   return true;
 }
 
 void MissionContainer::Deserialize(const Bytes& bytes) {
   const Shared<tessel::MissionCollection> former = collection;
+  const bool isFormerOver = IsOver();
   try {
     collection = Shared<tessel::MissionCollection>::Make(Unpack<tessel::MissionCollection>(bytes));
   } catch (const FormatFault&) {  // or the player would never have missions again
@@ -59,7 +78,9 @@ void MissionContainer::Deserialize(const Bytes& bytes) {
   for (const Shared<tessel::Mission>& mission : former->missions)
     if (Shared<tessel::Mission> saved = Find(mission->id))
       saved->progress = std::max(saved->progress, mission->progress);
-  if (!TryRegenerate()) RaiseOnUpdated();
+  if (IsOver() && isFormerOver) return Generate();
+  if (IsOver()) collection = former;  // those of today, which the account has yet to get
+  RaiseOnUpdated();
 }
 
 Bytes MissionContainer::Serialize() const {
@@ -109,10 +130,10 @@ void MissionContainer::ReplaceImpossible() {
   if (isChanged) Commit();
 }
 
-bool MissionContainer::HasFailedToSave() const { return collection->nextResetUTC > 0 && savedVersion.IsAbsent(); }
+bool MissionContainer::HasFailedToSave() const { return !IsOver() && savedVersion.IsAbsent(); }
 
 bool MissionContainer::IsModified() const {
-  if (collection->nextResetUTC <= 0) return false;
+  if (IsOver() || IsDrawnUnasked()) return false;
   // Without missions only what failed is sent again: the last claim has to stay claimed.
   return collection->missions.IsEmpty() ? savedVersion.IsAbsent() : savedVersion != Serialize();
 }

@@ -20,10 +20,13 @@ class MissionContainer : public ModuleBase<MissionManager> {
 
   const Text SaveKey;  // in the cloud save, and of its bucket
   Shared<tessel::MissionCollection> collection = Fresh;
-  Bytes savedVersion;  // as it was last sent or loaded; absent after a failure
+  Bytes savedVersion;  // as it was last sent or loaded; absent after a failure, empty until the account is asked
 
-  void Generate();       // new missions, saved at once; the old ones go with their progress and rewards
-  bool TryRegenerate();  // if their time is up
+  void Generate();  // new missions, saved at once; the old ones go with their progress and rewards
+  // If their time is up. What another device has made of the new ones meanwhile takes their place.
+  bool TryRegenerate();
+  bool IsOver() const;
+  bool IsDrawnUnasked() const { return !savedVersion.IsAbsent() && savedVersion.IsEmpty(); }
   void Deserialize(const Bytes& bytes);
   Bytes Serialize() const;
   void RaiseOnUpdated();  // for whoever has changed the collection, too
@@ -38,6 +41,7 @@ class MissionContainer : public ModuleBase<MissionManager> {
   bool HasFailedToSave() const;  // and what it has may be older
 
  private:
+  bool Draw();
   int64_t NextReset(int periodInMinutes) const;
 };
 

@@ -90,10 +90,13 @@ void MissionManager::Retrieve(const List<Text>& saveKeys) {
   Backend().CloudSave->Load({.keys = OrAllKeys(saveKeys)}, {this, onAnswer}, {this, onError});
 }
 
-void MissionManager::Refresh() {
-  if (!m_IsShared) return;
+void MissionManager::Reload() {
   m_IsRefreshing = true;
-  Retrieve();
+  Errands::WhenSignedIn({this, [this] { Retrieve(); }});
+}
+
+void MissionManager::Refresh() {
+  if (m_IsShared) Reload();
 }
 
 void MissionManager::WhenRefreshed(Callback<> work) {
@@ -102,12 +105,13 @@ void MissionManager::WhenRefreshed(Callback<> work) {
 }
 
 // Each log-in loads anew, also after an outage: what is newer here than the answer stays. Of an account that is in use
-// elsewhere only the progress does, since missions may have been claimed and swapped there.
+// elsewhere only the progress does, since missions may have been claimed and swapped there; and so it is with those
+// that were drawn here since, or whose time is up.
 void MissionManager::OnLoaded(const Map<Text, Bytes>& saved, const Map<Text, Bytes>& whenAsked) {
   for (auto& [key, container] : Containers) {
-    const bool isNewer = m_IsShared ? container->HasFailedToSave() : container->IsModified();
-    if (isNewer || container->Serialize() != whenAsked[key]) {
-      container->TryRegenerate();
+    const bool isNewer = (m_IsShared ? container->HasFailedToSave() : container->IsModified()) ||
+                         container->Serialize() != whenAsked[key];
+    if (isNewer && !container->IsDrawnUnasked() && !container->IsOver()) {
       SaveWithin(0);
     } else if (Bytes bytes = saved.Get(key); !bytes.IsEmpty()) {
       container->Deserialize(bytes);

@@ -27,8 +27,8 @@ class MissionManager : public MonoDontDestroySingleton<MissionManager> {
   void Save(const List<Text>& saveKeys = {});
   void Retrieve(const List<Text>& saveKeys = {});
   void SaveModified();
-  // While the account is in use elsewhere, too: asks for what was done there.
-  void Refresh();
+  void Reload();                        // as soon as he is signed in
+  void Refresh();                       // while the account is in use elsewhere, too: asks for what was done there
   void WhenRefreshed(Callback<> work);  // at once, unless that is under way
 
   Shared<MissionContainer> FindContainer(int missionId) const;

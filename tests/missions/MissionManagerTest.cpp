@@ -1,7 +1,6 @@
 #include "missions/MissionManager.h"
 
 #include "backend/local/LocalBackend.h"
-#include "engine/world/Device.h"
 #include "foundation/time/Time.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
@@ -85,12 +84,7 @@ TEST_F(MissionManagerTest, RefusedDownloadIsRepeated) {
 }
 
 TEST_F(MissionManagerTest, WhatOneDeviceClaimsIsGoneFromTheOtherWhoseProgressStays) {
-  OnlinePlayer &phone = Begin(), &tablet = AddPlayer("Lou");
-  tablet.Quit();
-  tablet.In([id = phone.In([] { return Device::Facts->id; })] { Device::Facts->id = id; });
-  tablet.Launch();
-  Settle();
-  ASSERT_EQ(tablet.id, phone.id);
+  OnlinePlayer &phone = Begin(), &tablet = AddDevice(phone);
   tablet.In([] {
     Of("daily_missions").collection->missions.Clear();
     Of("daily_missions").Commit();
@@ -114,6 +108,85 @@ TEST_F(MissionManagerTest, WhatOneDeviceClaimsIsGoneFromTheOtherWhoseProgressSta
       EXPECT_TRUE(Of("daily_missions").collection->missions.IsEmpty());
       EXPECT_EQ(Of("weekly_missions").collection->missions[0]->progress, 1);
     });
+}
+
+// On two devices of one account.
+struct MidnightTest : MissionManagerTest {
+  static constexpr const char* kDay = MissionContainer::DAILY_MISSIONS;
+
+  void SetUp() override {
+    Backend().rules.titleData.Set("missions", R"({
+      "daily_missions": {"generators": [{"tracker": "add_x_friends", "targetValue": 9}, {"tracker": "open_x_chests"},
+                                        {"tracker": "win_x_matches", "heroes": ["h_bulldog", "h_cat"], "selectHero": "Random"}]},
+      "weekly_missions": {"resetPeriod": 10080, "generators": [{"tracker": "open_x_chests"}]}})");
+    phone = &AddPlayer("Kim");
+    tablet = &AddDevice(*phone);
+  }
+  void PassMidnight() {
+    const int64_t later = phone->In([] { return Of(kDay).collection->nextResetUTC; }) + 1'000;
+    Clock::SetUtc(later);
+    for (OnlinePlayer* device : {phone, tablet}) device->In([=] { Clock::SetUtc(later); });
+  }
+  static void Wake(OnlinePlayer& device) {  // as the menu does
+    device.In([] { EXPECT_TRUE(Of(kDay).TryRegenerate()); });
+  }
+  static Shared<tessel::Mission> Among(OnlinePlayer& device, const char* tracker) {
+    return device.In([=] {
+      auto found = Of(kDay).collection->missions.Find([=](const auto& each) { return each->tracker == tracker; });
+      return found ? *found : Shared<tessel::Mission>();
+    });
+  }
+  void Upload(OnlinePlayer& device) {
+    device.In([] { MissionManager::Inst()->SaveModified(); });
+    Settle();
+  }
+
+  OnlinePlayer *phone = nullptr, *tablet = nullptr;
+};
+
+TEST_F(MidnightTest, WhoWakesLaterTakesOverWhatWasDoneSince) {
+  PassMidnight();
+  Wake(*phone);
+  Settle();
+  AddFriend(*phone, "A");
+  Upload(*phone);
+  phone->In([claimed = Among(*phone, "open_x_chests")->id] {
+    Of(kDay).collection->missions.RemoveIf([=](const auto& each) { return each->id == claimed; });
+    Of(kDay).Commit();
+  });
+  Settle();
+
+  AddFriend(*tablet, "A"), AddFriend(*tablet, "B");  // for yesterday's
+  Upload(*tablet);
+  Wake(*tablet);
+  Settle();
+  Upload(*phone);
+  for (OnlinePlayer* device : {phone, tablet}) {
+    ASSERT_TRUE(Among(*device, "add_x_friends"));
+    EXPECT_EQ(Among(*device, "add_x_friends")->progress, 1);
+    EXPECT_FALSE(Among(*device, "open_x_chests")) << "it has been claimed";
+  }
+}
+
+TEST_F(MidnightTest, BothDrawTheSameAtOnceAndWithoutALineToo) {
+  for (bool isOffline : {false, true}) {
+    PassMidnight();
+    if (isOffline) {
+      tablet->DropLine();
+      Await([&] { return !tablet->IsSignedIn(); });
+    }
+    Wake(*phone), Wake(*tablet);
+    EXPECT_EQ(Among(*phone, "win_x_matches")->id, Among(*tablet, "win_x_matches")->id);
+    EXPECT_EQ(Among(*phone, "win_x_matches")->heroes, Among(*tablet, "win_x_matches")->heroes);
+    AddFriend(*phone, "A");
+    AddFriend(*tablet, "A"), AddFriend(*tablet, "B");
+    Await([&] { return tablet->IsSignedIn(); });
+    Settle();
+    Upload(*phone), Upload(*tablet);
+    phone->In([] { MissionManager::Inst()->Refresh(); });
+    Settle();
+    for (OnlinePlayer* device : {phone, tablet}) EXPECT_EQ(Among(*device, "add_x_friends")->progress, 2);
+  }
 }
 
 TEST_F(MissionManagerTest, NothingIsDrawnForSaleThatCannotBeDone) {

@@ -79,12 +79,12 @@ void MissionsUI::SetMissionsActivity(bool active) {
 // ---- The list
 
 void MissionsUI::OnShow() {
+  Visualize();
   MissionManager::Inst()->Refresh();
   MissionManager::Inst()->WhenRefreshed({this, [] {
                                            for (auto& [key, container] : MissionManager::Inst()->Containers)
                                              container->ReplaceImpossible();
                                          }});
-  Visualize();
   Canvas::UpdateNow();
   OnScrollRectChanged(scrollToDaily->NormalizedPosition());
   scrollToDaily->Tween(0.2f);
