@@ -27,7 +27,7 @@ REGISTER(RenderTexture);
 namespace {
 
 constexpr int kLargest = 4096;
-constexpr size_t kDearToCopy = 1 << 22;  // bytes; beyond, waiting for the driver takes less
+constexpr size_t kDearToCopy = 1 << 23;  // bytes; beyond, waiting for the driver takes less
 
 Asset* LoadFile(const std::filesystem::path& file) {
   std::ifstream stream(file, std::ios::binary);
@@ -189,8 +189,13 @@ class Ahead {
 
   // None for what hasn't begun: that is up to the caller.
   std::shared_ptr<Painting> Take(const Texture& texture) {
-    std::erase_if(m_Loaded, [&](const Ref<Texture>& loaded) { return loaded == &texture; });
+    std::shared_ptr<Painting> painting = Forget(texture);
     Begin();
+    return painting;
+  }
+
+  std::shared_ptr<Painting> Forget(const Texture& texture) {
+    Leave(texture);
     auto node = m_Begun.extract(texture.Id());
     if (!node) return nullptr;
     m_Pixels -= node.mapped().painting->Pixels();
@@ -212,7 +217,7 @@ class Ahead {
   }
 
   void Hurry(const Texture& texture) {
-    if (std::erase_if(m_Loaded, [&](const Ref<Texture>& loaded) { return loaded == &texture; })) Begin(texture);
+    if (Leave(texture)) Begin(texture);
     if (auto begun = m_Begun.find(texture.Id()); begun != m_Begun.end()) Workers::Hurry(begun->second.job);
   }
 
@@ -222,6 +227,10 @@ class Ahead {
     std::shared_ptr<Painting> painting;
     Workers::Job job;
   };
+
+  bool Leave(const Texture& texture) {
+    return std::erase_if(m_Loaded, [&](const Ref<Texture>& loaded) { return loaded == &texture; }) > 0;
+  }
 
   void Begin() {
     for (; !m_Loaded.empty() && m_Pixels < kMostPixels; m_Loaded.pop_front())
@@ -415,7 +424,7 @@ void Texture::SetSampling() const {
 // A recipe can be painted again.
 void Texture::Shrink() {
   if (layers.IsEmpty()) return;
-  if (PaintsAhead()) s_Ahead->Take(*this);
+  if (PaintsAhead()) s_Ahead->Forget(*this);
   m_Raw = {};
   m_Gpu = {};
   m_IsPainted = false;
