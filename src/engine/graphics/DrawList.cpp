@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Program.h"
+#include "engine/graphics/SpriteAtlas.h"
 #include "engine/graphics/Texture.h"
 #include "engine/world/Transform.h"
 
@@ -90,11 +91,16 @@ void DrawList::Begin(const View& view) {
   m_Entries.clear();
 }
 
+bool DrawList::IsPaint(const Shader& shader) {
+  return shader.queue == DrawQueue::Scenery && shader.blend != Blend::Opaque;
+}
+
 // Solid things lie together by material and mesh, see-through ones by order and from the back to the front.
 uint64_t DrawList::KeyOf(const Material& material, int meshId) const {
   DrawQueue queue = material.shader->queue;
-  uint64_t key = uint64_t(queue) << 56;
-  if (queue >= DrawQueue::Transparent || queue == DrawQueue::Decal) {
+  const bool isPaint = IsPaint(*material.shader);
+  uint64_t key = uint64_t(int(queue) * 2 + isPaint) << 56;
+  if (queue >= DrawQueue::Transparent || queue == DrawQueue::Decal || isPaint) {
     uint32_t bits;
     float distance = std::max(m_Distance, 0.0f);
     std::memcpy(&bits, &distance, 4);
@@ -217,7 +223,9 @@ bool DrawList::IsFine(Vector2 texels, int quad) const {
 // what stands on it.
 void DrawList::SortSolids() {
   auto isBefore = [](const Batch& batch) { return batch.material->shader->queue < DrawQueue::Scenery; };
-  auto isSolid = [](const Batch& batch) { return batch.material->shader->queue == DrawQueue::Scenery; };
+  auto isSolid = [](const Batch& batch) {
+    return batch.material->shader->queue == DrawQueue::Scenery && !IsPaint(*batch.material->shader);
+  };
   auto from = std::ranges::partition_point(m_Batches, isBefore);
   auto to = std::partition_point(from, m_Batches.end(), isSolid);
   std::sort(from, to, [](const Batch& a, const Batch& b) { return a.end != b.end ? a.end < b.end : a.mesh < b.mesh; });
@@ -268,11 +276,29 @@ void DrawList::Finish() {
   if (m_View.camera) SortSolids();
 }
 
+bool DrawList::DescribeQuads(const Batch& batch, std::vector<uint32_t>& to) const {
+  const QuadStyle& style = batch.quads->style;
+  if (!style.texture || !SpriteAtlas::Current->Owns(*style.texture) || style.clip || style.stencil) return false;
+  Append(to, std::array{int(style.texture->Id()), batch.count});
+  for (uint32_t index : std::span(m_Indices).subspan(size_t(batch.first), size_t(batch.count))) {
+    const DrawVertex& corner = m_Vertices[index];
+    Append(to, Vector4(corner.position, corner.uv.x));
+    Append(to, Vector4(corner.color.r, corner.color.g, corner.color.b, corner.color.a));
+    Append(to, Vector4(corner.uv.y, corner.extra.x, corner.extra.y, 0));
+  }
+  return true;
+}
+
 bool DrawList::DescribeScenery(std::vector<uint32_t>& to) const {
   for (const Batch& batch : m_Batches) {
     if (batch.material->shader->queue > DrawQueue::Scenery) break;
-    const bool isMadeByCode = !batch.mesh || batch.mesh->bones >= 0 || batch.mesh->mesh->parts.IsEmpty();
-    if (isMadeByCode || !AppendMaterial(*batch.material, to)) return false;
+    if (!AppendMaterial(*batch.material, to)) return false;
+    if (batch.quads) {
+      if (!DescribeQuads(batch, to)) return false;
+      continue;
+    }
+    const bool isMadeByCode = batch.mesh->bones >= 0 || batch.mesh->mesh->parts.IsEmpty();
+    if (isMadeByCode) return false;
     const MeshItem& item = *batch.mesh;
     Append(to, std::array{int(item.mesh->Id()), item.slot, int(item.isMirrored), batch.count});
     for (const Pose& pose : std::span(m_BatchPoses).subspan(size_t(batch.first), size_t(batch.count))) Append(to, pose);

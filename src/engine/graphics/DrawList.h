@@ -15,6 +15,7 @@ namespace engine {
 class Camera;
 class Material;
 class Mesh;
+class Shader;
 class Texture;
 
 // From where and onto what a list is drawn.
@@ -81,7 +82,9 @@ class DrawList {
     m_Order = order, m_Distance = distance, m_Radius = radius;
   }
   void Finish();
-  // All that decides how its solid scenery looks, but for the view. False when part of it may change unseen.
+  // See-through scenery lies on the solid one, as still light and shade do, and is kept with it.
+  static bool IsPaint(const Shader& shader);
+  // All that decides how its scenery looks, but for the view. False when part of it may change unseen.
   bool DescribeScenery(std::vector<uint32_t>& to) const;
 
  private:
@@ -130,6 +133,7 @@ class DrawList {
   float Brightness(int quad) const;
   bool IsFine(Vector2 texels, int quad) const;
   void SortSolids();
+  bool DescribeQuads(const Batch& batch, std::vector<uint32_t>& to) const;
 
   View m_View;
   QuadStyle m_Frame;

@@ -192,8 +192,9 @@ Picture Painter::Capture() {
   if (!drawnFrames || !Window::IsOpen()) return {};
   if (m_IsInWindow) {  // which can't be read any more
     const bool wasBlind = std::exchange(isBlind, false);
+    const Patience wasPatient = std::exchange(patience, Patience::None);  // it is for the next frame
     DrawOverlay(false);
-    isBlind = wasBlind;
+    isBlind = wasBlind, patience = wasPatient;
   }
   Picture picture = Read(WholeScreen());
   for (Color32& pixel : picture.pixels) pixel.a = 255;
@@ -434,15 +435,21 @@ void Painter::Submit() {
 
 void Painter::DrawScenery(std::span<const DrawList::Batch> batches) {
   constexpr int kUntilKept = 4;
+  auto paint = std::ranges::partition_point(
+      batches, [](const auto& batch) { return !DrawList::IsPaint(*batch.material->shader); });
+  auto draw = [&] {
+    DrawInPasses({batches.begin(), paint});
+    DrawInPasses({paint, batches.end()});
+  };
   // Smoothed surfaces can't be copied into.
-  if (!m_Cleared || m_Cleared->samples > 0 || batches.empty()) return DrawInPasses(batches);
+  if (!m_Cleared || m_Cleared->samples > 0 || batches.empty()) return draw();
   Surface& surface = *m_Cleared;
   m_Scenery = m_View;
   const bool isKnown = m_List.DescribeScenery(m_Scenery);
   surface.stillFrames = isKnown && m_Scenery == surface.scenery ? surface.stillFrames + 1 : 0;
   std::swap(surface.scenery, m_Scenery);
   if (surface.stillFrames > kUntilKept) return Copy(*surface.still, surface);
-  DrawInPasses(batches);
+  draw();
   if (surface.stillFrames < kUntilKept) return;
   if (!surface.still) surface.still = std::make_unique<Surface>(surface.width, surface.height, 0);
   Copy(surface, *surface.still);

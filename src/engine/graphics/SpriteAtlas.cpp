@@ -68,4 +68,8 @@ Sprite::Place SpriteAtlas::Find(Texture& texture) {
   return {entry.page.Get(), entry.uv};
 }
 
+bool SpriteAtlas::Owns(const Texture& texture) const {
+  return std::ranges::any_of(m_Pages, [&](const Page& page) { return page.texture == &texture; });
+}
+
 }  // namespace engine

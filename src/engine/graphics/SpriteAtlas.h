@@ -8,7 +8,8 @@ namespace engine {
 class SpriteAtlas {
  public:
   static inline PerWorld<SpriteAtlas> Current;
-  Sprite::Place Find(Texture& texture);  // itself when it stays out; nothing to see while it waits to be painted
+  Sprite::Place Find(Texture& texture);     // itself when it stays out; nothing to see while it waits to be painted
+  bool Owns(const Texture& texture) const;  // a large one: no place on it ever changes
 
  private:
   static constexpr int kPage = 2048, kLargest = 256, kGap = 8, kMips = 3;

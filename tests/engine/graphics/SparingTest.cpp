@@ -2,6 +2,7 @@
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/Window.h"
 #include "engine/world/Device.h"
 #include "engine/world/Resources.h"
@@ -52,6 +53,9 @@ TEST_F(SparingTest, MaterialsWithoutGlowLookAsThoseThatHardlyGlow) {
 
 TEST_F(SparingTest, SceneryThatStandsStillIsDrawnOnceUntilItChanges) {
   Screen::SetQualityLevel(0);
+  SpriteRenderer* light = Add<SpriteRenderer>();
+  light->sprite = Resources::Load<Sprite>("Sprites/Menu/Halo");
+  light->OwnMaterial().shader = Resources::Load<Shader>("Shaders/Painted");
   const Picture first = Draw();
   const int calls = Screen::LastCounts().drawCalls;
   EXPECT_EQ(Difference(first, Draw(12)), 0);
@@ -66,6 +70,8 @@ TEST_F(SparingTest, SceneryThatStandsStillIsDrawnOnceUntilItChanges) {
   };
   expectFollows("a step aside", [&] { ball->GetTransform()->SetPosition({-1, 1, 0}); });
   expectFollows("paint", [&] { box->OwnMaterial().SetMainColor(Color(1, 0, 0)); });
+  expectFollows("light on it", [&] { light->color = Color(0, 0, 1); });
+  expectFollows("light that moves", [&] { light->GetTransform()->SetPosition({0, 1, 0}); });
   expectFollows("one that goes", [&] { ball->SetEnabled(false); });
   expectFollows("another view", [&] { camera->fieldOfView = 40; });
   expectFollows("another background", [&] { camera->background = Color(0, 1, 0); });
