@@ -67,6 +67,23 @@ TEST_F(PictureWorld, NothingStandsInForAPictureThatIsOnItsWay) {
   EXPECT_EQ(seen.At(seen.width / 2, seen.height / 2).r, seen.At(0, 0).r);
 }
 
+TEST_F(PictureWorld, AFilmsBackShowsUntilItsFirstPictureIsThere) {
+  Object* object = NewObject("Film", Add<Canvas>());
+  auto player = object->AddComponent<VideoPlayer>();
+  object->AddComponent<RawImage>();
+  auto film = object->AddComponent<UIVideoPlayer>();
+  film->back = Color32(255, 0, 0);
+  for (const char* path : {"Videos/Superpowers/bomber", "Videos/Superpowers/heal_tower"}) {  // of one size
+    film->SetClip(Resources::Load<VideoClip>(path));
+    ASSERT_TRUE(film->Clip()) << path;
+    Frame();
+    EXPECT_EQ(Screen::Capture().At(320, 180), Color32(255, 0, 0)) << path;
+    player->Play();
+    Run(0.2);
+    EXPECT_NE(Screen::Capture().At(320, 180), Color32(255, 0, 0)) << path;
+  }
+}
+
 TEST_F(PictureTest, TextureLivesWhileSomebodyShowsIt) {
   NetworkRawImage *first = AddView(), *second = AddView();
   first->FetchTexture(Url(10));
