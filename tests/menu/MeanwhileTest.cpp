@@ -5,8 +5,12 @@
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/protocol/Statuses.h"
 #include "devtools/selfplay/Walker.h"
-#include "match/players/PlayerData.h"
+#include "foundation/core/DontDestroyOnLoad.h"
+#include "match/hero/Hero.h"
+#include "match/hero/StatusHandler.h"
+#include "match/players/Players.h"
 #include "match/rules/ModeManagerBase.h"
+#include "match/rules/SceneData.h"
 #include "match/rules/history/MatchEventsHistory.h"
 #include "match/session/GameServerConnector.h"
 #include "menu/economy/offers/OfferManager.h"
@@ -18,13 +22,17 @@
 #include "menu/social/rooms/Host.h"
 #include "models/UserDataModel.h"
 #include "online/Errands.h"
+#include "online/TesselAuth.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/FirstSteps.h"
+#include "online/data/MenuState.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/records/HostedModes.h"
 #include "online/remote/RemoteActionsManager.h"
 #include "support/ServerWorld.h"
+#include "support/menu/Newcomer.h"
 #include "telemetry/ads/AdManager.h"
+#include "telemetry/consent/PrivacyConsent.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/core/UIElement.h"
 #include "ui/windows/UILoadingWindow.h"
@@ -34,28 +42,43 @@ namespace {
 
 // Robin is somewhere, and something happens. He gets home by taps, and has heard of it by then.
 struct MeanwhileTest : Host {
+  enum Kind { SigningIn = 1, InMenu = 2, Practising = 4, AtPlay = 8, Anywhere = 15 };
   struct Place {
     const char* name;
     std::function<void(MeanwhileTest&)> go;
+    Kind kind = InMenu;
   };
   struct Incident {
     const char* name;
     void (MeanwhileTest::*happen)();
-    const char* sign;  // what he must see of it
-    bool isForMenu;    // who is in a match isn't asked
+    const char* sign = "";   // what he must see of it
+    int reaches = Anywhere;  // who is in a match isn't asked
   };
   static const std::vector<Place> kPlaces;
   static const std::vector<Incident> kIncidents;
 
   MenuPlayer *kim = nullptr, *lou = nullptr;
   std::string_view sign;
-  bool isSeen = true;
+  Text id;              // his own, also while he is signed out
+  double silence = 12;  // s; longer than the game waits
+  bool isSeen = true, isSilent = false;
 
-  void SetUp() override {
-    Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
-    Host::SetUp();
+  void Gather() {
+    OpenServers();
     kim = &Arrive("Kim");
     lou = &Arrive("Lou");
+    Log::OnLine->Add([this](const Text& line, const Text&, Log::Kind kind) {
+      if (kind != Log::Kind::Error) return;
+      // What was asked in vain and answered late, and the keys that went with their season.
+      for (const char* part : {"408", "has no listener", "There is no Battle Pass reward"})
+        if (isSilent && line.Contains(part)) return ExpectLine(part);
+      ADD_FAILURE() << line.Str();
+    });
+  }
+  void SetUp() override {
+    Host::SetUp();
+    id = IdOf(me);
+    Gather();
     Befriend(me, *kim);
     ClaimRoadUpTo(50);
     Backend().Transact("savings", [&] {
@@ -66,9 +89,9 @@ struct MeanwhileTest : Host {
     });
     Fetch();
     Await([] { return PingRegionManager::Inst()->IsReady(); });
-    Log::OnLine->Add([](const Text& line, const Text&, Log::Kind kind) {
-      if (kind == Log::Kind::Error) ADD_FAILURE() << line.Str();
-    });
+  }
+  void OpenServers() {
+    Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
   }
   void Fetch() {
     bool isIn = false;
@@ -95,6 +118,26 @@ struct MeanwhileTest : Host {
     Await([] { return IsFighting(); });
     Run(seconds);
   }
+  void Strike(void (StatusHandler::*blow)(const DamageInfo&)) {
+    BeginMatch(7);
+    (HeroOf(LocalRecord())->Status.get()->*blow)(DamageInfo::Create({}, DamageType::Magic));
+    Run(1);
+  }
+  void StartAgain() {
+    DontDestroyOnLoad::RemoveAll();
+    Scenes::Load(0);
+    Run(0.1);
+  }
+  void AwaitRoomsMatch() {  // Kim has pressed the button
+    OpenList(*kim);
+    Create(*kim);
+    Social::Rooms().Join(RoomOf(*kim)->id);
+    AwaitRoom(me);
+    Move(me, "1_0");
+    AwaitSeat(*kim, "1_0", "Robin");
+    Backend().trouble.delay = 0.5;
+    kim->Tap("Room/Action");
+  }
   static bool IsFighting() {
     return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
   }
@@ -105,7 +148,7 @@ struct MeanwhileTest : Host {
     kim->In([id = IdOf(me)] { Social::Teams().SendInvite(id); });
   }
   void AskForFriendship() {
-    lou->In([id = IdOf(me)] { AddFriendsUI::AddFriend(id); });
+    lou->In([this] { AddFriendsUI::AddFriend(id); });
   }
   void Reward() {
     RemoteActionsManager::Schedule(
@@ -124,12 +167,23 @@ struct MeanwhileTest : Host {
     SetUtc(Session().User->Data.Value->playerInfo->battlePass->utcValidUntil - 1'000);
     Run(3);
   }
+  void RestartBackend() {
+    StopBackend();
+    Pass(3);
+    StartBackend();
+    OpenServers();
+  }
+  void HoldBackend() {  // its machine stands still, and the line stays open
+    isSilent = true;
+    for (double& left = Backend().trouble.delay = silence; left > 0; left -= 0.1) Pass(0.1);
+  }
   void SleepAnHour() {
     SetUtc(Clock::UtcMs() + 3'600'000);
     LoseTheLine();
   }
   void SignInElsewhere() {
     MenuPlayer& other = AddPlayer();
+    other.isGuided = isGuided;
     other.In([id = Device::Facts->id, utc = Clock::UtcMs()] {
       Device::Facts->id = id;
       Clock::SetUtc(utc);
@@ -153,10 +207,16 @@ struct MeanwhileTest : Host {
     PlayButton::SetReady(true);
     Await([&] { return kim->In([&] { return Social::Teams().GetMemberStatus(IdOf(me))->ImReady; }); });
     kim->In([] { MenuManager::Inst()->playButton->OnClicked(); });
-    Await(&IsFighting);
-    kim->In([] { GameServerConnector::Inst()->ExitToMenu(); });
-    Await([&] { return kim->In(&IsInMenu); });
-    kim->In([] { Social::Teams().Leave(); });
+    Await([id = IdOf(*kim)] { return PlayerData::FindById(id) && IsFighting(); });
+    Part(*kim);
+  }
+  void Part(MenuPlayer& player) {
+    if (!player.In(&IsInMenu)) player.In([] { GameServerConnector::Inst()->ExitToMenu(); });
+    Await([&] { return player.In(&IsInMenu); });
+    player.In([] {
+      if (Social::Rooms().Current) Social::Rooms().Leave();
+      if (Social::Teams().Current) Social::Teams().Leave();
+    });
   }
 
   // ---- And on
@@ -177,11 +237,13 @@ struct MeanwhileTest : Host {
 
   bool GetHome() {
     constexpr int kPatience = 400, kQuiet = 6;  // glances
-    for (int glance = 0, quiet = 0; glance < kPatience; ++glance, Pass(Walker::kGlance)) {
+    for (int glance = 0, quiet = 0, away = 0; glance < kPatience; ++glance, Pass(Walker::kGlance)) {
       if (Walker::AnswerInterruption()) {
         quiet = 0;
       } else if (!IsInMenu()) {
-        if (glance == 10 && Scenes::ActiveName() != "MainMenu") GameServerConnector::Inst()->ExitToMenu();
+        for (const char* exit : {"Result/Continue", "Earnings/Exit"})
+          if (Find(exit)) Tap(exit), away = 0;
+        if (SceneData::HasInstanceCheck() && ++away == 10) GameServerConnector::Inst()->ExitToMenu();
       } else if (CurrentScreen() != "Home") {
         quiet = 0;
         if (glance % 3 == 0) Back();
@@ -202,8 +264,6 @@ struct MeanwhileTest : Host {
     std::string field = std::string(place.name) + " - " + incident.name;
     SCOPED_TRACE(field);
     place.go(*this);
-    bool isInMenu = IsInMenu() && !UILoadingWindow::Inst()->IsVisible();
-    if (incident.isForMenu && !isInMenu) return GetHome(), void();
     sign = incident.sign;
     isSeen = sign.empty();
     (this->*incident.happen)();
@@ -221,14 +281,20 @@ struct MeanwhileTest : Host {
     Tap("Home/Settings");
     EXPECT_EQ(CurrentScreen(), "Settings");
     Back();
-    if (Social::Rooms().Current) Social::Rooms().Leave();
-    if (Social::Teams().Current) Social::Teams().Leave();
+    for (MenuPlayer* player : {&me, kim}) Part(*player);
     Fetch();
     EXPECT_EQ(Session().Inventory->Coins.Value, Backend().users.Find(IdOf(me))->inventory->currency["CO"]);
     RefuseFriends();
+    isSilent = false;
   }
-  void TryOneEach(size_t first, size_t end) {
-    for (size_t i = first; i < end; ++i) Try(kPlaces[i], kIncidents[i % kIncidents.size()]);
+  static bool CanBe(const Place& place, const Incident& incident) { return incident.reaches & place.kind; }
+  void TryOneEach(int kinds) {  // each place has the next that can reach it
+    size_t next = 0;
+    for (const Place& place : kPlaces) {
+      if (!(place.kind & kinds)) continue;
+      while (!CanBe(place, kIncidents[next % kIncidents.size()])) ++next;
+      Try(place, kIncidents[next++ % kIncidents.size()]);
+    }
   }
 };
 
@@ -284,50 +350,132 @@ const std::vector<MeanwhileTest::Place> MeanwhileTest::kPlaces = {
      [](MeanwhileTest& test) {
        GameServerConnector::Inst()->StartLocalMatch("brawl");
        test.Run(0.1);
-     }},
-    {"Intro", [](MeanwhileTest& test) { test.BeginMatch(0.5); }},
-    {"Match", [](MeanwhileTest& test) { test.BeginMatch(7); }},
-    {"Result",
-     [](MeanwhileTest& test) {
-       test.BeginMatch(6);
-       ModeManagerBase::Inst()->FinishMatch();
-       test.Await([&] { return bool(test.Find("Result/Continue")); });
-     }},
+     },
+     AtPlay},
+    {"Guest", [](MeanwhileTest& test) { test.AwaitRoomsMatch(); }, AtPlay},
+    {"Intro", [](MeanwhileTest& test) { test.BeginMatch(0.5); }, AtPlay},
+    {"Countdown", [](MeanwhileTest& test) { test.BeginMatch(5); }, AtPlay},
+    {"Match", [](MeanwhileTest& test) { test.BeginMatch(7); }, AtPlay},
+    {"Unconscious", [](MeanwhileTest& test) { test.Strike(&StatusHandler::KnockOut); }, AtPlay},
+    {"Dead", [](MeanwhileTest& test) { test.Strike(&StatusHandler::Kill); }, AtPlay},
     {"Practice",
      [](MeanwhileTest& test) {
        for (const char* button : {"Home/Heroes", "Heroes/h_bulldog", "Hero/Try"}) test.Tap(button);
        test.Await([] { return Scenes::ActiveName() != "MainMenu"; });
        test.Run(2);
+     },
+     Practising},
+    {"Result",
+     [](MeanwhileTest& test) {
+       test.BeginMatch(6);
+       ModeManagerBase::Inst()->FinishMatch();
+       test.Await([&] { return bool(test.Find("Result/Continue")); });
+     },
+     AtPlay},
+    {"Connecting", [](MeanwhileTest& test) { test.StartAgain(); }, SigningIn},
+    {"Data",
+     [](MeanwhileTest& test) {
+       test.Backend().trouble.delay = 1;
+       test.StartAgain();
+       test.Await([&] { return test.Session().Auth->State.Value == TesselAuth::AuthState::Authenticating; });
+     },
+     SigningIn},
+    {"Opening",
+     [](MeanwhileTest& test) {
+       test.StartAgain();
+       test.Await([] { return *MenuState::IsOpening; });
+     },
+     SigningIn},
+    {"Consent",
+     [](MeanwhileTest& test) {
+       test.Backend().users.Find(IdOf(test))->account->country = CountryCode::IE;
+       ConsentChoices::Status.SetValue(int(ConsentStatus::Unknown));
+       test.StartAgain();
+       test.Await(&PrivacyConsent::IsOpened);
      }},
+    {"Question",
+     [](MeanwhileTest& test) {
+       test.Session().Auth->ForgetAndReloadScene();
+       test.AwaitPart(test, "LogIn/Guest");
+     },
+     SigningIn},
 };
 
 const std::vector<MeanwhileTest::Incident> MeanwhileTest::kIncidents = {
-    {"Invitation", &MeanwhileTest::Invite, "Kim</color> invites you", true},
-    {"Friendship", &MeanwhileTest::AskForFriendship, "Lou</color> wants to be your friend", false},
-    {"Reward", &MeanwhileTest::Reward, "", false},
-    {"Line", &MeanwhileTest::LoseTheLine, "", false},
-    {"Hour", &MeanwhileTest::SleepAnHour, "", false},
-    {"Midnight", &MeanwhileTest::PassMidnight, "", false},
-    {"Device", &MeanwhileTest::SignInElsewhere, "#multiple_sessions_detected", false},
-    {"Season", &MeanwhileTest::EndTheSeason, "", false},
-    {"Offer", &MeanwhileTest::OfferSomething, "#rate_us_title", true},
-    {"Match", &MeanwhileTest::StartMatch, "", true},
+    {"Invitation", &MeanwhileTest::Invite, "Kim</color> invites you", InMenu},
+    {"Friendship", &MeanwhileTest::AskForFriendship, "Lou</color> wants to be your friend"},
+    {"Reward", &MeanwhileTest::Reward, "", Anywhere & ~SigningIn},
+    {"Line", &MeanwhileTest::LoseTheLine},
+    {"Hour", &MeanwhileTest::SleepAnHour},
+    {"Midnight", &MeanwhileTest::PassMidnight},
+    {"Device", &MeanwhileTest::SignInElsewhere, "#multiple_sessions_detected", Anywhere & ~SigningIn},
+    {"Season", &MeanwhileTest::EndTheSeason, "", Anywhere & ~SigningIn},
+    {"Offer", &MeanwhileTest::OfferSomething, "#rate_us_title", InMenu},
+    {"Match", &MeanwhileTest::StartMatch, "", InMenu | Practising},
+    {"Restart", &MeanwhileTest::RestartBackend},
+    {"Silence", &MeanwhileTest::HoldBackend},
 };
 
 // Each is a suite of its own, so that they run side by side.
 using MeanwhileInMenuTest = MeanwhileTest;
 using MeanwhileAtPlayTest = MeanwhileTest;
+using MeanwhileSigningInTest = MeanwhileTest;
 
-TEST_F(MeanwhileInMenuTest, SomethingHappensAtEachPlace) { TryOneEach(0, kPlaces.size() / 2); }
-TEST_F(MeanwhileAtPlayTest, SomethingHappensAtEachPlace) { TryOneEach(kPlaces.size() / 2, kPlaces.size()); }
+TEST_F(MeanwhileInMenuTest, SomethingHappensAtEachPlace) { TryOneEach(InMenu); }
+TEST_F(MeanwhileAtPlayTest, SomethingHappensAtEachPlace) { TryOneEach(AtPlay | Practising); }
+TEST_F(MeanwhileSigningInTest, SomethingHappensAtEachPlace) { TryOneEach(SigningIn); }
 
 struct EverythingTest : MeanwhileTest, testing::WithParamInterface<int> {};
 INSTANTIATE_TEST_SUITE_P(, EverythingTest, testing::Range(0, int(MeanwhileTest::kPlaces.size())),
                          [](const auto& info) { return std::string(MeanwhileTest::kPlaces[info.param].name); });
 
 TEST_P(EverythingTest, DISABLED_Happens) {
-  for (const Incident& incident : kIncidents) Try(kPlaces[GetParam()], incident);
+  const Place& place = kPlaces[GetParam()];
+  for (const Incident& incident : kIncidents)
+    if (CanBe(place, incident)) Try(place, incident);
 }
+
+// Robin has never played, and is led through it all. Whatever he sees for the first time, something happens before he
+// taps.
+struct MeanwhileLedTest : MeanwhileTest {
+  Newcomer robin{*this};
+  std::set<std::string> sights;
+  size_t next = 0;
+
+  void SetUp() override {
+    Gather();
+    RemovePlayer(*std::exchange(lou, kim));  // his first friend
+    silence = 8;                             // the friend waits for answers, too
+    isSilent = true;
+    robin.beforeTap = [this](const std::string& sight) {
+      if (Errands::IsSignedIn() && sights.insert(sight).second) Interrupt(sight);
+    };
+  }
+  void Interrupt(const std::string& sight) {
+    const Incident& incident = kIncidents[next++ % kIncidents.size()];
+    bool isMatch = incident.happen == &MeanwhileTest::StartMatch;
+    if (incident.happen == &MeanwhileTest::OfferSomething) return;  // it would end the first steps
+    if (isMatch && !(IsInMenu() && Session().Teams->Current)) return;
+    robin.story += " (" + std::string(incident.name) + ")";
+    id = IdOf(me);
+    (this->*incident.happen)();
+    if (isMatch) Part(me);
+    Pass(0.5);
+    Backend().trouble = {};
+  }
+  void Lead(size_t first, int step) {
+    next = first;
+    Launch();
+    robin.PlayUntilStep(step);
+    if (HasFailure()) Save("meanwhile-led");
+  }
+};
+
+TEST_F(MeanwhileLedTest, HisFirstStepsGoOn) { Lead(9, 6); }
+
+struct EveryStepTest : MeanwhileLedTest, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(, EveryStepTest, testing::Range(0, int(MeanwhileTest::kIncidents.size())));
+TEST_P(EveryStepTest, DISABLED_GoesOn) { Lead(GetParam(), FirstSteps::FTUE_FINISHED_INDEX); }
 
 }  // namespace
 }  // namespace game

@@ -135,7 +135,7 @@ void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
   *LocalPlayerInfo::TicketID = ticket->id;
   m_Endpoint = {};  // another match may have got the same
   m_IsReturning = false;
-  if (IsSceneSettled()) return Connect(ticket->assignedMatch->endpoint);
+  if (IsSceneSettled()) return JoinOthers(ticket->assignedMatch->endpoint);
   Start(Reconnect(ticket));  // the others of a room don't wait until he is back in the menu
 }
 
@@ -150,10 +150,11 @@ Routine GameServerConnector::Reconnect(Shared<tessel::Ticket> ticket) {
   if (Matchmaker().Ticket() != ticket) co_return;  // the match has ended meanwhile
   const Text& endpoint = ticket->assignedMatch->endpoint;
   // Perhaps only the line to the backend was lost, or his room has brought him here.
-  bool isThere = net::NetworkClient::IsActive() || (m_Endpoint == endpoint && IsOnTheWay());
+  bool isAway = net::NetworkClient::IsActive() && !net::NetworkServer::IsActive();
+  bool isThere = isAway || (m_Endpoint == endpoint && IsOnTheWay());
   if (isThere || m_IsReturning || HasLeft(endpoint)) co_return;
   GameEvents::OnMatchReconnect->RaiseGuarded();
-  Connect(endpoint);
+  JoinOthers(endpoint);
 }
 
 void GameServerConnector::ArmLocalMatch() {
@@ -227,7 +228,15 @@ Routine GameServerConnector::JoinRoomMatch(Text endpoint) {
   while (!IsSceneSettled()) co_await NextFrame();
   // Perhaps only the line to the backend was lost, or his ticket has brought him here.
   if (IsConnectedTo(endpoint) || HasLeft(endpoint) || (m_Endpoint == endpoint && IsOnTheWay())) co_return;
-  if (m_WasRoomInMatch) Connect(endpoint);
+  if (m_WasRoomInMatch) JoinOthers(endpoint);
+}
+
+// Who tries a hero meanwhile is taken along from the practice room.
+void GameServerConnector::JoinOthers(const Text& endpoint) {
+  if (!net::NetworkServer::IsActive()) return Connect(endpoint);
+  if (GameUI::HasInstanceCheck()) DestroyNow(GameUI::Inst()->GetObject());  // it would lead to the menu
+  Disconnect();
+  UISceneLoader::LoadScene(kNowhere, {this, [=, this] { Connect(endpoint); }});
 }
 
 // ---- A match on this device

@@ -43,6 +43,8 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void OnEachFrame() override;
 
  private:
+  static constexpr const char* kNowhere = "Empty";  // a scene between two, so that an arena is built anew
+
   void OnMatchCreated(const Shared<tessel::Ticket>& ticket);
   void OnTicketAssigned(const Shared<tessel::Ticket>& ticket);
   void OnTicketUnassigned(const Shared<tessel::Ticket>& ticket);
@@ -52,6 +54,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void CancelForLocalMatch(const Text& ticketId, const Text& modeId);
   void OnRoomUpdated(const Shared<RoomModel>& room);
   Routine JoinRoomMatch(Text endpoint);
+  void JoinOthers(const Text& endpoint);
 
   Shared<SceneSettings> PickScene(const Text& modeId) const;
   bool LoadArena(const Text& modeId, const Callback<>& then);

@@ -93,13 +93,17 @@ void PracticeRoomManager::SpawnAI(uint8_t teamId) {
                                        {this, [=](PlayerData* record) { record->SetTeamID(teamId); }});
 }
 
+void PracticeRoomManager::OnDestroying() {
+  MonoSingleton::OnDestroying();
+  ExtraRagdollActions->Clear();
+  *SelectedHero = "";
+}
+
 void PracticeRoomManager::Exit() {
   if (Ref<ModeManagerBase> match = ModeManagerBase::Inst()) match->FinishMatch();
   practiceExitButton->GetObject()->SetActive(false);
   if (GameUI::HasInstanceCheck()) DestroyNow(GameUI::Inst()->GetObject());  // it would leave as well when the host ends
   if (GameServerConnector::HasInstanceCheck()) GameServerConnector::Inst()->Disconnect();
-  ExtraRagdollActions->Clear();
-  *SelectedHero = "";
   Callback<> callback = std::exchange(*onPracticeFinished, {});
   UISceneLoader::LoadScene(GameplayConst::Scenes::MainMenu, {[=] { TaskMaster::AddFrameDelayed(callback, 2); }});
 }

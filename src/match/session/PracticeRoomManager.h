@@ -32,6 +32,7 @@ class PracticeRoomManager : public MonoSingleton<PracticeRoomManager> {
 
   void OnCreate() override;
   void OnFirstFrame() override;
+  void OnDestroying() override;
 
  private:
   Routine Host();

@@ -24,7 +24,6 @@ constexpr int kMostReturns = 3;     // to one match
 constexpr double kPause = 4;        // s between them
 constexpr double kDeadSilence = 2;  // s; of a host whose end the backend has told
 
-constexpr const char* kNowhere = "Empty";  // so that the arena is built anew
 const LocalizedKey kReturning = "#returning_to_match", kIsBack = "#back_in_match";
 
 bool NamesServer(const auto& match, const Text& endpoint) { return match && match->endpoint == endpoint; }

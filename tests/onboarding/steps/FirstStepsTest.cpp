@@ -1,6 +1,5 @@
 #include <unistd.h>
 
-#include "Newcomer.h"
 #include "backend/client/modules/UserData.h"
 #include "backend/local/LocalBackend.h"
 #include "engine/canvas/InputField.h"
@@ -13,6 +12,7 @@
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
+#include "support/menu/Newcomer.h"
 #include "telemetry/consent/PrivacyConsent.h"
 #include "ui/windows/UIPopup.h"
 
@@ -21,8 +21,8 @@ namespace {
 
 constexpr int kDone = FTUEManager::FTUE_FINISHED_INDEX;
 
-struct FirstStepsTest : Newcomer {
-  FirstStepsTest() {
+struct FirstStepsTest : MenuTest, Newcomer {
+  FirstStepsTest() : Newcomer(static_cast<MenuTest&>(*this)) {
     GameEvents::OnFTUE_StepFinished->Add([this](int index, Text name) { reported += Format("{0}{1} ", index, name); });
   }
 

@@ -12,7 +12,6 @@
 #include "match/rules/modes/brawl/BrawlPointObject.h"
 #include "match/session/GameServerConnector.h"
 #include "models/HeroConfig.h"
-#include "onboarding/tutorial/Pupil.h"
 #include "onboarding/tutorial/TutorialManager.h"
 #include "onboarding/tutorial/TutorialPlayerPath.h"
 #include "onboarding/tutorial/TutorialTaskSkipTutorial.h"
@@ -21,6 +20,7 @@
 #include "onboarding/tutorial/tasks/TutorialTaskMonologText.h"
 #include "online/GameEvents.h"
 #include "support/Words.h"
+#include "support/menu/Pupil.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 

@@ -1,5 +1,6 @@
 #include "onboarding/steps/scenarios/ClaimScenarios.h"
 
+#include "backend/client/modules/Payments.h"
 #include "menu/economy/pass/BattlePassItemVisualizer.h"
 #include "menu/economy/pass/BattlePassManager.h"
 #include "menu/economy/road/TrophyRoadItemVisualizer.h"
@@ -28,6 +29,8 @@ Shared<PlayerInfo> Progress() {
   const Shared<UserDataModel>& data = TesselManager::Inst()->User->Data.Value;
   return data ? data->playerInfo : nullptr;
 }
+
+bool IsRewardUnderWay() { return TesselManager::Inst()->Client->Payments->AreUnderWay(); }
 
 void SetHandler(const Ref<UIButton>& button, const Callback<>& handler) {
   button->onClickKadraEvent.Clear();
@@ -71,8 +74,22 @@ bool FTUEClaimScenario::LetsPass() {
     return true;
   }
   ShowHome();  // where both walks begin
-  UITutorialManager::Inst()->Replace(Walk());
+  OnBegin();   // a new season has other cells, and perhaps nothing to claim yet
+  if (FTUEManager::Index == Index()) UITutorialManager::Inst()->Replace(Walk());
   return false;
+}
+
+bool FTUEClaimScenario::AwaitsReward() {
+  if (!IsRewardUnderWay()) return false;
+  StopRoutines();
+  Start(BeginWithReward());
+  OnUpdate();
+  return true;
+}
+
+Routine FTUEClaimScenario::BeginWithReward() {
+  co_await Until([] { return !IsRewardUnderWay(); });
+  OnBegin();
 }
 
 void FTUEClaimScenario::Skip(int& progress, int asIfClaimed) {
@@ -91,6 +108,7 @@ void FTUEClaimFirstTrophyRoadItem::OnBegin() {
   TrophyRoadManager& road = *Menu().trophyRoad;
   Guard("the trophy road", [&] { road.Refresh(); });
   if (const ClaimableVisualizer* cell = FirstReady(road.Visualizers)) return LeadTo(*cell);
+  if (AwaitsReward()) return;
   Log::Error("FTUE: There is no Trophy Road reward to claim");
   Skip(Progress()->trophyRoad->maxRewardClaimedTrophies, 1);
 }
@@ -111,6 +129,7 @@ bool FTUEClaimFirstBattlePassItem::IsFinished() const {
 // No cell is ready before he has the first tier's keys.
 void FTUEClaimFirstBattlePassItem::OnBegin() {
   if (const ClaimableVisualizer* cell = FirstReady(Menu().battlePass->free)) return LeadTo(*cell);
+  if (AwaitsReward()) return;
   Log::Error("FTUE: There is no Battle Pass reward to claim");
   Skip(Progress()->battlePass->claimedFreeIdx, 0);
 }

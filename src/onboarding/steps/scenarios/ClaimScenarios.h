@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/world/Routine.h"
 #include "onboarding/steps/FTUEScenario.h"
 
 namespace game {
@@ -20,9 +21,11 @@ class FTUEClaimScenario : public FTUELockingScenario {
  protected:
   virtual const Shared<TutorialScenario>& Walk() const = 0;
   void LeadTo(const ClaimableVisualizer& cell);
+  bool AwaitsReward();  // it begins anew when the match's has come
   void Skip(int& progress, int asIfClaimed);
 
  private:
+  Routine BeginWithReward();
   bool LetsPass();
 };
 

@@ -1,5 +1,6 @@
 #include "onboarding/steps/scenarios/FirstHeroScenarios.h"
 
+#include "backend/client/modules/UserData.h"
 #include "backend/client/modules/UserInventory.h"
 #include "backend/protocol/Economy.h"
 #include "match/rules/GameplayConst.h"
@@ -10,6 +11,7 @@
 #include "models/TitleSettings.h"
 #include "onboarding/steps/FTUEManager.h"
 #include "online/TesselManager.h"
+#include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
 #include "ui/core/UIButton.h"
@@ -36,8 +38,13 @@ void Claim(const Text& heroId, const Callback<>& then) {
     session.Inventory->Update(*response.inventory);
     then();
   };
-  session.Client->Inventory->ChooseInitialHero.Execute({.heroId = heroId}, {&session, onChosen},
-                                                       [then](const tessel::ErrorResponse&) { then(); });
+  auto onError = [&session, then](const tessel::ErrorResponse& error) {
+    tessel::CombinedDataParams inventory;
+    inventory.userInventory = true;
+    if (error.code == int(tessel::ErrorCode::Forbidden)) session.User->FetchCombinedData(inventory);  // he has one
+    then();
+  };
+  session.Client->Inventory->ChooseInitialHero.Execute({.heroId = heroId}, {&session, onChosen}, {&session, onError});
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "onboarding/steps/spotlight/UITutorialManager.h"
 
+#include "engine/world/Clock.h"
 #include "menu/economy/offers/OfferManager.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/core/UIElementBase.h"
@@ -11,6 +12,7 @@ REGISTER(UITutorialManager);
 namespace {
 
 constexpr float kWideOpen = 2600;  // no screen is larger
+constexpr double kPatience = 0.5;  // s, in which a tap's screen comes
 
 }  // namespace
 
@@ -80,6 +82,13 @@ Routine UITutorialManager::WalkAll() {
   }
 }
 
+// A reward or a room may take its screen, and only the opening could be tapped.
+void UITutorialManager::ShowWithGoal(const UITutorialStep& step) {
+  if (!step.position || step.position->IsActiveAndEnabled()) m_GoalSeenAt = Clock::Real();
+  const bool isWanted = Clock::Real() - m_GoalSeenAt < kPatience;
+  if (isWanted != tutorialElement->IsVisible()) isWanted ? tutorialElement->Show() : tutorialElement->Hide();
+}
+
 Routine UITutorialManager::Walk(Shared<TutorialScenario> walk) {
   if (walk->delay > 0) co_await Seconds(walk->delay);
   tutorialElement->Show();
@@ -92,7 +101,9 @@ Routine UITutorialManager::Walk(Shared<TutorialScenario> walk) {
     if (step.delay > 0) co_await Seconds(step.delay);
     co_await NextFrame();
     step.OnStart();
+    m_GoalSeenAt = Clock::Real();
     while (CurrentClickedStep < m_CurrentStep) {
+      ShowWithGoal(step);
       step.OnUpdate();
       co_await NextFrame();
     }

@@ -36,6 +36,7 @@ class UITutorialManager : public MonoSingleton<UITutorialManager> {
  private:
   Routine WalkAll();
   Routine Walk(Shared<TutorialScenario> walk);
+  void ShowWithGoal(const UITutorialStep& step);
 
   Shared<TutorialScenario> currentScenario;
   List<Shared<TutorialScenario>> scheduledScenarios;
@@ -43,6 +44,7 @@ class UITutorialManager : public MonoSingleton<UITutorialManager> {
   Ref<UIElementBase> tutorialElement;
   int m_CurrentStep = 0;
   int CurrentClickedStep = -1;
+  double m_GoalSeenAt = 0;  // real time
   RoutineHandle m_Walking;
 };
 

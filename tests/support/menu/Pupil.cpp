@@ -1,4 +1,4 @@
-#include "onboarding/tutorial/Pupil.h"
+#include "support/menu/Pupil.h"
 
 #include "engine/canvas/UiRect.h"
 #include "engine/input/Input.h"

@@ -4,13 +4,13 @@
 
 namespace game {
 
-// Somebody who has never seen the game: he taps what the screen puts before him, else "Back", and at home "Play".
-// His matches are cut short.
-class Newcomer : public MenuTest {
+// Somebody who has never seen the game: he taps what the screen puts before him, else "Back", and at home "Play". To
+// others he says yes, but no team of theirs keeps him. His matches are cut short.
+class Newcomer {
  public:
-  Newcomer() { isGuided = true; }
+  explicit Newcomer(MenuTest& test) : me(&test), m_Test(test) { me->isGuided = true; }
 
-  MenuPlayer* me = this;
+  MenuPlayer* me;
   bool wins = true;
   enum { CutShort, Played, Skipped } tutorial = CutShort;
   std::function<void(const std::string& sight)> beforeTap;  // "guide", "spot_claim", or a screen's name
@@ -32,6 +32,7 @@ class Newcomer : public MenuTest {
   bool TapIfThere(std::string_view path, const std::string& sight);
   void See(const std::string& sight);
 
+  MenuTest& m_Test;
   std::string m_LastSight;
 };
 

@@ -1,4 +1,4 @@
-#include "Newcomer.h"
+#include "support/menu/Newcomer.h"
 
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
@@ -8,8 +8,8 @@
 #include "match/rules/ModeManagerBase.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
 #include "onboarding/steps/spotlight/UITutorialManager.h"
-#include "onboarding/tutorial/Pupil.h"
 #include "onboarding/tutorial/TutorialManager.h"
+#include "support/menu/Pupil.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 
@@ -33,9 +33,9 @@ int Newcomer::Step() {
 }
 
 void Newcomer::PlayUntil(const std::function<bool()>& test) {
-  for (int glance = 0; glance < kMostGlances && !HasFatalFailure() && !me->In(test); ++glance) {
+  for (int glance = 0; glance < kMostGlances && !testing::Test::HasFatalFailure() && !me->In(test); ++glance) {
     me->In([this] { Act(); });
-    Run(kGlance);
+    m_Test.Run(kGlance);
   }
   ASSERT_TRUE(me->In(test)) << "Lost in step " << Step() << " on " << me->CurrentScreen().Str() << " after" << story;
 }
@@ -56,9 +56,9 @@ void Newcomer::See(const std::string& sight) {
 
 bool Newcomer::TapIfThere(std::string_view path, const std::string& sight) {
   if (!me->Find(path)) return false;
-  Run(kGlance);  // it may be coming or going
+  m_Test.Run(kGlance);  // it may be coming or going
   if (me->Find(path)) See(sight);
-  if (me->Find(path)) me->Tap(path);
+  if (me->Find(path) && !IsOpen(UIPopup::Main())) me->Tap(path);
   return true;
 }
 
@@ -73,7 +73,7 @@ void Newcomer::Act() {
   if (SpotlightStep()) return FollowSpotlight();
   if (PresentBoxScene::HasInstanceCheck()) return OpenPresent();
   if (TapIfThere("FirstHero/Pick", "picked") || TapIfThere("FirstHero/Middle", "pick")) return;
-  if (TapIfThere("InviteFriendsOffer/Close", "invite")) return;
+  if (TapIfThere("InviteFriendsOffer/Close", "invite") || TapIfThere("Side/Leave", "team")) return;
   const std::string screen = me->CurrentScreen().Str();
   const char* button = screen == "Home"     ? "Bottom/Play"
                        : screen == "Modes"  ? "Body/Action"
@@ -84,30 +84,31 @@ void Newcomer::Act() {
 }
 
 bool Newcomer::AnswerPopUp() {
-  if (IsOpen(UIPopup::Dark())) {
-    Run(kGlance);
+  if (IsOpen(UIPopup::Dark()) && !IsOpen(UIPopup::Main())) {
+    m_Test.Run(kGlance);
     See("name");
     me->Type(UIPopup::Dark()->inputField->Name().View(), "Robin");
     me->TapText("Save");
     return true;
   }
   if (!IsOpen(UIPopup::Main())) return false;
-  Run(kGlance);
+  m_Test.Run(2 * kGlance);  // a new question takes no tap
   See("popup");
-  me->TapText(TutorialManager::HasInstanceCheck() ? "Skip" : "Ok");
+  if (!IsOpen(UIPopup::Main())) return true;  // it was answered by time
+  me->Tap(*UIPopup::Main()->GetAllInChildren<UIPopupButtonBase>(ActiveOnly).Last()->Get<UiRect>());
   return true;
 }
 
 void Newcomer::FollowSpotlight() {
   const UITutorialStep& step = *SpotlightStep();
   const std::string sight = step.caption.key.Str().substr(1);
-  Run(1.2);
-  if (IsOpen(UIPopup::Main())) return;
+  m_Test.Run(1.2);
+  if (IsOpen(UIPopup::Main()) || SpotlightStep() != &step) return;
   EXPECT_TRUE(me->Shows(step.caption.key.View())) << sight;
   ASSERT_TRUE(step.position && step.position->IsActiveAndEnabled()) << sight << " points at nothing";
   EXPECT_LT(Distance(UITutorialManager::Inst()->CirclePosition(), step.Goal()), 25) << sight;
   See(sight);
-  me->Tap("Spotlight/Opening");
+  if (SpotlightStep() == &step && !IsOpen(UIPopup::Main())) me->Tap("Spotlight/Opening");
 }
 
 void Newcomer::PassTutorial() {
@@ -115,7 +116,7 @@ void Newcomer::PassTutorial() {
   if (tutorial == Skipped) {
     TapIfThere("Front/Skip", "skip");
   } else if (tutorial == Played && !TutorialManager::IsTutorialFinished) {
-    Pupil pupil(*this);
+    Pupil pupil(m_Test);
     ASSERT_TRUE(pupil.PlayUntil([] { return TutorialManager::IsTutorialFinished.Value(); }, 180));
     pupil.LetGo();
   } else if (Clock::SinceSceneLoaded() > 1) {
@@ -137,9 +138,9 @@ void Newcomer::OpenPresent() {
   See("present");
   for (int tap = 0; tap < 8 && !me->Find("PresentBoxScene/Select"); ++tap) {
     Input::Press(1, Screen::Size() / 2);
-    Run(0.06);
+    m_Test.Run(0.06);
     Input::Release(1);
-    Run(0.06);
+    m_Test.Run(0.06);
   }
 }
 
