@@ -19,6 +19,7 @@ constexpr size_t kMostWaiting = 1 << 20;  // bytes of one client that have come 
 constexpr int kAtTheDoor = 32;            // places for those who ask to come in, and those who are told to go
 constexpr int kAlwaysFree = 4;            // of them
 constexpr enet_uint32 kPatience = 3000;   // ms for their answer
+constexpr enet_uint32 kMostAtOnce = 200;  // datagrams; ENet may leave more than these on the line
 
 // Who plays alone is not open to his network.
 bool IsForOthers() {
@@ -72,7 +73,7 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
   m_Host->maximumPacketSize = size_t(address ? kMostToHost : kMostToClient);
   if (address) m_Host->maximumWaitingData = kMostWaiting;
   m_Heard.assign(size_t(mostPeers), 0);
-  m_HasFailed = false;
+  m_HasFailed = m_IsReadOut = false;
   ++m_Opened;
   return true;
 }
@@ -107,10 +108,8 @@ bool EnetTransport::Poll(Incoming& incoming) {
     incoming = {.kind = Incoming::Disconnected, .link = nullptr};
     return true;
   }
-  if (!m_Host) return false;
-  ClearTheDoor();
   ENetEvent event;
-  if (enet_host_service(m_Host, &event, 0) <= 0) return false;
+  if (!m_Host || !Next(event)) return false;
   ENetPeer& peer = *event.peer;
   switch (event.type) {
     case ENET_EVENT_TYPE_CONNECT: {
@@ -140,6 +139,20 @@ bool EnetTransport::Poll(Incoming& incoming) {
                   .bytes = {m_Packet->data, m_Packet->dataLength}};
       return true;
   }
+}
+
+// What has come is read in one go, and then handed out without another look at the line.
+bool EnetTransport::Next(ENetEvent& event) {
+  if (enet_host_check_events(m_Host, &event) > 0) return true;
+  if (std::exchange(m_IsReadOut, false)) {
+    enet_host_flush(m_Host);  // answers leave at once: clocks are set by them
+    return false;
+  }
+  ClearTheDoor();
+  enet_uint32 before = m_Host->totalReceivedPackets;
+  if (enet_host_service(m_Host, &event, 0) <= 0) return false;
+  m_IsReadOut = event.type == ENET_EVENT_TYPE_RECEIVE && m_Host->totalReceivedPackets - before < kMostAtOnce;
+  return true;
 }
 
 // Places belong to players. Who never answers would keep one for half a minute, and twelve such questions all of them.

@@ -4,6 +4,7 @@
 
 #include "net/Transport.h"
 
+struct _ENetEvent;
 struct _ENetHost;
 struct _ENetPacket;
 struct _ENetPeer;
@@ -30,6 +31,7 @@ class EnetTransport : public Transport {
  private:
   bool Open(const void* address, int mostPeers);
   void Dial(uint32_t host, uint16_t port);
+  bool Next(_ENetEvent& event);
   void ClearTheDoor();
   void OnHeard(_ENetPeer& peer);
   void ReleasePacket();
@@ -39,6 +41,7 @@ class EnetTransport : public Transport {
   std::vector<uint32_t> m_Heard;    // when, by peer; 0: nobody has it
   int m_Opened = 0;                 // how often: an address may be found too late
   bool m_HasFailed = false;         // there is nobody to connect to
+  bool m_IsReadOut = false;         // nothing was left on the line when it was read last
 };
 
 }  // namespace net

@@ -10,6 +10,7 @@
 #include "engine/world/Resources.h"
 #include "net/Connection.h"
 #include "net/EnetTransport.h"
+#include "net/Message.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkIdentity.h"
 #include "net/NetworkManager.h"
@@ -209,6 +210,50 @@ TEST_F(EnetConnection, WhoOnlyAsksTakesNoPlaceFromPlayers) {
     EXPECT_LT(Clock::Real() - since, 2) << count;
     player->StopClient();
   }
+}
+
+// Also while one of them is sent away.
+TEST_F(EnetConnection, SeveralClientsHearAllInOrder) {
+  constexpr const char* kCount = "Test.Count";
+  constexpr int kGuests = 3, kCounts = 200;
+  struct Guest {
+    World world{TestWorld::Settings()};
+    Ref<NetworkManager> manager;
+    int heard = 0;
+  };
+  std::array<Guest, kGuests> guests;
+  std::vector<World*> worlds{&host};
+  World::Use use(host);
+  server->StartServer(port);
+  for (Guest& guest : guests) {
+    worlds.push_back(&guest.world);
+    guest.manager = AddManager(guest.world);
+    World::Use use(guest.world);
+    NetworkClient::HandleRaw(kCount, [&](Connection&, Reader& reader) {
+      EXPECT_EQ(reader.Read<int>(), guest.heard + 1);
+      ++guest.heard;
+    });
+    guest.manager->StartClient("127.0.0.1", port);
+  }
+  auto runUntil = [&](auto isSo) {
+    for (int i = 0; i < 500 && !isSo(); ++i) {
+      World::RunAll(worlds, kStep);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(isSo());
+  };
+  runUntil([] { return std::ranges::count(NetworkServer::Connections(), true, &Connection::isReady) == kGuests; });
+  for (int i = 1; i <= kCounts; ++i) {
+    if (i == kCounts / 2) NetworkServer::Connections().Last()->Disconnect(EndReason::Ended);
+    for (Connection* client : NetworkServer::Connections()) {
+      Writer& writer = BeginMessage(WireId(kCount));
+      writer.Write(i);
+      client->SendBytes(writer.TakeRent(), true);
+    }
+    World::RunAll(worlds, kStep);
+  }
+  runUntil([&] { return std::ranges::count(guests, kCounts, &Guest::heard) == kGuests - 1; });
+  EXPECT_EQ(std::ranges::count(guests, kCounts / 2 - 1, &Guest::heard), 1) << "what was sent before still arrives";
 }
 
 TEST(Enet, OnlyAHostForOthersIsOpenToTheNetwork) {

@@ -57,7 +57,7 @@ using NearestOfSphere = Nearest<btCollisionWorld::ClosestConvexResultCallback, b
 
 // As Bullet's own, which looks at each object in the ray's way before it asks for its layer.
 struct AlongRay : btBroadphaseRayCallback {
-  explicit AlongRay(NearestOfRay& nearest) : nearest(nearest) {
+  AlongRay(NearestOfRay& nearest, bool isAnyEnough) : nearest(nearest), isAnyEnough(isAnyEnough) {
     from.setIdentity();
     from.setOrigin(nearest.m_rayFromWorld);
     to.setIdentity();
@@ -70,7 +70,7 @@ struct AlongRay : btBroadphaseRayCallback {
     m_lambda_max = direction.dot(way);
   }
   bool process(const btBroadphaseProxy* proxy) override {
-    if (nearest.m_closestHitFraction == 0) return false;
+    if (nearest.m_closestHitFraction == 0 || (isAnyEnough && nearest.collider)) return false;
     if (!nearest.filter.Takes(*proxy)) return true;
     auto* object = static_cast<btCollisionObject*>(proxy->m_clientObject);
     btCollisionWorld::rayTestSingle(from, to, object, object->getCollisionShape(), object->getWorldTransform(),
@@ -78,6 +78,7 @@ struct AlongRay : btBroadphaseRayCallback {
     return true;
   }
   NearestOfRay& nearest;
+  bool isAnyEnough;
   btTransform from, to;
 };
 
@@ -154,7 +155,7 @@ bool Physics::Ray(Vector3 from, Vector3 direction, float length, LayerMask layer
   if (way == Vector3()) return false;
   NearestOfRay nearest(from, way, {layers.bits, triggers});
   nearest.m_flags |= btTriangleRaycastCallback::kF_FilterBackfaces;
-  AlongRay ray(nearest);
+  AlongRay ray(nearest, !hit);
   world.getBroadphase()->rayTest(nearest.m_rayFromWorld, nearest.m_rayToWorld, ray);
   return Answer(nearest, from, way, hit);
 }

@@ -42,8 +42,9 @@ bool Touches::Touch::IsBefore(const Touch& other) const {
 
 void Touches::Update(btDispatcher& dispatcher) {
   m_Found.clear();
-  for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
-    const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
+  btPersistentManifold* const* manifolds = dispatcher.getInternalManifoldPointer();
+  for (int i = 0, count = dispatcher.getNumManifolds(); i < count; ++i) {
+    const btPersistentManifold& manifold = *manifolds[i];
     const btManifoldPoint* deepest = nullptr;
     for (int k = 0; k < manifold.getNumContacts(); ++k) {
       const btManifoldPoint& point = manifold.getContactPoint(k);

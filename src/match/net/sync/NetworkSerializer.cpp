@@ -97,6 +97,8 @@ void NetworkSerializer<T>::UpdateListeners() {
     wanted =
         SendDirection() == StreamDirection::ServerToAll ? std::span(NetIdenitity->Observers()) : std::span(&host, 1);
 
+  auto isSame = [](const auto& entry, const net::Connection* client) { return entry.value.conn == client; };
+  if (std::ranges::equal(Listeners, wanted, isSame)) return;  // nobody came or went
   auto isGone = [&](const auto& entry) { return std::ranges::find(wanted, entry.value.conn.Get()) == wanted.end(); };
   for (int i = Listeners.Count(); i-- > 0;)
     if (isGone(Listeners.begin()[i])) Listeners.RemoveAt(i);
@@ -122,6 +124,8 @@ void NetworkSerializer<T>::NoteChanges(bool all) {
   m_Noted = std::max(all ? m_Noted : m_Noted + 1, NetworkTime::LocalTimeMilliseconds());
   m_Flags.clear();
   FindChanges(m_Flags, all);
+  m_IsAtRest &= std::ranges::all_of(m_Flags, [](TransformFlags flags) { return flags == TransformFlags::Idle; });
+  if (m_IsAtRest) return;
   for (auto& [id, listener] : Listeners) {
     listener.changes.resize(m_Flags.size());
     for (size_t i = 0; i < m_Flags.size(); ++i) listener.changes[i][0] |= m_Flags[i];
@@ -134,14 +138,14 @@ void NetworkSerializer<T>::SendToListeners() {
   auto isDue = [now](const auto& entry) { return entry.value.nextSendTime <= now; };
   if (!IsSender() || !Tools::Exists(Listeners, isDue)) return;
   NoteChanges(false);
+  if (std::exchange(m_IsAtRest, true)) return;
   RentedArray<uint8_t>::Holder message;
-  for (auto& entry : Listeners)
-    if (isDue(entry)) SendChanges(entry.value, message);
+  for (auto& entry : Listeners) m_IsAtRest &= isDue(entry) && !SendChanges(entry.value, message);
 }
 
-// Most listeners get the same message as the one before.
+// Most listeners get the same message as the one before. False: this one knows that all is at rest.
 template <class T>
-void NetworkSerializer<T>::SendChanges(ListenerSettings& listener, RentedArray<uint8_t>::Holder& message) {
+bool NetworkSerializer<T>::SendChanges(ListenerSettings& listener, RentedArray<uint8_t>::Holder& message) {
   bool isLossy = NetworkTime::LocalTime() < listener.lossyUntil;
   m_Flags.clear();
   for (const auto& changes : listener.changes) {
@@ -150,20 +154,21 @@ void NetworkSerializer<T>::SendChanges(ListenerSettings& listener, RentedArray<u
       for (TransformFlags former : changes) m_Flags.back() |= former;
   }
   bool isMoving = std::ranges::any_of(m_Flags, [](TransformFlags flags) { return flags != TransformFlags::Idle; });
-  if (!isMoving && !listener.isMoving) return;
+  if (!isMoving && !listener.isMoving) return false;
   if (!message || m_Sent != m_Flags) {
     net::Writer& writer = Begin(MessageEvent::ReceiveMessage);
-    if (!Serialize(writer, m_Flags)) return;
+    if (!Serialize(writer, m_Flags)) return true;
     message.reset(writer.TakeRent());
     m_Sent = m_Flags;
   }
-  if (!listener.conn->SendBytes(message.get(), false, net::Unreliable)) return;
+  if (!listener.conn->SendBytes(message.get(), false, net::Unreliable)) return true;
   listener.isMoving = isMoving;
   listener.nextSendTime = Clock::Now() + listener.sendInterval;
   for (auto& changes : listener.changes) {
     std::shift_right(changes.begin(), changes.end(), 1);
     changes[0] = TransformFlags::Idle;
   }
+  return true;
 }
 
 template <class T>
@@ -186,6 +191,7 @@ void NetworkSerializer<T>::SendEverything(net::Connection* only) {
   for (TransformFlags& flags : m_Flags) flags |= TransformFlags::Teleport;
   net::Writer& writer = Begin(MessageEvent::ReceiveInitial);
   if (!Serialize(writer, m_Flags)) return;
+  m_IsAtRest = false;
   for (auto& [id, listener] : Listeners) {
     if (only && listener.conn != only) continue;
     listener.conn->SendBytes(writer.TakeRent(), true);
@@ -199,6 +205,7 @@ void NetworkSerializer<T>::Repeat(net::Connection& to) {
   ListenerSettings* listener = Listeners.Find(to.connectionId);
   if (!listener) return;
   listener->lossyUntil = NetworkTime::LocalTime() + kRepeatedFor;
+  m_IsAtRest = false;
   m_Flags = Everything();
   listener->changes.resize(m_Flags.size());
   for (size_t i = 0; i < m_Flags.size(); ++i) listener->changes[i][0] |= m_Flags[i];

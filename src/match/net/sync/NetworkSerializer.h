@@ -88,7 +88,7 @@ class NetworkSerializer : public Component {
   void FollowIdentity();
   void UpdateListeners();
   void NoteChanges(bool all);
-  void SendChanges(ListenerSettings& listener, RentedArray<uint8_t>::Holder& message);
+  bool SendChanges(ListenerSettings& listener, RentedArray<uint8_t>::Holder& message);
   void SendEverything(net::Connection* only);
   void Answer(net::Connection& to);
   void Repeat(net::Connection& to);
@@ -98,10 +98,11 @@ class NetworkSerializer : public Component {
   net::Writer& Begin(MessageEvent event) const;
 
   uint32_t m_NetId = 0;
-  uint64_t m_Noted = 0;  // when changes were looked for, in ms
-  Flags m_Flags;         // for use again
-  Flags m_Sent;          // in the message that was written last
-  double m_RenewAt = 0;  // local time from which any gap asks for repetitions again
+  uint64_t m_Noted = 0;     // when changes were looked for, in ms
+  Flags m_Flags;            // for use again
+  Flags m_Sent;             // in the message that was written last
+  bool m_IsAtRest = false;  // and every listener knows it
+  double m_RenewAt = 0;     // local time from which any gap asks for repetitions again
 };
 
 }  // namespace game

@@ -47,6 +47,12 @@ constexpr Axis kAxes[] = {
 constexpr int kPlaceModes[] = {7, 3, 5, 6, 1, 2, 4, 0};  // of position and scale
 constexpr int kTurnModes[] = {7, 1, 2, 4, 0};
 
+// To the bit: the smallest steps add up.
+bool IsSamePose(const TransformState& a, const TransformState& b) {
+  auto isSame = [](const auto& x, const auto& y) { return std::memcmp(&x, &y, sizeof(x)) == 0; };
+  return isSame(a.position, b.position) && isSame(a.rotation, b.rotation) && isSame(a.scale, b.scale);
+}
+
 }  // namespace
 
 Vector3 Settings::Position() const {
@@ -86,8 +92,12 @@ TransformFlags Settings::FindChanges(bool all) {
   TransformState now{.payloadFlags = Axes()};
   if (!target) return TransformFlags::Idle;
   if (now.HasPosition()) now.position = Position();
-  if (now.HasRotation()) now.eulerAngles = EulerAngles();
+  if (now.HasRotation()) now.rotation = Rotation();
   if (now.HasScale()) now.scale = Scale();
+  // Most objects of an arena stand still: the costly angles are for those that don't.
+  if (!all && lastSeen && IsSamePose(now, *lastSeen)) return TransformFlags::Idle;
+  lastSeen = now;
+  if (now.HasRotation()) now.eulerAngles = engine::EulerAngles(now.rotation);
   auto changed = TransformFlags::Idle;
   for (const Axis& axis : kAxes) {
     if (!IsFlagSet(now.payloadFlags, axis.flag)) continue;

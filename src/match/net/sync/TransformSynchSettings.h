@@ -42,6 +42,7 @@ struct TransformSynchSettings {
   FIELD(scaleZCompress, CompressionSettings);
 
   Vector3 lastSentPos, lastSentRot, lastSentScale;
+  std::optional<TransformState> lastSeen;  // when changes were looked for
 
   TransformSynchSettings() = default;
   TransformSynchSettings(Ref<Transform> target, TransformSpace positionSpace, TransformSpace rotationSpace)
