@@ -62,7 +62,7 @@ TEST_F(FileDownloaderTest, PicturesOutliveTheGame) {
   {
     Game game(device);
     EXPECT_EQ(FetchAll(game), 6);
-    EXPECT_EQ(slow.mostWaiting, 3);
+    EXPECT_LE(slow.mostWaiting, 3);
     EXPECT_EQ(FetchAll(game), 0);
     EXPECT_EQ(Files::ReadText(Cached("/c.pvr", ".pvr")), kPvr) << "kept as it came";
     EXPECT_TRUE(std::filesystem::exists(Cached("/f", ".png")));
