@@ -151,6 +151,16 @@ TEST_F(SelfPlayFightTest, BrawlsTwice) { PlayModes({"brawl", "brawl"}, 1); }
 TEST_F(SelfPlayPrizeTest, PlaysCrownAndChicken) { PlayModes({"crown", "chicken"}, 2); }
 TEST_F(SelfPlaySportTest, PlaysFootballAndRaces) { PlayModes({"football", "race"}, 3); }
 
+TEST_F(SelfPlayPrizeTest, StaysInTheModeThatTheCommandLineOrders) {
+  Client& client = AddClient(2, 5);
+  client.In([&] {
+    for (const char* word : {"-mode", "crown"}) WorldSettings::Current->arguments.push_back(word);
+    CutMatches();
+  });
+  Play();
+  EXPECT_EQ(client.played, List<Text>({"crown", "crown"}));
+}
+
 // --gtest_random_seed picks the season.
 TEST_F(SelfPlayFightTest, DISABLED_Season) {
   walk = {25, 30};

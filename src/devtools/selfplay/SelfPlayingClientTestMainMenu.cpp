@@ -139,9 +139,9 @@ void Self::Say(const Text& line) const {
 }
 
 Routine Self::Walk() {
-  co_await Until([] { return MenuManager::IsReady->Value && !UILoadingWindow::Inst()->IsVisible(); });
+  co_await Until([] { return bool(MenuManager::IsReady->Value); });
   if (disableTutorials) Scenes::Find<FTUEScenarioPickHero>()->TakeAnyHero();  // in the guide's place
-  co_await Until([] { return bool(FTUEScenarioPickHero::FirstHero()); });
+  co_await Until([] { return FTUEScenarioPickHero::FirstHero() && !UILoadingWindow::Inst()->IsVisible(); });
   co_await Seconds(0.5);
   for (double end = Clock::Now() + startMatchmakingDelay.Random(); Clock::Now() < end;) co_await AnyScenario();
   co_await Matchmake();
