@@ -125,6 +125,22 @@ TEST_F(HighlightTest, TheHourglassFillsUntilTheHeroIsBack) {
   Save("highlight-wait");
 }
 
+TEST_F(HighlightTest, TheHourglassGoesWhenTheNextHeroComes) {
+  auto isShown = [&] {
+    return host.In(
+        [] { return Scenes::Find<GameplayTextNotificationsUI>()->hourglassNotification->Element()->IsVisible(); });
+  };
+  host.In([&] {
+    ann->Character()->NetworkDestroy();
+    Scenes::Find<GameplayTextNotificationsUI>()->hourglassNotification->Show(60);
+  });
+  Run(0.3);
+  EXPECT_TRUE(isShown());
+  AddHero("ann", 1, {1, 0, 0}, 90);
+  Run(0.3);
+  EXPECT_FALSE(isShown());
+}
+
 TEST_F(HighlightTest, AfterimagesFollowSpeedAndAreUsedAgain) {
   int copies = ann->GetAllInChildren<HeroBonesSnapshot>().Count();
   for (Hero* hero : {ann, cat}) Fling(hero, {-9, 4, 0});

@@ -6,6 +6,7 @@
 #include "foundation/math/MathX.h"
 #include "foundation/time/EveryFrames.h"
 #include "foundation/time/TaskMaster.h"
+#include "match/hero/Hero.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/Teams.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
@@ -41,6 +42,7 @@ float AfterKillCam() {
 void GameplayTextNotificationsUI::OnInitialize() {
   ModeEventsBase::OnMatchStatusChange->Add(this, &GameplayTextNotificationsUI::OnMatchStatusChange);
   NetworkCharacter::OnDestroyed->Add(this, &GameplayTextNotificationsUI::OnCharacterDestroyed);
+  Hero::OnSpawned->Add(this, &GameplayTextNotificationsUI::OnHeroSpawned);
   ModeEventsBase::OnTeamScoreChange->Add(this, &GameplayTextNotificationsUI::OnTeamScoreChange);
   ModeEventsBase::OnPlayerScoreChange->Add(this, &GameplayTextNotificationsUI::OnPlayerScoreChange);
   ModeEventsBase::OnTargetScoreCoundownChange->Add(this, &GameplayTextNotificationsUI::OnTargetScoreCoundownChange);
@@ -211,6 +213,11 @@ void GameplayTextNotificationsUI::OnCharacterDestroyed(NetworkCharacter* charact
     TaskMaster::AddDelayed(show, 1.2);
   else
     show();
+}
+
+// The hourglass is late after a kill cam.
+void GameplayTextNotificationsUI::OnHeroSpawned(Hero* hero) {
+  if (hero->Character()->IsControlledLocally()) hourglassNotification->Hide();
 }
 
 void GameplayTextNotificationsUI::ShowHourglass(float seconds) {

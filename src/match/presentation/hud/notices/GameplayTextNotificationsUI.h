@@ -9,6 +9,7 @@ namespace game {
 
 class ExtendedUINotification;
 class GameplayUI;
+class Hero;
 class NetworkCharacter;
 class PlayerData;
 class RaceCheckpoint;
@@ -54,6 +55,7 @@ class GameplayTextNotificationsUI : public UIModule<GameplayUI> {
   void OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int reward);
   void OnFootbalEvent(FootballEventType type, Ref<PlayerData> player);
   void OnCharacterDestroyed(NetworkCharacter* character);
+  void OnHeroSpawned(Hero* hero);
   void ShowOnTop(const Text& text, float duration = -1);
   bool IsShowingScore() const;
   void ShowHourglass(float seconds);
