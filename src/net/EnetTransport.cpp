@@ -5,6 +5,7 @@
 #include "engine/world/Frame.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
+#include "foundation/fastio/RentedArray.h"
 #include "net/Wire.h"
 
 namespace net {
@@ -32,6 +33,31 @@ std::span<ENetPeer> PeersOf(ENetHost& host) { return {host.peers, host.peerCount
 bool IsAtTheDoor(const ENetPeer& peer) {
   return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT || peer.state == ENET_PEER_STATE_DISCONNECT_LATER ||
          peer.state == ENET_PEER_STATE_DISCONNECTING;
+}
+
+// ENet asks for several blocks with each packet. Those that were returned last are still in the processor's cache; the
+// heap would give any.
+class Blocks {
+ public:
+  static void* Take(size_t size) {
+    std::span<uint8_t> block = Pool().Rent(int(size + kHead));
+    new (block.data()) size_t(block.size());
+    return block.data() + kHead;
+  }
+  static void Return(void* memory) {
+    if (!memory) return;
+    uint8_t* block = static_cast<uint8_t*>(memory) - kHead;
+    Pool().Return({block, *reinterpret_cast<size_t*>(block)});
+  }
+
+ private:
+  static constexpr size_t kHead = alignof(std::max_align_t);  // has the block's length
+  static game::ArrayPool<uint8_t>& Pool() { return RentedArray<uint8_t>::Default(); }
+};
+
+int Initialize() {
+  ENetCallbacks callbacks{&Blocks::Take, &Blocks::Return, nullptr};
+  return enet_initialize_with_callbacks(ENET_VERSION, &callbacks);
 }
 
 // A closed one stays a while, so that its peers learn of it even if the first word is lost.
@@ -66,7 +92,7 @@ EnetTransport::~EnetTransport() {
 }
 
 bool EnetTransport::Open(const void* address, int mostPeers) {
-  static const int started = enet_initialize();
+  static const int started = Initialize();
   Close(EndReason::Lost);
   if (started == 0) m_Host = enet_host_create(static_cast<const ENetAddress*>(address), size_t(mostPeers), 2, 0, 0);
   if (!m_Host) return false;
