@@ -11,14 +11,7 @@ namespace {
 constexpr int kMostCopies = 1000;
 constexpr float kCurvedSide = 0.15f, kFlatSide = 1000;  // of a cut-out's triangles; curved: on a ball of radius 1
 
-// With so little detail, shapes do without what they have at least.
-bool IsCoarse(float detail) { return detail < 0.4f; }
-
-// A rounded box takes nine times the triangles of a sharp one.
-bool LooksSharpFromAfar(Vector3 half, float round) {
-  float middle = half.Sum() - std::min({half.x, half.y, half.z}) - std::max({half.x, half.y, half.z});
-  return round < 0.13f && round < 0.45f * middle;
-}
+float Middle(Vector3 v) { return v.Sum() - std::min({v.x, v.y, v.z}) - std::max({v.x, v.y, v.z}); }
 
 int RoundSteps(float radius, float detail) {  // for an eighth of a circle
   return radius <= 0 ? 0 : std::clamp(int(std::lround(std::sqrt(radius) * 6.5f * detail)), 1, 8);
@@ -108,7 +101,7 @@ void MeshBuilder::AddCopy(const MeshPart& part, const Place& place) {
 void MeshBuilder::AddBox(const MeshPart& part, const Place& place) {
   Vector3 half = part.size / 2, stretch(1);
   float round = std::min({part.round, half.x, half.y, half.z});
-  if (IsCoarse(place.detail) && LooksSharpFromAfar(half, round)) round = 0;
+  if (IsCoarse(place.detail) && LooksSharpFromAfar(Middle(half), round)) round = 0;
   if (part.shape == Shape::Sphere) {
     stretch = half;
     round = 1;

@@ -80,6 +80,9 @@ std::vector<Vector2> LatheOutline(const MeshPart& part, float detail) {
   else if (part.shape == Shape::Cone)
     corners = {{0, -half.y}, {half.x, -half.y}, {0, half.y}};
   if (part.round <= 0 || corners.size() < 3) return corners;
+  Vector2 low = corners[0], high = corners[0];
+  for (Vector2 corner : corners) low = Min(low, corner), high = Max(high, corner);
+  if (IsCoarse(detail) && LooksSharpFromAfar(std::min(high.x, (high.y - low.y) / 2), part.round)) return corners;
 
   // Ends on the axis meet their own mirror image there.
   auto mirrored = [](Vector2 point) { return Vector2(-point.x, point.y); };

@@ -31,6 +31,12 @@ class Solid {
   std::vector<Vector2> m_Outline;  // of a lathe
 };
 
+// With so little detail, shapes do without what they have at least.
+inline bool IsCoarse(float detail) { return detail < 0.4f; }
+
+// So do edges without their rounding, which takes most of a shape's triangles. `half` is from its middle to its side.
+inline bool LooksSharpFromAfar(float half, float round) { return round < 0.13f && round < 0.45f * half; }
+
 // The outline that a cylinder, cone or lathe turns around its axis, its corners rounded.
 std::vector<Vector2> LatheOutline(const MeshPart& part, float detail);
 
