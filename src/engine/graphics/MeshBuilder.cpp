@@ -13,6 +13,11 @@ constexpr float kCurvedSide = 0.15f, kFlatSide = 1000;  // of a cut-out's triang
 
 float Middle(Vector3 v) { return v.Sum() - std::min({v.x, v.y, v.z}) - std::max({v.x, v.y, v.z}); }
 
+// Of a hero's spots and the like, two low pyramids show as much as a ball.
+bool LooksFlatFromAfar(Vector3 size) {
+  return std::max({size.x, size.y, size.z}) < 0.1f && std::min({size.x, size.y, size.z}) < 0.6f * Middle(size);
+}
+
 int RoundSteps(float radius, float detail) {  // for an eighth of a circle
   return radius <= 0 ? 0 : std::clamp(int(std::lround(std::sqrt(radius) * 6.5f * detail)), 1, 8);
 }
@@ -83,8 +88,10 @@ void MeshBuilder::AddCopy(const MeshPart& part, const Place& place) {
   if (part.shape == Shape::Sphere && !part.parts.IsEmpty()) return AddAround(part, place);
   if (part.bend == 0 && !place.ball) m_Solids.emplace_back(part, place.matrix);
   switch (part.shape) {
-    case Shape::Box:
     case Shape::Sphere:
+      if (IsCoarse(place.detail) && LooksFlatFromAfar(part.size)) return AddSpot(part, place);
+      [[fallthrough]];
+    case Shape::Box:
       return AddBox(part, place);
     case Shape::Tube:
       return AddTube(part, place);
@@ -148,6 +155,24 @@ void MeshBuilder::AddBox(const MeshPart& part, const Place& place) {
       }
     AddGrid(part, place, int(across.size()), corners);
   }
+}
+
+// A rim across its flattest axis, and a tip on either side.
+void MeshBuilder::AddSpot(const MeshPart& part, const Place& place) {
+  constexpr int kSides = 8;
+  const Vector3 half = part.size / 2;
+  const int flat = half.x < std::min(half.y, half.z) ? 0 : half.y < half.z ? 1 : 2;
+  std::vector<Corner> corners;
+  for (float lift : {-1.0f, 0.0f, 1.0f})
+    for (int i = 0; i <= kSides; ++i) {
+      const float angle = float(i) / kSides * 2 * kPi, wide = lift == 0 ? 1.0f : 0.0f;
+      Vector3 way;
+      way[flat] = lift, way[(flat + 1) % 3] = wide * std::cos(angle), way[(flat + 2) % 3] = wide * std::sin(angle);
+      const Vector3 at = way * half;
+      corners.push_back({at, Normalized(Vector3(way.x / half.x, way.y / half.y, way.z / half.z)),
+                         Vector2(at.x / part.size.x, at.y / part.size.y) + Vector2(0.5f)});
+    }
+  AddGrid(part, place, kSides + 1, corners);
 }
 
 void MeshBuilder::AddLathe(const MeshPart& part, const Place& place) {

@@ -40,6 +40,7 @@ class MeshBuilder {
   void AddAll(const List<MeshPart>& parts, const Place& place);
   void AddCopy(const MeshPart& part, const Place& place);
   void AddBox(const MeshPart& part, const Place& place);
+  void AddSpot(const MeshPart& part, const Place& place);
   void AddLathe(const MeshPart& part, const Place& place);
   void AddTube(const MeshPart& part, const Place& place);
   void AddPlane(const MeshPart& part, const Place& place);

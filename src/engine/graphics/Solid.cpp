@@ -82,7 +82,9 @@ std::vector<Vector2> LatheOutline(const MeshPart& part, float detail) {
   if (part.round <= 0 || corners.size() < 3) return corners;
   Vector2 low = corners[0], high = corners[0];
   for (Vector2 corner : corners) low = Min(low, corner), high = Max(high, corner);
-  if (IsCoarse(detail) && LooksSharpFromAfar(std::min(high.x, (high.y - low.y) / 2), part.round)) return corners;
+  const bool hasTip = part.shape == Shape::Cone;  // without its rounding, an ear would grow longer
+  if (IsCoarse(detail) && !hasTip && LooksSharpFromAfar(std::min(high.x, (high.y - low.y) / 2), part.round))
+    return corners;
 
   // Ends on the axis meet their own mirror image there.
   auto mirrored = [](Vector2 point) { return Vector2(-point.x, point.y); };

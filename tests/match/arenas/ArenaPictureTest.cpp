@@ -65,17 +65,20 @@ struct ArenaView : HomeMatch {
   }
 };
 
-struct ArenaBudgetTest : testing::TestWithParam<int> {};
-INSTANTIATE_TEST_SUITE_P(Qualities, ArenaBudgetTest, testing::Values(0, 2));
+struct Budget {
+  int quality, triangles, drawCalls;
+};
+struct ArenaBudgetTest : testing::TestWithParam<Budget> {};
+INSTANTIATE_TEST_SUITE_P(Qualities, ArenaBudgetTest, testing::Values(Budget{0, 20'500, 12}, Budget{2, 160'000, 23}),
+                         [](const auto& budget) { return std::to_string(budget.param.quality); });
 
-TEST_P(ArenaBudgetTest, NoneIsDearerToDrawThanTheRoof) {
-  const Screen::Counts roof = ArenaView::DearestView("Rooftop", GetParam());
+TEST_P(ArenaBudgetTest, NoneIsTooDearToDraw) {
+  const Budget& budget = GetParam();
   for (const std::string& arena : Arenas()) {
-    if (arena == "Rooftop") continue;
-    const Screen::Counts own = ArenaView::DearestView(arena, GetParam());
+    const Screen::Counts own = ArenaView::DearestView(arena, budget.quality);
     const bool hasFewHeroes = std::ranges::count(Arenas("practice"), arena) > 0;  // which leaves room for scenery
-    EXPECT_LE(own.triangles, roof.triangles * (hasFewHeroes ? 1.25 : 1)) << arena;
-    EXPECT_LE(own.drawCalls, roof.drawCalls) << arena;
+    EXPECT_LE(own.triangles, budget.triangles * (hasFewHeroes ? 1.25 : 1)) << arena;
+    EXPECT_LE(own.drawCalls, budget.drawCalls) << arena;
   }
 }
 
