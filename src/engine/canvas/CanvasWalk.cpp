@@ -8,6 +8,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Object.h"
+#include "engine/world/WorldSettings.h"
 
 namespace engine {
 namespace {
@@ -15,7 +16,7 @@ namespace {
 [[maybe_unused]] const EngineLayer s_Canvases([] {
   Frame::OnLayout->Add([] {
     Canvas::UpdateNow();
-    CanvasWalk::Current->HostParticles();
+    if (!WorldSettings::Current->headless) CanvasWalk::Current->HostParticles();
   });
   Camera::BeforeCulling->Add([](Camera* camera) { CanvasWalk::Current->PlaceBeforeCamera(*camera); });
   Camera::OnGather->Add([](DrawList* list) { CanvasWalk::Current->DrawWorld(*list); });
