@@ -15,6 +15,10 @@ using net::NetworkClient;
 using net::NetworkServer;
 using net::NetworkTime;
 
+namespace {
+PerWorld<RentedArray<uint8_t>::Holder> s_Message;  // of the stream that sends now
+}
+
 constexpr double kRepeatedFor = 6;  // s after a request; a gap may also be a change of the send interval
 
 template <class T>
@@ -139,13 +143,14 @@ void NetworkSerializer<T>::SendToListeners() {
   if (!IsSender() || !Tools::Exists(Listeners, isDue)) return;
   NoteChanges(false);
   if (std::exchange(m_IsAtRest, true)) return;
-  RentedArray<uint8_t>::Holder message;
-  for (auto& entry : Listeners) m_IsAtRest &= isDue(entry) && !SendChanges(entry.value, message);
+  if (!*s_Message) s_Message->reset(RentedArray<uint8_t>::RentArray(0));
+  (*s_Message)->Clear();
+  for (auto& entry : Listeners) m_IsAtRest &= isDue(entry) && !SendChanges(entry.value, **s_Message);
 }
 
 // Most listeners get the same message as the one before. False: this one knows that all is at rest.
 template <class T>
-bool NetworkSerializer<T>::SendChanges(ListenerSettings& listener, RentedArray<uint8_t>::Holder& message) {
+bool NetworkSerializer<T>::SendChanges(ListenerSettings& listener, RentedArray<uint8_t>& message) {
   bool isLossy = NetworkTime::LocalTime() < listener.lossyUntil;
   m_Flags.clear();
   for (const auto& changes : listener.changes) {
@@ -155,13 +160,14 @@ bool NetworkSerializer<T>::SendChanges(ListenerSettings& listener, RentedArray<u
   }
   bool isMoving = std::ranges::any_of(m_Flags, [](TransformFlags flags) { return flags != TransformFlags::Idle; });
   if (!isMoving && !listener.isMoving) return false;
-  if (!message || m_Sent != m_Flags) {
+  if (message.IsEmpty() || m_Sent != m_Flags) {
     net::Writer& writer = Begin(MessageEvent::ReceiveMessage);
     if (!Serialize(writer, m_Flags)) return true;
-    message.reset(writer.TakeRent());
+    message.Clear();
+    message.AddRange(writer.Bytes());
     m_Sent = m_Flags;
   }
-  if (!listener.conn->SendBytes(message.get(), false, net::Unreliable)) return true;
+  if (!listener.conn->SendBytes(&message, false, net::Unreliable)) return true;
   listener.isMoving = isMoving;
   listener.nextSendTime = Clock::Now() + listener.sendInterval;
   for (auto& changes : listener.changes) {

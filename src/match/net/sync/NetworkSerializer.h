@@ -88,7 +88,7 @@ class NetworkSerializer : public Component {
   void FollowIdentity();
   void UpdateListeners();
   void NoteChanges(bool all);
-  bool SendChanges(ListenerSettings& listener, RentedArray<uint8_t>::Holder& message);
+  bool SendChanges(ListenerSettings& listener, RentedArray<uint8_t>& message);
   void SendEverything(net::Connection* only);
   void Answer(net::Connection& to);
   void Repeat(net::Connection& to);
