@@ -19,6 +19,9 @@ bool Enter(const char* name, void (*run)());
 
 void Ratio(const std::string& what, double allowed, const std::function<void()>& work,
            const std::function<void()>& yardstick);
+// In the time of all processors, for work that several share: how long that takes depends on how many are idle.
+void ProcessorRatio(const std::string& what, double allowed, const std::function<void()>& work,
+                    const std::function<void()>& yardstick);
 void Count(const std::string& what, double allowed, double count);  // of something that isn't time
 
 long Allocations();      // of this program so far

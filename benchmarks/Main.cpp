@@ -28,10 +28,28 @@ void Row(const std::string& what, double ratio, double allowed) {
   s_Worst = std::max(s_Worst, allowed > 0 ? ratio / allowed : ratio);
 }
 
-double Seconds(const std::function<void()>& work, int times) {
-  auto start = std::chrono::steady_clock::now();
+using Clock = double();  // in seconds
+
+double RealTime() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double ProcessorTime() { return double(std::clock()) / CLOCKS_PER_SEC; }
+
+double Seconds(Clock* now, const std::function<void()>& work, int times) {
+  const double start = now();
   for (int i = 0; i < times; ++i) work();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / times;
+  return (now() - start) / times;
+}
+
+// The two take turns, so that a machine that slows down slows both; the median of the pairs counts.
+double MedianRatio(Clock* now, const std::function<void()>& work, const std::function<void()>& yardstick) {
+  const double once = Seconds(RealTime, work, 1) + Seconds(RealTime, yardstick, 1);
+  const int times = std::clamp(int(0.01 / once), 1, 10'000);
+  std::vector<double> ratios;
+  for (int i = 0; i < 21; ++i) {
+    const double ours = Seconds(now, work, times);
+    ratios.push_back(ours / Seconds(now, yardstick, times));
+  }
+  std::nth_element(ratios.begin(), ratios.begin() + 10, ratios.end());
+  return ratios[10];
 }
 
 }  // namespace
@@ -59,18 +77,14 @@ double ThreadSeconds() {
   return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
-// The two take turns, so that a machine that slows down slows both; the median of the pairs counts.
 void Ratio(const std::string& what, double allowed, const std::function<void()>& work,
            const std::function<void()>& yardstick) {
-  double once = Seconds(work, 1) + Seconds(yardstick, 1);
-  int times = std::clamp(int(0.01 / once), 1, 10'000);
-  std::vector<double> ratios;
-  for (int i = 0; i < 21; ++i) {
-    double ours = Seconds(work, times);
-    ratios.push_back(ours / Seconds(yardstick, times));
-  }
-  std::nth_element(ratios.begin(), ratios.begin() + 10, ratios.end());
-  Row(what, ratios[10], allowed);
+  Row(what, MedianRatio(RealTime, work, yardstick), allowed);
+}
+
+void ProcessorRatio(const std::string& what, double allowed, const std::function<void()>& work,
+                    const std::function<void()>& yardstick) {
+  Row(what, MedianRatio(ProcessorTime, work, yardstick), allowed);
 }
 
 void Count(const std::string& what, double allowed, double count) { Row(what, count, allowed); }

@@ -194,8 +194,8 @@ class Player {
 };
 
 void CompareWithFormerWay(const std::string& scene, double allowed, Player& now, Player& former) {
-  bench::Ratio(
-      scene + ": a frame's time, to that of the former way", allowed, [&] { now.Play(false); },
+  bench::ProcessorRatio(
+      scene + ": a frame's processor time, to that formerly", allowed, [&] { now.Play(false); },
       [&] { former.Play(true); });
   std::printf("  %.0f frames a second, formerly %.0f\n", now.Rate(), former.Rate());
 }
@@ -219,7 +219,7 @@ void MeasureHome() {
   auto start = [&](World& world) {
     return bench::StartHomeScreen(world, backends[&world == &now.GetWorld()].emplace());
   };
-  if (former.Begin(start) && now.Begin(start)) CompareWithFormerWay("the home screen", 1 / 1.5, now, former);
+  if (former.Begin(start) && now.Begin(start)) CompareWithFormerWay("the home screen", 0.55, now, former);
   for (Player* player : {&former, &now}) {
     World::Use use(player->GetWorld());
     player->GetWorld().Close();
