@@ -214,6 +214,19 @@ TEST_F(TutorialMishapTest, GoesOnForOneWhoFallsAndIsKnockedOutAtEveryTurn) {
   ExpectMenu(kWhole);
 }
 
+TEST_F(TutorialMishapTest, LetsTheLastEnemyFightOnHoweverHurtHeIs) {
+  Begin();
+  ASSERT_TRUE(Reach("Fight", "Attack"));
+  ASSERT_TRUE(Reach([&] { return bool(Find("Controls/Stick")); }));
+  KnockOut(Pupil::Enemies()[0]);
+  for (int health = 12; health > 0; --health, Frame()) Pupil::Enemies()[1]->Status->SetHealth(float(health));
+  int hits = 0;
+  ModeEventsBase::OnHealthChanged->Add([&](NetworkCharacter* character, uint16_t, int delta) {
+    hits += delta < 0 && character == Pupil::OwnHero()->Character();
+  });
+  EXPECT_TRUE(Idle([&] { return hits > 1; }));
+}
+
 // Nor does a slip in the scene stop it.
 using TutorialSlipTest = TutorialTest;
 

@@ -136,6 +136,7 @@ void TutorialCombatTask::UpdateAISettings(Shared<AI_Settings>) {
     bot->settings = Shared<AI_Settings>::Make(Copy(*bot->settings));
     bot->settings->randomActionChance = bot->settings->reviveTeammateChance = 0;
     bot->settings->slefReviveSpeed = 0;
+    bot->settings->runWhenLowOnHealthChance = 0;  // it never recovers, so it would run for ever
   }
 }
 
