@@ -33,6 +33,7 @@ void FTUEManager::OnFirstFrame() {
   if (Index == FTUE_FINISHED_INDEX && FTUEScenarioPickHero::FirstHero()) return Destroy(GetObject());
   MenuManager::IsReady->AddListener({this, &FTUEManager::OnMenuReady}, true);
   if (IsGuideUnwanted()) return;
+  *FirstSteps::Guide = this;
   MenuManager::Inst()->navigationManager.arenaElement->onShowKadraEvents.Add(this, &FTUEManager::OnShowArenaElement);
 }
 

@@ -11,6 +11,7 @@ struct FirstSteps {
   static constexpr int FTUE_FINISHED_INDEX = 99;
   static inline const PersistentInt Index{"ftue_index"};
   static inline const PersistentBool IsTutorialFinished{"tutorial_finished"};
+  static inline PerWorld<Ref<Tracked>> Guide;          // through the menu; none for whom nobody leads
   static inline PerWorld<Ref<Tracked>> TutorialMatch;  // its manager names itself here
 };
 

@@ -145,6 +145,14 @@ TEST_F(NameTest, WhoClearsHisNameAndGoesBackKeepsIt) {
   EXPECT_EQ(TextOf("Home/Profile"), "Robin");
 }
 
+TEST_F(NameTest, WhoIsNotLedMayGoWithoutOne) {
+  Tap("Home/Profile");
+  UIPopup::Dark()->Close();
+  Run(0.3);
+  EXPECT_FALSE(UIPopup::Dark()->IsOpen() || UIPopup::Main()->IsOpen());
+  EXPECT_EQ(changes, 0);
+}
+
 TEST_F(NameTest, ARefusedOneIsTakenBack) {
   Text former = TextOf("Home/Profile");
   ExpectLine("] Error: ");

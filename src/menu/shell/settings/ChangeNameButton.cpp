@@ -31,7 +31,7 @@ Text WhatIsWrongWith(const Text& playerName) {  // absent: nothing
 }
 
 bool CanDoWithout() {  // the first steps can't
-  return !OwnName().IsEmpty() || FirstSteps::Index == FirstSteps::FTUE_FINISHED_INDEX;
+  return !OwnName().IsEmpty() || !*FirstSteps::Guide;
 }
 
 void AskAgain(const Text& playerName, const Text& why) {
