@@ -6,6 +6,8 @@
 #include "foundation/time/TaskMaster.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizedScene.h"
+#include "ui/widgets/UIBackKey.h"
+#include "ui/widgets/UIEnterKey.h"
 #include "ui/windows/NetworkRawImage.h"
 
 namespace game {
@@ -20,6 +22,11 @@ List<Ref<UIPopupButton>> AnswersAmong(const List<Ref<Component>>& parts) {
   for (const Ref<Component>& part : parts)
     if (Ref<UIPopupButton> answer = part->Get<UIPopupButton>()) answers.Add(answer);
   return answers;
+}
+
+template <class T>
+bool IsAnyActive(const List<Ref<T>>& parts) {
+  return std::ranges::any_of(parts, [](const Ref<T>& part) { return part && part->GetObject()->IsActive(); });
 }
 
 // A toast and a notification share their place: the second one stands below the first.
@@ -170,8 +177,14 @@ void UIPopupWindow::Open() {
   m_IsFilled = true;
   if (popUpType == PopUpType::Toast) StandBeside(*this, All().single[int(PopUpType::Notification)]);
   if (popUpType == PopUpType::Notification) StandBeside(*this, All().single[int(PopUpType::Toast)]);
-  if (auto answers = AnswersAmong(spawnedObjects); answers.Count() <= 2)  // more fill their row as they are
+  auto answers = AnswersAmong(spawnedObjects);
+  if (answers.Count() <= 2)  // more fill their row as they are
     for (const Ref<UIPopupButton>& answer : answers) answer->FitWords();
+  // Where there is nothing to choose and nothing to type, the keys do as well.
+  if (answers.Count() == 1 && !IsAnyActive(closeButtons) && !IsAnyActive<UIPopUpInputFieldBase>({inputField})) {
+    answers.First()->GetObject()->AddComponent<UIBackKey>();
+    answers.First()->GetObject()->AddComponent<UIEnterKey>();
+  }
   uiElement->Show();
 }
 

@@ -77,6 +77,19 @@ TEST_F(NavigationTest, TheBackKeyGoesOneStepAndAsksBeforeTheLast) {
   EXPECT_TRUE(App::IsQuitting());
 }
 
+TEST_F(NavigationTest, KeysCloseANoticeOverAQuestion) {
+  for (Key key : {Key::Escape, Key::Enter}) {
+    UIPopup::Dark()->Clear().SetTitle("Are you sure?").AddButton("Yes").AddButton("No").AddCloseButtons().Open();
+    UIPopup::Main()->Clear().AddText("Time Out").AddButton("OK").Open();
+    Run(0.5);
+    Input::PressKey(key);
+    Input::ReleaseKey(key);
+    Run(0.5);
+    EXPECT_FALSE(UIPopup::Main()->IsOpen());
+    EXPECT_TRUE(UIPopup::Dark()->IsOpen());
+  }
+}
+
 TEST_F(NavigationTest, ProcessingHasOneTimeOut) {
   int timeOuts = 0;
   Navigation().ShowProcessing(1, [&] { timeOuts += 100; });
