@@ -100,11 +100,12 @@ Bytes Levels(const Picture& picture, int count) {
   return raw;
 }
 
+// Asks all of them: photos that are missing are taken together, not one after the other.
 bool CanPaint(const List<TextureLayer>& layers) {
-  return std::all_of(layers.begin(), layers.end(), [](const TextureLayer& layer) {
-    const Texture* pixels = layer.texture && layer.texture->layers.IsEmpty() ? layer.texture.Get() : nullptr;
-    return (!pixels || pixels->CanPaintNow()) && CanPaint(layer.layers);
-  });
+  return std::count_if(layers.begin(), layers.end(), [](const TextureLayer& layer) {
+           const Texture* pixels = layer.texture && layer.texture->layers.IsEmpty() ? layer.texture.Get() : nullptr;
+           return (pixels && !pixels->CanPaintNow()) || !CanPaint(layer.layers);
+         }) == 0;
 }
 
 // False when pixels take part that are no recipe's.
