@@ -87,7 +87,7 @@ class Texture : public Asset {
   mutable TextureFormat m_Format = TextureFormat::Rgba;
   mutable int m_MipCount = 1;
   mutable bool m_IsPainted = false;
-  int m_DriverMips = 0;  // further levels that the driver makes
+  int m_DriverMips = 0;  // further levels that the driver has room for
   GpuHandle m_Gpu;
   int m_StaleFrom = 0, m_StaleTo = 0;  // rows that the driver doesn't have yet
 };
