@@ -340,7 +340,8 @@ void GameServerConnector::OnClientDisconnected(net::Connection* host) {
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
   if (Scenes::ActiveName() == kMenu)
     TryReturn(host->endReason) ? void() : Tell(host->endReason);
-  else if (m_IsReturning && !GameUI::HasInstanceCheck())  // it leads out itself
+  else if ((m_IsReturning || (Scenes::ActiveName() == kNowhere && !m_HasLeft)) &&
+           !GameUI::HasInstanceCheck())  // it leads out itself
     ExitToMenu(host->endReason);
 }
 

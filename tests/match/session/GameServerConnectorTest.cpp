@@ -66,6 +66,10 @@ TEST_F(GameServerConnectorTest, TellsInTheMenuWhyAMatchEnded) {
       return toast->IsOpen() ? toast->titleText->GetTextValue() : Text("");
     });
   };
+  host.In([&] { host.manager->sett->maxConnections = 0; });
+  join();
+  EXPECT_EQ(told(), Words("#matchIsFull")) << "who comes from the practice room is between two scenes";
+  host.In([&] { host.manager->sett->maxConnections = 8; });
   join();
   host.In([] { PlayerData::FindById("bob")->NetPlayer()->ServerKickOut(); });
   EXPECT_EQ(told(), Words("#removedFromMatch"));
