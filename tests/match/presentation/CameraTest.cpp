@@ -95,6 +95,9 @@ TEST_F(CameraZoneTest, VolumesKnowHowDeepAPointIs) {
 
 struct MatchCameraTest : BrawlStage {
   MatchCameraTest() : BrawlStage(320, 180) {}
+  Vector3 Followed() {
+    return host.In([] { return Scenes::Find<VirtualCamera>()->Follow->Position(); });
+  }
   float Shake() {  // how far an impulse moves the picture within a tenth of a second
     float most = 0;
     for (int i = 0; i < 5; ++i) {
@@ -129,22 +132,36 @@ TEST_F(MatchCameraTest, FollowsTheLocalHeroWithinTheArena) {
   EXPECT_NEAR(host.In(centre), 4, 0.01f);
   host.In([&] { prize->SetPosition({20, 0, 0}); });
   Run(0.1);
-  EXPECT_NEAR(host.In([] { return Scenes::Find<VirtualCamera>()->Follow->Position().x; }), 8.7f - 3.2f, 0.01f);
+  EXPECT_NEAR(Followed().x, 8.7f - 3.2f, 0.01f);
 }
 
 TEST_F(MatchCameraTest, AwaitsTheNextHeroWhereItComes) {
   Run(0.5);
   Hero& hero = AddHero("ann", 1, {3, 0, 0}, 0);
   Run(0.5);
-  auto place = [&] { return host.In([] { return Scenes::Find<VirtualCamera>()->Follow->Position(); }); };
   host.In([&] {
     ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Active);
     hero.Character()->NetworkDestroy();
   });
   Run(0.4);
-  EXPECT_NEAR(place().x, 4.5f, 0.1f);
+  EXPECT_NEAR(Followed().x, 4.5f, 0.1f);
   Run(0.2);
-  EXPECT_LT(place().x, -4) << "the blue side";
+  EXPECT_LT(Followed().x, -4) << "the blue side";
+}
+
+TEST_F(MatchCameraTest, TheKillCamStaysWhereTheHeroWasLost) {
+  Run(0.5);
+  Hero& hero = AddHero("ann", 1, {3, 0, 0}, 0);
+  Run(0.5);
+  host.In([&] {
+    ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Active);
+    SuperCoolEffect::Inst()->Play(false, 1, false, {});
+    hero.Character()->NetworkDestroy();
+  });
+  Run(0.9);
+  EXPECT_GT(Followed().x, 2);
+  Run(0.2);
+  EXPECT_LT(Followed().x, -4);
 }
 
 TEST_F(MatchCameraTest, TheKillCamFollowsWhoFallsOffTheRoof) {
