@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/MessagePack.h"
+#include "engine/storage/Sha1.h"
 #include "engine/world/Random.h"
 #include "missions/MissionExtensions.h"
 #include "missions/MissionManager.h"
@@ -32,8 +33,10 @@ bool MissionContainer::Draw() {
     return false;
   }
   collection->nextResetUTC = NextReset(bucket->resetPeriod);
-  const Text lot = Format("{0} {1} {2}", LocalPlayerInfo::PlayerID(), SaveKey, collection->nextResetUTC);
-  const RandomStream others = std::exchange(Random::Stream(), RandomStream(std::hash<std::string_view>()(lot.View())));
+  // std::hash may differ between them.
+  const Text lot = Sha1(Format("{0} {1} {2}", LocalPlayerInfo::PlayerID(), SaveKey, collection->nextResetUTC));
+  const uint64_t seed = std::stoull(lot.Str().substr(0, 16), nullptr, 16);
+  const RandomStream others = std::exchange(Random::Stream(), RandomStream(seed));
   collection->missions = bucket->Generate();
   Random::Stream() = others;
   if (collection->missions.IsEmpty()) Log::Info("No missions were generated! " + SaveKey);
