@@ -28,6 +28,7 @@
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/IncomingQuestions.h"
+#include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -199,9 +200,12 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
   State.TryUpdateValue(AuthState::Authenticated);
 }
 
-// The start's pop-ups go with its scene.
+// Pop-ups go with their scene, and the loading window mostly leads to another one.
 Routine TesselAuth::OnMultipleSessionsDetected() {
-  co_await Until([] { return Scenes::ActiveName() != "Start" && !*MenuState::IsOpening; });
+  co_await Until([] {
+    bool isLoading = UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible();
+    return Scenes::ActiveName() != "Start" && !*MenuState::IsOpening && !isLoading;
+  });
   IncomingQuestions::Inst()->Ask({.senderId = LocalPlayerInfo::PlayerID(),
                                   .text = Localization::Translate("#multiple_sessions_detected"),
                                   .yes = LoKeys::Ok,

@@ -1,3 +1,5 @@
+#include "backend/local/LocalBackend.h"
+#include "backend/protocol/PushMessages.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/input/Input.h"
 #include "engine/motion/TweenBody.h"
@@ -7,6 +9,7 @@
 #include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "online/GameEvents.h"
+#include "online/LocalPlayerInfo.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -88,6 +91,13 @@ TEST_F(NavigationTest, KeysCloseANoticeOverAQuestion) {
     EXPECT_FALSE(UIPopup::Main()->IsOpen());
     EXPECT_TRUE(UIPopup::Dark()->IsOpen());
   }
+}
+
+TEST_F(NavigationTest, WordOfAnotherDeviceIsNotLostWithTheMenu) {
+  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  Backend().sessions.Push(LocalPlayerInfo::PlayerID(), tessel::MultipleSessionsDetectedMessage());
+  Await([&] { return Shows("#multiple_sessions_detected"); });
+  EXPECT_NE(Scenes::ActiveName(), "MainMenu");
 }
 
 TEST_F(NavigationTest, ProcessingHasOneTimeOut) {
