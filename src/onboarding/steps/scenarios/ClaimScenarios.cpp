@@ -89,7 +89,7 @@ bool FTUEClaimScenario::AwaitsReward() {
 
 Routine FTUEClaimScenario::BeginWithReward() {
   co_await Until([] { return !IsRewardUnderWay(); });
-  OnBegin();
+  if (!IsFinished()) OnBegin();  // he may have claimed by himself
 }
 
 void FTUEClaimScenario::Skip(int& progress, int asIfClaimed) {
