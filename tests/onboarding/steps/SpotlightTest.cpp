@@ -2,8 +2,11 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
+#include "menu/shell/MenuManager.h"
+#include "missions/panel/MissionsUI.h"
 #include "onboarding/steps/spotlight/UITutorialManager.h"
 #include "support/menu/MenuTest.h"
+#include "ui/core/UIElement.h"
 
 namespace game {
 namespace {
@@ -69,6 +72,19 @@ TEST_F(SpotlightTest, ADoubleTapLeavesTheNextStepToBeRead) {
     Run(0.2);
   }
   EXPECT_EQ(story, "a( step ");
+}
+
+TEST_F(SpotlightTest, ItGoesAndComesWithTheScreenOfItsGoal) {
+  Spotlight().Play(WalkOver("a", {"Home/Heroes"}), true, false);
+  Run(1);
+  MenuManager::Inst()->missionsUI->uiElement->Show();
+  Run(1);
+  EXPECT_FALSE(Spotlight().IsPlaying());
+  Back();
+  Run(1);
+  Tap("Spotlight/Opening");
+  Run(0.5);
+  EXPECT_EQ(story, "a( step ) ");
 }
 
 TEST_F(SpotlightTest, ItsFingerStaysInSight) {
