@@ -29,7 +29,8 @@ void MatchMissionsUI::UpdateMissionsUI() {
   if (!MissionManager::HasInstanceCheck()) return;
   std::vector<std::pair<Shared<tessel::Mission>, int>> gains;
   for (const auto& [key, container] : MissionManager::Inst()->Containers) {
-    if (InitialMissionContainers.Get(key).nextResetUTC == 0) continue;  // they came only after the match began
+    if (InitialMissionContainers.Get(key).nextResetUTC != container->collection->nextResetUTC)
+      continue;  // they came only after the match began
     for (const Shared<tessel::Mission>& mission : container->collection->missions) {
       Shared<tessel::Mission> initial = FindInitial(key, mission->id);
       if (!initial)
