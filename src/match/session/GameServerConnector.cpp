@@ -236,7 +236,10 @@ void GameServerConnector::JoinOthers(const Text& endpoint) {
   if (!net::NetworkServer::IsActive()) return Connect(endpoint);
   if (GameUI::HasInstanceCheck()) DestroyNow(GameUI::Inst()->GetObject());  // it would lead to the menu
   Disconnect();
-  UISceneLoader::LoadScene(kNowhere, {this, [=, this] { Connect(endpoint); }});
+  auto go = [=, this] {
+    if (!net::NetworkClient::IsActive()) Connect(endpoint);  // ticket and room may both have sent him
+  };
+  UISceneLoader::LoadScene(kNowhere, {this, go});
 }
 
 // ---- A match on this device
