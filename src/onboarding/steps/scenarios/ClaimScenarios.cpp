@@ -75,7 +75,7 @@ bool FTUEClaimScenario::LetsPass() {
   }
   ShowHome();  // where both walks begin
   OnBegin();   // a new season has other cells, and perhaps nothing to claim yet
-  if (FTUEManager::Index == Index()) UITutorialManager::Inst()->Replace(Walk());
+  if (FTUEManager::Index == Index() && !IsRewardUnderWay()) UITutorialManager::Inst()->Replace(Walk());
   return false;
 }
 
