@@ -22,8 +22,12 @@ struct Shopper : Collector {
     Input::Release(1);
     Run(pause);
   }
+  void TakeHero() {
+    Run(0.4);
+    Tap("PresentBoxScene/Ok");
+  }
   void TapUntil(const std::function<bool()>& test) {
-    for (int taps = 0; taps < 60 && !test(); ++taps) Touch();
+    for (int taps = 0; taps < 60 && !test(); ++taps) Find("PresentBoxScene/Ok") ? TakeHero() : Touch();
     EXPECT_TRUE(test());
   }
   void OpenUpToBonus() {
@@ -44,7 +48,7 @@ struct Shopper : Collector {
       if (UIPopup::Main()->IsOpen())
         TapText("Ok");
       else if (Find("PresentBoxScene/Ok"))
-        Run(0.4), Tap("PresentBoxScene/Ok");
+        TakeHero();
       else if (Find("ChestBonus/Skip"))
         Tap("ChestBonus/Skip");
       else
