@@ -180,8 +180,9 @@ void UIPopupWindow::Open() {
   auto answers = AnswersAmong(spawnedObjects);
   if (answers.Count() <= 2)  // more fill their row as they are
     for (const Ref<UIPopupButton>& answer : answers) answer->FitWords();
-  // Where there is nothing to choose and nothing to type, the keys do as well.
-  if (answers.Count() == 1 && !IsAnyActive(closeButtons) && !IsAnyActive<UIPopUpInputFieldBase>({inputField})) {
+  // Where there is nothing to do but to read, the keys do as well. A ban's "Quit" must not pass unread.
+  if (answers.Count() == 1 && answers.First()->OnlyCloses() && !IsAnyActive(closeButtons) &&
+      !IsAnyActive<UIPopUpInputFieldBase>({inputField})) {
     answers.First()->GetObject()->AddComponent<UIBackKey>();
     answers.First()->GetObject()->AddComponent<UIEnterKey>();
   }

@@ -24,6 +24,7 @@ class UIPopupButtonBase : public UIAutonomeButton {
   void OnClick();
   void CleanAll();
   void CleanActions() { onClickAction = {}; }
+  bool OnlyCloses() const { return closeOnClicked && !onClickAction.CanRun(); }
 
  private:
   Ref<IPopUpWindow> popUpWindow;
