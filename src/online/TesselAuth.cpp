@@ -12,7 +12,6 @@
 #include "engine/world/WorldSettings.h"
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "foundation/core/Tools.h"
-#include "foundation/prefs/PlayerPrefsExtension.h"
 #include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/GooglePlayServices.h"
@@ -21,6 +20,7 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/DeviceSettings.h"
 #include "online/data/FirstSteps.h"
 #include "online/data/MenuState.h"
 #include "services/SocialLogin.h"
@@ -39,6 +39,9 @@ namespace {
 
 constexpr const char* kNoGameCenter = "Attach Game Center is only available on iOS";
 constexpr double kReconnectInterval = 7, kFetchInterval = 20;  // seconds
+
+// Who signed out last: what is kept for him waits until somebody else signs in.
+const PersistentString kSignedOut{"former_player_id"};
 
 // Who names a backend means this one and no other, and only this time: it is never stored.
 Text EndpointOfCommandLine() { return WorldSettings::Current->ArgumentAfter("-endpoint"); }
@@ -187,11 +190,9 @@ void TesselAuth::LogInWithDevice() {
 
 void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
   const Text& id = m_Manager->Client->Auth->UserId();
-  if (Text former = LocalPlayerInfo::PlayerID(); former != id) {
-    if (!former.IsEmpty()) {
-      PlayerPrefsExtension::DeleteAll();
-      if (EndpointOfCommandLine().IsEmpty()) ConnectionSettings.Save();  // they are no account's
-    }
+  if (Text current = LocalPlayerInfo::PlayerID(); current != id) {
+    Text former = current.IsEmpty() ? kSignedOut.Value() : current;
+    if (!former.IsEmpty() && former != id) DeviceSettings::ForgetAllOthers();
     LocalPlayerInfo::SetPlayerID(id);
   }
   m_Manager->User->OnCombinedDataMessage(WithoutWhatFollows(*m_Manager, *response.data));
@@ -217,6 +218,7 @@ void TesselAuth::ForgetAndReloadScene() {
   if (services::SocialLogin::Inst().IsLoggedIn()) services::SocialLogin::Inst().LogOut();
   GooglePlayServices::LogOut();
   DontDestroyOnLoad::RemoveAll();
+  if (Text id = LocalPlayerInfo::PlayerID(); !id.IsEmpty()) kSignedOut.SetValue(id);
   LocalPlayerInfo::SetPlayerID(nullptr);
   FirstSteps::Index.SetValue(FirstSteps::Index.DefaultValue);
   Scenes::Load(0);

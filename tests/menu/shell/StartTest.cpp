@@ -3,6 +3,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/world/Device.h"
 #include "foundation/core/DontDestroyOnLoad.h"
+#include "match/rules/history/MatchEventsHistory.h"
 #include "menu/shell/settings/LocalLanguageObtainer.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
@@ -12,6 +13,7 @@
 #include "services/LocalGamesServices.h"
 #include "services/LocalSocialLogin.h"
 #include "support/menu/MenuTest.h"
+#include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationPreset.h"
 #include "ui/windows/UIPopup.h"
 
@@ -59,6 +61,36 @@ TEST_F(StartTest, AGuestIsAskedOnceAndAgainAfterSigningOut) {
   EXPECT_NE(LocalPlayerInfo::PlayerID(), id);
   Tap("Home/Settings");
   EXPECT_TRUE(Shows("Player ID : " + LocalPlayerInfo::PlayerID()));
+}
+
+TEST_F(StartTest, OnlySomebodyElseBeginsAnewAndTheDeviceKeepsItsSettings) {
+  Launch();
+  AwaitButtons();
+  Tap("LogIn/Guest");
+  AwaitMenu();
+  const Text id = LocalPlayerInfo::PlayerID();
+  Localization::Preset()->SetLanguage("es");
+  Preferences::SetFloat("Music Volume", -80);
+  Preferences::SetInt("quality_level", 1);
+  MatchEventsHistory::MatchesFinished.SetValue(3);
+  MatchEventsHistory::FinishedTeamMatches->Value.Add({});
+  MatchEventsHistory::FinishedTeamMatches->Store();
+
+  for (auto [button, matches] : {std::pair("LogIn/Guest", 3), {"LogIn/Social", 0}}) {
+    Preferences::SetText("owed_rewards", R"([{"playerId":"SOMEBODY","request":{}}])");
+    Session().Auth->ForgetAndReloadScene();
+    AwaitButtons();
+    Tap(button);
+    AwaitMenu();
+    EXPECT_EQ(LocalPlayerInfo::PlayerID() == id, matches > 0);
+    EXPECT_EQ(MatchEventsHistory::MatchesFinished, matches);
+    EXPECT_EQ(MatchEventsHistory::FinishedTeamMatches->Value.IsEmpty(), matches == 0);
+    EXPECT_TRUE(Preferences::GetText("owed_rewards").Contains("SOMEBODY")) << "it waits for its account";
+    EXPECT_EQ(Preferences::GetText("language"), "es");
+    EXPECT_TRUE(LocalLanguageObtainer::IsLocalLanguageSet);
+    EXPECT_EQ(Preferences::GetFloat("Music Volume"), -80);
+    EXPECT_EQ(Preferences::GetInt("quality_level"), 1);
+  }
 }
 
 TEST_F(StartTest, OutsideServicesNeedNoQuestionAndTheSocialOneComesFirst) {

@@ -2,6 +2,8 @@
 
 #include <ranges>
 
+#include "engine/world/App.h"
+#include "foundation/prefs/PlayerPrefsExtension.h"
 #include "match/net/Headless.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/PlayerBackendData.h"
@@ -13,6 +15,9 @@ namespace game {
 
 REGISTER(AttackEventsHistory);
 REGISTER(AttackEventsHistory::AttackEvent);
+
+static const LoadHook s_Forget = AfterFirstScene(
+    [] { PlayerPrefsExtension::OnAfterDeletePrefs->Add([] { AttackEventsHistory::AttackEvents->Forget(); }); });
 
 AttackEventsHistory::Lists::Lists() : HistoryFile("att_evnts.ejs") {
   for (const char* key : {KILL_EVENTS, KO_EVENTS}) Value.GetOrAdd(key) = List<AttackEvent>::Empty();

@@ -28,6 +28,12 @@ class HistoryFile : public JsonFileStorage<T> {
     this->SaveAsync({this, [this] { --m_RunningSaves; }});
   }
 
+  void Forget() {
+    m_IsMerged = true;  // what is still being read goes, too
+    this->Value = T::Empty();
+    Store();
+  }
+
  private:
   void Merge() {
     if (std::exchange(m_IsMerged, true)) return;

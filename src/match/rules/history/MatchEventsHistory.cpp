@@ -3,6 +3,8 @@
 #include <ranges>
 
 #include "engine/storage/Preferences.h"
+#include "engine/world/App.h"
+#include "foundation/prefs/PlayerPrefsExtension.h"
 #include "match/net/Headless.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/PlayerData.h"
@@ -17,6 +19,9 @@ REGISTER(MatchEventsHistory);
 REGISTER(MatchEventsHistory::FinishedTeamMatchEvent);
 
 namespace {
+
+const LoadHook s_Forget = AfterFirstScene(
+    [] { PlayerPrefsExtension::OnAfterDeletePrefs->Add([] { MatchEventsHistory::FinishedTeamMatches->Forget(); }); });
 
 void CountUp(const PersistentInt& counter) { counter.SetValue(counter + 1); }
 
