@@ -221,38 +221,7 @@ Text ModeOfSwitches(const std::string& file) {
   return tool.AsText() ? tool.AsText()->Replace("Modes/", "").ToLower() : Text();
 }
 
-// ---- Folders
-
-std::filesystem::path UsualDataFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(data) / "brawl";
-  const char* home = std::getenv("HOME");
-  return std::filesystem::path(home ? home : ".") / ".local/share/brawl";
-}
-
-// A game that plays itself would rename the player, spend his coins and turn his sound off.
-std::filesystem::path HomeFolder(const WorldSettings& settings) {
-  return settings.HasArgument("-selfplay") ? UsualDataFolder() / "selfplay" : UsualDataFolder();
-}
-
 }  // namespace
-
-// Each backend has accounts of its own, and whatever the game remembers belongs to one.
-std::filesystem::path DataFolder(const WorldSettings& settings) {
-  if (std::string folder = settings.ArgumentAfter("-data"); !folder.empty()) return folder;
-  std::string endpoint = settings.ArgumentAfter("-endpoint");
-  if (endpoint.empty() || settings.HasArgument("-batchmode")) return HomeFolder(settings);
-  std::ranges::replace_if(
-      endpoint, [](char c) { return !std::isalnum(uint8_t(c)) && c != '.' && c != '-'; }, '_');
-  return HomeFolder(settings) / "at" / endpoint;
-}
-
-void KeepDevice(const WorldSettings& settings) {
-  if (settings.HasArgument("-data")) return;
-  const std::filesystem::path folder = DataFolder(settings);
-  std::error_code none;  // the game itself tells what is wrong
-  std::filesystem::create_directories(folder, none);
-  std::filesystem::copy_file(HomeFolder(settings) / "device_id", folder / "device_id", none);
-}
 
 Text Help() {
   constexpr size_t kColumn = 23;

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "app/CommandLine.h"
+#include "app/DataFolders.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/local/accounts/Countries.h"
 #include "backend/local/matches/LocalMatches.h"
@@ -48,6 +49,7 @@ std::filesystem::path ContentFolder() {
 // None where it can't have its store or its port; the log says why.
 std::unique_ptr<game::tessel::LocalBackend> StartBackend(game::tessel::LocalBackendSettings settings) {
   try {
+    if (settings.isShared) game::DataFolders::TakeSharedStore(*engine::WorldSettings::Current);
     if (auto backend = std::make_unique<game::tessel::LocalBackend>(settings); backend->Active()) return backend;
   } catch (const engine::FileFault& fault) { engine::Breakdown::End(fault); }
   return nullptr;
@@ -81,7 +83,7 @@ bool HasRoom() {
 // Two games in one folder would be one player twice, and each would write over what the other keeps.
 std::unique_ptr<engine::FileLock> TakeFolder() {
   try {
-    return std::make_unique<engine::FileLock>("game-lock");
+    return std::make_unique<engine::FileLock>(game::DataFolders::kGameLock);
   } catch (const engine::DeviceFault& fault) {
     engine::Breakdown::End(fault.trouble, engine::Format("It can't have the folder {0}: {1}.",
                                                          engine::Files::DataFolder().string(), fault.what()));
@@ -153,7 +155,7 @@ int Run(engine::World& world, const engine::WorldSettings& settings) {
     std::fprintf(stderr, "%s\n", complaint.c_str());
     return 2;
   }
-  game::CommandLine::KeepDevice(settings);
+  game::DataFolders::KeepDevice(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings);
   if (settings.HasArgument("-batchmode") || settings.HasArgument("-nowindow")) ForgetPictures();
   if (settings.HasArgument("-batchmode")) return HostMatches(world);
@@ -163,6 +165,7 @@ int Run(engine::World& world, const engine::WorldSettings& settings) {
   if (!settings.HasArgument("-nowindow")) engine::Window::Prepare(!picture.empty());
   if (!HasRoom()) return 1;
   const std::unique_ptr<engine::FileLock> folder = TakeFolder();
+  if (folder) game::DataFolders::GoOn(settings);
   std::unique_ptr<game::tessel::LocalBackend> backend;
   if (!folder || (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend()))) return 1;
   if (!settings.HasArgument("-nowindow") && !OpenWindow(settings, !picture.empty())) {
@@ -219,7 +222,7 @@ int main(int count, char** arguments) {
     std::fputs(game::CommandLine::Help().c_str(), stdout);
     return 0;
   }
-  settings.data = game::CommandLine::DataFolder(settings);
+  settings.data = game::DataFolders::Of(settings);
   settings.content = ContentFolder();
   settings.seed = std::strtoull(settings.ArgumentAfter("-seed").c_str(), nullptr, 10);
 

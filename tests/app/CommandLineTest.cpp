@@ -83,21 +83,6 @@ TEST_F(CommandLineTest, ASecondGameLeavesTheFolderToTheFirst) {
   EXPECT_TRUE(Text(output).Contains("another program uses it")) << output;
 }
 
-TEST_F(CommandLineTest, EachBackendHasAFolderOfItsOwnOnTheSameDevice) {
-  Files::MakeFolder("brawl");
-  Files::WriteText("brawl/device_id", "0123456789abcdef0123456789abcdef");
-  auto start = [](const char* flags) {
-    Text command = Format("env {0} XDG_DATA_HOME='{1}' '{2}' {3} >/dev/null 2>&1", kNoDisplay,
-                          Files::DataFolder().string(), GameProgram(), flags);
-    return WEXITSTATUS(std::system(command.c_str()));
-  };
-  EXPECT_EQ(start("-endpoint x:70000"), 2);
-  EXPECT_EQ(start("-endpoint x:7000 -fast"), 2);
-  EXPECT_FALSE(std::filesystem::exists(Files::DataFolder() / "brawl/at")) << "nothing has started";
-  EXPECT_EQ(start("-endpoint ../../x:7000"), 1);
-  EXPECT_EQ(Files::ReadText("brawl/at/.._.._x_7000/device_id"), "0123456789abcdef0123456789abcdef");
-}
-
 // One that it doesn't list would be refused, too.
 TEST_F(CommandLineTest, HelpListsEveryFlagThatTheGameReads) {
   auto [code, help] = RunWith("--help");

@@ -120,6 +120,28 @@ void Database::Close() {
   m_Lock.reset();
 }
 
+void Database::Copy(const Files::Path& from, const Files::Path& to) {
+  constexpr int kPatience = 5'000;  // ms
+  sqlite3 *source = nullptr, *copy = nullptr;
+  auto open = [](const Files::Path& file, sqlite3*& opened, int flags) {
+    Check(opened, sqlite3_open_v2((Files::DataFolder() / file).c_str(), &opened, flags, nullptr));
+    sqlite3_busy_timeout(opened, kPatience);
+  };
+  try {
+    open(from, source, SQLITE_OPEN_READWRITE);
+    open(to, copy, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    sqlite3_backup* backup = sqlite3_backup_init(copy, "main", source, "main");
+    sqlite3_backup_step(backup, -1);
+    Check(copy, sqlite3_backup_finish(backup));
+  } catch (const DeviceFault& fault) {
+    sqlite3_close(copy);
+    sqlite3_close(source);
+    throw DeviceFault(fault.trouble, from.string() + " can't be copied: " + fault.what() + ".");
+  }
+  sqlite3_close(copy);
+  sqlite3_close(source);
+}
+
 // The log of changes belongs to this file alone.
 void Database::SetAside(const Files::Path& file) {
   Files::Path aside = Files::SetAside(file);

@@ -56,6 +56,8 @@ class Database {
   Database(const Database&) = delete;
   ~Database();
 
+  // As it is at one moment, whoever uses it meanwhile. The new file must not be there yet.
+  static void Copy(const Files::Path& from, const Files::Path& to);
   // Of one that is damaged: makes way for a new one.
   static void SetAside(const Files::Path& file);
 

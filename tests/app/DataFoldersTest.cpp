@@ -1,0 +1,197 @@
+#include <sys/wait.h>
+
+#include <fstream>
+#include <thread>
+
+#include "app/Programs.h"
+#include "backend/local/store/Database.h"
+#include "engine/base/Json.h"
+#include "engine/storage/FileLock.h"
+#include "support/TestWorld.h"
+
+namespace game {
+namespace {
+
+using Path = Files::Path;
+using Real = std::chrono::steady_clock;
+
+const Text kOne = "0123456789abcdef0123456789abcdef", kOther = "fedcba9876543210fedcba9876543210";
+
+// Programs that find their folders by themselves, as on a player's device.
+struct DataFoldersTest : TestWorld {
+  static Path Home() { return Files::DataFolder() / "brawl"; }
+
+  // Goes as far as a game gets without a display.
+  static int Start(const std::string& flags, const std::string& environment = "XDG_DATA_HOME=.") {
+    Text command = Format(
+        "cd '{0}' && env -u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER {1} "
+        "ASAN_OPTIONS=detect_leaks=0 '{2}' {3} >log 2>&1",
+        Files::DataFolder().string(), environment, std::filesystem::absolute(GameProgram()).string(), flags);
+    return WEXITSTATUS(std::system(command.c_str()));
+  }
+
+  // Each is younger than the one before.
+  void Write(const Path& file, const Text& text) {
+    std::filesystem::create_directories((Home() / file).parent_path());
+    Files::WriteText(Home() / file, text);
+    last_write_time(Home() / file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(--m_Age));
+  }
+  static Text Read(const Path& file) {
+    return exists(Home() / file) ? Files::ReadText(Home() / file) : Text("nothing");
+  }
+  static Text Preference(const char* folder, const char* key) {
+    return ParseJson(Read(Path(folder) / "preferences.json"))[key].ToText("nothing");
+  }
+
+ private:
+  int m_Age = 1000;
+};
+
+TEST_F(DataFoldersTest, AllAreOneDeviceAndNoneLosesItsOwn) {
+  Write("at/first_1/device_id", kOne);
+  Write("at/first_1/device_key", "key");
+  Write("at/first_1/preferences.json", "{}");
+  EXPECT_EQ(Start("-endpoint x:70000"), 2);
+  EXPECT_EQ(Start("-endpoint x:7000 -fast"), 2);
+  EXPECT_FALSE(exists(Home() / "at/x_7000")) << "nothing has started";
+
+  EXPECT_EQ(Start(""), 1);
+  EXPECT_EQ(Start("-endpoint ../../x:7000"), 1);
+  for (const char* folder : {".", "at/.._.._x_7000"}) {
+    EXPECT_EQ(Read(Path(folder) / "device_id"), kOne);
+    EXPECT_EQ(Read(Path(folder) / "device_key"), "key");
+    EXPECT_EQ(status(Home() / folder / "device_key").permissions(), std::filesystem::perms(0600));
+  }
+
+  std::filesystem::rename(Home() / "device_key", Home() / "device_key_copy");
+  Start("");
+  EXPECT_EQ(Read("device_key"), "nothing") << "it has one";
+
+  Write("at/old_1/device_id", kOther);
+  EXPECT_EQ(Start("-endpoint old:1"), 1);
+  EXPECT_EQ(Read("at/old_1/device_id"), kOther);
+  EXPECT_EQ(Read("at/old_1/device_key"), "nothing") << "it belongs to the other id";
+}
+
+TEST_F(DataFoldersTest, ANewAddressGoesOnAndWhatIsOwedStandsInOneFolder) {
+  auto preferences = [](const char* player, const char* language, const char* owed) {
+    return ToJson(Value::Object{{"player_id", player}, {"language", language}, {"owed_rewards", owed}});
+  };
+  constexpr const char *kOfAnn = R"([{"playerId":"ANN","request":1}])", *kOfBob = R"([{"playerId":"BOB","request":2}])";
+  Write("preferences.json", preferences("ME", "fr", R"([{"playerId":"ME","request":3}])"));
+  Write("at/ann_1/preferences.json", preferences("ANN", "de", kOfAnn));
+  Write("at/bob_1/preferences.json", preferences("BOB", "es", kOfBob));
+
+  Start("-endpoint ann:1");
+  EXPECT_EQ(Preference("at/ann_1", "owed_rewards"), kOfAnn);
+  EXPECT_EQ(Preference("at/bob_1", "owed_rewards"), kOfBob);
+
+  {
+    const FileLock playing(Home() / "at/bob_1/game-lock");
+    Start("-endpoint new:1");  // whose it is shows only after the log-in
+  }
+  EXPECT_EQ(Preference("at/new_1", "player_id"), "ANN");
+  EXPECT_EQ(Preference("at/new_1", "language"), "de");
+  EXPECT_EQ(Preference("at/new_1", "owed_rewards"), kOfAnn);
+  EXPECT_EQ(Preference("at/ann_1", "owed_rewards"), "nothing");
+  EXPECT_EQ(Preference("at/bob_1", "owed_rewards"), kOfBob) << "a game asks for it";
+
+  Files::WriteText(Home() / "at/new_1/preferences.json", preferences("ANN", "pt", kOfAnn));
+  Start("-endpoint ann:1");  // the address that she had before
+  EXPECT_EQ(Preference("at/ann_1", "language"), "pt");
+  EXPECT_EQ(Preference("at/ann_1", "owed_rewards"), kOfAnn);
+  EXPECT_EQ(Preference("at/new_1", "owed_rewards"), "nothing");
+  Start("");
+  EXPECT_EQ(Preference(".", "language"), "fr");
+  EXPECT_NE(Preference(".", "owed_rewards"), "nothing");
+}
+
+TEST_F(DataFoldersTest, AFormerVersionsFolderGoesOnAtTheAddressThatItNames) {
+  Write("preferences.json", R"({"player_id":"ANN","tessel_connection":"{\"endpoints\":[\"ann:1\"]}",
+                                "owed_rewards":"[{\"playerId\":\"ANN\"}]"})");
+  Write("cipher.json", "password");
+  Write("at/bob_1/preferences.json", R"({"player_id":"BOB"})");
+  Start("-endpoint ann:1");
+  EXPECT_EQ(Preference("at/ann_1", "player_id"), "ANN");
+  EXPECT_EQ(Preference("at/ann_1", "owed_rewards"), R"([{"playerId":"ANN"}])");
+  EXPECT_EQ(Read("at/ann_1/cipher.json"), "password");
+}
+
+TEST_F(DataFoldersTest, ASaveThatWasMadeWithoutAHomeIsStillUsed) {
+  Files::MakeFolder(".local/share/brawl");
+  Start("", "-u XDG_DATA_HOME -u HOME");
+  EXPECT_TRUE(exists(Files::DataFolder() / ".local/share/brawl/game-lock"));
+}
+
+// ---- With a backend
+
+struct HostTest : DataFoldersTest {
+  // Signs in, and ends unless somebody wants to keep it.
+  std::string Play(const std::vector<std::string>& flags, std::optional<ChildProcess>* kept = nullptr) {
+    ProcessPlan plan = Plan({"-selfplay", "-nowindow"});
+    plan.arguments.insert(plan.arguments.end(), flags.begin(), flags.end());
+    std::optional<ChildProcess> game;
+    (kept ? *kept : game).emplace(GameProgram(), plan);
+    return Await(plan.output, "Signed in as ");
+  }
+  void Serve(std::vector<std::string> flags = {}) {
+    backend.reset();
+    flags.insert(flags.end(), {"-backend", std::to_string(port), "-address", "127.0.0.1"});
+    ProcessPlan plan = Plan(flags);
+    backend.emplace(GameProgram(), plan);
+    Await(plan.output, "The backend listens at ");
+  }
+  std::string At(const char* host) const { return std::string(host) + ":" + std::to_string(port); }
+
+  const uint16_t port = FreePort();
+  std::optional<ChildProcess> backend;
+
+ private:
+  ProcessPlan Plan(const std::vector<std::string>& flags) {
+    return {.arguments = flags,
+            .environment = {{"XDG_DATA_HOME", Files::DataFolder()}, {"CLUSTER_DISABLED", "true"}},
+            .output = Files::DataFolder() / ("log" + std::to_string(++m_Logs))};
+  }
+  static std::string Await(const std::string& log, std::string_view words) {
+    for (auto end = Real::now() + std::chrono::minutes(2); Real::now() < end;) {
+      std::ifstream lines(log);
+      for (std::string line; std::getline(lines, line) && !lines.eof();)
+        if (line.starts_with(words)) return line.substr(words.size());
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    ADD_FAILURE() << words << " never came: " << Files::ReadText(log).Str();
+    return "";
+  }
+
+  int m_Logs = 0;
+};
+
+TEST_F(HostTest, AGuestKeepsHisAccountAtEachNewAddress) {
+  Serve({"-data", Files::DataFolder() / "friend"});
+  const std::string id = Play({"-endpoint", At("127.0.0.1")}), alone = Play({});
+  EXPECT_NE(id, alone);
+  for (const char* host : {"127.0.0.2", "127.0.0.3"}) {
+    EXPECT_EQ(Play({"-endpoint", At(host)}), id);
+    EXPECT_EQ(Play({}), alone);
+  }
+}
+
+TEST_F(HostTest, AHostPlaysAloneMeanwhileAndHisFriendsKeepTheirAccounts) {
+  Serve({"-data", Home() / "selfplay"});  // where all was once
+  const std::string host = Play({"-endpoint", At("127.0.0.1")});
+  const std::string guest = Play({"-endpoint", At("127.0.0.1"), "-data", Files::DataFolder() / "guest"});
+  backend->Kill();  // the store's latest changes are still in the file beside it
+  Write("selfplay/shared/backend/copy.sqlite", "begun by a start that was killed, too");
+
+  std::optional<ChildProcess> lone;
+  EXPECT_EQ(Play({}, &lone), host);
+  for (int evening = 0; evening < 2; ++evening) {
+    Serve({"-selfplay"});
+    EXPECT_EQ(Play({"-endpoint", At("127.0.0.1")}), host);
+    EXPECT_EQ(Play({"-endpoint", At("127.0.0.1"), "-data", Files::DataFolder() / "guest"}), guest);
+  }
+  EXPECT_TRUE(lone->IsRunning());
+}
+
+}  // namespace
+}  // namespace game
