@@ -132,7 +132,7 @@ class Served {
   }
 
   static constexpr int kConnection = 1;
-  LocalBackend backend{{.isShared = true}};
+  LocalBackend backend;  // a shared one believes in no more than a match a minute
   Text userId;
 };
 

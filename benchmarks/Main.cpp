@@ -91,17 +91,33 @@ void Count(const std::string& what, double allowed, double count) { Row(what, co
 
 }  // namespace bench
 
+namespace {
+
+// Whether it came to its end.
+bool Run(const Entry& entry) {
+  s_Worst = 0;
+  try {
+    entry.run();
+  } catch (const std::exception& fault) {
+    std::printf("%s: failed: %s\n", entry.name, fault.what());
+    return false;
+  }
+  std::printf("%s: %.2f\n", entry.name, s_Worst);
+  return true;
+}
+
+}  // namespace
+
 int main(int count, char** arguments) {
-  int ran = 0;
+  ::setlinebuf(stdout);  // in order with the log, and there even if one crashes
+  int ran = 0, failed = 0;
   for (const Entry& entry : Entries()) {
     if (count > 1 && std::none_of(arguments + 1, arguments + count,
                                   [&](const char* name) { return std::strcmp(name, entry.name) == 0; }))
       continue;
     ++ran;
-    s_Worst = 0;
-    entry.run();
-    std::printf("%s: %.2f\n", entry.name, s_Worst);
+    failed += !Run(entry);
   }
   if (!ran) std::printf("There is no such benchmark.\n");
-  return ran ? 0 : 1;
+  return ran && !failed ? 0 : 1;
 }

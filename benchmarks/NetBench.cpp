@@ -66,11 +66,10 @@ struct PlainHost {
     for (ENetHost* client : clients) enet_host_destroy(client);
     enet_host_destroy(host);
   }
-  void Send(int size) {
-    uint8_t bytes[1200] = {};
-    for (int i = 0; i < kHeroes; ++i)
-      for (size_t peer = 0; peer < host->peerCount; ++peer)
-        enet_peer_send(&host->peers[peer], 1, enet_packet_create(bytes, size_t(size), ENET_PACKET_FLAG_UNSEQUENCED));
+  void Send(const std::vector<uint8_t>& bytes) {
+    for (size_t peer = 0; peer < host->peerCount; ++peer)
+      enet_peer_send(&host->peers[peer], 1,
+                     enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_UNSEQUENCED));
     enet_host_flush(host);
   }
 
@@ -104,18 +103,19 @@ BENCH(net) {
     net::NetworkServer::Spawn(hero);
   }
   for (int i = 0; i < 3; ++i) host.Frame(1e-5);
-  int size = 0, sent = 0;
-  Listener count = net::Transport::OnPacketSent->Add([&](int bytes) {
-    size = bytes;
+  std::vector<uint8_t> packet;
+  int sent = 0;
+  Listener count = net::Transport::OnPacketSent->Add([&](int size) {
+    packet.resize(size_t(size));
     ++sent;
   });
   host.Frame(1e-5);
   net::Transport::OnPacketSent->Remove(count);
-  bench::Count("packets in a frame that are missing", 0, double(kHeroes * kClients - sent));
+  bench::Count("packets in a frame beside one for each client", 0, std::abs(sent - kClients));
   PlainHost plain;
   bench::Ratio(
       "a host's frame with 6 heroes for 6 clients, to ENet's sending alone", 3, [&] { host.Frame(1e-5); },
-      [&] { plain.Send(size); });
+      [&] { plain.Send(packet); });
   long before = bench::Allocations();
   for (int i = 0; i < 50; ++i) host.Frame(1e-5);
   long made = bench::Allocations() - before;
