@@ -41,13 +41,13 @@ Ref<Hero> NearestOpponent(Hero& own) {
 void NamesInHeap::OnLateFrame() {
   const Ref<Camera> camera = Camera::MainOrAny();
   if (!camera) return;
-  std::vector<std::pair<Hero*, Rect>> all;
+  m_Bars.clear();
   for (Hero& hero : *Hero::Spawned)
-    if (HasBar(hero)) all.emplace_back(&hero, PlaceOf(*hero.Refs->statusUI, *camera));
+    if (HasBar(hero)) m_Bars.emplace_back(&hero, PlaceOf(*hero.Refs->statusUI, *camera));
   Hero* own = HeroOf(LocalRecord());
   const Ref<Hero> opponent = own && own->IsReady() ? NearestOpponent(*own) : nullptr;
-  for (const auto& [hero, place] : all) {
-    const bool isCrowded = std::ranges::any_of(all, [&, hero = hero, place = place](const auto& other) {
+  for (const auto& [hero, place] : m_Bars) {
+    const bool isCrowded = std::ranges::any_of(m_Bars, [&, hero = hero, place = place](const auto& other) {
       return other.first != hero && other.second.Overlaps(place);
     });
     hero->Refs->statusUI->HideName(isCrowded && opponent != hero);
