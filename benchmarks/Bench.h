@@ -22,7 +22,12 @@ void Ratio(const std::string& what, double allowed, const std::function<void()>&
 // In the time of all processors, for work that several share: how long that takes depends on how many are idle.
 void ProcessorRatio(const std::string& what, double allowed, const std::function<void()>& work,
                     const std::function<void()>& yardstick);
+void Ratio(const std::string& what, double allowed, double ratio);  // of times that the benchmark took itself
 void Count(const std::string& what, double allowed, double count);  // of something that isn't time
+
+// With -counts all work is done once, and matches are as short as their counts bear: one above what is allowed fails
+// the program, and times aren't told.
+bool OnlyCounts();
 
 long Allocations();      // of this program so far
 double ThreadSeconds();  // of the processor: waiting for a turn on it doesn't count

@@ -75,7 +75,7 @@ BENCH(hero) {
   };
   run(2000);
   std::nth_element(shares.begin(), shares.begin() + 1000, shares.end());
-  bench::Count("the heroes' own logic, as a share of their physics", 0.33, shares[1000]);
+  bench::Ratio("the heroes' own logic, as a share of their physics", 0.33, shares[1000]);
   shares.reserve(shares.size() + 100);
   long before = bench::Allocations();
   run(100);

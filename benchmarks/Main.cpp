@@ -3,9 +3,9 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <ctime>
 #include <new>
+#include <set>
 #include <vector>
 
 #include "Bench.h"
@@ -20,7 +20,9 @@ std::vector<Entry>& Entries() {
   static std::vector<Entry> entries;
   return entries;
 }
+bool s_OnlyCounts = false;
 double s_Worst = 0;
+int s_TooMany = 0;  // counts above what is allowed
 std::atomic<long> s_Allocations = 0;
 
 void Row(const std::string& what, double ratio, double allowed) {
@@ -52,6 +54,13 @@ double MedianRatio(Clock* now, const std::function<void()>& work, const std::fun
   return ratios[10];
 }
 
+void Compare(Clock* now, const std::string& what, double allowed, const std::function<void()>& work,
+             const std::function<void()>& yardstick) {
+  if (!s_OnlyCounts) return Row(what, MedianRatio(now, work, yardstick), allowed);
+  work();
+  yardstick();
+}
+
 }  // namespace
 
 void* operator new(size_t size) {
@@ -77,25 +86,33 @@ double ThreadSeconds() {
   return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
+bool OnlyCounts() { return s_OnlyCounts; }
+
 void Ratio(const std::string& what, double allowed, const std::function<void()>& work,
            const std::function<void()>& yardstick) {
-  Row(what, MedianRatio(RealTime, work, yardstick), allowed);
+  Compare(RealTime, what, allowed, work, yardstick);
 }
 
 void ProcessorRatio(const std::string& what, double allowed, const std::function<void()>& work,
                     const std::function<void()>& yardstick) {
-  Row(what, MedianRatio(ProcessorTime, work, yardstick), allowed);
+  Compare(ProcessorTime, what, allowed, work, yardstick);
 }
 
-void Count(const std::string& what, double allowed, double count) { Row(what, count, allowed); }
+void Ratio(const std::string& what, double allowed, double ratio) {
+  if (!s_OnlyCounts) Row(what, ratio, allowed);
+}
+
+void Count(const std::string& what, double allowed, double count) {
+  Row(what, count, allowed);
+  s_TooMany += count > allowed;
+}
 
 }  // namespace bench
 
 namespace {
 
-// Whether it came to its end.
 bool Run(const Entry& entry) {
-  s_Worst = 0;
+  s_Worst = s_TooMany = 0;
   try {
     entry.run();
   } catch (const std::exception& fault) {
@@ -103,18 +120,20 @@ bool Run(const Entry& entry) {
     return false;
   }
   std::printf("%s: %.2f\n", entry.name, s_Worst);
-  return true;
+  if (!s_OnlyCounts || !s_TooMany) return true;
+  std::printf("%s: failed: %d of its counts are above what is allowed\n", entry.name, s_TooMany);
+  return false;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
+  std::set<std::string> names(arguments + 1, arguments + count);
+  s_OnlyCounts = names.erase("-counts");
   ::setlinebuf(stdout);  // in order with the log, and there even if one crashes
   int ran = 0, failed = 0;
   for (const Entry& entry : Entries()) {
-    if (count > 1 && std::none_of(arguments + 1, arguments + count,
-                                  [&](const char* name) { return std::strcmp(name, entry.name) == 0; }))
-      continue;
+    if (!names.empty() && !names.contains(entry.name)) continue;
     ++ran;
     failed += !Run(entry);
   }

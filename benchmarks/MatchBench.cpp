@@ -20,7 +20,7 @@ using namespace game;
 
 namespace {
 
-constexpr int kFrames = 3000, kFramesPerCharge = 300;
+constexpr int kFramesPerCharge = 300;
 constexpr uint16_t kPort = 17'453;
 
 // What Bullet's steps take, by the zones that it tells of.
@@ -56,8 +56,9 @@ Costs Measure(const HostedMatch::Cast& cast) {
     if (delta < 0) costs.users.insert(character->Hero()->HeroId());
   });
   s_Steps = 0;
+  const int frames = (bench::OnlyCounts() ? 1 : 10) * kFramesPerCharge;
   int frame = 0;
-  for (; frame < kFrames && HostedMatch::IsActive(); ++frame) {
+  for (; frame < frames && HostedMatch::IsActive(); ++frame) {
     if (frame % kFramesPerCharge == 0)
       for (Hero& hero : *Hero::Spawned) hero.Status->SetEnergy(100);
     match.ForEachClient([&] { PlaySuper(frame); });
@@ -69,7 +70,7 @@ Costs Measure(const HostedMatch::Cast& cast) {
     costs.frames += bench::ThreadSeconds() - start;
   }
   costs.steps = s_Steps;
-  if (frame < kFrames / 2) bench::Count("matches that ended early", 0, 1);
+  if (frame < frames / 2) bench::Count("matches that ended early", 0, 1);
   return costs;
 }
 
@@ -92,7 +93,7 @@ BENCH(match) {
       HostedMatch::Cast cast{mode, arena, {}, {}};
       for (int i = 0; i < 6; ++i) (i < players ? cast.players : cast.bots).push_back(heroes[turn++ % heroes.Count()]);
       Costs costs = Measure(cast);
-      bench::Count(Format("{0}, {1} of 6 are bots: the host's frames to Bullet's steps", mode, 6 - players).Str(), 1.5,
+      bench::Ratio(Format("{0}, {1} of 6 are bots: the host's frames to Bullet's steps", mode, 6 - players).Str(), 1.5,
                    costs.frames / costs.steps);
       users.merge(costs.users);
     }

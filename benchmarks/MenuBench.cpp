@@ -72,7 +72,7 @@ BENCH(menu) {
                      screen->Name());
     drawCalls.Take(Screen::LastCounts().drawCalls, screen->Name());
   }
-  bench::Count("a first opening, in frames of the home screen: " + opening.screen.Str(), 5, opening.value);
+  bench::Ratio("a first opening, in frames of the home screen: " + opening.screen.Str(), 5, opening.value);
   bench::Count("allocations in a resting frame: " + allocations.screen.Str(), 0, allocations.value);
   bench::Count("calls to the driver: " + drawCalls.screen.Str(), 150, drawCalls.value);
   world.Close();

@@ -104,8 +104,9 @@ void MeasureQualityLevels(World& world) {
     double seconds = 0, processorSeconds = 0;
     std::vector<int> triangles;
   } costs[3];
-  constexpr int kRounds = 10, kFrames = 10;
-  for (int round = -1; round < kRounds; ++round)  // the first one builds meshes and shaders
+  constexpr int kFrames = 10;
+  const int rounds = bench::OnlyCounts() ? 1 : 10;
+  for (int round = -1; round < rounds; ++round)  // the first one builds meshes and shaders
     for (int level : {0, 1, 2}) {
       SetLevel(world, level);
       Cost& cost = costs[level];
@@ -120,17 +121,17 @@ void MeasureQualityLevels(World& world) {
       cost.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
       cost.processorSeconds += double(std::clock() - processorStart) / CLOCKS_PER_SEC;
     }
-  constexpr double kToMs = 1000.0 / (kRounds * kFrames);
+  const double toMs = 1000.0 / (rounds * kFrames);
   // Not the most: for a moment, afterimages draw a hero many times.
   auto usual = [](const Cost& cost) { return cost.triangles[cost.triangles.size() / 2]; };
   for (Cost& cost : costs) std::ranges::sort(cost.triangles);
   for (const Cost& cost : costs)
     std::printf("  quality %d: a frame takes %.1f ms, and %.1f ms of all processors; %d triangles, at most %d\n",
-                int(&cost - costs), cost.seconds* kToMs, cost.processorSeconds* kToMs, usual(cost),
+                int(&cost - costs), cost.seconds* toMs, cost.processorSeconds* toMs, usual(cost),
                 cost.triangles.back());
   bench::Count("triangles of a brawl at the lowest quality", 50'000, usual(costs[0]));
-  bench::Count("its frame's time, to that at the highest", 0.4, costs[0].seconds / costs[2].seconds);
-  bench::Count("the same in processor time", 0.4, costs[0].processorSeconds / costs[2].processorSeconds);
+  bench::Ratio("its frame's time, to that at the highest", 0.4, costs[0].seconds / costs[2].seconds);
+  bench::Ratio("the same in processor time", 0.4, costs[0].processorSeconds / costs[2].processorSeconds);
 }
 
 // A game in a window of its own, drawn at the lowest quality.

@@ -9,7 +9,6 @@ using namespace game;
 
 namespace {
 
-constexpr int kFrames = 500;
 constexpr uint16_t kPort = 17'455;
 
 class Siege {
@@ -47,13 +46,14 @@ double Sum(const std::vector<double>& costs) { return std::accumulate(costs.begi
 
 // Ten seconds of a match under each attack, to the five before and the five after it.
 BENCH(strangers) {
+  const int frames = bench::OnlyCounts() ? 50 : 500;
   Siege siege;
-  double before = Sum(siege.Play(kFrames / 2));
+  double before = Sum(siege.Play(frames / 2));
   for (const Stranger::Attack& attack : Stranger::Attacks()) {
-    std::vector<double> attacked = siege.Play(kFrames, &attack);
-    double after = Sum(siege.Play(kFrames / 2)), calm = std::exchange(before, after) + after;
-    bench::Count(attack.what, 2, Sum(attacked) / calm);
-    bench::Count("  its longest frame, in usual ones", 50, std::ranges::max(attacked) / (calm / kFrames));
+    std::vector<double> attacked = siege.Play(frames, &attack);
+    double after = Sum(siege.Play(frames / 2)), calm = std::exchange(before, after) + after;
+    bench::Ratio(attack.what, 2, Sum(attacked) / calm);
+    bench::Ratio("  its longest frame, in usual ones", 50, std::ranges::max(attacked) / (calm / frames));
   }
   bench::Count("players who are out, or strangers who are still in", 0, std::abs(siege.LostPlayers()));
 }
