@@ -29,6 +29,7 @@ void Count(const std::string& what, double allowed, double count);  // of someth
 // the program, and times aren't told.
 bool OnlyCounts();
 
+uint16_t FreePort();     // for a match's host: two runs on one machine don't meet
 long Allocations();      // of this program so far
 double ThreadSeconds();  // of the processor: waiting for a turn on it doesn't count
 

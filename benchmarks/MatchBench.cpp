@@ -21,7 +21,6 @@ using namespace game;
 namespace {
 
 constexpr int kFramesPerCharge = 300;
-constexpr uint16_t kPort = 17'453;
 
 // What Bullet's steps take, by the zones that it tells of.
 int s_Depth = 0;
@@ -50,7 +49,7 @@ struct Costs {
 // A minute, or until the runners of a race are through, in which everybody is given far more energy than he could earn.
 Costs Measure(const HostedMatch::Cast& cast) {
   Costs costs;
-  HostedMatch match(kPort, cast);
+  HostedMatch match(bench::FreePort(), cast);
   World::Use use(match.host);
   ModeEventsBase::OnEnergyChanged->Add([&](NetworkCharacter* character, uint8_t, int delta) {
     if (delta < 0) costs.users.insert(character->Hero()->HeroId());

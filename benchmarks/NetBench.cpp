@@ -16,7 +16,6 @@ using namespace engine;
 namespace {
 
 constexpr int kHeroes = 6, kClients = 6, kBones = 14;
-constexpr uint16_t kPort = 17'451, kPlainPort = 17'452;
 
 // A hero's bones, all of which turn in each frame.
 class Body : public Component {
@@ -49,7 +48,7 @@ REGISTER(Body);
 // The least that the same work can take.
 struct PlainHost {
   PlainHost() {
-    ENetAddress address{ENET_HOST_ANY, kPlainPort};
+    ENetAddress address{ENET_HOST_ANY, bench::FreePort()};
     host = enet_host_create(&address, kClients, 2, 0, 0);
     enet_address_set_host_ip(&address, "127.0.0.1");
     for (int i = 0; i < kClients; ++i) {
@@ -83,14 +82,15 @@ BENCH(net) {
   WorldSettings settings;
   settings.driven = true;
   World host(settings);
-  NewObject("Network")->AddComponent<net::NetworkManager>()->StartServer(kPort);
+  const uint16_t port = bench::FreePort();
+  NewObject("Network")->AddComponent<net::NetworkManager>()->StartServer(port);
 
   std::vector<std::unique_ptr<World>> clients;
   std::vector<World*> all{&host};
   for (int i = 0; i < kClients; ++i) {
     World& client = *clients.emplace_back(std::make_unique<World>(settings));
     all.push_back(&client);
-    NewObject("Network")->AddComponent<net::NetworkManager>()->StartClient("127.0.0.1", kPort);
+    NewObject("Network")->AddComponent<net::NetworkManager>()->StartClient("127.0.0.1", port);
   }
   World::RunAll(all, 2);
   World::Use use(host);

@@ -9,8 +9,6 @@ using namespace game;
 
 namespace {
 
-constexpr uint16_t kPort = 17'455;
-
 class Siege {
  public:
   // What each of the host's frames takes. A stranger who was ended comes back at once.
@@ -19,7 +17,7 @@ class Siege {
     std::optional<Stranger> stranger;
     std::vector<double> costs;
     while (frames-- > 0) {
-      if (attack && (!stranger || stranger->isEnded)) stranger.emplace(*attack, ClassOf<net::EnetTransport>(), kPort);
+      if (attack && (!stranger || stranger->isEnded)) stranger.emplace(*attack, ClassOf<net::EnetTransport>(), m_Port);
       if (stranger) stranger->Play();
       m_Outside.Frame();
       m_Brawl.PlayClients();
@@ -36,7 +34,8 @@ class Siege {
 
  private:
   const HostedMatch::Cast m_Cast;
-  HostedMatch m_Brawl{kPort, m_Cast};
+  const uint16_t m_Port = bench::FreePort();
+  HostedMatch m_Brawl{m_Port, m_Cast};
   World m_Outside{HostedMatch::Settings()};
 };
 
