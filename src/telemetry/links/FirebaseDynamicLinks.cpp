@@ -4,6 +4,7 @@
 #include "engine/world/WorldSettings.h"
 #include "foundation/prefs/PlayerPrefsExtension.h"
 #include "services/Links.h"
+#include "ui/localization/Localization.h"
 
 namespace game {
 
@@ -49,7 +50,7 @@ Text FirebaseDynamicLinks::CreateLongLink(const Parameters& urlParams) const {
                                            .domain = URI_PREFIX,
                                            .application = Device::Facts->identifier,
                                            .title = TagParams.title,
-                                           .description = TagParams.description,
+                                           .description = Localization::Translate(TagParams.description),
                                            .picture = TagParams.picture});
 }
 

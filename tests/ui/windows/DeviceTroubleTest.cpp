@@ -34,7 +34,6 @@ TEST_F(DeviceTroubleTest, SpeaksEveryLanguageOnEveryScreen) {
       for (auto [shape, width] : {std::pair("4to3", 960), {"20to9", 1600}}) {
         // The longest words stand for the others.
         if (trouble != NoFolder && (width != 960 || language != std::string_view("de"))) continue;
-        continue;  // the longest one is seen everywhere
         Screen screen(trouble, language, width, 720);
         ASSERT_TRUE(screen.window);
         screen.Save(std::string("trouble-") + name + "-" + language + "-" + shape);

@@ -11,8 +11,8 @@ REGISTER(VisualizerChildChestDescriptionText);
 namespace {
 
 // The words of the catalogue's text that are translated.
-constexpr const char* ReplaceKeys[] = {"Coins", "Gems",      "Keys",     "Common", "Rare",
-                                       "Epic",  "Legendary", "New Hero", "Emote",  "Skin"};
+constexpr const char* ReplaceKeys[] = {"Coins",     "Gems",     "Keys",  "Common", "Rare", "Epic",
+                                       "Legendary", "New Hero", "Emote", "Skin",   ", "};
 
 }  // namespace
 
