@@ -30,12 +30,29 @@ constexpr std::pair<int, const char*> kAdvice[] = {
     {int(ErrorCode::RequestTimeout), "#error_no_answer"}, {int(ErrorCode::Locked), "#error_busy"},
     {int(ErrorCode::TooManyRequests), "#error_too_fast"}};
 
+// A backend's own words must not dress up as the game's.
+bool IsPlain(const Text& words) {
+  auto isPlain = [](char c) { return std::isalnum(uint8_t(c)) || c == '.' || c == ':' || c == '-'; };
+  return !words.IsEmpty() && words.Size() <= 100 && std::ranges::all_of(words.View(), isPlain);
+}
+
+// At a log-in he may have to start the game otherwise, or to ask his host.
+Text AdviceFor(const ErrorResponse& error) {
+  const auto obstacle = tessel::LogInObstacle::Of(error);
+  auto advice = [](const char* key, const Text& word) {
+    return Format(Localization::Translate(key), LocalizationOrder::FixOrder(word));
+  };
+  if (IsPlain(obstacle.endpoint)) return advice("#error_other_address", "-endpoint " + obstacle.endpoint);
+  if (IsPlain(obstacle.deviceCode)) return advice("#error_new_device", obstacle.deviceCode);
+  return TesselError::AdviceFor(error.code);
+}
+
 // The code is for whoever helps the player.
-void Show(int code, const LocalizedKey& buttonTextKey, const Callback<>& onClick) {
+void Show(int code, const Text& advice, const LocalizedKey& buttonTextKey, const Callback<>& onClick) {
   Ref<UIPopup> popup = UIPopup::Main();
   if (!popup || popup->IsOpen()) return;
   popup->Clear().SetTitle(code == int(ErrorCode::RequestTimeout) ? LoKeys::TimeOut : LoKeys::Error);
-  popup->AddTextValue(TesselError::AdviceFor(code))
+  popup->AddTextValue(advice)
       .AddTextValue(Format("<size=26>{0}</size>", LocalizationOrder::FixOrder(Format("[{0}]", code))))
       .AddButton(buttonTextKey, onClick)
       .Open();
@@ -54,8 +71,22 @@ void TesselError::OnInitialize() {
   client.Client->Messages.AddListener<ErrorMessage>(this,
                                                     [this](int, const ErrorMessage& error) { ErrorPopup(error); });
   auto onError = [this](const ErrorResponse& error) { ErrorPopup(error); };
-  client.Auth->OnLogInError.Add(this, onError);
+  client.Auth->OnLogInError.Add(this, &TesselError::OnLogInError);
+  client.Auth->OnLogInResponse.Add(this, [this](const auto&) { OnLoggedIn(); });
   tessel::CloudRequestEvents::OnErrorResponse->Add(this, onError);
+}
+
+void TesselError::OnLogInError(const ErrorResponse& error) {
+  Ref<UIPopup> popup = UIPopup::Main();
+  bool isFree = popup && !popup->IsOpen();
+  ErrorPopup(error);
+  if (!isFree) return;
+  m_LogInPopup = popup;
+  m_Filling = popup->TimesEmptied();
+}
+
+void TesselError::OnLoggedIn() {
+  if (m_LogInPopup && m_LogInPopup->IsOpen() && m_LogInPopup->TimesEmptied() == m_Filling) m_LogInPopup->Clear();
 }
 
 Callback<ErrorResponse> TesselError::Unasked() {
@@ -74,11 +105,11 @@ Text TesselError::AdviceFor(int code) {
 void TesselError::ErrorPopup(const ErrorResponse& error, const LocalizedKey& buttonTextKey, const Callback<>& onClick) {
   if (error.code == int(GroupErrorCode::DoesNotExist)) return;  // it is gone, as wanted
   Log::Error(WordsOf(error));
-  Show(error.code, buttonTextKey, onClick);
+  Show(error.code, game::AdviceFor(error), buttonTextKey, onClick);
 }
 
 void TesselError::ErrorPopup(const ErrorMessage& error, const LocalizedKey& buttonTextKey, const Callback<>& onClick) {
-  Show(error.code, buttonTextKey, onClick);
+  Show(error.code, AdviceFor(error.code), buttonTextKey, onClick);
 }
 
 void TesselError::Toast(const ErrorResponse& error) {

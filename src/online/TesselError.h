@@ -7,6 +7,7 @@
 namespace game {
 
 class TesselManager;
+class UIPopup;
 
 namespace tessel {
 struct ErrorMessage;
@@ -28,6 +29,13 @@ class TesselError : public ModuleBase<TesselManager> {
 
  protected:
   void OnInitialize() override;
+
+ private:
+  void OnLogInError(const tessel::ErrorResponse& error);
+  void OnLoggedIn();
+
+  Ref<UIPopup> m_LogInPopup;  // that tells why he isn't signed in, while it has this filling
+  int m_Filling = 0;
 };
 
 }  // namespace game

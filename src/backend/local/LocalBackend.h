@@ -6,6 +6,7 @@
 #include "backend/local/Limits.h"
 #include "backend/local/PingEcho.h"
 #include "backend/local/Rules.h"
+#include "backend/local/accounts/DeviceCheck.h"
 #include "backend/local/sessions/Doorman.h"
 #include "backend/local/sessions/LocalSessions.h"
 #include "backend/local/store/Database.h"
@@ -55,6 +56,7 @@ class LocalBackend : public Tracked {
   Database store{kStore};
   LocalUsers users{store};
   Receipts receipts{store};
+  DeviceCheck devices{*this};
   Owned<Rankings> rankings;
 
   // These live in memory, where nothing is taken back: whoever changes them has made all his checks.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/protocol/InternalMessages.h"
 #include "backend/protocol/OkResponse.h"
 #include "backend/protocol/SessionState.h"
 
@@ -39,6 +40,29 @@ struct CombinedDataParams {
 
 // ---- Logging in
 
+// How a device proves that it is the one whose account it asks for: it signs the backend's challenge, and where it
+// believes that this backend is. So no other backend can have it sign a challenge that it was given itself.
+struct DeviceProof {
+  DESCRIBED(DeviceProof)
+  KEY(0, publicKey, Bytes);
+  KEY(1, signature, Bytes);
+  KEY(2, near, Text);  // both ends of its connection, as "192.168.1.20:7000"
+  KEY(3, far, Text);
+  KEY(4, dialled, Text);
+
+  std::vector<uint8_t> Statement(const Text& challenge) const;  // which is signed
+};
+
+// What stands between the player and his account, in the data of the error.
+struct LogInObstacle {
+  DESCRIBED(LogInObstacle)
+  KEY(0, challenge, Text);   // the device is to ask once more, with its proof
+  KEY(1, endpoint, Text);    // the game is to be started with this one
+  KEY(2, deviceCode, Text);  // the host can let this device in by it
+
+  static LogInObstacle Of(const ErrorResponse& error);  // nothing is there when it is none
+};
+
 struct LogInRequestBase : Request {
   DESCRIBED(LogInRequestBase, Request)
   using Reply = struct LogInResponse;
@@ -60,6 +84,7 @@ struct LogInWithDeviceIDRequest : LogInRequestBase {
   DESCRIBED(LogInWithDeviceIDRequest, LogInRequestBase)
   KEY(6, type, DeviceType) = DeviceType::Android;
   KEY(7, deviceId, Text);
+  KEY(8, proof, Shared<DeviceProof>);  // only for a backend that has asked for it
 };
 struct LogInWithFacebookRequest : LogInRequestBase {
   DESCRIBED(LogInWithFacebookRequest, LogInRequestBase)

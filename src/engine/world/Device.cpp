@@ -15,6 +15,7 @@
 #include "engine/base/Post.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
+#include "engine/storage/Signature.h"
 #include "engine/world/Resources.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
@@ -50,19 +51,45 @@ Text NewId() {
   return id;
 }
 
+Text ReadId(const char* file) {
+  Text text;
+  Guard("the device's id", [&] {
+    if (std::filesystem::exists(Files::DataFolder() / file)) text = Files::ReadText(file, 2 * kIdLength).Trim();
+  });
+  return text;
+}
+
+Text FirstId(std::initializer_list<Text> known) {
+  auto id = std::ranges::find_if(known, IsId);
+  return id == known.end() ? NewId() : *id;
+}
+
+void WriteId(const char* file, const Text& id, const Text& former) {
+  if (id != former) Guard("the device's id", [&] { Files::WriteText(file, id); });
+}
+
 // The player's account hangs on it, so it is kept twice: in a file of its own and in the preferences.
 Text KeptId() {
   constexpr const char* kName = "device_id";
-  Text inFile, id;
-  Guard("the device's id", [&] {
-    if (std::filesystem::exists(Files::DataFolder() / kName)) inFile = Files::ReadText(kName, 2 * kIdLength).Trim();
-  });
-  for (const Text& known : {inFile, Preferences::GetText(kName), NewId()})
-    if (id.IsEmpty() && IsId(known)) id = known;
-  if (id != inFile) Guard("the device's id", [&] { Files::WriteText(kName, id); });
+  Text inFile = ReadId(kName), id = FirstId({inFile, Preferences::GetText(kName)});
+  WriteId(kName, id, inFile);
   Preferences::SetText(kName, id);
   return id;
 }
+
+// So does it hang on this one. Two files have it and nothing else: preferences are wiped, and others may read them.
+struct DeviceKey {
+  DeviceKey() {
+    constexpr const char *kName = "device_key", *kCopy = "device_key_copy";
+    if (WorldSettings::Current->data.empty()) return;  // nothing outlives this world
+    Text first = ReadId(kName), second = ReadId(kCopy);
+    text = FirstId({first, second});
+    WriteId(kName, text, first);
+    WriteId(kCopy, text, second);
+  }
+  Text text = NewId();
+};
+PerWorld<DeviceKey> s_Key;
 
 Text SystemLanguage() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
@@ -76,6 +103,7 @@ Text SystemLanguage() {
 DeviceFacts::DeviceFacts() {
   const WorldSettings& settings = *WorldSettings::Current;
   id = KeptId();
+  *s_Key;  // they are made together, and may be copied to another folder together
   utsname names{};
   uname(&names);
   system = Format("{0} {1}", names.sysname, names.release);
@@ -93,6 +121,10 @@ DeviceFacts::DeviceFacts() {
       identifier = application["identifier"].ToText();
     });
 }
+
+Bytes Device::PublicKey() { return Signature::PublicHalf(s_Key->text); }
+
+Bytes Device::Sign(std::span<const uint8_t> message) { return Signature::Make(s_Key->text, message); }
 
 Text Device::Environment(const char* name) { return std::getenv(name); }
 

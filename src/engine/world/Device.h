@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/base/Event.h"
 #include "engine/base/List.h"
 #include "engine/base/PerWorld.h"
@@ -33,6 +35,10 @@ class Device {
  public:
   static inline PerWorld<DeviceFacts> Facts;
   static bool HasGraphics() { return Facts->graphics.isPresent; }
+
+  // Proves that it is the device with that id. Its key is in `device_key` beside the id, and never leaves the device.
+  static Bytes PublicKey();
+  static Bytes Sign(std::span<const uint8_t> message);
 
   static Text Environment(const char* name);  // absent when it isn't set
 

@@ -18,6 +18,7 @@ class TcpClient {
   void Disconnect();
   bool Connected() const { return Connection()->IsOpen(); }
   bool Send(std::span<const uint8_t> body) { return Connection()->Send(body); }
+  TcpLine Line() const { return Connection()->Line(); }
   void Tick(int budget);  // at most so many events
 
   engine::Callback<> onConnected;

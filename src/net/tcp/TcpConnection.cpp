@@ -22,6 +22,16 @@ constexpr timeval kSendPatience = {5, 0};
 constexpr int kDialPatience = 3'000;  // ms, while there are other addresses to try
 constexpr size_t kFirstPart = 16 * 1024;
 
+std::string EndOf(int socket, int (*ask)(int, sockaddr*, socklen_t*)) {
+  sockaddr_storage address{};
+  socklen_t size = sizeof(address);
+  char host[NI_MAXHOST], port[NI_MAXSERV];
+  auto bare = reinterpret_cast<sockaddr*>(&address);
+  bool isKnown = ask(socket, bare, &size) == 0 && ::getnameinfo(bare, size, host, sizeof(host), port, sizeof(port),
+                                                                NI_NUMERICHOST | NI_NUMERICSERV) == 0;
+  return isKnown ? std::string(host) + ":" + port : std::string();
+}
+
 }  // namespace
 
 bool RunAside(std::function<void()> work) {
@@ -74,6 +84,14 @@ void TcpConnection::Accept(int socket, std::string host) {
   m_State = State::Connecting;  // nobody else knows it yet
   Open();
   Start(&TcpConnection::Read);
+}
+
+TcpLine TcpConnection::Line() const {
+  std::lock_guard lock(m_Mutex);
+  if (m_State != State::Open) return {};
+  return {.near = EndOf(m_Socket, ::getsockname),
+          .far = EndOf(m_Socket, ::getpeername),
+          .dialled = m_Port ? m_Host + ":" + std::to_string(m_Port) : std::string()};
 }
 
 void TcpConnection::Start(void (TcpConnection::*work)()) {

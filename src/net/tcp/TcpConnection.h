@@ -12,6 +12,8 @@
 #include <string>
 #include <vector>
 
+#include "net/tcp/TcpLine.h"
+
 struct addrinfo;
 
 namespace net {
@@ -59,6 +61,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   void Close(std::string fault = {});     // what waits to be sent is dropped
   void OnHandled(const TcpEvent& event);  // it was handed out
   const std::string& Host() const { return m_Host; }
+  TcpLine Line() const;
 
  private:
   enum class State { Closed, Connecting, Open };
@@ -86,7 +89,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   std::atomic<int> m_Unhandled = 0;
   std::atomic<size_t> m_UnhandledBytes = 0;
   std::atomic<State> m_State = State::Closed;  // changes with the mutex held
-  std::mutex m_Mutex;                          // guards what follows
+  mutable std::mutex m_Mutex;                  // guards what follows
   std::condition_variable m_Wake;
   int m_Socket = -1;
   std::vector<uint8_t> m_Waiting;  // frames, each behind its length

@@ -134,6 +134,11 @@ engine::Text TcpServer::ClientAddress(int connection) const {
   return found ? engine::Text(found->Host()) : engine::Text();
 }
 
+TcpLine TcpServer::Line(int connection) const {
+  auto found = Find(connection);
+  return found ? found->Line() : TcpLine();
+}
+
 void TcpServer::Tick(int budget) {
   while (budget-- > 0) {
     std::optional<TcpEvent> event = m_Door->inbox->Take();

@@ -29,6 +29,7 @@ class TcpServer {
   bool IsOpen(int connection) const;                         // any thread
   bool Disconnect(int connection);
   engine::Text ClientAddress(int connection) const;
+  TcpLine Line(int connection) const;
   void Tick(int budget);
 
   engine::Callback<int> onConnected, onDisconnected;

@@ -13,6 +13,8 @@
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Rooms.h"
 #include "backend/protocol/Statuses.h"
+#include "engine/storage/Signature.h"
+#include "engine/world/Device.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
 #include "support/Sockets.h"
@@ -57,11 +59,30 @@ void Game::Sign(LogInRequestBase& request) {
 }
 
 void Game::LogIn() {
+  AnyAnswer answer = TryToLogIn();
+  if (answer.IsError()) return void(ADD_FAILURE() << answer.Error().ToText().Str());
+  data = answer.As<LogInResponse>().data;
+  isNew = answer.As<LogInResponse>().newlyCreated;
+}
+
+AnyAnswer Game::TryToLogIn() {
+  constexpr auto kClasses = &QueryClasses::Of<LogInWithDeviceIDRequest>;
   LogInWithDeviceIDRequest request;
   request.deviceId = m_DeviceId;
-  LogInResponse response = Get(Signed(request));
-  data = response.data;
-  isNew = response.newlyCreated;
+  Sign(request);
+  AnyAnswer answer = AskTwice(kClasses(), request);
+  Text challenge = answer.IsError() ? LogInObstacle::Of(answer.Error()).challenge : Text();
+  if (challenge.IsEmpty()) return answer;
+  request.proof = Prove(challenge, client.Client->Line());
+  return AskTwice(kClasses(), request);
+}
+
+Shared<DeviceProof> Game::Prove(const Text& challenge, const net::TcpLine& line) const {
+  auto proof = Shared<DeviceProof>::Make(DeviceProof{.near = line.near, .far = line.far, .dialled = line.dialled});
+  proof->publicKey = key.IsEmpty() ? Device::PublicKey() : Signature::PublicHalf(key);
+  auto statement = proof->Statement(challenge);
+  proof->signature = key.IsEmpty() ? Device::Sign(statement) : Signature::Make(key, statement);
+  return proof;
 }
 
 void Game::SignIn() {
@@ -87,9 +108,14 @@ AnyAnswer Game::Ask(QueryClasses classes, Request& request) {
   return answer->value_or(AnyAnswer(ToResponse(ErrorCode::RequestTimeout, "The connection ended.")));
 }
 
-AnyAnswer Game::Insist(QueryClasses classes, Request& request) {
+AnyAnswer Game::AskTwice(QueryClasses classes, Request& request) {
   AnyAnswer answer = Ask(classes, request);
-  if (answer.IsError() && answer.Error().code == int(ErrorCode::Locked)) answer = Ask(classes, request);
+  bool isToldSo = answer.IsError() && answer.Error().code == int(ErrorCode::Locked);
+  return isToldSo ? Ask(classes, request) : answer;
+}
+
+AnyAnswer Game::Insist(QueryClasses classes, Request& request) {
+  AnyAnswer answer = AskTwice(classes, request);
   if (answer.IsError()) ADD_FAILURE() << classes.request.name << ": " << answer.Error().ToText().Str();
   return answer;
 }

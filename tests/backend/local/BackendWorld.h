@@ -15,6 +15,7 @@ class Game {
   explicit Game(Text deviceId = "phone");
 
   TesselClient client;
+  Text key;                          // with which the device signs; else with that of the world's device
   Shared<CombinedDataMessage> data;  // of the last log-in
   bool isNew = false;
   List<Text> chat;  // of his teams
@@ -23,7 +24,9 @@ class Game {
   bool Until(const std::function<bool()>& test);
   bool Connect(const Text& endpoint);
   bool Connect(const LocalBackend& backend) { return Connect(backend.Endpoint()); }
-  void LogIn();    // by the bare request
+  void LogIn();  // by the bare request
+  AnyAnswer TryToLogIn();
+  Shared<DeviceProof> Prove(const Text& challenge, const net::TcpLine& line) const;
   void SignIn();   // through the library, which then asks for his groups and his ticket
   void CatchUp();  // with all that the backend has sent so far
   Text Id() const { return data->userAccount->id; }
@@ -53,6 +56,7 @@ class Game {
  private:
   static void Sign(LogInRequestBase& request);
   AnyAnswer Insist(QueryClasses classes, Request& request);
+  AnyAnswer AskTwice(QueryClasses classes, Request& request);
 
   Text m_DeviceId;
 };

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/storage/Files.h"
+#include "engine/storage/Signature.h"
 #include "support/TestWorld.h"
 
 namespace engine {
@@ -35,6 +36,36 @@ TEST(Device, KeepsItsId) {
   EXPECT_EQ(fresh.Size(), 32);
   EXPECT_NE(fresh, kept);
   EXPECT_EQ(id(data), fresh);
+  std::filesystem::remove_all(data);
+}
+
+TEST(Device, KeepsItsKeyToItself) {
+  Files::Path data = std::filesystem::temp_directory_path() / ("key-" + std::to_string(getpid()));
+  auto key = [&] {
+    World world({.data = data, .driven = true, .seed = 1});
+    EXPECT_FALSE(Device::Facts->id.IsEmpty());
+    return Device::PublicKey();
+  };
+  auto read = [&](const char* name) {
+    std::ifstream file(data / name);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+  };
+  const Bytes kept = key();
+  const std::string secret = read("device_key");
+  EXPECT_EQ(secret.size(), 32u);
+  EXPECT_EQ(read("preferences.json").find(secret), std::string::npos);
+  for (const char* name : {"device_key", "device_key_copy"}) {
+    EXPECT_EQ(std::filesystem::status(data / name).permissions(), std::filesystem::perms(0600));
+    std::ofstream(data / name) << std::string(32, '\0');
+    std::filesystem::remove(data / "preferences.json");
+    EXPECT_EQ(key(), kept) << name;
+    EXPECT_EQ(read(name), secret) << "it is whole again";
+  }
+  // As it comes from another folder.
+  std::ofstream(data / "device_key") << std::string(32, 'a');
+  EXPECT_EQ(key(), Signature::PublicHalf(std::string(32, 'a')));
+  std::filesystem::remove(data / "device_key");
+  EXPECT_EQ(key(), Signature::PublicHalf(std::string(32, 'a')));
   std::filesystem::remove_all(data);
 }
 

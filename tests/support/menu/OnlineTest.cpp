@@ -80,7 +80,6 @@ OnlinePlayer& OnlineTest::AddPlayer(const Text& name, const Text& endpoint) {
   settings.arguments = {"-endpoint", (endpoint.IsEmpty() ? m_Backend->Endpoint() : endpoint).Str()};
   OnlinePlayer& player = *m_Players.emplace_back(std::make_unique<OnlinePlayer>(*this, settings));
   player.name = name;
-  if (!endpoint.IsEmpty()) player.In([] { Clock::SetUtc(std::time(nullptr) * 1000); });  // log-ins are signed with it
   player.Launch();
   player->User->PostDisplayName(name);
   Settle();

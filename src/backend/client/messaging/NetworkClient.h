@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/client/messaging/NetworkBase.h"
+#include "net/tcp/TcpLine.h"
 
 namespace game::tessel {
 
@@ -17,6 +18,7 @@ class NetworkClient : public NetworkBase {
   virtual void Connect(const Text& host, uint16_t port) = 0;  // returns at once
   void Connect(const Text& endpoint);                         // "host:port"; throws FormatFault for anything else
   virtual void Disconnect() = 0;
+  virtual net::TcpLine Line() const = 0;
 
   using NetworkBase::Send;
   template <class T>

@@ -12,6 +12,7 @@ class TcpTransportClient : public NetworkClient {
   using NetworkClient::Connect;
   bool Connected() const override { return NetworkClient::Connected() && m_Client.Connected(); }
   void Connect(const Text& host, uint16_t port) override { m_Client.Connect(host, port); }
+  net::TcpLine Line() const override { return m_Client.Line(); }
   void Disconnect() override { m_Client.Disconnect(); }
   void Update() override;
   bool TransportSend(int, std::span<const uint8_t> data) override { return m_Client.Send(data); }

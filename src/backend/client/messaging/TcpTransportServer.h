@@ -18,6 +18,7 @@ class TcpTransportServer : public NetworkServer {
   void Stop() { m_Server.Stop(); }
   uint16_t Port() const { return m_Server.Port(); }
   Text GetClientAddress(int connectionId) const override { return m_Server.ClientAddress(connectionId); }
+  net::TcpLine Line(int connectionId) const { return m_Server.Line(connectionId); }
   void Update() override;
   bool TransportSend(int connectionId, std::span<const uint8_t> data) override {
     return m_Server.IsOpen(connectionId) && m_Server.Send(connectionId, data);  // who asks and leaves fills no log

@@ -3,6 +3,7 @@
 #include "backend/client/BackendSettings.h"
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/protocol/PushMessages.h"
+#include "engine/world/Device.h"
 #include "engine/world/Resources.h"
 #include "models/UserDataModel.h"
 
@@ -19,10 +20,25 @@ void Authentication::Prepare(LogInRequestBase& req) {
   SetIsLoggedIn(false);
   req.GenerateHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal());
   m_IsRequesting = true;
+  ++m_Number;
 }
 
-void Authentication::HandleLogInResponse(const LogInResponse& response, const Callback<LogInResponse>& callback) {
-  m_IsRequesting = false;
+// An older backend refuses what it takes for a wrong signature by the same code, but asks for nothing.
+bool Authentication::IsChallenge(const ErrorResponse& error) {
+  return error.code == int(ErrorCode::Unauthorized) && !LogInObstacle::Of(error).challenge.IsEmpty();
+}
+
+Shared<DeviceProof> Authentication::Prove(const ErrorResponse& challenge) const {
+  const net::TcpLine line = Manager.Client->Line();
+  auto proof = Shared<DeviceProof>::Make(
+      DeviceProof{.publicKey = Device::PublicKey(), .near = line.near, .far = line.far, .dialled = line.dialled});
+  proof->signature = Device::Sign(proof->Statement(LogInObstacle::Of(challenge).challenge));
+  return proof;
+}
+
+void Authentication::HandleLogInResponse(int number, const LogInResponse& response,
+                                         const Callback<LogInResponse>& callback) {
+  End(number);
   if (!response.data || !response.data->userAccount) return Logger::Error("The log-in brought no account.");
   m_UserId = response.data->userAccount->id;
   m_KeepsReceipts = response.keepsReceipts;
@@ -31,11 +47,12 @@ void Authentication::HandleLogInResponse(const LogInResponse& response, const Ca
   OnLogInResponse.Raise(response);
 }
 
-void Authentication::HandleLogInError(const ErrorResponse& error, const Callback<ErrorResponse>& errorCallback) {
+void Authentication::HandleLogInError(int number, const ErrorResponse& error,
+                                      const Callback<ErrorResponse>& errorCallback) {
   // It was lost with its connection, and a later one has got through.
   if (IsLoggedIn() && error.code == int(ErrorCode::RequestTimeout)) return errorCallback(error);
   SetIsLoggedIn(false);
-  m_IsRequesting = false;
+  End(number);
   Logger::ErrorFormat("Authentication error : {0}", error);
   errorCallback(error);
   OnLogInError.Raise(error);

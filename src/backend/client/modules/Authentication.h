@@ -16,21 +16,40 @@ class Authentication : public Module<TesselClient>, public LogInState {
 
   const Text& UserId() const { return m_UserId; }         // stays after a log-out
   bool KeepsReceipts() const { return m_KeepsReceipts; }  // the backend does, as it said at the last log-in
+  bool IsRequesting() const { return m_IsRequesting; }    // the last log-in is still to be answered
 
   template <std::derived_from<LogInRequestBase> T>
   void LogIn(T req, Callback<LogInResponse> callback = {}, Callback<ErrorResponse> errorCallback = {}) {
     Prepare(req);
-    Manager.Request(std::move(req),
-                    {this, [=, this](const LogInResponse& response) { HandleLogInResponse(response, callback); }},
-                    {this, [=, this](const ErrorResponse& error) { HandleLogInError(error, errorCallback); }});
+    Send(std::move(req), callback, errorCallback);
   }
   void LogOut();
 
  private:
+  template <class T>
+  void Send(T req, const Callback<LogInResponse>& callback, const Callback<ErrorResponse>& errorCallback) {
+    auto onError = [=, this, number = m_Number](const ErrorResponse& error) {
+      if constexpr (requires { req.proof; })
+        if (!req.proof && IsChallenge(error)) {
+          T signedOne = req;
+          signedOne.proof = Prove(error);
+          return Send(std::move(signedOne), callback, errorCallback);
+        }
+      HandleLogInError(number, error, errorCallback);
+    };
+    auto onResponse = [=, this, number = m_Number](const LogInResponse& response) {
+      HandleLogInResponse(number, response, callback);
+    };
+    Manager.Request(std::move(req), {this, onResponse}, {this, onError});
+  }
   void Prepare(LogInRequestBase& req);
-  void HandleLogInResponse(const LogInResponse& response, const Callback<LogInResponse>& callback);
-  void HandleLogInError(const ErrorResponse& error, const Callback<ErrorResponse>& errorCallback);
+  static bool IsChallenge(const ErrorResponse& error);
+  Shared<DeviceProof> Prove(const ErrorResponse& challenge) const;
+  void HandleLogInResponse(int number, const LogInResponse& response, const Callback<LogInResponse>& callback);
+  void HandleLogInError(int number, const ErrorResponse& error, const Callback<ErrorResponse>& errorCallback);
+  void End(int number) { m_IsRequesting = m_IsRequesting && number != m_Number; }
 
+  int m_Number = 0;  // of the last log-in
   bool m_IsRequesting = false;
   Text m_UserId;
   bool m_KeepsReceipts = false;

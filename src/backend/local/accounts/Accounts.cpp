@@ -13,7 +13,7 @@
 namespace game::tessel {
 namespace {
 
-constexpr int64_t kLogInAge = 10 * 60'000;  // ms; devices' clocks differ
+constexpr int64_t kAnyAge = std::numeric_limits<int64_t>::max();  // a device's clock may be anywhere
 constexpr int kLongestName = 25, kLongestIdentity = 256;
 
 using Identity = LocalUsers::Identity;
@@ -67,31 +67,44 @@ LocalUser& Welcome(LocalBackend& backend, Identity identity, const Text& value, 
   return user;
 }
 
-Answer<LogInRequestBase> LogInAs(LocalBackend& backend, int connection, const LogInRequestBase& request,
-                                 Identity identity, const Text& value, const Text& displayName, const Text& device) {
-  backend.doorman.Charge(connection, limits::kLogInCost);
+std::optional<ErrorResponse> Check(const LogInRequestBase& request, const Text& value) {
   if (request.key.Size() > limits::kName || value.Size() > kLongestIdentity) return TooLarge();
-  if (!request.VerifyHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal(), kLogInAge))
+  if (!request.VerifyHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal(), kAnyAge))
     return ToResponse(ErrorCode::Unauthorized, "The signature is wrong.");
   if (value.IsEmpty()) return ToResponse(ErrorCode::BadRequest, "It doesn't say who logs in.");
-  LocalUser* known = backend.users.FindBy(identity, value);
-  if (!known && !request.createAccount.value_or(false)) return ToResponse(ErrorCode::Unauthorized, "No such account.");
-  LocalUser& user = known ? *known : Welcome(backend, identity, value, displayName);
+  return {};
+}
+
+LogInResponse Begin(LocalBackend& backend, int connection, const LogInRequestBase& request, LocalUser& user,
+                    const Text& device) {
   LetTimePass(backend.rules, user);
   user.lastActiveUtc = Time::UtcNow();
   backend.AfterCommit([=, &backend, id = user.Id()] { backend.sessions.Begin(connection, id, device); });
   CombinedDataParams wanted = request.dataRequest ? *request.dataRequest : CombinedDataParams();
   wanted.userAccount = true;  // or the game doesn't know who it is
-  return LogInResponse{.newlyCreated = !known, .data = DataOf(backend, user, wanted), .keepsReceipts = true};
+  return {.data = DataOf(backend, user, wanted), .keepsReceipts = true};
 }
 
 template <class TRequest>
 Answer<TRequest> LogIn(LocalBackend& backend, int connection, const TRequest& request) {
+  constexpr bool isByDevice = requires { request.proof; };
+  backend.doorman.Charge(connection, limits::kLogInCost);
   auto [identity, value] = WhoIs(request);
+  if (auto refusal = Check(request, value)) return *refusal;
+  if constexpr (isByDevice)
+    if (auto refusal = backend.devices.Verify(connection, request.proof)) return *refusal;
+
+  LocalUser* known = backend.users.FindBy(identity, value);
+  if (!known && !request.createAccount.value_or(false)) return ToResponse(ErrorCode::Unauthorized, "No such account.");
   Text displayName, device;
   if constexpr (requires { request.displayName; }) displayName = request.displayName;
   if constexpr (requires { request.deviceId; }) device = request.deviceId.Cut(kLongestIdentity);
-  return LogInAs(backend, connection, request, identity, value, displayName, device);
+  LocalUser& user = known ? *known : Welcome(backend, identity, value, displayName);
+  if constexpr (isByDevice)
+    if (auto refusal = backend.devices.Recognize(user, identity, request.proof)) return *refusal;
+  LogInResponse response = Begin(backend, connection, request, user, device);
+  response.newlyCreated = !known;
+  return response;
 }
 
 void NoteDeparture(LocalBackend& backend, const Text& userId) {

@@ -35,4 +35,8 @@ Shared<RemoteSettings> ReadRemoteSettings(const Text& userId) {
   return remote;
 }
 
+bool IsNewDeviceOf(const Text& userId, const Text& code) {
+  return Read<Map<Text, Text>>(kNewDevices).Get(userId).ToUpper() == code;
+}
+
 }  // namespace game::tessel

@@ -9,4 +9,8 @@ namespace game::tessel {
 // each player hears only whether he is one of them.
 Shared<RemoteSettings> ReadRemoteSettings(const Text& userId);
 
+// Whether the host lets a device into that account which has another key than before: an object of codes by player ids.
+inline constexpr const char* kNewDevices = "backend/new_devices.json";
+bool IsNewDeviceOf(const Text& userId, const Text& code);
+
 }  // namespace game::tessel

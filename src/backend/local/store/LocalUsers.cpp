@@ -81,10 +81,14 @@ LocalUser& LocalUsers::Create() {
 
 void LocalUsers::SetIdentity(LocalUser& user, Identity identity, const Text& value) {
   Text& linked = *user.account.*identity;
+  if (linked == value) return;
+  user.keys.Remove(KindOf(identity));
   m_Store.Run("DELETE FROM identities WHERE kind = ? AND value = ?", {KindOf(identity), linked});
   if (!value.IsEmpty()) m_Store.Run("INSERT INTO identities VALUES (?, ?, ?)", {KindOf(identity), value, user.Id()});
   linked = value;
 }
+
+Bytes& LocalUsers::KeyOf(LocalUser& user, Identity device) const { return user.keys.GetOrAdd(KindOf(device)); }
 
 void LocalUsers::SaveChanged() {
   for (auto& [id, written] : m_Touched) {

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "backend/local/Codes.h"
+#include "backend/local/sessions/Pace.h"
+#include "backend/local/store/LocalUsers.h"
+#include "backend/protocol/Accounts.h"
+
+namespace game::tessel {
+
+class LocalBackend;
+
+// Whether a device is the one whose account it asks for. Its id proves nothing: every host knows those of his guests.
+// A player's own backend, which only his device reaches, believes it all the same: no lost key costs him his save.
+class DeviceCheck {
+ public:
+  explicit DeviceCheck(LocalBackend& backend) : m_Backend(backend) {}
+
+  // Whether it has signed this connection's challenge, and meant this backend. Gives what is wrong.
+  std::optional<ErrorResponse> Verify(int connection, const Shared<DeviceProof>& proof);
+  // Whether it did so with the account's key. An account without one takes it.
+  std::optional<ErrorResponse> Recognize(LocalUser& user, LocalUsers::Identity device,
+                                         const Shared<DeviceProof>& proof);
+
+ private:
+  void TellHost(const Text& line);
+
+  LocalBackend& m_Backend;
+  const Text m_Seed = SecretKey();
+  Pace m_Lines;
+};
+
+}  // namespace game::tessel

@@ -1,0 +1,162 @@
+#include "backend/client/messaging/NetworkQueries.h"
+#include "backend/client/messaging/TcpTransportServer.h"
+#include "backend/client/modules/Authentication.h"
+#include "backend/local/BackendWorld.h"
+
+namespace game::tessel {
+namespace {
+
+const Text kFoundKey = std::string(32, 'f'), kNewKey = std::string(32, 'n');
+
+struct DeviceCheckTest : BackendWorld {
+  DeviceCheckTest() { Restart({.isShared = true}); }
+
+  ErrorResponse RefusalOf(Game& who) {
+    if (!who.client.Client->Connected()) EXPECT_TRUE(who.Connect(*backend));
+    AnyAnswer answer = who.TryToLogIn();
+    EXPECT_TRUE(answer.IsError());
+    return answer.IsError() ? answer.Error() : ErrorResponse();
+  }
+  Text Challenge(Game& who) {
+    EXPECT_TRUE(who.Connect(*backend));
+    LogInWithDeviceIDRequest bare;
+    bare.deviceId = "phone";
+    return LogInObstacle::Of(who.Ask(Game::Signed(bare)).Error()).challenge;
+  }
+  AnyAnswer AnswerWith(Game& who, const Shared<DeviceProof>& proof) {
+    LogInWithDeviceIDRequest request;
+    request.deviceId = "phone";
+    request.proof = proof;
+    return who.Ask(Game::Signed(request));
+  }
+};
+
+TEST_F(DeviceCheckTest, AnIdWithoutItsKeyOpensNothing) {
+  Game thief;  // with the id from another backend's store
+  thief.key = kFoundKey;
+  EXPECT_EQ(RefusalOf(thief).code, int(ErrorCode::Forbidden));
+  EXPECT_EQ(thief.ErrorOf(GetUserSessionsRequest()), int(ErrorCode::Unauthorized));
+
+  // Nor does a proof that isn't his, or one that has served on another connection.
+  Game other;
+  Text challenge = Challenge(other);
+  auto proof = game.Prove(challenge, other.client.Client->Line());
+  EXPECT_TRUE(AnswerWith(thief, proof).IsError());
+  EXPECT_FALSE(AnswerWith(other, proof).IsError());
+  proof->publicKey = {};
+  EXPECT_TRUE(AnswerWith(other, proof).IsError());
+}
+
+TEST_F(DeviceCheckTest, TheHostLetsInWhoHasLostHisKey) {
+  Game again;
+  again.key = kNewKey;
+  Text code = LogInObstacle::Of(RefusalOf(again)).deviceCode;
+  EXPECT_EQ(code.Size(), 12);
+  EXPECT_NE(lines.back().find("{\"" + game.Id().Str() + "\":\"" + code.Str() + "\"}"), std::string::npos)
+      << lines.back();
+
+  Files::WriteText("backend/new_devices.json", R"({")" + game.Id() + R"(": ")" + code.ToLower() + "\"}");
+  Game thief;
+  thief.key = kFoundKey;
+  EXPECT_EQ(RefusalOf(thief).code, int(ErrorCode::Forbidden)) << "it is for one device";
+  again.LogIn();
+  EXPECT_EQ(again.Id(), game.Id());
+  std::filesystem::remove(Files::DataFolder() / "backend/new_devices.json");
+  again.LogIn();
+}
+
+TEST_F(DeviceCheckTest, AnAccountFromBeforeTakesTheFirstKey) {
+  const Text id = game.Id();
+  game.key = kNewKey;
+  Restart();  // as a player's own it asks for no key, whatever it knows
+  EXPECT_EQ(game.Id(), id);
+  backend->Transact("what an older version has stored", [&] {
+    backend->users.Find(id)->keys.SetAbsent();
+    return true;
+  });
+  Restart({.isShared = true});
+  EXPECT_EQ(game.Id(), id);
+  Game thief;
+  thief.key = kFoundKey;
+  EXPECT_EQ(RefusalOf(thief).code, int(ErrorCode::Forbidden));
+}
+
+TEST_F(DeviceCheckTest, TheKeyGoesWithItsDevice) {
+  Text id = game.Id();
+  game.Get(LinkDeviceIdRequest{.deviceId = "phone"});
+  Game thief;
+  thief.key = kFoundKey;
+  EXPECT_EQ(RefusalOf(thief).code, int(ErrorCode::Forbidden)) << "linked again it is still the same";
+
+  game.Get(LinkDeviceIdRequest{.deviceId = "tablet"});
+  Leave(game);
+  Game tablet("tablet");
+  tablet.key = kNewKey;
+  Enter(tablet);
+  EXPECT_EQ(tablet.Id(), id);
+  thief.LogIn();
+  EXPECT_NE(thief.Id(), id) << "the former id leads there no more";
+}
+
+// A host asks the backend at which he wants to be his guest, and has the guest sign what that one wants signed.
+TEST_F(DeviceCheckTest, AChallengeCannotBePassedOn) {
+  Game hostsOwn;
+  const Text challenge = Challenge(hostsOwn);
+  TcpTransportServer falseBackend;
+  falseBackend.Start(0, net::Reach::Loopback);
+  Shared<DeviceProof> proof;
+  falseBackend.Messages.AddListener<LogInWithDeviceIDRequest>([&](int connection, const auto& request) {
+    proof = request.proof;
+    std::vector<uint8_t> data;
+    Pack(data, LogInObstacle{.challenge = challenge});
+    falseBackend.Queries->Respond(connection, ToResponse(ErrorCode::Unauthorized, "", Bytes(data)), request);
+  });
+
+  Game guest;
+  auto until = [&](auto test) { return guest.Until([&] { return falseBackend.Update(), test(); }); };
+  guest.client.Start("127.0.0.1", falseBackend.Port());
+  ASSERT_TRUE(until([&] { return guest.client.Client->Connected() && guest.client.Client->Connection; }));
+  ExpectLine("Authentication error");  // he isn't asked for ever
+  LogInWithDeviceIDRequest request;
+  request.deviceId = "phone";
+  bool hasFailed = false;
+  guest.client.Auth->LogIn(request, {}, [&](const ErrorResponse&) { hasFailed = true; });
+  ASSERT_TRUE(until([&] { return hasFailed; }));
+
+  ASSERT_TRUE(proof);
+  AnyAnswer answer = AnswerWith(hostsOwn, proof);
+  ASSERT_TRUE(answer.IsError());
+  EXPECT_EQ(LogInObstacle::Of(answer.Error()).endpoint, backend->Endpoint());
+  EXPECT_NE(lines.back().find("-endpoint " + backend->Endpoint().Str()), std::string::npos) << lines.back();
+}
+
+TEST_F(DeviceCheckTest, ARouterMayStandBetween) {
+  Restart({.isShared = true, .address = "localhost"});
+  Leave(game);
+  const std::string port = ":" + std::to_string(backend->server.Port());
+  for (const auto& [dialled, isIn] : {std::pair("LocalHost" + port, true), {"kim.example" + port, false}}) {
+    Game guest;
+    Text challenge = Challenge(guest);
+    auto proof = guest.Prove(challenge, {.near = "10.0.0.5:4000", .far = "203.0.113.7:7000", .dialled = dialled});
+    EXPECT_EQ(!AnswerWith(guest, proof).IsError(), isIn) << dialled;
+    guest.client.Client->Disconnect();
+  }
+}
+
+TEST_F(DeviceCheckTest, NoClockDecides) {
+  const int64_t now = Clock::UtcMs();
+  for (int64_t days : {-1, 1, -10'000}) {
+    Game guest;
+    Text challenge = Challenge(guest);
+    LogInWithDeviceIDRequest request;
+    request.deviceId = "phone";
+    request.proof = guest.Prove(challenge, guest.client.Client->Line());
+    Clock::SetUtc(now + days * 86'400'000);
+    request = Game::Signed(request);
+    Clock::SetUtc(now);
+    EXPECT_EQ(guest.Get(request).data->userAccount->id, game.Id()) << days;
+  }
+}
+
+}  // namespace
+}  // namespace game::tessel
