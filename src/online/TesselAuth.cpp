@@ -38,7 +38,7 @@ REGISTER(TesselConnectionSettings);
 namespace {
 
 constexpr const char* kNoGameCenter = "Attach Game Center is only available on iOS";
-constexpr double kReconnectInterval = 7, kFetchInterval = 20;  // seconds
+constexpr double kReconnectInterval = 7, kFetchInterval = 20, kRetryAfter = 15;  // seconds
 
 // Who signed out last: what is kept for him waits until somebody else signs in.
 const PersistentString kSignedOut{"former_player_id"};
@@ -66,6 +66,7 @@ void TesselAuth::OnInitialize() {
   client.Client->OnConnected.Add(this, &TesselAuth::OnConnected);
   client.Client->OnDisconnected.Add(this, &TesselAuth::OnDisconnected);
   client.Auth->OnLogInResponse.Add(this, &TesselAuth::OnLogInResponse);
+  client.Auth->OnLogInError.Add(this, [this](const auto&) { m_Retry.Start(TryAgainLater()); });
   client.Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(
       this, [this](int, const auto&) { m_Manager->Start(OnMultipleSessionsDetected()); });
   ConnectionSettings.Load();
@@ -78,6 +79,7 @@ void TesselAuth::OnInitialize() {
 void TesselAuth::Destroy() {
   Reconnect.Stop();
   FetchSettings.Stop();
+  m_Retry.Stop();
   m_Manager->Client->Auth->LogOut();
   if (EndpointOfCommandLine().IsEmpty()) ConnectionSettings.Save();
   ConnectionSettings.DataContainer::Destroy();
@@ -177,6 +179,13 @@ void TesselAuth::SetLogInMethod(const Callback<>& action) {
   if (!action || !IsConnected()) return;
   Tools::SafeInvoke(action);
   State.TryUpdateValue(AuthState::Authenticating);
+}
+
+// Unless a new connection or the player himself has begun another log-in meanwhile.
+Routine TesselAuth::TryAgainLater() {
+  co_await RealSeconds(kRetryAfter);
+  tessel::Authentication& auth = *m_Manager->Client->Auth;
+  if (!auth.IsLoggedIn() && !auth.IsRequesting()) SetLogInMethod(m_LogInMethod);
 }
 
 void TesselAuth::LogInWithDevice() {

@@ -35,9 +35,10 @@ class TesselAuth : public ModuleBase<TesselManager> {
   void TryReconnect();    // again and again, until it is connected
   void ForceReconnect();  // the same, from now on
 
-  void SetLogInMethod(const Callback<>& action);  // for this connection and all later ones
-  void LogInWithDevice();                         // to the device's own account; the first time makes it
-  void ForgetAndReloadScene();                    // so that another account can sign in
+  // For this connection and all later ones, and after each refusal. Without one nobody is signed in.
+  void SetLogInMethod(const Callback<>& action);
+  void LogInWithDevice();       // to the device's own account; the first time makes it
+  void ForgetAndReloadScene();  // so that another account can sign in
 
   // An outside service then leads to this account, from any device. The player signs in there first, if he must.
   void LinkFacebook(bool forceLink);
@@ -58,6 +59,7 @@ class TesselAuth : public ModuleBase<TesselManager> {
   void OnDisconnected();
   void OnSettingsUpdated(const Shared<TesselConnectionSettings>& settings);
   void OnLogInResponse(const tessel::LogInResponse& response);
+  Routine TryAgainLater();
   static Routine OnMultipleSessionsDetected();
   bool CanLink() const;
   void OnLinkResponse(const tessel::LinkAccountResponse& response, const LocalizedKey& success, Event<bool>& onLink);
@@ -65,6 +67,7 @@ class TesselAuth : public ModuleBase<TesselManager> {
   Routine DownloadSettings();
 
   Callback<> m_LogInMethod;
+  CoroutineX m_Retry;
   double m_NextFetchTime = 0;  // real time
 };
 ENUM_NAMES(TesselAuth::AuthState, None, FetchingEndpoints, Connecting, Connected, Authenticating, Authenticated)

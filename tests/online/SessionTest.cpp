@@ -23,6 +23,7 @@
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
+#include "support/Sockets.h"
 #include "support/TestWorld.h"
 #include "support/WebServer.h"
 #include "support/net/TestLine.h"
@@ -134,6 +135,38 @@ TEST_F(SessionTest, HealsAfterAnOutage) {
   EXPECT_EQ(story.find("lost", 10), std::string::npos);
   EXPECT_LE(web->Requests(), 3) << "each 20 seconds at most";
   EXPECT_TRUE(session->IsReady);
+}
+
+// With no dialog there to ask, as in a game that starts with a scene.
+TEST_F(SessionTest, TriesAgainAfterARefusalAndOnlyThen) {
+  KeepBackendInStep();
+  KeepClientInStep();
+  Clone(Resources::Load<Object>("Prefabs/Interface/PopUps"));
+  Offer({Settings()});
+  backend->trouble.refused = 1;
+  Start();
+  ExpectLine("Authentication error");
+  ExpectLine("] Error: Locked");
+  AwaitState(AuthState::Authenticating);
+  Run(5);
+  EXPECT_TRUE(UIPopup::Main()->IsOpen());
+  backend->trouble.refused = 0;
+  AwaitState(AuthState::Authenticated);
+  EXPECT_FALSE(UIPopup::Main()->IsOpen()) << "what it told is over";
+  Run(40);
+  EXPECT_EQ(story.find("in ", story.find("in ") + 1), std::string::npos) << story;
+
+  // Nor after one that a later log-in has made good.
+  backend->trouble.refused = 1;
+  ExpectLine("Authentication error");
+  ExpectLine("] Error: Locked");
+  session->Auth->LogInWithDevice();
+  Run(5);
+  backend->trouble.refused = 0;
+  story.clear();
+  session->Auth->LogInWithDevice();
+  Run(40);
+  EXPECT_EQ(story, "in ");
 }
 
 TEST_F(SessionTest, AnotherAccountFindsNothingOfTheFormerOne) {

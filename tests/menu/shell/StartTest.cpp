@@ -162,6 +162,9 @@ TEST_F(StartTest, TheButtonsComeBackAfterEachRefusal) {
   Save("refused");
   Backend().trouble.refused = 0;
   TapText("Ok");
+  Run(20);
+  EXPECT_TRUE(Find("LogIn/Guest")) << "he may be about to choose another way";
+  EXPECT_FALSE(IsLoggedIn());
   Tap("LogIn/Guest");
   AwaitMenu();
 }

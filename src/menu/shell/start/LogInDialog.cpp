@@ -4,7 +4,6 @@
 #include "backend/client/modules/Authentication.h"
 #include "engine/world/Device.h"
 #include "menu/shell/NextMatch.h"
-#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/GooglePlayServices.h"
 #include "online/LocalPlayerInfo.h"
@@ -27,7 +26,7 @@ namespace {
 using services::SocialLogin;
 
 const LocalizedKey noGamesAccount = "#no_games_account";
-constexpr double kRetryAfter = 15, kPatience = 5;  // s
+constexpr double kPatience = 5;  // s
 
 // Who has played as a guest isn't asked again until he signs out, which forgets his id.
 const PersistentString kGuestId{"guest_player_id", ""};
@@ -202,16 +201,14 @@ void LogInDialog::OnTesselConnected() {
   if (loadingWindow->IsVisible()) loadingWindow->SetProgress(1, true);
 }
 
+// The session tries again by itself, but here it leaves the choice to him. What was only lost with its line is no
+// refusal, and in the middle of the game nobody sees the buttons.
 void LogInDialog::OnLogInError() {
+  TesselManager& session = *TesselManager::Inst();
+  if (session.IsReady.Value || !session.Client->Client->Connected() || session.Client->Auth->IsRequesting()) return;
+  session.Auth->SetLogInMethod({});
   ShowDialog(true);
   loadingWindow->HideTips();
-  if (TesselManager::Inst()->IsReady.Value) m_Retry.Start(TryAgainLater());
-}
-
-// After an outage, in the middle of the game, nobody sees the buttons.
-Routine LogInDialog::TryAgainLater() {
-  co_await RealSeconds(kRetryAfter);
-  if (!Errands::IsSignedIn()) LogIn();
 }
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include "engine/world/Component.h"
 #include "engine/world/Routine.h"
 #include "foundation/core/Engine.h"
-#include "foundation/time/CoroutineX.h"
 
 namespace game {
 
@@ -45,12 +44,10 @@ class LogInDialog : public Component {
   void OrAsk(FunctionRef<void()> attempt);
   void OnTesselConnected();
   void OnLogInError();
-  Routine TryAgainLater();
   void ShowPlayerId();
 
   Ref<UILoadingWindow> loadingWindow;  // it outlives the scene that it came with, and so may be an earlier one's
-  CoroutineX m_Retry{this};
-  int m_Attempt = 0;  // grows with each; what comes of earlier ones no longer counts
+  int m_Attempt = 0;                   // grows with each; what comes of earlier ones no longer counts
 };
 
 }  // namespace game
