@@ -1,9 +1,12 @@
 #include "engine/web/UdpSocket.h"
 
 #include <arpa/inet.h>
+#include <netdb.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
+
+#include <memory>
 
 namespace engine {
 
@@ -26,6 +29,18 @@ std::optional<Bytes> UdpSocket::Receive(double timeoutSeconds) {
   ssize_t size = recv(m_Socket, data, sizeof(data), MSG_DONTWAIT);
   if (size < 0) return {};
   return Bytes(std::vector(data, data + size));
+}
+
+Text UdpSocket::Resolve(const Text& host) {
+  addrinfo wanted{};
+  wanted.ai_family = AF_INET;
+  wanted.ai_socktype = SOCK_DGRAM;
+  addrinfo* found = nullptr;
+  if (getaddrinfo(host.c_str(), nullptr, &wanted, &found) != 0) return {};
+  std::unique_ptr<addrinfo, void (*)(addrinfo*)> addresses(found, freeaddrinfo);
+  char digits[INET_ADDRSTRLEN];
+  inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(found->ai_addr)->sin_addr, digits, sizeof(digits));
+  return digits;
 }
 
 }  // namespace engine

@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// Single datagrams, for measuring and finding servers. Any thread; Receive blocks, so call it in Workers::RunBlocking.
+// Single datagrams, for measuring and finding servers. Any thread; Receive and Resolve block, so call
+// them in Workers::RunBlocking.
 class UdpSocket {
  public:
   UdpSocket();
@@ -17,6 +18,8 @@ class UdpSocket {
 
   bool Send(const Text& address, int port, std::span<const uint8_t> data);  // to an IPv4 address in digits
   std::optional<Bytes> Receive(double timeoutSeconds);                      // none when nothing came
+
+  static Text Resolve(const Text& host);  // its address in digits; empty when nobody knows it
 
  private:
   int m_Socket;

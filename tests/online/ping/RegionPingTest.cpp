@@ -51,19 +51,28 @@ TEST_F(RegionPingTest, StaysWithTheEndpointThatAnswers) {
   EXPECT_EQ(kim->Rooms->MyStatus->pingValues["two-ping"], 20);
 }
 
+TEST_F(RegionPingTest, FindsAHostByItsName) {
+  const Text port = echo.Split(':')[1];
+  Measure({{.region = "named", .endpoints = {"localhost:" + port}}});
+  EXPECT_EQ(pings.Results["named"]->Times, (List{20, 20, 20, 20, 20})) << "without the search";
+}
+
 TEST_F(RegionPingTest, NoBrokenRegionKeepsAnybodyFromPlaying) {
   for (const char* line : {"No Endpoints are defined", "Ping Method is not equal to UDP",
-                           "Unable to parse IP Endpoint : here:1", "Ping time out nowhere"})
+                           "Unable to parse IP Endpoint : here", "Ping time out nowhere"})
     kim.ExpectLine(line);
-  for (int i = 0; i < 4; ++i) kim.ExpectLine("Ping sequence failed {");
-  double took = Measure({{.region = "garbled", .endpoints = {"here:1"}},
+  const Text noName(std::string(64, 'x') + ":1");  // too long to be asked for
+  kim.ExpectLine(("Unable to parse IP Endpoint : " + noName).c_str());
+  for (int i = 0; i < 5; ++i) kim.ExpectLine("Ping sequence failed {");
+  double took = Measure({{.region = "garbled", .endpoints = {"here"}},
+                         {.region = "unheard-of", .endpoints = {noName}},
                          {.region = "empty"},
                          {.region = "unknown", .method = PingMethod(7), .endpoints = {echo}},
                          {.region = "unsendable", .endpoints = {"127.0.0.1:0"}},
                          {.region = "echo", .method = PingMethod::KADRA, .retries = 0, .endpoints = {"nowhere"}},
                          {.region = "silent", .timeoutInSeconds = 1, .endpoints = {silent}}});
   EXPECT_NEAR(took, 3, 0.1);
-  EXPECT_EQ(pings.Results.Count(), 5);
+  EXPECT_EQ(pings.Results.Count(), 6);
   EXPECT_EQ(kim->Teams->MyStatus->matchmakerIntArgs["silent-ping"], 1000);
 }
 
