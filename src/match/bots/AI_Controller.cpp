@@ -77,7 +77,7 @@ void AI_Controller::OnFirstFrame() {
 }
 
 void AI_Controller::OnEachFrame() {
-  if (!NetworkServer::IsActive() || !hero || disableUntil > Clock::Now()) return;
+  if (IsEnding() || !NetworkServer::IsActive() || !hero || disableUntil > Clock::Now()) return;
   Attack->Update();
   Relocate->Update();
   Movement->Update();

@@ -53,6 +53,7 @@ void PlayerData::OnInitialized() {
 }
 
 void PlayerData::OnFirstFrame() {
+  m_HasBegun = true;
   ModeEventsBase::RaiseOnPlayerCreated(this);
   AttackMultipliers.OnValueChanged.Add(this, &PlayerData::UpdateAttackValue);
   UpdateAttackValue(AttackMultipliers.Value());
@@ -142,7 +143,16 @@ void PlayerData::OnTeamIdChange(uint8_t value) {
   Hook::Apply([&] { SetTeamID(value); });
 }
 void PlayerData::OnScoreChange(float value) {
+  if (!m_HasBegun) m_score = value;  // he hasn't won it just now
   Hook::Apply([&] { SetScore(value); });
+}
+
+// Nobody has won these points anew, and the side has them all the time.
+void PlayerData::TakePlaceOf(PlayerData& former) {
+  const uint8_t team = former.m_teamID;
+  m_score = former.m_score;
+  former.NetworkDestroy();
+  SetTeamID(team);
 }
 
 // ---- Who belongs to it

@@ -67,6 +67,8 @@ class PlayerData : public NetworkObject<PlayerData> {
   Ref<PlayerBackendData> Backend() const;
   bool IsControlledLocally() const;
 
+  void TakePlaceOf(PlayerData& former);  // host: who goes leaves him side and points
+
   void UpdateHeroProperties();  // host: from the player's hero in its present state
   void CheckIfPlayerIsReady();
 
@@ -108,6 +110,7 @@ class PlayerData : public NetworkObject<PlayerData> {
   SyncVar<int> m_Trophies{this};
 
   bool m_Connected = false;
+  bool m_HasBegun = false;
   mutable Ref<NetworkPlayer> m_NetPlayer;
   mutable Ref<NetworkCharacter> m_Character;
   mutable Ref<PlayerBackendData> m_Backend;

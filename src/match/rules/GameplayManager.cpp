@@ -154,10 +154,11 @@ void GameplayManager::SpawnPlayerData(NetworkPlayer* player, const Text& ticketI
   if (!record) {
     Ref<GameMode> mode = SceneData::Inst()->Mode();
     if (!mode) return Log::Error("Without a mode nobody can join: " + player->PlayerID());
-    if (Ref<ModeManagerBase> match = ModeManagerBase::Inst(); match && !match->MakePlace())
-      return player->ServerKickOut(net::EndReason::Full);
+    ModeManagerBase& match = *ModeManagerBase::Inst();
+    if (match.IsFull()) return player->ServerKickOut(net::EndReason::Full);
     record = Clone(mode->playerDataPrefab);
     record->SetTicketID(ticketId.IsAbsent() ? "" : ticketId);
+    match.GivePlaceTo(*record);
     record->SetHeroId(heroId);
     record->SetPlayerID(player->PlayerID());
     for (const Text& skin : skinIds) record->skins.Add(skin);

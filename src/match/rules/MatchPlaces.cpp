@@ -46,6 +46,8 @@ void VisitMembers(const RoomModel& room, Visit visit) {
         if (member && !member->id.IsEmpty()) visit(*member, i);
 }
 
+Text TicketOf(int group) { return Format("room:{0}", group); }
+
 }  // namespace
 
 bool MatchPlaces::AreAllUsersReady() const {
@@ -58,23 +60,55 @@ bool MatchPlaces::AreAllUsersGone() const {
 
 // ---- Players
 
-bool MatchPlaces::MakePlace() {
+namespace {
+
+// Each of them has his own place.
+bool AreUsersAssigned() {
   Ref<ClusterManager> fleet = ClusterManager::Inst();
-  if (fleet && !fleet->AssignedUsers.Value().IsEmpty()) return true;  // each of them has his own
-  int players = 0;
-  Ref<PlayerData> gone;
+  return fleet && !fleet->AssignedUsers.Value().IsEmpty();
+}
+
+bool IsPresent(const PlayerData& record) { return !record.Backend()->IsAI() && record.Connected(); }
+
+int CountPresent(std::optional<uint8_t> team = {}) {
+  int count = 0;
+  for (PlayerData& record : *PlayerData::Created)
+    count += IsPresent(record) && (!team || record.TeamID() == *team) ? 1 : 0;
+  return count;
+}
+
+// Who queued, or sits in a room, together with him and has a side.
+Ref<PlayerData> FindMate(const PlayerData& player) {
+  if (player.TicketID().IsEmpty()) return {};
+  for (PlayerData& other : *PlayerData::Created)
+    if (&other != &player && other.TeamID() != Team::UNSET && other.TicketID() == player.TicketID()) return &other;
+  return {};
+}
+
+// First who has given up, then bots, then who may still come back.
+enum class Claim { Left, Bot, Lost };
+
+}  // namespace
+
+bool MatchPlaces::IsFull() const {
+  return !AreUsersAssigned() && CountPresent() >= m_Match.Settings()->MaxPossiblePlayers();
+}
+
+// Bots only keep places warm. He goes where his mates are, else where the fewest people play.
+void MatchPlaces::GivePlaceTo(PlayerData& newcomer) {
+  if (AssignedRoom() || RequiredAICount() >= 0) return;
+  const Ref<PlayerData> mate = FindMate(newcomer);
+  auto rank = [&](const PlayerData& record) {
+    Claim claim = record.Backend()->IsAI() ? Claim::Bot : record.hasLeft ? Claim::Left : Claim::Lost;
+    bool isApart = mate && record.TeamID() != mate->TeamID();
+    return std::tuple(claim, isApart, CountPresent(record.TeamID()), record.leftAt, record.Score());
+  };
+  Ref<PlayerData> former;
   for (PlayerData& record : *PlayerData::Created) {
-    if (record.Backend()->IsAI()) continue;
-    ++players;
-    if (!record.Connected() && (!gone || record.leftAt < gone->leftAt)) gone = &record;
+    bool mayGo = record.Backend()->IsAI() || (!record.Connected() && !AreUsersAssigned());
+    if (&record != &newcomer && mayGo && (!former || rank(record) < rank(*former))) former = &record;
   }
-  if (players < m_Match.Settings()->MaxPossiblePlayers()) return true;
-  if (!gone) return false;
-  uint8_t team = gone->TeamID();
-  float score = gone->Score();
-  gone->NetworkDestroy();
-  if (m_Match.IsTeamMode()) Teams::GetTeam(team)->AddToTotalScore(score);  // it keeps what he has won for it
-  return true;
+  if (former) m_Match.HandOver(*former, newcomer);
 }
 
 // ---- Bots
@@ -170,7 +204,7 @@ void MatchPlaces::SortPlayers() {
   if (room)
     VisitMembers(*room, [](const RoomMember& member, int group) {
       if (Ref<PlayerData> record = PlayerData::FindById(member.id, true))
-        record->SetTicketID(Format("room:{0}", group));
+        record->SetTicketID(TicketOf(group));
       else
         Log::Info("Unable to find room member while sorting: " + member.id);
     });
@@ -178,9 +212,16 @@ void MatchPlaces::SortPlayers() {
   for (PlayerData& record : *PlayerData::Created) record.SetTeamID(Team::UNSET);
 }
 
-// Who comes late helps the smaller side.
+// Who comes late helps his mates, or the smaller side.
 void MatchPlaces::JoinTeam(PlayerData& late) {
   if (late.TeamID() != Team::UNSET) return;
+  if (Shared<RoomModel> room = AssignedRoom())
+    VisitMembers(*room, [&](const RoomMember& member, int group) {
+      if (member.id == late.PlayerID()) late.SetTicketID(TicketOf(group));
+    });
+  Ref<PlayerData> mate = FindMate(late);
+  if (mate && Teams::GetTeam(mate->TeamID())->Players.Count() < m_Match.Settings()->maxPossiblePlayersPerTeam)
+    return late.SetTeamID(mate->TeamID());
   uint8_t smallest = Team::BLUE;
   for (uint8_t id = smallest; id <= m_Match.Settings()->minRequiredTeams; ++id)
     if (Teams::GetTeam(id)->Players.Count() < Teams::GetTeam(smallest)->Players.Count()) smallest = id;

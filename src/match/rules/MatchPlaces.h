@@ -13,7 +13,8 @@ class MatchPlaces {
  public:
   explicit MatchPlaces(ModeManagerBase& match) : m_Match(match) {}
 
-  bool MakePlace();  // for one more player, instead of who has been gone longest; false when the match is full
+  bool IsFull() const;                     // of players who are there
+  void GivePlaceTo(PlayerData& newcomer);  // of a bot, or of somebody who has gone, unless there is a free one
 
   int RequiredAICount() const;  // bots that are missing; may be negative
   void FillEmptyPlayerSlotsWithAI();

@@ -283,7 +283,11 @@ void ModeManagerBase::OnPlayerScoreChange(PlayerData*, float, float) {
 
 // ---- Players and heroes
 
-bool ModeManagerBase::MakePlace() { return HostOnly() && m_Places->MakePlace(); }
+bool ModeManagerBase::IsFull() const { return HostOnly() && m_Places->IsFull(); }
+void ModeManagerBase::GivePlaceTo(PlayerData& newcomer) {
+  if (HostOnly()) m_Places->GivePlaceTo(newcomer);
+}
+void ModeManagerBase::HandOver(PlayerData& former, PlayerData& newcomer) { newcomer.TakePlaceOf(former); }
 int ModeManagerBase::RequiredAICount() const { return HostOnly() ? m_Places->RequiredAICount() : 0; }
 void ModeManagerBase::FillEmptyPlayerSlotsWithAI() {
   if (HostOnly()) m_Places->FillEmptyPlayerSlotsWithAI();

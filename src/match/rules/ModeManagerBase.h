@@ -66,7 +66,9 @@ class ModeManagerBase : public NetworkBehaviour {
   Absentees& Absent() const { return *m_Absentees; }  // who may come back
 
   // Places and heroes, with what a mode has of its own.
-  bool MakePlace();  // for one more player; false when the match is full
+  bool IsFull() const;
+  void GivePlaceTo(PlayerData& newcomer);
+  virtual void HandOver(PlayerData& former, PlayerData& newcomer);  // the place, with whatever belongs to it
   int RequiredAICount() const;
   virtual void FillEmptyPlayerSlotsWithAI();
   virtual std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record);

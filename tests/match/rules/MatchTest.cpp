@@ -54,6 +54,18 @@ struct MatchTest : RoofMatch {
     });
     return host;
   }
+  // A server that the fleet has chosen for a custom room.
+  Peer& HostRoom(const std::string& groups, const List<Text>& users) {
+    Peer& host = Host("");
+    host.In([] { NewObject("Fleet")->AddComponent<ClusterManager>(); });
+    Run(0.1);
+    host.In([&] {
+      const std::string room = R"({"mode": "brawl", "scene": "../Start", "groups": [)" + groups + "]}";
+      services::LocalFleet::Current->Allocate({.room = ParseJson(room), .users = users});
+    });
+    Run(0.5);
+    return host;
+  }
 };
 
 TEST_F(MatchTest, GoesThroughAllStates) {
@@ -98,7 +110,8 @@ TEST_F(MatchTest, GoesThroughAllStates) {
     const MatchResultMessage& result = screens[i]->results[0];
     EXPECT_EQ(result.winnerId, host.In([] { return Player("bob").TeamID(); }));
     EXPECT_EQ(result.mvpBonus.playerId, "bob");
-    EXPECT_EQ(result.rewards.Count(), 7);
+    EXPECT_EQ(result.rewards.Count(), 6);
+    EXPECT_TRUE(result.RewardOf("cid"));
     EXPECT_EQ(result.RewardOf("bob")->coins, 30);
   }
   Run(6);
@@ -170,7 +183,68 @@ TEST_F(MatchTest, WhoLeavesBreaksNothing) {
   host.In([] { EXPECT_FALSE(ModeManagerBase::HasInstance()); });
 }
 
-// By one id after the other. The place of who has been gone longest is given away first.
+// A match of three against three stays one, whoever joins. Nobody scores by that.
+TEST_F(MatchTest, FriendsTakeTheBotsPlaces) {
+  Peer& host = HostAtHome("ann");
+  std::vector<Ref<Screen>> screens{host.In(&AddScreen)};
+  Run(4);
+  std::string gains;
+  auto listen = [&] {
+    ModeEventsBase::OnPlayerScoreChange->Add([&](PlayerData* player, float score, float oldScore) {
+      if (score > oldScore) gains += player->PlayerID().Str() + " ";
+    });
+  };
+  auto totals = [](Peer& peer) {
+    return peer.In([] { return List{Teams::GetTeam(1)->GetTotalScore(), Teams::GetTeam(2)->GetTotalScore()}; });
+  };
+  host.In([] {
+    float points = 1;
+    for (const char* id : {"0", "1", "2", "3", "4"}) Player(id).SetScore(points++);
+    Teams::GetTeam(Team::RED)->Players[0]->SetScore(20);
+  });
+  host.In(listen);
+  const List<float> before = totals(host);
+  const double deadline = host.In([] { return Match().TargetScoreCoundown(); });
+  ASSERT_LT(deadline, 100);
+
+  for (const char* id : {"bob", "cid", "dan", "eve", "fay"}) {
+    Peer& client = Join(id);
+    screens.push_back(client.In(&AddScreen));
+    client.In(listen);
+    Run(0.5);
+    ExpectSameRecords();
+    for (Peer& peer : peers) EXPECT_EQ(totals(peer), before) << id;
+    host.In([&] {
+      EXPECT_EQ(Match().TargetScoreCoundown(), deadline) << id;
+      int people[3] = {};
+      for (PlayerData& record : *PlayerData::Created) people[record.TeamID()] += !record.Backend()->IsAI();
+      for (uint8_t side : {Team::BLUE, Team::RED}) EXPECT_EQ(Teams::GetTeam(side)->Players.Count(), 3) << id;
+      EXPECT_LE(std::abs(people[Team::BLUE] - people[Team::RED]), 1) << id;
+      EXPECT_TRUE(Player(id).HasCharacter()) << id;
+    });
+  }
+  EXPECT_EQ(gains, "");
+  Peer& seventh = AddPeer("");
+  net::EndReason told{};
+  seventh.In([&] {
+    LocalPlayerInfo::SetPlayerID("gus");
+    net::NetworkManager::OnClientDisconnected->Add([&](net::Connection* line) { told = line->endReason; });
+  });
+  Connect(seventh);
+  Run(0.5);
+  EXPECT_EQ(told, net::EndReason::Full);
+
+  host.In([] { Match().FinishMatch(); });
+  Run(0.2);
+  for (const Ref<Screen>& screen : screens) {
+    ASSERT_EQ(screen->results.size(), 1u);
+    EXPECT_EQ(screen->results[0].rewards.Count(), 6);
+    for (const char* id : {"ann", "bob", "cid", "dan", "eve", "fay"})
+      EXPECT_TRUE(screen->results[0].RewardOf(id)) << id;
+  }
+}
+
+// By one id after the other. Whoever has gone by himself makes room first.
 TEST_F(MatchTest, AGuestFillsNoMatch) {
   Peer& host = Host("");
   Peer &ann = Join("ann"), &bob = Join("bob");
@@ -182,15 +256,15 @@ TEST_F(MatchTest, AGuestFillsNoMatch) {
     ASSERT_EQ(Match().MatchStatus(), MatchStatus::Active);
     Player("bob").SetScore(3);
   });
-  auto scores = [&] {
-    return host.In([] { return Teams::GetTeam(1)->GetTotalScore() + Teams::GetTeam(2)->GetTotalScore(); });
-  };
-  const float before = scores();
   Peer& guest = Join("guest");
-  for (int i = 0; i < 12; ++i) {
+  for (int i = 0; i < 8; ++i) {
     Run(0.3);
-    EXPECT_TRUE(guest.In(&NetworkPlayer::HasLocal)) << i;
-    EXPECT_EQ(Record(host, "bob") != nullptr, i < 4) << i;
+    host.In([&] {
+      EXPECT_EQ(PlayerData::Created->Count(), 6) << i;
+      EXPECT_FALSE(PlayerData::FindById("bob")) << i;
+      for (const char* bot : {"0", "1", "2", "3"}) EXPECT_TRUE(PlayerData::FindById(bot)) << i;
+    });
+    EXPECT_EQ(Record(host, guest.In(&LocalPlayerInfo::PlayerID))->Score(), 3) << i;
     guest.In([&] {
       guest.manager->StopClient();
       LocalPlayerInfo::SetPlayerID("guest " + ToText(i));
@@ -201,8 +275,9 @@ TEST_F(MatchTest, AGuestFillsNoMatch) {
   Run(0.3);
   EXPECT_EQ(Record(host, "ann"), own);
   EXPECT_TRUE(ann.In(&net::NetworkClient::IsConnected));
-  EXPECT_NEAR(scores(), before, 0.01f);
-  host.In([] { EXPECT_EQ(PlayerData::Created->Count(), 6 + 4) << "players and bots"; });
+  Connect(bob);
+  Run(0.3);
+  host.In([] { EXPECT_EQ(PlayerData::Created->Count(), 6) << "he gets a bot's place"; });
 }
 
 TEST_F(MatchTest, HasAnEndForEverybody) {
@@ -287,15 +362,8 @@ TEST_F(MatchTest, BotsAreLikeThePlayers) {
 // A custom room: its groups are the sides, its placeholders bots.
 TEST_F(MatchTest, FleetBringsARoom) {
   hasHeroes = false;
-  Peer& host = Host("");
-  host.In([] { NewObject("Fleet")->AddComponent<ClusterManager>(); });
-  Run(0.1);
-  host.In([] {
-    services::LocalFleet::Current->Allocate({.room = ParseJson(R"({"mode": "brawl", "scene": "../Start", "groups": [
-        {"members": [{"id": "ann"}, {"id": "m.1"}]}, {"members": [{"id": "bob"}, {"id": null}]}]})"),
-                                             .users = {"ann", "bob"}});
-  });
-  Run(0.5);
+  Peer& host = HostRoom(R"({"members": [{"id": "ann"}, {"id": "m.1"}]}, {"members": [{"id": "bob"}, {"id": null}]})",
+                        {"ann", "bob"});
   EXPECT_TRUE(host.In([] { return SceneData::Inst()->Settings()->supportedModes.Contains("brawl"); }));
   Peer& ann = Join("ann");
   Run(0.5);
@@ -315,6 +383,23 @@ TEST_F(MatchTest, FleetBringsARoom) {
     Run(0.5);
   }
   host.In([] { EXPECT_FALSE(ModeManagerBase::HasInstance()); });
+}
+
+// The sides are even without him.
+TEST_F(MatchTest, WhoComesLateSitsWhereHeChose) {
+  hasHeroes = false;
+  Peer& host = HostRoom(
+      R"({"members": [{"id": "ann"}, {"id": "bob"}]}, {"members": [{"id": "cid"}, {"id": "m.1"}, {"id": "m.2"}]})",
+      {"ann", "bob", "cid"});
+  Join("ann"), Join("bob");
+  Run(14);
+  host.In([] { ASSERT_EQ(Match().MatchStatus(), MatchStatus::Active); });
+  Join("cid");
+  Run(0.5);
+  host.In([] {
+    EXPECT_EQ(PlayerData::Created->Count(), 5);
+    EXPECT_EQ(Player("cid").TeamID(), Player("m.1").TeamID());
+  });
 }
 
 TEST_F(MatchTest, TargetScoreEndsIt) {

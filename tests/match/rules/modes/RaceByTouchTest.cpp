@@ -243,7 +243,12 @@ TEST_F(StandingsTest, WhoComesLateSeesEverybody) {
   Run(2);
   Arrive(false);
   Save("late");
-  EXPECT_EQ(std::ranges::count(ann->In(&Standings), ';'), 7);
+  EXPECT_EQ(std::ranges::count(ann->In(&Standings), ';'), 6);
+  Join("cid");
+  Run(2);
+  const Text standings = ann->In(&Standings);
+  EXPECT_TRUE(standings.Contains(" cid ")) << standings.Str() << "he has the row of the bot whose place he took";
+  EXPECT_EQ(std::ranges::count(standings.Str(), ';'), 6);
 }
 
 }  // namespace

@@ -69,7 +69,18 @@ void PlayerProgressUI::Stop() {
   PlayerProgress::OnListUpdated->Remove(this, &PlayerProgressUI::Refresh);
 }
 
+// Another one has taken his place.
+bool PlayerProgressUI::IsAnybodyGone() const {
+  return elements.Find([](const Ref<PlayerProgressElementUI>& row) {
+    return row->GetObject()->IsActive() && !PlayerProgress::Get(row->TargetPlayer);
+  }) != nullptr;
+}
+
 void PlayerProgressUI::Refresh() {
+  if (IsAnybodyGone()) {
+    Stop();
+    if (!TryActivate()) return;
+  }
   for (const Ref<PlayerProgressElementUI>& row : elements)
     if (row->GetObject()->IsActive()) row->Refresh();
   std::ranges::sort(elements, {}, [](const auto& row) { return row->ProgressIndex; });

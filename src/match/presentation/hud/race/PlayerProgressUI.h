@@ -9,7 +9,7 @@ class GameUI;
 class PlayerData;
 class PlayerProgressElementUI;
 
-// The standings of a race. Who joins a team after they have appeared gets no row.
+// The standings of a race. Who joins a team after they have appeared gets the row of who has gone, if any.
 class PlayerProgressUI : public UIModule<GameUI> {
   DESCRIBED(PlayerProgressUI, UIModule<GameUI>)
 
@@ -30,6 +30,7 @@ class PlayerProgressUI : public UIModule<GameUI> {
   void OnMatchStatusChange(MatchStatus status, MatchStatus old);
   void OnPlayerTeamChanged(PlayerData* player, uint8_t teamId);
   void AddRow(PlayerData& player);
+  bool IsAnybodyGone() const;
 
   bool active = false;
 };

@@ -31,6 +31,13 @@ void CrownModeManager::SetStatus(game::MatchStatus status) {
   RunSpawner(status == game::MatchStatus::Active);
 }
 
+// Else it would end with the head that it is on.
+void CrownModeManager::HandOver(PlayerData& former, PlayerData& newcomer) {
+  for (CrownObject& crown : *CrownObject::Spawned)
+    if (crown.OwnerId() == former.NetId()) crown.SetOwner(nullptr);
+  ModeManagerBase::HandOver(former, newcomer);
+}
+
 void CrownModeManager::RunSpawner(bool runs) {
   if (SceneData::HasInstanceCheck())
     NetworkObjectSpawnerBase::RunOrClear("crownSpawner", SceneData::Inst()->crownSpawner, runs);

@@ -19,6 +19,7 @@ class CrownModeManager : public ModeManagerBase {
   game::GameplayMode GameplayMode() const override { return game::GameplayMode::Crown; }
   void OnActive() override;
   void SetStatus(game::MatchStatus status) override;
+  void HandOver(PlayerData& former, PlayerData& newcomer) override;
 
   void OnCreate() override;
   void OnDestroying() override;

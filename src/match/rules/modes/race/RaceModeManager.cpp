@@ -40,6 +40,13 @@ void RaceModeManager::OnPlayerProgressUpdated() {
     if (Ref<PlayerData> player = PlayerData::Find(m_Finishers[i])) player->SetScore(float(scoreMultiplier * ++behind));
 }
 
+// He runs on from where the other one was.
+void RaceModeManager::HandOver(PlayerData& former, PlayerData& newcomer) {
+  const PlayerProgress* reached = PlayerProgress::Get(&former);
+  if (PlayerProgress* entry = PlayerProgress::Get(&newcomer); entry && reached) entry->progress = reached->progress;
+  ModeManagerBase::HandOver(former, newcomer);
+}
+
 std::pair<Vector3, Quaternion> RaceModeManager::GetSpawnpoint(PlayerData* record) {
   RespawnCheckpoint* furthest = nullptr;
   if (const PlayerProgress* entry = PlayerProgress::Get(record))

@@ -18,6 +18,8 @@ class RaceModeManager : public ModeManagerBase {
   std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record) override;
   bool HasFinished(const PlayerData& runner) const;  // on every peer
 
+  void HandOver(PlayerData& former, PlayerData& newcomer) override;
+
   void OnCreate() override;
 
  private:
