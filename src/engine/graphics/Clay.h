@@ -18,11 +18,15 @@ class Clay {
   bool IsEmpty() const { return m_Lumps.empty(); }
   Vector3 Low() const { return m_Low; }
   Vector3 High() const { return m_High; }
-  float Distance(Vector3 point) const;  // negative inside
+  float Thinnest() const;                              // of its parts: how thick that is
+  std::pair<Clay, Clay> Split(float thickness) const;  // into its thick and its thin parts
+  float Distance(Vector3 point) const;                 // negative inside
   void Weigh(Vector3 point,
              FunctionRef<void(const Lump&, float)> visit) const;  // those that count on the surface there
 
  private:
+  Clay(std::vector<Lump> lumps, float melt);
+
   std::vector<Lump> m_Lumps;
   Vector3 m_Low, m_High;
   float m_Melt;

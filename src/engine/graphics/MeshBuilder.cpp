@@ -10,6 +10,7 @@ namespace {
 
 constexpr int kMostCopies = 1000;
 constexpr float kCurvedSide = 0.15f, kFlatSide = 1000;  // of a cut-out's triangles; curved: on a ball of radius 1
+constexpr float kLeastCurvedDetail = 0.55f;             // longer ones would cut through the face behind a mask
 
 float Middle(Vector3 v) { return v.Sum() - std::min({v.x, v.y, v.z}) - std::max({v.x, v.y, v.z}); }
 
@@ -287,7 +288,8 @@ void MeshBuilder::AddPlane(const MeshPart& part, const Place& place) {
 
 // A front, and unless it is mere paint a back and a rim that bulges between them.
 void MeshBuilder::AddCutOut(const MeshPart& part, const Place& place) {
-  float longest = place.ball ? kCurvedSide * std::sqrt(place.ball->radii.z) / place.detail : kFlatSide;
+  const float fineness = std::max(place.detail, kLeastCurvedDetail);
+  float longest = place.ball ? kCurvedSide * std::sqrt(place.ball->radii.z) / fineness : kFlatSide;
   CutOut cut(part, place.detail, longest);
   auto addFace = [&](float side) {
     uint32_t first = uint32_t(m_Out.vertices.size());
@@ -329,24 +331,43 @@ void MeshBuilder::Ball::Wrap(MeshVertex& vertex) const {
 }
 
 void MeshBuilder::AddClay(const MeshPart& part, const Place& place) {
-  Clay clay(part);
+  const Clay clay(part);
   if (clay.IsEmpty()) return;
-  Vector3 whole = clay.High() - clay.Low();
-  float longest = std::max({whole.x, whole.y, whole.z});
-  float cell = std::max(0.052f * std::sqrt(longest) / place.detail, longest / 150);
-  auto distance = [&](Vector3 point) { return clay.Distance(point); };
-  SurfaceNet net(clay.Low(), clay.High(), cell, distance);
-
-  Vector3 low = net.Low(), size = clay.High() - low;
-  auto addVertex = [&](Vector3 at, Vector3 normal) {
-    Vector2 uv =
-        part.tile > 0 ? Vector2(at.x, at.y) / part.tile : Vector2((at.x - low.x) / size.x, (at.y - low.y) / size.y);
-    return AddMelted(part, place, clay, {at, normal, uv});
-  };
-  net.Build(addVertex, [&](uint32_t a, uint32_t b, uint32_t c) { AddTriangle(place.slot, a, b, c); });
+  const Vector3 whole = clay.High() - clay.Low();
+  const float longest = std::max({whole.x, whole.y, whole.z});
+  const float cell = std::max(0.052f * std::sqrt(longest) / place.detail, longest / 150);
+  if (IsCoarse(place.detail)) {
+    // Cells as thick as an ear would miss it. It gets finer ones, but the head doesn't.
+    const auto [thick, thin] = clay.Split(cell / 0.7f);
+    const float thinCell = std::max(0.6f * thin.Thinnest(), longest / 150);
+    AddSurface(part, place, clay, thick, cell, {});
+    AddSurface(part, place, clay, thin, thinCell, [&](Vector3 at) { return thick.Distance(at) < -cell / 8; });
+  } else {
+    AddSurface(part, place, clay, clay, cell, {});
+  }
   if (place.ball) return;
   for (const MeshPart& child : part.parts)
     m_Solids.emplace_back(child, place.matrix * Matrix4::Pose(child.position, Euler(child.rotation), child.scale));
+}
+
+// Of some of the clay's lumps, but for what is hidden in the others.
+void MeshBuilder::AddSurface(const MeshPart& part, const Place& place, const Clay& clay, const Clay& lumps, float cell,
+                             const std::function<bool(Vector3)>& isHidden) {
+  if (lumps.IsEmpty()) return;
+  auto distance = [&](Vector3 point) { return lumps.Distance(point); };
+  SurfaceNet net(lumps.Low(), lumps.High(), cell, distance);
+  Vector3 low = net.Low(), size = lumps.High() - low;
+  const size_t first = m_Out.vertices.size();
+  std::vector<bool> hidden;
+  auto addVertex = [&](Vector3 at, Vector3 normal) {
+    Vector2 uv =
+        part.tile > 0 ? Vector2(at.x, at.y) / part.tile : Vector2((at.x - low.x) / size.x, (at.y - low.y) / size.y);
+    hidden.push_back(isHidden && isHidden(at));
+    return AddMelted(part, place, clay, {at, normal, uv});
+  };
+  net.Build(addVertex, [&](uint32_t a, uint32_t b, uint32_t c) {
+    if (!hidden[a - first] || !hidden[b - first] || !hidden[c - first]) AddTriangle(place.slot, a, b, c);
+  });
 }
 
 // Colours and bones melt like the surface.

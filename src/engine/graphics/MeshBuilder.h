@@ -47,6 +47,8 @@ class MeshBuilder {
   void AddCutOut(const MeshPart& part, const Place& place);
   void AddAround(const MeshPart& ball, const Place& place);
   void AddClay(const MeshPart& part, const Place& place);
+  void AddSurface(const MeshPart& part, const Place& place, const Clay& clay, const Clay& lumps, float cell,
+                  const std::function<bool(Vector3)>& isHidden);
 
   // A sheet of corners, row by row.
   void AddGrid(const MeshPart& part, const Place& place, int columns, const std::vector<Corner>& corners);

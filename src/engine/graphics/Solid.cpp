@@ -140,6 +140,17 @@ Solid::Solid(const MeshPart& part, const Matrix4& place) : m_Part(&part), m_ToLo
   m_Reach = Length(m_Around.extents);
 }
 
+float Solid::Thickness() const {
+  const MeshPart& part = *m_Part;
+  if (part.shape == Shape::Tube) return part.round * (1 + part.taper) * m_Scale;
+  if (part.shape == Shape::Torus) return part.round * 2 * m_Scale;
+  if (part.shape == Shape::Capsule) return part.size.x * (1 + part.taper) / 2 * m_Scale;
+  const Vector3 size = m_Around.extents * 2;
+  return part.shape == Shape::Box || part.shape == Shape::Sphere
+             ? std::min({part.size.x, part.size.y, part.size.z}) * m_Scale
+             : std::min({size.x, size.y, size.z});
+}
+
 float Solid::Distance(Vector3 point) const {
   Vector3 p = m_ToLocal.Point(point);
   float distance = Local(p);

@@ -17,6 +17,7 @@ class Solid {
   Vector3 ToLocal(Vector3 point) const { return m_ToLocal.Point(point); }
   const MeshPart& Part() const { return *m_Part; }
   const Bounds& Around() const { return m_Around; }
+  float Thickness() const;  // across, where it is of middling width
   bool IsNear(Vector3 point, float away) const { return Length(point - m_Around.center) < m_Reach + away; }
 
  private:

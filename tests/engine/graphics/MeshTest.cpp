@@ -126,6 +126,18 @@ TEST_F(MeshTest, MirroredPartsHangOnTheOtherSidesBones) {
 }
 
 // Phones draw some hundred of them at once.
+// Ears and fins are thinner than the triangles of a head.
+TEST_F(MeshTest, CoarseHeroesKeepTheirSilhouette) {
+  for (const Text& path : Resources::PathsBelow("Meshes/Heroes/")) {
+    if (!path.Contains("/h_")) continue;
+    const Ref<Mesh> mesh = Resources::Load<Mesh>(path);
+    const Bounds fine = mesh->Geometry().bounds, coarse = mesh->Form(true).Geometry().bounds;
+    EXPECT_LT(Distance(fine.Min(), coarse.Min()), 0.05f) << path.Str();
+    EXPECT_LT(Distance(fine.Max(), coarse.Max()), 0.05f) << path.Str();
+    EXPECT_LT(mesh->Form(true).Corners().size(), 3 * 3600u) << path.Str();
+  }
+}
+
 TEST_F(MeshTest, ContentStaysLightEnough) {
   for (const Text& path : Resources::PathsBelow("Meshes/")) {
     Ref<Mesh> mesh = Resources::Load<Mesh>(path);
