@@ -10,7 +10,7 @@ namespace {
 const PersistentString kTexts[] = {PersistentString("language"), PersistentString("device_id"),
                                    PersistentString("screen_default"), PersistentString("tessel_connection")};
 const PersistentInt kNumbers[] = {PersistentInt("local_language_set"), PersistentInt("vibrations"),
-                                  PersistentInt("quality_level")};
+                                  PersistentInt("quality_level"), PersistentInt("quality_chosen")};
 const PersistentFloat kVolumes[] = {PersistentFloat("Master Volume"), PersistentFloat("Music Volume"),
                                     PersistentFloat("SFX Volume")};
 

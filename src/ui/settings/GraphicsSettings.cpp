@@ -42,6 +42,7 @@ Vector2 GraphicsSettings::DefaultResolution() {
 
 void GraphicsSettings::OnSceneLoading(const Text& sceneName) {
   m_IsMenu = Tools::ContainsIgnoreCase(sceneName, "Menu");
+  QualityGovernor::OnSceneLoading();
   Apply();
 }
 
@@ -52,11 +53,10 @@ void GraphicsSettings::OnFrameEnd() {
 }
 
 void GraphicsSettings::Apply() {
-  constexpr int kFinest = 2;
   float lines = CalculateScale(DefaultResolution(), m_IsMenu ? menuResolutionScale : gameplayResolutionScale).y;
   if (!m_IsMenu && QualityLevel() == 0) lines = std::min(lines, float(lowestQualityResolution));
   Screen::SetWorldScale(lines / float(Screen::Height()));
-  Screen::SetCoarse(!m_IsMenu && QualityLevel() < kFinest);
+  Screen::SetCoarse(!m_IsMenu && QualityLevel() < kFinestLevel);
 }
 
 Vector2 GraphicsSettings::CalculateScale(Vector2 defaultResolution, float scale) const {

@@ -12,6 +12,8 @@ class GraphicsSettings : public ModuleBase<GameSettings> {
   DESCRIBED(GraphicsSettings, ModuleBase<GameSettings>)
 
  public:
+  static constexpr int kFinestLevel = 2;
+
   static GraphicsSettings& Inst();
 
   static int MaxFrameRate();

@@ -83,6 +83,32 @@ TEST_F(SettingsTest, MatchThatStaysSlowStepsDown) {
   EXPECT_EQ(play(10, 12), 1);
 }
 
+TEST_F(SettingsTest, QuickMatchesRaiseTheLevelAgainUnlessThePlayerChoseIt) {
+  auto play = [&](double seconds, double rate) {
+    for (int i = 0; i < seconds * rate; ++i) world.Frame(1 / rate);
+    const int before = Screen::QualityLevel();
+    UISceneLoader::OnSceneLoading->Raise("Rooftop");
+    return std::pair(before, Screen::QualityLevel());
+  };
+  QualityGovernor::Start();
+  EXPECT_EQ(play(9, 20), std::pair(0, 0));
+  EXPECT_EQ(play(300, 30), std::pair(0, 0)) << "it has nothing to spare";
+  EXPECT_EQ(play(100, 60), std::pair(0, 0));
+  QualityGovernor::Start();  // the next run
+  EXPECT_EQ(play(30, 60), std::pair(0, 1)) << "between matches, where nobody sees it";
+  EXPECT_EQ(play(5, 20), std::pair(0, 0));
+  EXPECT_EQ(play(130, 60), std::pair(0, 0)) << "the second trial waits longer";
+  EXPECT_EQ(play(130, 60), std::pair(0, 1));
+  EXPECT_EQ(play(500, 60), std::pair(1, 2));
+  EXPECT_EQ(play(500, 60), std::pair(2, 2));
+
+  WorldSettings::Current->arguments = {"-quality", "0"};
+  QualityGovernor::Start();
+  WorldSettings::Current->arguments = {};
+  QualityGovernor::Start();
+  EXPECT_EQ(play(500, 60), std::pair(0, 0));
+}
+
 TEST_F(SettingsTest, ScaledSizesStayWithinTheirBounds) {
   const GraphicsSettings& graphics = GraphicsSettings::Inst();
   struct Case {
