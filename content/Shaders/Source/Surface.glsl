@@ -72,9 +72,11 @@ void main() {
   vec3 place = vec3(dot(r0, p), dot(r1, p), dot(r2, p));
   mat3 turn = transpose(mat3(r0.xyz, r1.xyz, r2.xyz));
 #ifdef PASS_OUTLINE
-  // As many pixels wide at any distance: 2 on a picture of 1080 lines.
+  // As many pixels wide at any distance: 2 on a picture of 1080 lines. Between a swollen glove and its arm bones nearly
+  // cancel each other out in one direction, so the longest counts.
   float away = dot(place - eye.xyz, viewForward.xyz);
-  place += turn * hull.xyz / length(turn[1]) * _OutlineWidth * 2.0 * screen.y / 1080.0 * screen.z * max(away, 0.0);
+  float longest = max(length(turn[0]), max(length(turn[1]), length(turn[2])));
+  place += turn * hull.xyz / longest * _OutlineWidth * 2.0 * screen.y / 1080.0 * screen.z * max(away, 0.0);
 #endif
   gl_Position = toClip * vec4(place, 1);
 #ifdef PASS_OUTLINE
@@ -173,7 +175,7 @@ vec3 Sketched(vec3 color) {
   float first = abs(fract((at.x + at.y + wave) / 9.0) - 0.5) * 2.0;
   float second = abs(fract((at.x - at.y + wave) / 9.0) - 0.5) * 2.0;
   float ink = smoothstep(0.0, 0.25, dark * 1.1 - 0.1 - first) + 0.7 * smoothstep(0.0, 0.25, dark * 1.1 - 0.45 - second);
-  vec3 paper = mix(vec3(0.97, 0.95, 0.9), color, 0.35);
+  vec3 paper = mix(vec3(0.97, 0.95, 0.9), color, 0.7);
   return mix(paper, vec3(0.13, 0.11, 0.18), min(ink, 1.0) * 0.85);
 }
 #endif
