@@ -11,6 +11,11 @@
 namespace game {
 namespace {
 
+Rect AreaOf(const UiRect& rect) {
+  const auto corners = rect.WorldCorners();
+  return {Vector2(corners[0]), Vector2(corners[2]) - Vector2(corners[0])};
+}
+
 struct IndicatorTest : HighlightStage {
   Transform* AddBall() {
     return host.In([] {
@@ -42,6 +47,14 @@ TEST_F(IndicatorTest, AnArrowPointsToTheBallOutOfSight) {
       EXPECT_EQ(icon->AnchoredPosition().x, 960 - 110) << depth;
       EXPECT_GT(arrow->AnchoredPosition().x, icon->AnchoredPosition().x);
       EXPECT_GT(arrow->Up().x, 0.8f);
+    });
+  }
+  for (Vector3 corner : {Vector3(30, -17, 10), {-30, -17, 10}, {-30, 17, 10}}) {
+    ASSERT_TRUE(put(corner));
+    host.In([&] {
+      for (const char* name : {"Controls/Hit", "Controls/Super", "Controls/Stick", "Status", "Chat/Button"})
+        EXPECT_FALSE(AreaOf(*icon).Overlaps(AreaOf(*InHud<UiRect>(name)))) << name;
+      EXPECT_GT(arrow->Up().y * corner.y, 0) << "it points on towards the ball";
     });
   }
   Steer({1, 1});

@@ -61,10 +61,35 @@ void OffScreenIndicator::UpdateProjection() {
   Vector2 inside(std::clamp(place.x, -reach.x, reach.x), std::clamp(place.y, -reach.y, reach.y));
   SetVisability(inside != place);
   if (inside == place) return;
-  Vector2 direction = Normalized(inside);
-  itemImage->GetRect()->SetAnchoredPosition(inside);
-  arrowImage->GetRect()->SetAnchoredPosition(inside + direction * arrowDistance);
+  const Vector2 direction = Normalized(inside), shown = BesideControls(inside, reach);
+  itemImage->GetRect()->SetAnchoredPosition(shown);
+  arrowImage->GetRect()->SetAnchoredPosition(shown + direction * arrowDistance);
   arrowImage->GetRect()->SetLocalEulerAngles({0, 0, std::atan2(-direction.x, direction.y) * kRadToDeg});
+}
+
+// The nearest place at the edge that is free.
+Vector2 OffScreenIndicator::BesideControls(Vector2 place, Vector2 reach) const {
+  std::vector<Rect> taken;
+  for (const Ref<UiRect>& control : controls) {
+    const auto corners = control->WorldCorners();
+    const Vector2 low(GetTransform()->ToLocal(corners[0])), high(GetTransform()->ToLocal(corners[2]));
+    taken.emplace_back(low - Vector2(arrowDistance), high - low + Vector2(2 * arrowDistance));
+  }
+  auto isFree = [&](Vector2 at) {
+    return std::ranges::none_of(taken, [&](const Rect& rect) { return rect.Contains(at); });
+  };
+  if (isFree(place)) return place;
+  std::optional<Vector2> nearest;
+  auto offer = [&](Vector2 at) {
+    const bool isAtEdge = std::abs(at.x) <= reach.x && std::abs(at.y) <= reach.y;
+    if (isAtEdge && isFree(at) && (!nearest || Distance(at, place) < Distance(*nearest, place))) nearest = at;
+  };
+  for (const Rect& rect : taken)
+    for (float side : {-1.0f, 1.0f}) {
+      for (float x : {rect.Min().x - 1, rect.Max().x}) offer({x, side * reach.y});
+      for (float y : {rect.Min().y - 1, rect.Max().y}) offer({side * reach.x, y});
+    }
+  return nearest.value_or(place);
 }
 
 }  // namespace game
