@@ -18,7 +18,7 @@ class Clay {
   bool IsEmpty() const { return m_Lumps.empty(); }
   Vector3 Low() const { return m_Low; }
   Vector3 High() const { return m_High; }
-  float Thinnest() const;                              // of its parts: how thick that is
+  float Thinnest() const;                              // how thick its thinnest part is
   std::pair<Clay, Clay> Split(float thickness) const;  // into its thick and its thin parts
   float Distance(Vector3 point) const;                 // negative inside
   void Weigh(Vector3 point,

@@ -199,7 +199,7 @@ void MeshBuilder::AddLathe(const MeshPart& part, const Place& place) {
     Vector2 out = i < last ? normal(i) : isClosed ? normal(0) : normal(last - 1);
     Vector2 mean = Normalized(in + out);
     if (outline[i].x < 1e-5f) mean = Vector2(0, mean.y < 0 ? -1 : 1);
-    bool isSharp = Angle(in, out) > 40;
+    bool isSharp = part.shape != Shape::Torus && Angle(in, out) > 40;
     rings.push_back({outline[i], isSharp ? in : mean});
     if (isSharp) rings.push_back({outline[i], out});
   }
@@ -505,6 +505,8 @@ void MeshBuilder::Shade() {
   for (const MeshVertex& vertex : m_Out.vertices) low = Min(low, vertex.position), high = Max(high, vertex.position);
   Vector3 size = high - low;
   float reach = std::clamp(std::max({size.x, size.y, size.z}) * 0.16f, 0.05f, 0.6f);
+  // A dark corner spreads over the whole of a large triangle.
+  const float strength = m_Mesh.shade * (IsCoarse(m_Mesh.detail) ? 0.5f : 1);
   for (MeshVertex& vertex : m_Out.vertices) {
     float dark = 0;
     for (int step = 1; step <= 4; ++step) {
@@ -514,7 +516,7 @@ void MeshBuilder::Shade() {
         if (solid.IsNear(p, away)) distance = std::min(distance, solid.Distance(p));
       dark += Clamp01((away - distance) / away) * (0.4f / float(step) + 0.05f);
     }
-    vertex.color.a = uint8_t(255 * (1 - 0.75f * Clamp01(dark * m_Mesh.shade)));
+    vertex.color.a = uint8_t(255 * (1 - 0.75f * Clamp01(dark * strength)));
   }
 }
 

@@ -56,7 +56,7 @@ std::vector<Vector2> LatheOutline(const MeshPart& part, float detail) {
   };
   std::vector<Vector2> outline;
   auto arc = [&](Vector2 center, float radius, float from, float to) {
-    int count = steps(radius, to - from);
+    int count = std::max(steps(radius, to - from), int((to - from) / (kPi / 2)));  // a ring isn't flat
     for (int i = 0; i <= count; ++i) {
       float angle = LerpUnclamped(from, to, float(i) / float(count));
       outline.push_back(center + Vector2(std::cos(angle), std::sin(angle)) * radius);

@@ -126,19 +126,7 @@ TEST_F(MeshTest, MirroredPartsHangOnTheOtherSidesBones) {
 }
 
 // Phones draw some hundred of them at once.
-// Ears and fins are thinner than the triangles of a head.
-TEST_F(MeshTest, CoarseHeroesKeepTheirSilhouette) {
-  for (const Text& path : Resources::PathsBelow("Meshes/Heroes/")) {
-    if (!path.Contains("/h_")) continue;
-    const Ref<Mesh> mesh = Resources::Load<Mesh>(path);
-    const Bounds fine = mesh->Geometry().bounds, coarse = mesh->Form(true).Geometry().bounds;
-    EXPECT_LT(Distance(fine.Min(), coarse.Min()), 0.05f) << path.Str();
-    EXPECT_LT(Distance(fine.Max(), coarse.Max()), 0.05f) << path.Str();
-    EXPECT_LT(mesh->Form(true).Corners().size(), 3 * 3600u) << path.Str();
-  }
-}
-
-TEST_F(MeshTest, ContentStaysLightEnough) {
+TEST_F(MeshTest, ContentStaysLightAndHeroesKeepTheirEarsFromAfar) {
   for (const Text& path : Resources::PathsBelow("Meshes/")) {
     Ref<Mesh> mesh = Resources::Load<Mesh>(path);
     ASSERT_TRUE(mesh) << path.Str();
@@ -146,6 +134,11 @@ TEST_F(MeshTest, ContentStaysLightEnough) {
     for (const auto& slot : mesh->Geometry().slots) triangles += slot.size() / 3;
     EXPECT_TRUE(triangles || path.EndsWith("/Bones")) << path.Str();
     EXPECT_LT(triangles, path.Contains("Props/") ? 5000 : 15000) << path.Str();
+    if (!path.Contains("Heroes/h_")) continue;
+    const MeshGeometry &fine = mesh->Geometry(), &coarse = mesh->Form(true).Geometry();
+    EXPECT_LT(Distance(fine.bounds.Min(), coarse.bounds.Min()), 0.05f) << path.Str();
+    EXPECT_LT(Distance(fine.bounds.Max(), coarse.bounds.Max()), 0.05f) << path.Str();
+    EXPECT_LT(mesh->Form(true).Corners().size(), 3 * 3600u) << path.Str();
   }
 }
 
