@@ -52,9 +52,10 @@ int64_t MissionContainer::NextReset(int periodInMinutes) const {
   return now + period - local % period;
 }
 
+// A clock that is a period behind for a while must not take finished missions with their rewards.
 bool MissionContainer::IsOver() const {
   Shared<MissionBucket> bucket = Title::Missions->Value.Get(SaveKey);
-  return TesselTime::IsOver(collection->nextResetUTC, bucket ? PeriodOf(bucket->resetPeriod) : INT64_MAX / 2);
+  return TesselTime::IsOver(collection->nextResetUTC, bucket ? 2 * PeriodOf(bucket->resetPeriod) : INT64_MAX / 2);
 }
 
 bool MissionContainer::TryRegenerate() {

@@ -228,6 +228,10 @@ TEST_F(MissionManagerTest, DayAndWeekEndAtLocalMidnight) {
       Clock::SetUtc(sunday, 2 * kHour);
       EXPECT_TRUE(Of(key).TryRegenerate());
       EXPECT_EQ(Of(key).collection->nextResetUTC, sunday + hours * kHour);
+      Clock::SetUtc(sunday - hours * kHour, 2 * kHour);
+      EXPECT_FALSE(Of(key).TryRegenerate()) << "the clock is behind for a while";
+      Clock::SetUtc(sunday - (hours + 1) * kHour, 2 * kHour);
+      EXPECT_TRUE(Of(key).TryRegenerate()) << "it was far ahead before";
     }
   });
 }
