@@ -52,6 +52,7 @@ struct Play {
   void Heal(uint16_t to) { Events::OnHealthChanged->Raise(own->Character().Get(), to, 1); }
   void Revive(Player by) { Events::OnTeammateRevived->Raise(HeroOf(by), HeroOf(by == own ? mate : own)); }
   void Score(Player by) { Events::OnPlayerScoreChange->Raise(by.Get(), 1, 0); }
+  void Begin(GameplayMode mode) { Events::OnGameplayModeChanged->Raise(mode); }  // after what has no result
   void Lose() { result.winnerId = foe->TeamID(); }
   void Team(List<Text> members) {
     (TesselManager::Inst()->Teams->Current = Shared<tessel::Group>::Make("team", members.First(), nullptr))
@@ -141,6 +142,10 @@ const Row kRows[] = {
      DO(p.Hurt(p.own, p.foe, ThrownObject), p.Hurt(p.own, p.foe, ThrownObject))},
     {"brawl", {"heal_x_hitpoints", "heal_n_hitpoints_in_match"}, DO(p.Heal(50)), DO(p.Heal(1))},
     {"brawl", {"kill_x_opponents", "kill_n_opponents_in_one_match", "win_without_dying"}, DO(p.Kill(p.own)), DO(p.Kill(p.foe))},
+    {"brawl", {"win_without_dying"}, DO(p.Kill(p.foe), p.Begin(GameplayMode::Brawl)),
+     DO(p.Kill(p.foe), GameEvents::OnMatchReconnect->Raise(), p.Begin(GameplayMode::Brawl))},
+    {"brawl", {"kill_x_opponents"}, DO(p.Kill(p.own), p.Begin(GameplayMode::Brawl)),
+     DO(p.Begin(GameplayMode::Practice), p.Kill(p.own), p.Begin(GameplayMode::Brawl))},
     {"brawl", {"win_without_killing"}, DO(p.Kill(p.foe)), DO(p.Kill(p.own))},
     {"brawl", {"knock_out_x_opponents", "knock_out_n_opponents_in_one_match", "win_without_getting_ko"},
      DO(p.KnockOut(p.own)), DO(p.KnockOut(p.foe))},

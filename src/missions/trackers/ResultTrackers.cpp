@@ -7,6 +7,7 @@
 #include "match/players/Teams.h"
 #include "match/rules/MatchResult.h"
 #include "match/rules/ModeManagerBase.h"
+#include "online/GameEvents.h"
 #include "online/records/GameModeSettings.h"
 
 namespace game {
@@ -110,6 +111,15 @@ void TrackMakeComebackWhileLosingNPoints::OnMatchResultReceived(const MatchResul
 
 void TrackWinWithoutScoring::OnMatchResultReceived(const MatchResultMessage* result) {
   AdvanceIf(HasWon(result) && LocalRecord()->Score() < 1);
+}
+
+// Practice and matches that he leaves have no result.
+void TrackWinXMatchesWithout::OnInit() {
+  TrackWinXMatches::OnInit();
+  GameEvents::OnMatchReconnect->Add(this, [this] { m_IsReturning = true; });
+  ModeEventsBase::OnGameplayModeChanged->Add(this, [this](GameplayMode) {
+    if (!std::exchange(m_IsReturning, false)) isValid = true;
+  });
 }
 
 void TrackWinXMatchesWithout::OnMatchResultReceived(const MatchResultMessage* result) {

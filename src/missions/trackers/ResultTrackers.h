@@ -72,9 +72,13 @@ class TrackWinWithoutScoring : public TrackPlayMatches {
 
 class TrackWinXMatchesWithout : public TrackWinXMatches {
  protected:
+  void OnInit() override;
   void OnMatchResultReceived(const MatchResultMessage* result) override;
 
   bool isValid = true;  // it hasn't happened in this match
+
+ private:
+  bool m_IsReturning = false;  // to a match that he has lost
 };
 
 class TrackWinWithoutGettingKO : public TrackWinXMatchesWithout {

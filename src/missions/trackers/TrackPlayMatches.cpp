@@ -1,6 +1,7 @@
 #include "missions/trackers/TrackPlayMatches.h"
 
 #include "engine/world/Clock.h"
+#include "match/players/ModeEventsBase.h"
 #include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
 #include "online/GameEvents.h"
@@ -17,6 +18,16 @@ Ref<PlayerData> TrackPlayMatches::LocalRecord() {
   for (PlayerData& record : *PlayerData::Spawned)
     if (record.IsControlledLocally()) return &record;
   return {};
+}
+
+void TrackMatchProgress::OnInit() {
+  TrackPlayMatches::OnInit();
+  ModeEventsBase::OnGameplayModeChanged->Add(this, &TrackMatchProgress::OnGameplayModeChanged);
+}
+
+void TrackMatchProgress::OnGameplayModeChanged(GameplayMode mode) {
+  if (std::exchange(m_IsPractising, mode == GameplayMode::Practice)) current = m_CountBefore;
+  m_CountBefore = current;
 }
 
 void TrackMatchProgress::OnMatchResultReceived(const MatchResultMessage*) {

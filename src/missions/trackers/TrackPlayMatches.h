@@ -2,6 +2,7 @@
 
 #include "match/players/DamageInfo.h"
 #include "missions/trackers/TrackMission.h"
+#include "online/records/MatchTypes.h"
 
 namespace game {
 
@@ -26,14 +27,22 @@ class TrackPlayMatches : public TrackMission {
 
 enum class SumAlgorithm { InTotal, InOneMatch };
 
-// Counts during the match, and applies the count at its end. What isn't applied stays for the next match.
+// Counts during the match, and applies the count at its end. What isn't applied stays for the next match, but for what
+// happens in the practice room.
 class TrackMatchProgress : public TrackPlayMatches {
  protected:
+  void OnInit() override;
   void OnMatchResultReceived(const MatchResultMessage* result) override;
   virtual Text ParameterKey() const { return "number"; }
   virtual SumAlgorithm Algorithm() const { return SumAlgorithm::InTotal; }
 
   int current = 0;
+
+ private:
+  void OnGameplayModeChanged(GameplayMode mode);
+
+  bool m_IsPractising = false;
+  int m_CountBefore = 0;  // as the match or practice began
 };
 
 // The same count, but a match is one step when it reaches the mission's number.
