@@ -12,7 +12,8 @@ class Renderer;
 class CanvasWalk {
  public:
   static inline PerWorld<CanvasWalk> Current;
-  static inline PerWorld<Event<>> OnFreeEnter;  // that key, while it can't repeat the last click
+  // The Enter key, and whether it can repeat the last click. It does, unless somebody takes it by the other.
+  static inline PerWorld<Event<bool, bool*>> OnEnterKey;
 
   void Enter(Canvas& canvas) { m_Enabled.Add(&canvas); }
   void Leave(Canvas& canvas) { m_Enabled.Remove(&canvas); }

@@ -62,10 +62,11 @@ class Pointers {
   // The last click again, if a finger could do it.
   void Submit() {
     CanvasWalk::Touched touched = CanvasWalk::Current->Find(m_LastClick);
-    if (m_LastClicked && touched.isInteractable && Nearest<PointerClickHandler>(touched.graphic) == m_LastClicked.Get())
-      Tell(m_LastClicked, &SubmitHandler::OnSubmit, nullptr);
-    else
-      CanvasWalk::OnFreeEnter->RaiseGuarded();
+    bool canRepeat =
+        m_LastClicked && touched.isInteractable && Nearest<PointerClickHandler>(touched.graphic) == m_LastClicked.Get();
+    bool isTaken = false;
+    CanvasWalk::OnEnterKey->RaiseGuarded(canRepeat, &isTaken);
+    if (canRepeat && !isTaken) Tell(m_LastClicked, &SubmitHandler::OnSubmit, nullptr);
   }
 
  private:

@@ -9,13 +9,15 @@ namespace game {
 
 REGISTER(UIEnterKey);
 
-void UIEnterKey::OnEnabled() { CanvasWalk::OnFreeEnter->Add(this, &UIEnterKey::OnEnter); }
-void UIEnterKey::OnDisabled() { CanvasWalk::OnFreeEnter->Remove({this, &UIEnterKey::OnEnter}); }
+void UIEnterKey::OnEnabled() { CanvasWalk::OnEnterKey->Add(this, &UIEnterKey::OnEnter); }
+void UIEnterKey::OnDisabled() { CanvasWalk::OnEnterKey->Remove({this, &UIEnterKey::OnEnter}); }
 
-void UIEnterKey::OnEnter() {
+void UIEnterKey::OnEnter(bool canRepeatClick, bool* isTaken) {
+  if (canRepeatClick && !isFirst) return;
   Ref<Clickable> button = GetInParents<Clickable>();
   if (*s_UsedFrame == Clock::Frames() || !UIBackKey::IsInReach(*button)) return;
   *s_UsedFrame = Clock::Frames();
+  *isTaken = true;
   button->OnSubmit(nullptr);
 }
 

@@ -10,11 +10,13 @@ class UIEnterKey : public Component {
   DESCRIBED(UIEnterKey, Component)
 
  public:
+  FIELD(isFirst, bool) = false;  // it comes before the last click, too
+
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
-  void OnEnter();
+  void OnEnter(bool canRepeatClick, bool* isTaken);
 
   static inline PerWorld<int> s_UsedFrame;  // one press, though that shows the next button
 };

@@ -159,6 +159,20 @@ TEST_F(TutorialExitTest, IsSkippedInSlowMotion) {
   EXPECT_TRUE(TutorialManager::IsTutorialFinished.Value());
 }
 
+TEST_F(TutorialExitTest, EnterAnswersTheGuideThoughSkipWasClickedLast) {
+  Begin();
+  ASSERT_TRUE(Idle([&] { return bool(Find("Front/Skip")); }, 21));
+  ASSERT_TRUE(Find("Body/Next/Hint"));
+  Tap("Front/Skip");
+  Run(0.5);
+  Back();
+  Run(0.5);
+  Input::PressKey(Key::Enter);
+  Run(0.5);
+  EXPECT_FALSE(Shows("#confirm_skip_tutorial"));
+  EXPECT_FALSE(Find("Body/Next/Hint"));
+}
+
 TEST_F(TutorialExitTest, EveryOtherWayOutEndsSlowMotion) {
   Begin();
   const std::function<void()> ways[] = {[] { GameServerConnector::Inst()->Disconnect(); },
