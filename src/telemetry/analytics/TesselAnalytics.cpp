@@ -183,7 +183,7 @@ void TesselAnalytics::LogDeviceInfo(const Text& advertisingId) {
   const DeviceFacts& device = *Device::Facts;
   // clang-format off
   LogEvent("device_info", {
-      "Platform", device.platform,
+      "Platform", device.system.Split(' ').front(),  // of the log-in's platforms none is this one
       "AdvertisingId", advertisingId,
       "GraphicsMultiThreaded", device.graphics.isMultiThreaded,
       "GraphicsType", device.graphics.type,

@@ -59,7 +59,7 @@ TEST_F(AnalyticsTest, SigningInIsToldOnce) {
     return all;
   };
   Await([&] { return !kept("device_info").IsEmpty(); });
-  EXPECT_TRUE(kept("device_info")[0].StartsWith(R"({"Platform":"Android","AdvertisingId":"0000)"));
+  EXPECT_TRUE(kept("device_info")[0].StartsWith(R"({"Platform":"Linux","AdvertisingId":"0000)"));
   Lines told = AtService();
   EXPECT_TRUE(told[0].starts_with("app_version_installed value=\""));
   for (const char* name : {"log_in", R"(screen_shown screen_kind="Menu" screen="Start")", "menu_scene_ready"})
