@@ -1,5 +1,7 @@
 #include "missions/MissionContainer.h"
 
+#include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/UserInventory.h"
 #include "engine/base/Log.h"
 #include "engine/base/MessagePack.h"
 #include "engine/storage/Sha1.h"
@@ -7,6 +9,8 @@
 #include "missions/MissionExtensions.h"
 #include "missions/MissionManager.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
 #include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "online/records/MissionBucket.h"
@@ -95,15 +99,19 @@ Bytes MissionContainer::Serialize() const {
 
 void MissionContainer::RaiseOnUpdated() { OnCollectionUpdated->RaiseGuarded(Shared(collection)); }
 
-Shared<tessel::Mission> MissionContainer::Find(int missionId) const {
-  for (const Shared<tessel::Mission>& mission : collection->missions)
-    if (mission->id == missionId) return mission;
-  return {};
-}
-
 void MissionContainer::Commit() {
   Manager()->Save({SaveKey});
   RaiseOnUpdated();
+}
+
+void MissionContainer::Buy(Token token, const Shared<tessel::Mission>& mission, int replacedId) const {
+  TesselManager& session = *TesselManager::Inst();
+  if (!session.Client->Auth->SellsMissions()) return session.Inventory->Spend(session.Inventory->Price());
+  session.Client->Inventory->BuyMission.Insist({.token = token,
+                                                .saveKey = SaveKey,
+                                                .nextResetUTC = collection->nextResetUTC,
+                                                .mission = mission,
+                                                .replacedId = replacedId});
 }
 
 Shared<tessel::Mission> MissionContainer::DrawAnother(const Text& unwantedTracker) const {

@@ -4,6 +4,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/PerWorld.h"
 #include "foundation/core/ModuleBase.h"
+#include "models/Currency.h"
 
 namespace game {
 
@@ -31,8 +32,11 @@ class MissionContainer : public ModuleBase<MissionManager> {
   Bytes Serialize() const;
   void RaiseOnUpdated();  // for whoever has changed the collection, too
   void Commit();          // saves a change at once, and tells of it
+  // Pays for one that is shown at once, with the price of the purchase that is being made. Whatever ends the game, the
+  // account has both or neither.
+  void Buy(Token token, const Shared<tessel::Mission>& mission, int replacedId = 0) const;
 
-  Shared<tessel::Mission> Find(int missionId) const;
+  Shared<tessel::Mission> Find(int missionId) const { return collection->Find(missionId); }
   // One that can be done now: of a kind that it lacks, else of another than that, else of any. Absent when its bucket
   // has none, and until it is loaded.
   Shared<tessel::Mission> DrawAnother(const Text& unwantedTracker = {}) const;

@@ -1,10 +1,12 @@
 #include "missions/MissionManager.h"
 
 #include "backend/local/LocalBackend.h"
+#include "backend/local/economy/Belongings.h"
 #include "foundation/time/Time.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/TesselUserInventory.h"
 #include "online/data/TesselTime.h"
 #include "support/menu/OnlineTest.h"
 
@@ -22,6 +24,9 @@ struct MissionManagerTest : OnlineTest {
   static int Progress() { return Of("daily_missions").collection->missions[0]->progress; }
   static void AddFriend(OnlinePlayer& player, const char* id) {
     player.In([&] { GameEvents::OnFriendAdded->Raise(id); });
+  }
+  int GemsAtBackend(const OnlinePlayer& player) {
+    return tessel::Belongings::Count(*Backend().users.Find(player.id)->inventory, "GE");
   }
   int ProgressAfterRestart(OnlinePlayer& player) {
     Settle();
@@ -48,6 +53,38 @@ TEST_F(MissionManagerTest, NewPlayerGetsTheShippedMissions) {
     EXPECT_GE(Of("daily_missions").collection->missions.Count(), 5);
     EXPECT_EQ(Of("weekly_missions").collection->missions.Count(), 4);
   });
+}
+
+// A swap and bonus missions. The last one finds fewer gems than it costs, as if another device had spent them.
+TEST_F(MissionManagerTest, OneThatWasPaidForOutlastsTheGameWithItsPrice) {
+  OnlinePlayer& kim = Begin();
+  Settle();
+  Backend().Transact("gems", [&] { return Backend().users.Find(kim.id)->inventory->currency.Set("GE", 25), true; });
+  int replaced = kim.In([] { return Of("daily_missions").collection->missions[0]->id; }), count = 1;
+  for (auto [isDone, left] : {std::pair(false, 15), {true, 5}, {true, 0}}) {
+    Backend().trouble = {.delay = isDone ? 0.0 : 5, .lost = isDone};
+    const int id = 70 + left;
+    kim.In([&] {
+      Held price = TesselManager::Inst()->Inventory->Pay({"GE", 10});
+      tessel::Mission bought{.id = id, .tracker = "open_x_chests", .target = 2};
+      Of("daily_missions").Buy(Token::GE, Shared<tessel::Mission>::Make(bought), std::exchange(replaced, 0));
+    });
+    if (isDone) Await([&] { return GemsAtBackend(kim) == left; });
+    kim.Quit();
+    Backend().trouble = {};
+    for (int start = 0; start < 2; ++start) {
+      kim.Launch();
+      Settle();
+      EXPECT_EQ(GemsAtBackend(kim), left);
+      EXPECT_EQ(kim->Inventory->Gems, left);
+      kim.In([&] {
+        EXPECT_EQ(Of("daily_missions").collection->missions.Count(), count);
+        EXPECT_TRUE(Of("daily_missions").Find(id));
+      });
+      if (start == 0) kim.Quit();
+    }
+    ++count;
+  }
 }
 
 TEST_F(MissionManagerTest, FailedUploadIsRepeated) {

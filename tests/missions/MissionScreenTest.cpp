@@ -201,7 +201,7 @@ TEST_F(MissionOutageTest, ASavedOneThatWasClaimedIsPaidNoSecondTime) {
   EXPECT_TRUE(Daily().IsEmpty());
 }
 
-TEST_F(MissionOutageTest, ARerollOfAMissionThatHasGoneCostsNothing) {
+TEST_F(MissionOutageTest, ARerollOfAMissionThatHasGoneCostsNothingOrBringsOneMore) {
   Give({{"GE", 100}});
   Title::Settings->Ads.Value->freeMissionRerollsPerDay = 0;
   const int gems = Inventory().Gems;
@@ -214,7 +214,9 @@ TEST_F(MissionOutageTest, ARerollOfAMissionThatHasGoneCostsNothing) {
     if (isDrawn) Day().Generate(), Back();
     Back();
     Run(0.5);
-    EXPECT_EQ(Inventory().Gems, gems);
+    EXPECT_EQ(Inventory().Gems, isDrawn ? gems - 10 : gems);
+    Shared<tessel::Mission> drawn = MenuManager::Inst()->missionsUI->reroll->toMission->Mission();
+    if (isDrawn) EXPECT_EQ(Daily().Last(), drawn);
   }
 }
 
@@ -239,6 +241,7 @@ TEST_F(MissionOfferTest, RerollsAreFreeThenPaidThenSpentAndTheLastDrawCounts) {
   Run(1.2);
   EXPECT_EQ(kinds, (List<Text>{"FREE", "AD", "GE"}));
   EXPECT_EQ(Inventory().Gems, gems - 10);
+  EXPECT_EQ(AtBackend().currency["GE"], gems - 10);
   EXPECT_EQ(TextOf("Reroll/Title"), Words("Reroll") + " 3/3");
   EXPECT_FALSE(Find("Reroll/Free") || Find("Reroll/Buy") || Find("Reroll/Watch"));
   MissionRerollUI& window = *MenuManager::Inst()->missionsUI->reroll;
@@ -257,11 +260,13 @@ TEST_F(MissionOfferTest, RerollsAreFreeThenPaidThenSpentAndTheLastDrawCounts) {
 
 TEST_F(MissionOfferTest, BonusMissionsShareOneLimit) {
   Give({{"GE", 100}});
+  const int gemsBefore = Inventory().Gems;
   Title::Settings->Ads.Value->bonusMissionsPerDay = 2;
   Open({kBegun});
   Pay("Daily bonus/Buy");
   Run(0.3);
   EXPECT_TRUE(Find("News/Mission"));
+  EXPECT_EQ(AtBackend().currency["GE"], gemsBefore - 10);
   Save("missions-bonus");
   Back();
   Watch("Daily bonus/Watch");
@@ -269,10 +274,9 @@ TEST_F(MissionOfferTest, BonusMissionsShareOneLimit) {
   Run(0.3);
   Back();
   EXPECT_EQ(TextOf("Weekly bonus/Words"), "Bonus mission (2/2)");
-  const int gems = Inventory().Gems;
   Tap("Daily bonus/Buy");
   EXPECT_TRUE(Shows("#LimitReached"));
-  EXPECT_EQ(Inventory().Gems, gems);
+  EXPECT_EQ(Inventory().Gems, gemsBefore - 10);
 }
 
 TEST_F(MissionScreenTest, DISABLED_Pictures) {

@@ -114,6 +114,7 @@ TEST_P(EveryPaymentTest, IsAnsweredOnceAndLeavesTheTrueBalances) {
   Try(&Operations::ClaimTrophyRoadItem, ClaimTrophyRoadItemRequest());
   Try(&Operations::ClaimMissionReward,
       ClaimMissionRewardRequest{.trackerId = "add_x_friends", .rewards = {Shared<TheoreticalItem>::Make("CO", 5)}});
+  Try(&Operations::BuyMission, BuyMissionRequest{.token = Token::GE});
   Try(&Operations::PurchaseItem, PurchaseItemRequest{.storeShelf = "CHESTS", .storeId = 102});
   Try(&Operations::PurchaseWheelspin, PurchaseWheelspinRequest{.token = Token::GE});
   Try(&Operations::ClaimReferredUserReward, ClaimReferredUserRewardRequest{.referredUserId = kim.id});

@@ -111,6 +111,7 @@ struct LogInResponse : Response {
   KEY(1, newlyCreated, bool) = false;
   KEY(2, data, Shared<CombinedDataMessage>);
   KEY(3, keepsReceipts, bool) = false;  // what bears one may be asked again: see Receipt.h
+  KEY(4, sellsMissions, bool) = false;  // it knows BuyMissionRequest
 };
 
 struct GetCombinedDataRequest : Request {

@@ -1,5 +1,6 @@
 #include "backend/protocol/Economy.h"
 
+#include "backend/protocol/Missions.h"
 #include "models/InventoryItem.h"
 #include "models/TheoreticalItem.h"
 #include "models/TrophyRoad.h"
@@ -12,9 +13,9 @@ REGISTER_PROTOCOL("Tessel.Shared.Queries", ChooseInitialHeroRequest, ChooseIniti
                   ClaimBonusRequest, ClaimBonusResponse, ClaimBattlePassItemRequest, ClaimBattlePassItemResponse,
                   BoostBattlePassRequest, BoostBattlePassResponse, RefillKeyTokensRequest, RefillKeyTokensResponse,
                   ClaimTrophyRoadItemRequest, ClaimTrophyRoadItemResponse, ClaimMissionRewardRequest,
-                  ClaimMissionRewardResponse, SetReferrerRequest, ClaimReferredUserRewardRequest,
-                  ClaimReferredUserRewardResponse, GrantMatchRewardRequest, GrantMatchRewardResponse,
-                  DoubleMatchRewardRequest, DoubleMatchRewardResponse, PurchaseItemRequest, PurchaseItemResponse,
-                  PurchaseWheelspinRequest, PurchaseWheelspinResponse)
+                  ClaimMissionRewardResponse, BuyMissionRequest, BuyMissionResponse, SetReferrerRequest,
+                  ClaimReferredUserRewardRequest, ClaimReferredUserRewardResponse, GrantMatchRewardRequest,
+                  GrantMatchRewardResponse, DoubleMatchRewardRequest, DoubleMatchRewardResponse, PurchaseItemRequest,
+                  PurchaseItemResponse, PurchaseWheelspinRequest, PurchaseWheelspinResponse)
 
 }  // namespace game::tessel

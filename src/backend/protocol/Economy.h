@@ -16,6 +16,8 @@ struct WheelspinDrop;
 
 namespace tessel {
 
+struct Mission;
+
 // ---- Heroes
 
 struct ChooseInitialHeroRequest : Request {
@@ -133,6 +135,23 @@ struct ClaimMissionRewardRequest : Request {
 struct ClaimMissionRewardResponse : Response {
   DESCRIBED(ClaimMissionRewardResponse, Response)
   KEY(1, claimedItems, List<Shared<TheoreticalItem>>);
+};
+
+// Another mission, for a swap or as a bonus. The game has drawn it and shows it at once. It comes into the saved
+// missions together with the payment, so that a game that ends in between loses neither.
+struct BuyMissionRequest : Request {
+  DESCRIBED(BuyMissionRequest, Request)
+  using Reply = struct BuyMissionResponse;
+  KEY(1, token, Token) = Token::AD;
+  KEY(2, saveKey, Text);              // of the missions in the cloud save
+  KEY(3, nextResetUTC, int64_t) = 0;  // with those that replace them it is over, too
+  KEY(4, mission, Shared<Mission>);
+  KEY(5, replacedId, int) = 0;  // of the mission whose place it takes; 0 for none
+  KEY(6, receipt, Text);
+};
+struct BuyMissionResponse : Response {
+  DESCRIBED(BuyMissionResponse, Response)
+  KEY(1, currency, Map<Text, int>);  // as it is now
 };
 
 struct SetReferrerRequest : Request {

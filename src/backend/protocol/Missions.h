@@ -40,6 +40,17 @@ struct MissionCollection {
   DESCRIBED(MissionCollection)
   KEY(0, missions, List<Shared<Mission>>) = Fresh;
   KEY(1, nextResetUTC, int64_t) = 0;  // when others take their place
+
+  Shared<Mission> Find(int id) const {
+    auto found = missions.Find([=](const Shared<Mission>& mission) { return mission && mission->id == id; });
+    return found ? *found : nullptr;
+  }
+  void Put(const Shared<Mission>& mission, int replacedId) {  // once; at the end if that one isn't there
+    if (Find(mission->id)) return;
+    for (Shared<Mission>& each : missions)
+      if (each && each->id == replacedId) return void(each = mission);
+    missions.Add(mission);
+  }
 };
 
 }  // namespace game::tessel

@@ -6,8 +6,6 @@
 #include "missions/panel/MissionsUI.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
-#include "online/TesselManager.h"
-#include "online/TesselUserInventory.h"
 #include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "ui/core/UIElement.h"
@@ -45,8 +43,8 @@ void MissionBonusCreator::GenerateBonusMission(Token token) {
   Shared<tessel::Mission> mission = std::exchange(m_Next, nullptr);
   if (!mission) return Log::Error("Generated bonus mission is null");
   BonusMissionGeneratedCount.SetValue(BonusMissionGeneratedCount + 1);
-  TesselManager::Inst()->Inventory->Spend(TesselManager::Inst()->Inventory->Price());
   MissionContainer& container = *MissionManager::Inst()->Containers[containerId];
+  container.Buy(token, mission);
   container.collection->missions.Add(mission);
   container.Commit();
   GameEvents::OnBonusMissionCreated->RaiseGuarded(container.SaveKey, token == Token::GE ? "GE" : "AD",

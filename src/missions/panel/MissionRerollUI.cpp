@@ -7,8 +7,6 @@
 #include "missions/panel/MissionsUI.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
-#include "online/TesselManager.h"
-#include "online/TesselUserInventory.h"
 #include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "ui/core/UIElement.h"
@@ -58,17 +56,20 @@ void MissionRerollUI::UpdateButtons() {
       total - used > kFew ? word : LocalizationOrder::FixOrder(Format("{0} {1}/{2}", word, used, total)));
 }
 
-void MissionRerollUI::Reroll(int RerollHistory::*count, const Text& kind) {
-  Shared<MissionContainer> container = current ? MissionManager::Inst()->FindContainer(current->id) : nullptr;
-  if (!container) return uiElement->Hide();  // new missions have come meanwhile
-  m_Prices.Add(TesselManager::Inst()->Inventory->Price());
+void MissionRerollUI::Reroll(int RerollHistory::*count, std::optional<Token> token) {
+  m_Container = current ? MissionManager::Inst()->FindContainer(current->id) : nullptr;
+  if (!m_Container) return uiElement->Hide();  // new missions have come meanwhile
   RerollHistory history = rerollHistory;
   ++(history.*count);
   rerollHistory.SetValue(history);
-  rerollResult = container->DrawAnother(current->tracker);
+  rerollResult = m_Container->DrawAnother(current->tracker);
+  if (token && rerollResult) {  // whoever ends the game now has what he has paid for
+    m_Container->Buy(*token, rerollResult, m_PaidId ? m_PaidId : current->id);
+    m_PaidId = rerollResult->id;
+  }
   if (!uiElement->IsVisible()) uiElement->Show();
   Start(RerollCoroutine());
-  GameEvents::OnMissionReroll->RaiseGuarded(container->SaveKey, kind, current->tracker);
+  GameEvents::OnMissionReroll->RaiseGuarded(m_Container->SaveKey, token ? EnumText(*token) : "FREE", current->tracker);
 }
 
 Routine MissionRerollUI::RerollCoroutine() {
@@ -94,16 +95,13 @@ void MissionRerollUI::SetInteractable(bool value) { canvasGroup->interactable = 
 
 void MissionRerollUI::OnHide() {
   Shared<tessel::Mission> result = std::exchange(rerollResult, nullptr);
-  auto prices = std::exchange(m_Prices, {});  // they come back if nothing is drawn
-  if (!MissionManager::HasInstanceCheck() || !TesselManager::HasInstanceCheck()) return;
-  Shared<MissionContainer> container = current ? MissionManager::Inst()->FindContainer(current->id) : nullptr;
-  if (!container) return;
-  for (const auto& price : prices) TesselManager::Inst()->Inventory->Spend(price);
-  if (!result) return;
-  for (Shared<tessel::Mission>& mission : container->collection->missions)
-    if (mission->id == current->id) mission = result;
+  const bool isPaid = std::exchange(m_PaidId, 0) != 0;
+  if (!result || !MissionManager::HasInstanceCheck()) return;
+  // New missions may have come meanwhile: one that was paid for joins them.
+  if (!isPaid && !m_Container->Find(current->id)) return;
+  m_Container->collection->Put(result, current->id);
   current = result;
-  container->Commit();
+  m_Container->Commit();
 }
 
 }  // namespace game

@@ -5,20 +5,19 @@
 #include "engine/motion/TweenAnimation.h"
 #include "foundation/core/ModuleBase.h"
 #include "foundation/prefs/PersistentObject.h"
+#include "models/Currency.h"
 #include "ui/sound/SoundIdentityReference.h"
 
 namespace game {
 
 class LocalizedText;
+class MissionContainer;
 class MissionsUI;
 class MissionVisualizer;
 class UIButton;
 class UIElementBase;
 class UIPurchaseButton;
 class UIWatchAdButton;
-namespace tessel {
-struct Price;
-}
 
 struct RerollHistory {
   DESCRIBED(RerollHistory)
@@ -46,9 +45,9 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
 
   void Visualize(const MissionVisualizer& card);
   void UpdateButtons();
-  void FreeReroll() { Reroll(&RerollHistory::free, "FREE"); }
-  void GemsReroll() { Reroll(&RerollHistory::rerolls, "GE"); }
-  void AdReroll() { Reroll(&RerollHistory::rerolls, "AD"); }
+  void FreeReroll() { Reroll(&RerollHistory::free, {}); }
+  void GemsReroll() { Reroll(&RerollHistory::rerolls, Token::GE); }
+  void AdReroll() { Reroll(&RerollHistory::rerolls, Token::AD); }
 
   void Destroy() override { OnHide(); }
 
@@ -56,7 +55,7 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
   void OnInitialize() override;
 
  private:
-  void Reroll(int RerollHistory::*count, const Text& kind);
+  void Reroll(int RerollHistory::*count, std::optional<Token> token);
   Routine RerollCoroutine();
   void ShowResult(bool isShown);
   void SetInteractable(bool value);
@@ -64,7 +63,8 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
 
   const PersistentObject<RerollHistory> rerollHistory{"m_rerolls", {}};
   Shared<tessel::Mission> current, rerollResult;
-  List<std::shared_ptr<tessel::Price>> m_Prices;  // of the draws since it opened
+  Shared<MissionContainer> m_Container;  // of the last draw
+  int m_PaidId = 0;                      // of the last draw that was paid for: the account has it already
 };
 
 }  // namespace game

@@ -42,6 +42,7 @@ void Authentication::HandleLogInResponse(int number, const LogInResponse& respon
   if (!response.data || !response.data->userAccount) return Logger::Error("The log-in brought no account.");
   m_UserId = response.data->userAccount->id;
   m_KeepsReceipts = response.keepsReceipts;
+  m_SellsMissions = response.sellsMissions;
   SetIsLoggedIn(true);
   callback(response);
   OnLogInResponse.Raise(response);

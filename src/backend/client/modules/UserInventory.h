@@ -19,6 +19,7 @@ class UserInventory : public Module<TesselClient> {
   CloudRequest<ClaimDailyLeaderboardRewardRequest> ClaimDailyLeaderboardReward{Manager};
   CloudRequest<ClaimMVPLeaderboardRewardRequest> ClaimMVPLeaderboardReward{Manager};
   CloudRequest<ClaimMissionRewardRequest> ClaimMissionReward{Manager};
+  CloudRequest<BuyMissionRequest> BuyMission{Manager};
   CloudRequest<ClaimReferredUserRewardRequest> ClaimReferredUserReward{Manager};
   CloudRequest<GrantMatchRewardRequest> GrantMatchReward{Manager};
   CloudRequest<DoubleMatchRewardRequest> DoubleMatchReward{Manager};

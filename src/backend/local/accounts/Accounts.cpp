@@ -82,7 +82,7 @@ LogInResponse Begin(LocalBackend& backend, int connection, const LogInRequestBas
   backend.AfterCommit([=, &backend, id = user.Id()] { backend.sessions.Begin(connection, id, device); });
   CombinedDataParams wanted = request.dataRequest ? *request.dataRequest : CombinedDataParams();
   wanted.userAccount = true;  // or the game doesn't know who it is
-  return {.data = DataOf(backend, user, wanted), .keepsReceipts = true};
+  return {.data = DataOf(backend, user, wanted), .keepsReceipts = true, .sellsMissions = true};
 }
 
 template <class TRequest>

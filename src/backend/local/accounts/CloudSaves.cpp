@@ -1,6 +1,7 @@
-#include "backend/protocol/CloudSaves.h"
+#include "backend/local/accounts/CloudSaves.h"
 
 #include "backend/local/LocalBackend.h"
+#include "backend/protocol/CloudSaves.h"
 
 namespace game::tessel {
 namespace {
@@ -11,14 +12,7 @@ bool IsOwn(const LocalSession& session, const Text& id) { return id.IsEmpty() ||
 
 Answer<CloudSaveRequest> Save(LocalBackend& backend, LocalSession& session, const CloudSaveRequest& request) {
   if (!IsOwn(session, request.userId)) return ToResponse(ErrorCode::WriteAccessForbidden);
-  if (request.data.Count() > kMostKeys) return TooLarge();
-  for (auto& [key, bytes] : request.data) {
-    if (key.Size() > limits::kName) return TooLarge();
-    backend.store.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", {session.userId, key, bytes});
-  }
-  if (backend.store.Number("SELECT count(*) > ? OR total(length(value)) > ? FROM saves WHERE user = ?",
-                           {kMostKeys, kMostBytes, session.userId}))
-    return TooLarge();
+  if (!CloudSaves::Write(backend.store, session.userId, request.data)) return TooLarge();
   return OkResponse();
 }
 
@@ -53,6 +47,21 @@ Answer<DeleteCloudSaveKeysRequest> Delete(LocalBackend& backend, LocalSession& s
 }
 
 }  // namespace
+
+Bytes CloudSaves::Read(Database& store, const Text& userId, const Text& key) {
+  auto rows = store.Query("SELECT value FROM saves WHERE user = ? AND key = ?", {userId, key});
+  return rows.Next() ? rows.BytesAt(0) : Bytes();
+}
+
+bool CloudSaves::Write(Database& store, const Text& userId, const Map<Text, Bytes>& data) {
+  if (data.Count() > kMostKeys) return false;
+  for (auto& [key, bytes] : data) {
+    if (key.Size() > limits::kName) return false;
+    store.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", {userId, key, bytes});
+  }
+  return !store.Number("SELECT count(*) > ? OR total(length(value)) > ? FROM saves WHERE user = ?",
+                       {kMostKeys, kMostBytes, userId});
+}
 
 void AnswerCloudSaves(LocalBackend& backend) {
   backend.On(&Save);

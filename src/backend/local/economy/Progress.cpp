@@ -1,9 +1,12 @@
 #include "backend/local/LocalBackend.h"
+#include "backend/local/accounts/CloudSaves.h"
 #include "backend/local/boards/Board.h"
 #include "backend/local/economy/Belongings.h"
 #include "backend/local/economy/Pass.h"
 #include "backend/local/economy/Shop.h"
 #include "backend/protocol/Economy.h"
+#include "backend/protocol/Missions.h"
+#include "engine/base/MessagePack.h"
 
 namespace game::tessel {
 namespace {
@@ -75,6 +78,31 @@ Answer<ClaimMissionRewardRequest> ClaimMission(LocalBackend& backend, LocalUser&
   return response;
 }
 
+// Into those of the same day or week only.
+bool SaveMission(Database& store, const Text& userId, const BuyMissionRequest& request) {
+  Bytes saved = CloudSaves::Read(store, userId, request.saveKey);
+  if (saved.IsEmpty() || !request.mission) return true;
+  MissionCollection missions;
+  try {
+    missions = Unpack<MissionCollection>(saved);
+  } catch (const FormatFault&) {
+    return true;  // the game draws others
+  }
+  if (missions.nextResetUTC != request.nextResetUTC) return true;
+  missions.Put(request.mission, request.replacedId);
+  std::vector<uint8_t> bytes;
+  Pack(bytes, missions);
+  return CloudSaves::Write(store, userId, {{request.saveKey, Bytes(std::move(bytes))}});
+}
+
+// The player has the mission already. Where another device has spent the gems since, it costs what is left.
+Answer<BuyMissionRequest> BuyMission(LocalBackend& backend, LocalUser& user, const BuyMissionRequest& request) {
+  int gems = std::min(backend.rules.ads.adToGemsRate, Belongings::Count(*user.inventory, GD::Currency::GE));
+  Belongings::PayExtra(*user.inventory, request.token, gems);
+  if (!SaveMission(backend.store, user.Id(), request)) return TooLarge();
+  return BuyMissionResponse{.currency = user.inventory->currency};
+}
+
 }  // namespace
 
 void LetTimePass(const Rules& rules, LocalUser& user) {
@@ -91,6 +119,7 @@ void AnswerProgress(LocalBackend& backend) {
   backend.On(&Refill);
   backend.On(&ClaimStep);
   backend.On(&ClaimMission);
+  backend.On(&BuyMission);
 }
 
 }  // namespace game::tessel
