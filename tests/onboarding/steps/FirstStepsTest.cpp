@@ -8,6 +8,7 @@
 #include "onboarding/steps/FTUEManager.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
@@ -243,6 +244,24 @@ TEST_F(FirstStepsReturnTest, ANewAccountOnAnOldDeviceGetsAHeroAndCanPlay) {
   Launch();
   PlayUntil([] { return Scenes::ActiveName() != "Start" && Scenes::ActiveName() != "MainMenu"; });
   EXPECT_EQ(story, " login pick picked present revealed guide name guide spot_play spot_start");
+}
+
+using FirstStepsHeirTest = FirstStepsTest;
+
+TEST_F(FirstStepsHeirTest, SomebodyElseOnTheDeviceIsLedTheSameWay) {
+  Launch();
+  PlayUntilStep(kDone);
+  const Text player = LocalPlayerInfo::PlayerID(), steps = std::exchange(reported, "");
+  const std::string way = std::exchange(story, "");
+  Session().Auth->ForgetAndReloadScene();
+  Await([this] { return bool(Find("LogIn/Social")); });
+  Run(0.5);
+  Tap("LogIn/Social");
+  PlayUntilStep(kDone);
+  EXPECT_NE(LocalPlayerInfo::PlayerID(), player);
+  EXPECT_EQ(reported, steps);
+  EXPECT_EQ(" login" + story, way);
+  EXPECT_EQ(MatchEventsHistory::MatchesFinished, 3);
 }
 
 // ---- Single steps
