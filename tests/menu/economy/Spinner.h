@@ -74,15 +74,16 @@ struct Spinner : Shopper {
     return Vector2(Scene().Camera->WorldToScreen(Scene().wheel->GetTransform()->Position() +
                                                  Euler(0, degrees, 0) * Vector3(0, 0, -2.5f)));
   }
-  void Flick(float degreesPerSecond) {
+  void Flick(float degreesPerSecond) { Pull(degreesPerSecond * 0.16f, 0.16); }
+  // Then the finger may rest; it is lifted, or something interrupts it.
+  void Pull(float degrees, double seconds, double rest = 0, bool isInterrupted = false) {
     Input::Press(1, OnWheel(0));
-    world.Frame(frameTime);
-    for (double time = frameTime; time < 0.17; time += frameTime) {
-      Input::MoveTo(1, OnWheel(float(time) * degreesPerSecond));
+    for (double time = 0; time < seconds + rest; time += frameTime) {
       world.Frame(frameTime);
+      Input::MoveTo(1, OnWheel(degrees * float(std::min(1.0, (time + frameTime) / seconds))));
     }
-    Input::Release(1);
-    world.Frame(frameTime);
+    isInterrupted ? Input::Cancel(1) : Input::Release(1);
+    for (int frame = 0; frame < 2; ++frame) world.Frame(frameTime);
   }
   bool IsTurning() { return !Sale().closeButton->Interactable(); }
 

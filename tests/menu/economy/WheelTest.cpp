@@ -189,6 +189,30 @@ TEST_F(OneWheelTest, TheFlatOneHasAFreeSpinAndKeepsOneThatIsInterrupted) {
   EXPECT_FALSE(Find("Offer/Free"));
 }
 
+TEST_F(OneWheelTest, EachPullSpinsThePaidSolidOneHoweverSlow) {
+  struct Way {
+    float degrees;
+    double seconds, rest = 0;
+    bool isInterrupted = false;
+  };
+  GoToWheel();
+  for (int rate : {60, 15}) {
+    frameTime = 1.0 / rate;
+    for (Way way : {Way{25, 0.6}, {-100, 1.1, 0.5}, {60, 0.05}, {-40, 0.4, 0, true}}) {
+      SCOPED_TRACE(Format("{0} frames a second, {1} degrees", rate, way.degrees).Str());
+      if (!WheelspinSale::NextSpin()) ChangeWheel([](WheelspinDrop& wheel) { wheel.utcValidUntil = 0; });
+      PayGems();
+      AwaitPaidSpin();
+      Pull(12, 0.6);
+      EXPECT_FALSE(IsTurning()) << "he has only touched it";
+      int target = Target();
+      Pull(way.degrees, way.seconds, way.rest, way.isInterrupted);
+      AwaitStopOn(target);
+      CollectAndReturn();
+    }
+  }
+}
+
 TEST_F(OneWheelTest, BadgeButtonAndCardFollowTheRecord) {
   auto badge = [] { return NotificationTagManager::GetValue(NotificationTag::Wheelspin); };
   EXPECT_EQ(badge(), 1);

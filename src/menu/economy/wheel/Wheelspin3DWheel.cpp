@@ -20,6 +20,7 @@ namespace {
 constexpr float kStopMargin = 0.15f;  // of a slot
 constexpr float kBlink = 0.4f;        // s
 constexpr float kKnockVolume = 0.7f;
+constexpr float kLeastPull = 20;  // degrees, that spin a paid wheel however slow they were
 
 }  // namespace
 
@@ -31,6 +32,7 @@ void Wheelspin3DWheel::OnInitialize() {
   pointerParticleFx = pointer->GetTransform()->Child(0)->Get<ParticleSystem>();
   initialPointerRotation = pointer->GetTransform()->LocalRotation();
   CollisionEnterListener::AddListener(pointer->GetObject(), {this, &Wheelspin3DWheel::OnPointerCollision});
+  Input::OnPointer->Add(this, &Wheelspin3DWheel::OnPointer);
 }
 
 void Wheelspin3DWheel::OnDisabled() {
@@ -58,23 +60,21 @@ void Wheelspin3DWheel::OnEachFrame() {
   pointerArrow->SetLocalRotation(
       initialPointerRotation *
       AngleAxis(std::clamp(pointer->Angle(), pointer->minAngle, pointer->maxAngle), pointer->axis));
-  if (!currentSpin.IsStarted()) UpdateInput();
 }
 
-void Wheelspin3DWheel::UpdateInput() {
-  if (!Input::Touches().empty()) OnTouch(Input::Touches()[0].phase, Input::Touches()[0].position);  // or the mouse
-}
-
-void Wheelspin3DWheel::OnTouch(TouchPhase phase, Vector2 position) {
+// Each event for itself: a quick swipe may begin and end between two frames.
+void Wheelspin3DWheel::OnPointer(const PointerEvent& event) {
+  if (!event.isPrimary || !IsActiveAndEnabled() || currentSpin.IsStarted()) return;
   if (isDragging) {
-    bool isOver = phase == TouchPhase::Ended || phase == TouchPhase::Canceled;
-    return isOver ? DragEnd(position) : void(UpdatePointerPosition(position));
+    Drag(event.position);
+    if (event.kind == PointerEvent::Up || event.kind == PointerEvent::Cancel) DragEnd();
+    return;
   }
-  if (phase != TouchPhase::Began) return;
-  Ray ray = Manager()->Camera->ScreenRay(position);
+  if (event.kind != PointerEvent::Down) return;
+  Ray ray = Manager()->Camera->ScreenRay(event.position);
   RayHit hit;
   if (Physics::Ray(ray.origin, ray.direction, INFINITY, LayerMask::Everything(), &hit) && hit.body == rigid)
-    DragBegin(position);
+    DragBegin(event.position);
 }
 
 bool Wheelspin3DWheel::UpdatePointerPosition(Vector2 position) {
@@ -92,20 +92,41 @@ Quaternion Wheelspin3DWheel::TowardsFinger() const {
 
 void Wheelspin3DWheel::DragBegin(Vector2 position) {
   isDragging = UpdatePointerPosition(position);
-  if (isDragging) rotationOffset = Inverse(TowardsFinger()) * GetTransform()->Rotation();
+  if (!isDragging) return;
+  rotationOffset = Inverse(TowardsFinger()) * GetTransform()->Rotation();
+  rotationSpring.SetTargetValue(GetTransform()->Rotation());
+  pull = {};
 }
 
-void Wheelspin3DWheel::DragEnd(Vector2 position) {
+void Wheelspin3DWheel::Drag(Vector2 position) {
+  Quaternion before = TowardsFinger();
   UpdatePointerPosition(position);
-  isDragging = false;
-  if (std::abs(LastTurn()) > motion.minAngularVelocityToSpin) Spin(-LastTurn());
+  rotationSpring.SetTargetValue(TowardsFinger() * rotationOffset);
+  pull.Add(WheelStop::ShortTurn(EulerAngles(Inverse(before) * TowardsFinger()).y));
 }
+
+// Who has paid can only swipe, so a slow swipe spins it, too, and one that rests at its end.
+void Wheelspin3DWheel::DragEnd() {
+  isDragging = false;
+  float turn = LastTurn(), least = motion.minAngularVelocityToSpin;
+  if (std::abs(turn) > least)
+    Spin(-turn);
+  else if (std::abs(pull.Last()) > kLeastPull)
+    Spin(-std::copysign(least, pull.Last()));
+}
+
+void Wheelspin3DWheel::Pull::Add(float degrees) {
+  angle += degrees;
+  least = std::min(least, angle);
+  most = std::max(most, angle);
+}
+
+float Wheelspin3DWheel::Pull::Last() const { return angle - least >= most - angle ? angle - least : angle - most; }
 
 // ---- Each step
 
 void Wheelspin3DWheel::OnPhysicsStep() {
   if (!currentSpin.IsStarted()) {
-    if (isDragging) rotationSpring.SetTargetValue(TowardsFinger() * rotationOffset);
     rotationSpring.Update();
     rigid->TurnTo(Normalized(rotationSpring.Value()));
   }

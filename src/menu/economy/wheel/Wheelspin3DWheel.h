@@ -10,7 +10,7 @@ namespace engine {
 class RigidBody;
 class SprungHingeJoint;
 struct Contact;
-enum class TouchPhase;
+struct PointerEvent;
 }  // namespace engine
 
 namespace game {
@@ -47,12 +47,19 @@ class Wheelspin3DWheel : public MonoModuleBase<Wheelspin3DScene> {
   void OnInitialize() override;
 
  private:
-  void UpdateInput();
-  void OnTouch(TouchPhase phase, Vector2 position);
+  // How far the finger has come around the wheel, in degrees, and the ends of its way.
+  struct Pull {
+    float angle = 0, least = 0, most = 0;
+    void Add(float degrees);
+    float Last() const;  // from whichever end it has left farther behind
+  };
+
+  void OnPointer(const PointerEvent& event);
   bool UpdatePointerPosition(Vector2 position);
   Quaternion TowardsFinger() const;
   void DragBegin(Vector2 position);
-  void DragEnd(Vector2 position);
+  void Drag(Vector2 position);
+  void DragEnd();
   float LastTurn() const;
   void OnSlotIsChanged();
   void OnPointerCollision(const Contact& contact);
@@ -72,6 +79,7 @@ class Wheelspin3DWheel : public MonoModuleBase<Wheelspin3DScene> {
   Vector3 pointerPosition;  // the finger's, on that plane
   float pointerDistance = 0;
   Quaternion rotationOffset;
+  Pull pull;
 };
 
 }  // namespace game
