@@ -3,8 +3,10 @@
 #include "foundation/core/Tools.h"
 #include "foundation/math/MathX.h"
 #include "models/ShopStorefront.h"
+#include "models/Uniques.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/TesselUserInventory.h"
 #include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "ui/localization/Localization.h"
@@ -39,6 +41,16 @@ bool CloudExtensions::IsFreeToClaim(const IStoreItem& item) {
   constexpr float kFree = 1e-4f;
   constexpr int64_t kClaimableBelow = 5;  // s
   return item.GetPrice(Title::PriceBook->Value.Get()) <= kFree && CooldownSecondsLeft(item) < kClaimableBelow;
+}
+
+bool CloudExtensions::OwnsAny(const List<Shared<TheoreticalItem>>& items) {
+  const TesselUserInventory& inventory = *TesselManager::Inst()->Inventory;
+  auto isUnlocked = [](const auto& owned) { return owned && owned->IsUnlocked(); };
+  return items.Find([&](const Shared<TheoreticalItem>& item) {
+    return item && IsUnique(item->id) &&
+           (isUnlocked(inventory.Heroes.Find(item->id)) || isUnlocked(inventory.Skins.Find(item->id)) ||
+            isUnlocked(inventory.Emotes.Find(item->id)));
+  });
 }
 
 }  // namespace game

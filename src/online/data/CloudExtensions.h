@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/base/Shared.h"
 #include "engine/base/Text.h"
 #include "foundation/core/Engine.h"
 
 namespace game {
 
 class IStoreItem;
+struct TheoreticalItem;
 
 struct CloudExtensions {
   static constexpr const char *ExtraText = "Extra", *ValueText = "Value";
@@ -16,6 +18,7 @@ struct CloudExtensions {
 
   static int64_t CooldownSecondsLeft(const IStoreItem& item);  // -1 if it was never bought
   static bool IsFreeToClaim(const IStoreItem& item);
+  static bool OwnsAny(const List<Shared<TheoreticalItem>>& items);  // of those of which one is enough
 };
 
 }  // namespace game

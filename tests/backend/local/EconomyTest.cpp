@@ -341,5 +341,26 @@ TEST_F(EconomyTest, OffersAPackOfEachLayout) {
       << "the next offer has one that he lacks";
 }
 
+TEST_F(EconomyTest, NothingIsSoldTwice) {
+  Inventory().currency = {{"GE", 9'000}, {"CO", 9'000}};
+  auto shop = game.data->shopStorefront;
+  for (const auto& item : shop->dailyItems->item) {
+    if (item->itemClass != "skin" && item->itemClass != "emote") continue;
+    Give(item->id, 1);
+    EXPECT_EQ(game.ErrorOf(PurchaseItemRequest{.storeShelf = "DAILY_ITEMS", .storeId = item->storeId}), 403);
+  }
+  for (const auto& pack : shop->specialPacks) {
+    const Text& id = pack->item->items.First()->id;
+    if (id == "c_steel") continue;
+    Give(id, 1);
+    EXPECT_EQ(game.ErrorOf(PurchaseItemRequest{.storeShelf = "SPECIAL_PACK", .storeId = pack->item->storeId}), 403);
+    game.LogIn();
+    for (const auto& other : game.data->shopStorefront->specialPacks)
+      EXPECT_FALSE(Belongings::HasOneOf(Inventory(), other->item->items)) << "another one has taken its place";
+  }
+  EXPECT_EQ(game.data->shopStorefront->specialPacks.Count(), shop->specialPacks.Count());
+  EXPECT_EQ(Count("GE") + Count("CO"), 18'000);
+}
+
 }  // namespace
 }  // namespace game::tessel

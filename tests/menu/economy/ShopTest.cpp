@@ -113,6 +113,49 @@ TEST_F(ShopTest, BoughtChestsOpenASecondApartAndOnceThoughTheInventoryComesBetwe
   ExpectShopAndTruth();
 }
 
+TEST_F(ShopTest, WhatHeGetsElsewhereIsNotSoldAgain) {
+  EnterRich();
+  auto daily = Storefront().dailyItems->item;
+  for (const char* kind : {"skin", "emote"}) {
+    Text id = (*daily.Find([&](const auto& item) { return item->itemClass == kind; }))->id;
+    Give({{id, 1}});
+    Run(0.2);
+    EXPECT_EQ(TextOf("Daily/" + id.Str() + "/Buy"), "Purchased");
+  }
+  for (Text layout : {"generic", "grid_2"}) {
+    auto owned = Pack(layout).items;
+    Give({{owned.First()->id, 1}});
+    Await([&] { return Pack(layout).items.First()->id != owned.First()->id; });
+    Run(0.2);
+    EXPECT_TRUE(Find(layout == "generic" ? "GenericPack" : "GridPack")) << "there is another one";
+  }
+  ExpectShopAndTruth();
+}
+
+TEST_F(ShopTest, AQuestionBuysWhatItAskedOrCloses) {
+  EnterRich();
+  int64_t midnight = Storefront().dailyItems->validUntil;
+  Clock::SetUtc(midnight - 2'000);
+  std::string cards = "Daily/" + Storefront().dailyItems->item[1]->id.Str();
+  ScrollTo(cards);
+  int coins = Inventory().Coins;
+  Tap(cards + "/Buy");
+  Run(0.5);
+  EXPECT_TRUE(Find("Purchase/Window"));
+  Run(4);
+  EXPECT_FALSE(Find("Purchase/Window")) << "the day's goods have changed behind it";
+  EXPECT_EQ(Inventory().Coins, coins);
+
+  // The same goods in a new storefront leave it open.
+  ScrollTo("Chests/c_wooden");
+  Tap("Chests/c_wooden/Buy");
+  Restock();
+  Run(0.5);
+  TapText("Buy");
+  Collect();
+  ExpectShopAndTruth();
+}
+
 using ShopShelvesTest = ShopTest;
 
 TEST_F(ShopShelvesTest, WhoCannotPayIsLedToTheShelfThatHelps) {

@@ -213,6 +213,14 @@ TEST_F(OneWheelTest, EachPullSpinsThePaidSolidOneHoweverSlow) {
   }
 }
 
+TEST_F(OneWheelTest, APrizeThatHeGotElsewhereGivesWayToAnother) {
+  ChangeWheel([](WheelspinDrop& wheel) { wheel.slots[1] = Prize("s_cape", "skin"); });
+  Give({{"s_cape", 1}});
+  GoToWheel();
+  Await([&] { return PrizeOn(1)->id != "s_cape"; });
+  ExpectAgreement();
+}
+
 TEST_F(OneWheelTest, BadgeButtonAndCardFollowTheRecord) {
   auto badge = [] { return NotificationTagManager::GetValue(NotificationTag::Wheelspin); };
   EXPECT_EQ(badge(), 1);

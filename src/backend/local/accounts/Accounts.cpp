@@ -40,6 +40,7 @@ std::pair<Identity, Text> WhoIs(const auto& request) {
 // ---- Logging in
 
 Shared<CombinedDataMessage> DataOf(LocalBackend& backend, LocalUser& user, const CombinedDataParams& wanted) {
+  if (wanted.shopStorefront) RestockPacks(backend.rules, user);
   auto data = Shared<CombinedDataMessage>::Make();
   data->serverUtc = Time::UtcNow();
   if (wanted.catalog) data->catalog = backend.rules.catalog;

@@ -1,5 +1,7 @@
 #include "backend/local/economy/Belongings.h"
 
+#include "models/Uniques.h"
+
 namespace game::tessel {
 namespace {
 
@@ -79,9 +81,8 @@ int Belongings::Count(const UserInventoryModel& inventory, const Text& id) {
   return count ? *count : 0;
 }
 
-bool Belongings::IsUnique(const Text& id) {
-  Text itemClass = GD::ItemClass::ExtractFromId(id);
-  return itemClass == GD::ItemClass::HERO || itemClass == GD::ItemClass::SKIN || itemClass == GD::ItemClass::EMOTE;
+bool Belongings::HasOneOf(const UserInventoryModel& inventory, const List<Shared<TheoreticalItem>>& items) {
+  return items.Find([&](const auto& item) { return IsUnique(item->id) && Count(inventory, item->id) > 0; });
 }
 
 void Belongings::Give(UserInventoryModel& inventory, const TheoreticalItem& item) {

@@ -8,7 +8,7 @@ namespace game::tessel {
 // What a player has of anything, by its id.
 struct Belongings {
   static int Count(const UserInventoryModel& inventory, const Text& id);  // 1 for an unlocked hero
-  static bool IsUnique(const Text& id);                                   // heroes, clothes and emotes: one is enough
+  static bool HasOneOf(const UserInventoryModel& inventory, const List<Shared<TheoreticalItem>>& items);  // if one does
   static void Give(UserInventoryModel& inventory, const TheoreticalItem& item);  // a hero that he has gains levels
   static void Give(UserInventoryModel& inventory, const List<Shared<TheoreticalItem>>& items) {
     for (const Shared<TheoreticalItem>& item : items) Give(inventory, *item);

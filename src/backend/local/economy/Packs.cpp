@@ -31,13 +31,6 @@ Shared<SpecialStorefrontPack> PackOf(const Rules& rules, const LocalUser& user, 
   return *pack;
 }
 
-bool IsWanted(const LocalUser& user, const SpecialStorefrontPack& pack) {
-  auto isOwned = [&](const Shared<TheoreticalItem>& item) {
-    return Belongings::IsUnique(item->id) && Belongings::Count(*user.inventory, item->id) > 0;
-  };
-  return (int(pack.flags) & int(StorePackFlags::OfferWhenNonUnique)) || !pack.items.Find(isOwned);
-}
-
 // The first, as luck has it, that the player has a use for.
 Shared<SpecialStorefrontPack> Choose(const Rules& rules, const LocalUser& user, const SpecialOffers& offers,
                                      RandomIntDrop choice) {
@@ -72,9 +65,18 @@ int64_t LatestEnd(const SpecialOffers& offers, int storeId, int64_t now) {
 
 }  // namespace
 
+bool IsWanted(const LocalUser& user, const SpecialStorefrontPack& pack) {
+  return (int(pack.flags) & int(StorePackFlags::OfferWhenNonUnique)) ||
+         !Belongings::HasOneOf(*user.inventory, pack.items);
+}
+
 void RestockPacks(const Rules& rules, LocalUser& user) {
   int64_t now = Time::UtcNow();
-  if (!IsOver(now, user.nextPacksUtc, EndOfDay(now))) return;
+  // A pack that he has bought is shown as that; of any other he may have got the hero or the clothes elsewhere.
+  int unwanted = user.packs.RemoveIf([&](const Shared<OfferedPack>& held) {
+    return !IsWanted(user, *held->item) && !IsCoolingDown(*user.data, *held->item);
+  });
+  if (unwanted == 0 && !IsOver(now, user.nextPacksUtc, EndOfDay(now))) return;
   auto offers = rules.Title<SpecialOffers>(GD::TitleDataKey::SPECIAL_OFFERS);
   user.packs.RemoveIf([&](const Shared<OfferedPack>& held) {
     return IsOver(now, held->validUntil, LatestEnd(offers, held->item->storeId, now));

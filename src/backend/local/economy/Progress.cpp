@@ -111,7 +111,6 @@ void LetTimePass(const Rules& rules, LocalUser& user) {
   BeginSeason(rules, user);
   Belongings::Expire(*user.inventory, Time::UtcNow());
   RestockDailyItems(rules, user);
-  RestockPacks(rules, user);
   RestockWheel(rules, user);
 }
 

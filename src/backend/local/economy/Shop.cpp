@@ -28,12 +28,6 @@ Shared<StoreShelf> ShelfNamed(const ShopStorefront& shop, const Text& name) {
   return Fresh;
 }
 
-bool IsCoolingDown(const UserDataModel& data, const IStoreItem& item) {
-  return data.latestPurchases.Find([&](const Shared<PurchaseRecord>& record) {
-    return record->storeId == item.StoreId() && record->utc + item.Cooldown() > Time::UtcNow();
-  });
-}
-
 // The game takes an item's first record, and the last one for what was bought just now.
 void Remember(UserDataModel& data, const PurchaseRecord& purchase) {
   constexpr int kRemembered = 50;
@@ -41,6 +35,8 @@ void Remember(UserDataModel& data, const PurchaseRecord& purchase) {
   data.latestPurchases.Add(Shared<PurchaseRecord>::Make(purchase));
   if (data.latestPurchases.Count() > kRemembered) data.latestPurchases.RemoveAt(0);
 }
+
+Answer<PurchaseItemRequest> HasIt() { return ToResponse(ErrorCode::Forbidden, "The player has it already."); }
 
 Answer<PurchaseItemRequest> Sell(LocalBackend& backend, LocalUser& user, const IStoreItem& offer,
                                  const LocalUser::Items& items) {
@@ -65,15 +61,25 @@ Answer<PurchaseItemRequest> Sell(LocalBackend& backend, LocalUser& user, const I
 
 Answer<PurchaseItemRequest> Purchase(LocalBackend& backend, LocalUser& user, const PurchaseItemRequest& request) {
   if (request.storeShelf == GD::StoreShelves::SPECIAL_PACK)
-    if (auto pack = user.packs.Find([&](const auto& held) { return held->item->storeId == request.storeId; }))
+    if (auto pack = user.packs.Find([&](const auto& held) { return held->item->storeId == request.storeId; })) {
+      if ((*pack)->validUntil <= Time::UtcNow()) return ToResponse(ErrorCode::Forbidden, "The offer is over.");
+      if (!IsWanted(user, *(*pack)->item)) return HasIt();
       return Sell(backend, user, *(*pack)->item, (*pack)->item->items);
+    }
   Shared<StoreShelf> shelf = ShelfNamed(*StorefrontOf(backend.rules, user), request.storeShelf);
   auto found = shelf->item.Find([&](const auto& item) { return item->storeId == request.storeId; });
   if (!found) return ToResponse(ErrorCode::BadRequest, "The shop doesn't have it.");
-  return Sell(backend, user, **found, {Shared<TheoreticalItem>::Make(**found)});
+  LocalUser::Items items = {Shared<TheoreticalItem>::Make(**found)};
+  return Belongings::HasOneOf(*user.inventory, items) ? HasIt() : Sell(backend, user, **found, items);
 }
 
 }  // namespace
+
+bool IsCoolingDown(const UserDataModel& data, const IStoreItem& item) {
+  return data.latestPurchases.Find([&](const Shared<PurchaseRecord>& record) {
+    return record->storeId == item.StoreId() && record->utc + item.Cooldown() > Time::UtcNow();
+  });
+}
 
 void RestockDailyItems(const Rules& rules, LocalUser& user) {
   StoreShelf& shelf = *user.data->playerStoreInfo->dailyItems;

@@ -18,6 +18,19 @@ int PriceOfTurn(const List<int>& prices, int turn) {
   return prices.IsEmpty() ? 0 : prices[std::min(turn, prices.Count() - 1)];
 }
 
+// A prize that he has got elsewhere meanwhile gives way to another.
+void ReplaceOwned(const Rules& rules, const LocalUser& user, WheelspinDrop& wheel) {
+  auto isOwned = [&](const auto& prize) { return Belongings::HasOneOf(*user.inventory, {prize}); };
+  for (int turn = wheel.resultIndex; turn < wheel.results.Count(); ++turn) {
+    int slot = wheel.results[turn]->slot;
+    if (!isOwned(wheel.slots[slot])) continue;
+    auto preset = rules.Title<WheelspinPreset>(GD::TitleDataKey::WHEELSPIN);
+    Shared<TheoreticalItem> other = slot < preset.slots.Count() ? PrizeOf(rules, user, preset.slots[slot]) : nullptr;
+    if (!other || isOwned(other)) other = PrizeOf(rules, user, preset.fallback);
+    if (other) wheel.slots[slot] = other;
+  }
+}
+
 Answer<PurchaseWheelspinRequest> Spin(LocalBackend&, LocalUser& user, const PurchaseWheelspinRequest& request) {
   WheelspinDrop& wheel = *user.data->wheelspin;
   if (!wheel.enabled || wheel.resultIndex >= wheel.results.Count())
@@ -36,7 +49,7 @@ void RestockWheel(const Rules& rules, LocalUser& user) {
   WheelspinDrop& wheel = *user.data->wheelspin;
   if (!rules.progress.enableWheelspins) return void(wheel = {});
   int64_t now = Time::UtcNow();
-  if (!IsOver(now, wheel.utcValidUntil, EndOfDay(now))) return;
+  if (!IsOver(now, wheel.utcValidUntil, EndOfDay(now))) return ReplaceOwned(rules, user, wheel);
   auto preset = rules.Title<WheelspinPreset>(GD::TitleDataKey::WHEELSPIN);
   wheel = {.utcValidUntil = EndOfDay(now)};
   RandomIntDrop order;

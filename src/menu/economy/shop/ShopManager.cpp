@@ -12,6 +12,7 @@
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/TesselUserInventory.h"
 #include "online/data/TesselTime.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/LocalizationEvents.h"
@@ -57,6 +58,10 @@ void ShopManager::OnInitialize() {
   }
   User().ShopStorefront.AddListener({this, &ShopManager::OnStorefrontUpdated}, true);
   User().Data.AddListener(Callback<>(this, &ShopManager::OnStorePurchasesUpdated), true);
+  TesselUserInventory& inventory = *TesselManager::Inst()->Inventory;
+  inventory.Heroes.AddListener(Callback<>(this, &ShopManager::OnBelongingsUpdated), true);
+  inventory.Skins.AddListener(Callback<>(this, &ShopManager::OnBelongingsUpdated), false);
+  inventory.Emotes.AddListener(Callback<>(this, &ShopManager::OnBelongingsUpdated), false);
   uiElement->onShowKadraEvents.Add(this, [this] {  // a cool-down may have ended, or a day
     OnStorePurchasesUpdated();
     ObsoleteCheck();
@@ -138,12 +143,32 @@ void ShopManager::OnStorePurchasesUpdated() {
   OnUpdated.RaiseGuarded();
 }
 
+// What he gets elsewhere the shop doesn't sell him again. The lists come one by one, and are looked at together.
+void ShopManager::OnBelongingsUpdated() {
+  if (std::exchange(m_HasNewBelongings, true)) return;
+  auto look = [this] {
+    m_HasNewBelongings = false;
+    OnStorePurchasesUpdated();
+    const Shared<ShopStorefront>& storefront = User().ShopStorefront.Value;
+    if (storefront && storefront->specialPacks.Find([this](const auto& pack) {
+          Ref<StorefrontPackVisualizer> cell = FindPack(pack->item->storeId);
+          return cell && cell->IsUseless();
+        }))
+      FetchStorefront();  // with other packs
+  };
+  TaskMaster::AddFrameDelayed({this, look}, 1);
+}
+
 void ShopManager::ObsoleteCheck() {
   if (!TesselManager::HasInstanceCheck() || !User().ShopStorefront.Value) return;
   auto isOver = [](const auto& stock) {
     return stock.second && stock.second->validUntil < TesselTime::ServerUtc() - kGrace;
   };
-  if (std::ranges::none_of(StockOf(*User().ShopStorefront.Value), isOver)) return;
+  if (std::ranges::any_of(StockOf(*User().ShopStorefront.Value), isOver)) FetchStorefront();
+}
+
+void ShopManager::FetchStorefront() {
+  if (!TesselManager::HasInstanceCheck()) return;
   tessel::CombinedDataParams wanted;
   wanted.shopStorefront = true;
   User().FetchCombinedData(wanted);

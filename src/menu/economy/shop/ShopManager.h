@@ -44,6 +44,7 @@ class ShopManager : public MonoModuleBase<MenuManager>, public ITaskListener {
   static void ProcessStorePurchaseResult(const tessel::PurchaseItemResponse& result);
   static void EndWaiting();  // from "processing" back to the shop
   static void ShowPanel();
+  static void FetchStorefront();
 
   Ref<StorefrontPackVisualizer> GetVisualizer(const SpecialStorefrontPack& pack);
   Ref<StorefrontPackVisualizer> CreateVisualizer(const Text& layoutId,
@@ -65,8 +66,10 @@ class ShopManager : public MonoModuleBase<MenuManager>, public ITaskListener {
   void CheckSoon(StoreShelfHandler& shelf);
   void ShowPacks(ShopStorefront& storefront);
   void OnStorePurchasesUpdated();
+  void OnBelongingsUpdated();
 
   double m_CheckedEnd = 0;
+  bool m_HasNewBelongings = false;
 };
 
 }  // namespace game

@@ -43,9 +43,16 @@ bool StorefrontCell::CanBeBought() const {
   return purchaseButon && purchaseButon->IsClickable();
 }
 
+bool StorefrontCell::IsOwned() const { return CloudExtensions::OwnsAny(Goods()); }
+
+bool StorefrontCell::IsCoolingDown() const {
+  return CloudExtensions::CooldownSecondsLeft(*m_Entry) >= kCoolingDownFrom;
+}
+
 LocalizedKey StorefrontCell::Refusal() const {
-  if (HoldsPass() && OwnsPass()) return LoKeys::Purchased;
-  if (CloudExtensions::CooldownSecondsLeft(*m_Entry) < kCoolingDownFrom) return LoKeys::EmptyKey;
+  auto isPass = [](const auto& item) { return item->id == GD::Boosters::PREMIUM_BATTLE_PASS; };
+  if ((OwnsPass() && Goods().Find(isPass)) || IsOwned()) return LoKeys::Purchased;
+  if (!IsCoolingDown()) return LoKeys::EmptyKey;
   return Price() > 0 ? LoKeys::Purchased : LoKeys::Claimed;
 }
 
@@ -114,7 +121,10 @@ void StorefrontCell::ExecutePurchase() {
   TesselManager& session = *TesselManager::Inst();
   session.Client->Inventory->PurchaseItem.Execute({.storeShelf = StoreShelf, .storeId = m_Entry->StoreId()},
                                                   &ShopManager::ProcessStorePurchaseResult,
-                                                  [](const tessel::ErrorResponse&) { ShopManager::EndWaiting(); });
+                                                  [](const tessel::ErrorResponse&) {
+                                                    ShopManager::EndWaiting();
+                                                    ShopManager::FetchStorefront();  // it may sell something else now
+                                                  });
   MenuManager::Inst()->navigationManager.ShowProcessing(kLongestWait);
   OnPurchaseExecuted.RaiseGuarded();
 }

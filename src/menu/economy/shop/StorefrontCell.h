@@ -36,7 +36,7 @@ class StorefrontCell : public Component, public IShelfItemVisualizer, public IIt
   Text ItemId() const override { return m_Entry ? m_Entry->Id() : Text(); }
   bool IsFreeToClaim() const;
   bool CanBeBought() const;
-  bool IsBought() const;  // for now
+  bool IsBought() const;  // for now, or he has got it elsewhere
   void ExecutePurchase();
 
   void OnUpdated() override;
@@ -44,7 +44,9 @@ class StorefrontCell : public Component, public IShelfItemVisualizer, public IIt
 
  protected:
   void Show(const Text& storeShelf, const Shared<IStoreItem>& entry);
-  virtual bool HoldsPass() const = 0;
+  virtual List<Shared<TheoreticalItem>> Goods() const = 0;
+  virtual bool IsOwned() const;  // as of something of which one is enough
+  bool IsCoolingDown() const;    // since it was bought
   void ShowSticker(bool isShown);
 
  private:

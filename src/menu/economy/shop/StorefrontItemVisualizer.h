@@ -27,7 +27,7 @@ class StorefrontItemVisualizer : public StorefrontItemVisualizerBase<StorefrontI
   void OnUpdated() override;
 
  protected:
-  bool HoldsPass() const override { return Target()->id == GD::Boosters::PREMIUM_BATTLE_PASS; }
+  List<Shared<TheoreticalItem>> Goods() const override { return {Target()}; }
 };
 
 // One of the day's. Where the settings want it, what is free takes an advertisement.

@@ -36,9 +36,11 @@ Shared<TheoreticalItem> StorefrontPackVisualizer::FirstOfClass(std::string_view 
   return found ? *found : nullptr;
 }
 
-bool StorefrontPackVisualizer::HoldsPass() const {
-  return Target()->items.Find([](const auto& item) { return item->id == GD::Boosters::PREMIUM_BATTLE_PASS; });
+bool StorefrontPackVisualizer::IsOwned() const {
+  return !HasFlag(StorePackFlags::OfferWhenNonUnique) && StorefrontCell::IsOwned();
 }
+
+bool StorefrontPackVisualizer::IsUseless() const { return Target() && IsOwned() && !IsCoolingDown(); }
 
 void StorefrontPackVisualizer::Init() {
   if (std::exchange(inited, true)) return;
@@ -53,7 +55,7 @@ void StorefrontPackVisualizer::Init() {
 void StorefrontPackVisualizer::OnUpdated() {
   Init();
   bool hasItems = Target() && !Target()->items.IsEmpty();
-  GetObject()->SetActive(hasItems);
+  GetObject()->SetActive(hasItems && !IsUseless());
   StorefrontCell::OnUpdated();
   if (VisualizerPool) VisualizerPool->ReturnAll();
   if (hasItems) {

@@ -28,6 +28,7 @@ class StorefrontPackVisualizer : public StorefrontItemVisualizerBase<SpecialStor
   bool IsReady = false;
 
   bool Shows(int storeId) const { return Target() && Target()->storeId == storeId; }
+  bool IsUseless() const;  // he has got some of it elsewhere: the backend would refuse to sell it
   bool HasFlag(StorePackFlags flag) const { return (int(Target()->flags) & int(flag)) != 0; }
   Shared<TheoreticalItem> FirstOfClass(std::string_view itemClass) const;
   void SetValidUntil(int64_t utc);
@@ -37,7 +38,8 @@ class StorefrontPackVisualizer : public StorefrontItemVisualizerBase<SpecialStor
   void OnUpdated() override;
 
  protected:
-  bool HoldsPass() const override;
+  List<Shared<TheoreticalItem>> Goods() const override { return Target()->items; }
+  bool IsOwned() const override;
 
  private:
   void Init();

@@ -13,6 +13,7 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/CloudExtensions.h"
 #include "online/data/TesselTime.h"
 
 namespace game {
@@ -54,7 +55,8 @@ void WheelspinSale::SetShown(bool isShown) {
   m_IsShown = isShown;
   if (!isShown) return timeLeft->StopTask();
   timeLeft->StartTask();
-  if (Drop() && Time::UtcNow() > Drop()->utcValidUntil) FetchNewWheel();
+  bool isOutdated = Drop() && Time::UtcNow() > Drop()->utcValidUntil;
+  if (isOutdated || (!IsBusy() && CloudExtensions::OwnsAny(ShownPrizes()))) FetchNewWheel();
 }
 
 void WheelspinSale::FetchNewWheel() {
