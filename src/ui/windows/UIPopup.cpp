@@ -186,6 +186,8 @@ void UIPopupWindow::Open() {
     answers.First()->GetObject()->AddComponent<UIBackKey>();
     answers.First()->GetObject()->AddComponent<UIEnterKey>();
   }
+  // The second one of a double tap falls beside the window that the first has opened.
+  for (const Ref<UIAutonomeButton>& button : closeButtons) button->SetLastClickTime(Clock::Real());
   uiElement->Show();
 }
 

@@ -65,6 +65,32 @@ TEST_F(PurchaseTest, AsksThenTakesThePriceThenBuys) {
   EXPECT_EQ(Inventory().Gems, 10);
 }
 
+TEST_F(PurchaseTest, ADoubleTapLeavesTheQuestionOpenAndCoinsThatComeMeanwhileCount) {
+  Inventory().SetCurrencyLocally(Currency::GE, 10);
+  The<UIPurchaseButton>("Cheap").SetCurrency(Currency::GE).SetPrice(50).SetCallback(buy);
+  Vector2 price(Find("Cheap")->Position());
+  for (int tap = 0; tap < 2; ++tap) {
+    Input::Press(1, price);
+    Run(0.05);
+    Input::Release(1);
+    Run(0.1);
+  }
+  Run(0.5);
+  EXPECT_TRUE(Find("Purchase/Window"));
+  Inventory().SetCurrencyLocally(Currency::GE, 60);
+  Frame();
+  TapText("Buy");
+  EXPECT_EQ(bought, 1);
+
+  Tap("Cheap");
+  Run(0.5);
+  Input::Press(1, Vector2(20, 20));
+  Run(0.05);
+  Input::Release(1);
+  Run(0.3);
+  EXPECT_FALSE(Find("Purchase/Window")) << "a later tap beside it closes it";
+}
+
 TEST_F(MenuTest, WhoCannotPayIsLedToTheShop) {
   Enter();
   auto button = Clone(Resources::Load<UIPurchaseButton>("Prefabs/Menu/Shared/PriceButton"), Find("Home").Get());

@@ -86,15 +86,28 @@ bool UIPurchaseButton::HasEnoughCurrency(StoreCurrency currency, float amount) {
   return purse && double(amount) <= TesselManager::Inst()->Inventory->GetCurrency(*purse)->Value;
 }
 
+Text UIPurchaseButton::Offer() const {
+  if (!GetObject()->IsActiveInHierarchy() || !Interactable() || !IsClickable()) return {};
+  Text offer = Format("{0} {1} {2}", Question().key, m_Currency, m_Price);
+  for (const Shared<TheoreticalItem>& item : m_Goods) offer += Format(" {0} {1}", item->amount, item->id);
+  return offer;
+}
+
 void UIPurchaseButton::DoPurchase() {
   if (!IsClickable()) return Refuse(unclickableReasonKey);
   if (!onDoPurchaseCallback.CanRun()) return Log::Error("No callback is listening to purchase button " + Name());
   if (useConfirmPopUp && m_Price > 0) {
     UIPurchasePopup& popup = *UIPurchasePopup::Main();
-    popup.Clear().AddCloseButtons().AddText(m_Goods.IsEmpty() ? confirmQuestion : m_GoodsName);
+    auto isSame = [button = Ref<UIPurchaseButton>(this), offer = Offer()] {
+      return button && button->Offer() == offer;
+    };
+    auto buy = [=, this] {
+      if (isSame()) DoPurchaseConfirmed();
+    };
+    popup.Clear().AddCloseButtons().AddText(Question());
     popup.AddGoods(m_Goods)
-        .AddPurchaseButton(confirmButton, m_Currency, m_Price, {this, &UIPurchaseButton::DoPurchaseConfirmed},
-                           confirmButtonStyle)
+        .AddPurchaseButton(confirmButton, m_Currency, m_Price, {this, buy}, confirmButtonStyle)
+        .OnlyWhile(isSame)
         .Open();
   } else if (HasEnoughCurrency(m_Currency, m_Price)) {
     DoPurchaseConfirmed();

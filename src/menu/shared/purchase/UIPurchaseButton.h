@@ -10,7 +10,7 @@
 namespace game {
 
 // Shows a price, asks, takes the price from the inventory, and then runs the callback, which sends the request. The
-// price comes back when that is refused, or when there was none.
+// price comes back when that is refused, or when there was none. The question closes when the offer changes behind it.
 //   button->SetCurrency(Currency::GE).SetPrice(80).SetCallback({this, &Cell::Buy});
 class UIPurchaseButton : public UIButton {
   DESCRIBED(UIPurchaseButton, UIButton)
@@ -46,6 +46,8 @@ class UIPurchaseButton : public UIButton {
 
  private:
   Text PriceText() const;
+  const LocalizedKey& Question() const { return m_Goods.IsEmpty() ? confirmQuestion : m_GoodsName; }
+  Text Offer() const;  // what it would sell now, for what; empty for nothing
 
   StoreCurrency m_Currency = StoreCurrency::None;
   float m_Price = std::numeric_limits<float>::lowest();

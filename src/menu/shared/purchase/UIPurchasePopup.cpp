@@ -6,6 +6,8 @@
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/scroll/ScrollRectTween.h"
 #include "menu/shell/MenuManager.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
 #include "ui/core/UICanvas.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -47,17 +49,40 @@ void UIPurchasePopupButton::Initialize(const Ref<IPopUpWindow>& window) {
 
 void UIPurchasePopupButton::Generate(const LocalizedKey& key, StoreCurrency currency, float amount,
                                      const Callback<>& onAccepted) {
-  bool hasBalance = currency == StoreCurrency::CO || currency == StoreCurrency::GE;
-  bool canPay = !hasBalance || UIPurchaseButton::HasEnoughCurrency(currency, amount);
+  m_Currency = currency;
+  m_Amount = amount;
   currencyText->SetTextValue(SpriteConst::GetCurrencySpriteTag(currency) + LocalizationOrder::FixOrder(amount));
-  currencyText->SetTextColor(canPay ? defaultColor : insufficientCurrency);
-  Generate(key.key, canPay ? onAccepted : Callback<>([currency] { TellOfLack(currency); }), true);
+  ShowWhetherHeCan();
+  TesselUserInventory& purse = *TesselManager::Inst()->Inventory;
+  for (DataContainer<int>* balance : {&purse.Coins, &purse.Gems})
+    balance->AddListener(Callback<>(this, &UIPurchasePopupButton::ShowWhetherHeCan), false);
+  Generate(key.key, {this, [=, this] { CanPay() ? onAccepted() : TellOfLack(m_Currency); }}, true);
+}
+
+bool UIPurchasePopupButton::CanPay() const {
+  bool hasBalance = m_Currency == StoreCurrency::CO || m_Currency == StoreCurrency::GE;
+  return !hasBalance || UIPurchaseButton::HasEnoughCurrency(m_Currency, m_Amount);
+}
+
+void UIPurchasePopupButton::ShowWhetherHeCan() {
+  currencyText->SetTextColor(CanPay() ? defaultColor : insufficientCurrency);
 }
 
 UIPurchasePopup& UIPurchasePopup::Clear() {
   UIPopupWindow::Clear();
   goodsTemplate->GetTransform()->Parent()->GetObject()->SetActive(false);
+  m_IsOffered = {};
   return *this;
+}
+
+UIPurchasePopup& UIPurchasePopup::OnlyWhile(const std::function<bool()>& isOffered) {
+  m_IsOffered = isOffered;
+  return *this;
+}
+
+void UIPurchasePopup::OnEachFrame() {
+  UIPopupWindow::OnEachFrame();
+  if (IsOpen() && m_IsOffered && !m_IsOffered()) Close();
 }
 
 // A few large ones, or more small ones.

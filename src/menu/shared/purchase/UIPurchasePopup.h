@@ -19,7 +19,12 @@ class UIPurchasePopupButton : public UIPopupButtonBase {
   void Generate(const LocalizedKey& key, StoreCurrency currency, float amount, const Callback<>& onAccepted);
 
  private:
+  bool CanPay() const;  // now: what he earns while he is asked counts
+  void ShowWhetherHeCan();
+
   Color defaultColor;
+  StoreCurrency m_Currency = StoreCurrency::None;
+  float m_Amount = 0;
 };
 
 // Asks before something is bought. It takes nothing from the inventory.
@@ -33,7 +38,12 @@ class UIPurchasePopup : public UIPopupBase<UIPurchasePopup> {
   UIPurchasePopup& AddGoods(const List<Shared<TheoreticalItem>>& goods);
   UIPurchasePopup& AddPurchaseButton(const LocalizedKey& key, StoreCurrency currency, float amount,
                                      const Callback<>& onAccepted, ButtonStyle style);
+  UIPurchasePopup& OnlyWhile(const std::function<bool()>& isOffered);  // then it closes
   UIPurchasePopup& Clear() override;
+  void OnEachFrame() override;
+
+ private:
+  std::function<bool()> m_IsOffered;
 };
 
 }  // namespace game
