@@ -1,6 +1,7 @@
 #include "online/data/Title.h"
 
 #include "models/BattlePass.h"
+#include "models/DropBucket.h"
 #include "models/ShopStorefront.h"
 #include "models/TitleSettings.h"
 #include "online/data/ServerSettings.h"
@@ -21,6 +22,7 @@ Title::TSettings::~TSettings() = default;
 
 decltype(Title::Settings) Title::Settings;
 decltype(Title::BattlePasses) Title::BattlePasses;
+decltype(Title::DropSources) Title::DropSources;
 decltype(Title::Missions) Title::Missions;
 decltype(Title::PriceBook) Title::PriceBook;
 decltype(Title::TrophyRoad) Title::TrophyRoad;
@@ -31,7 +33,7 @@ void Title::ForEach(Work work) {
   work(all.Ping), work(all.Server), work(all.GameMode), work(all.Scene), work(all.Ads), work(all.Analytics);
   work(all.Leaderboards), work(all.Progress), work(all.Version), work(all.VoiceChat), work(all.Room);
   work(all.Offers), work(all.Other);
-  work(*BattlePasses), work(*TrophyRoad), work(*Missions), work(*PriceBook);
+  work(*BattlePasses), work(*DropSources), work(*TrophyRoad), work(*Missions), work(*PriceBook);
 }
 
 void Title::Update(const Map<Text, Text>& titleData) {

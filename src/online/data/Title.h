@@ -8,6 +8,7 @@ namespace game {
 struct AdSettings;
 struct AnalyticsSettings;
 struct BattlePass;
+struct DropItem;
 struct GameModeSettings;
 struct LeaderboardSettings;
 struct MissionBucket;
@@ -53,6 +54,7 @@ class Title {
   };
   static PerWorld<TSettings> Settings;
   static PerWorld<TitleEntry<List<Shared<BattlePass>>, GD::TitleDataKey::BATTLE_PASS_SEASONS>> BattlePasses;
+  static PerWorld<TitleEntry<Shared<Map<Text, List<DropItem>>>, GD::TitleDataKey::DROP_BUCKET_SOURCES>> DropSources;
   static PerWorld<TitleEntry<Map<Text, Shared<MissionBucket>>, GD::TitleDataKey::MISSIONS>> Missions;
   static PerWorld<TitleEntry<Shared<game::PriceBook>, GD::TitleDataKey::PRICE_BOOK>> PriceBook;
   static PerWorld<TitleEntry<Shared<game::TrophyRoad>, GD::TitleDataKey::TROPHY_ROAD>> TrophyRoad;

@@ -8,9 +8,13 @@
 #include "menu/heroes/HeroDescriptionUI.h"
 #include "menu/heroes/HeroManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
+#include "menu/heroes/views/WayToItem.h"
 #include "menu/shared/items/TheoreticalItemVisualizer.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
+#include "models/BattlePass.h"
+#include "models/UserDataModel.h"
 #include "online/GameEvents.h"
+#include "online/data/Title.h"
 #include "support/Words.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
@@ -87,6 +91,12 @@ TEST_F(CollectionTest, TellsWhatEachHeroStillNeeds) {
   for (auto [id, hint] : {std::pair("h_turtle", Words("Unlock at") + " 160"), {"h_alien", Words("Find in Boxes")}})
     EXPECT_EQ(TextOf(std::string(id) + "/HowToUnlock"), hint);
   EXPECT_TRUE(Shows("Battle Pass reward"));
+  const Text& running = Session().User->Data.Value->playerInfo->battlePass->battlePassId;
+  (*Title::BattlePasses->Value.Find([&](const auto& pass) { return pass->id == running; }))->tires[1].free.id =
+      "h_alien";
+  EXPECT_EQ(WayToItem("h_alien").place, WayToItem::Place::BattlePass) << "on either track";
+  EXPECT_EQ(WayToItem("e_zany_face").place, WayToItem::Place::Chests);
+  EXPECT_EQ(WayToItem("e_winking_face").place, WayToItem::Place::Shop) << "no chest holds it";
   EXPECT_EQ(Find("h_bulldog/Cards")->Get<Slider>()->Value(), 1);
   EXPECT_TRUE(Find("h_bulldog/Ready"));
   EXPECT_FALSE(Find("h_bunny/Ready"));
