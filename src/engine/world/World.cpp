@@ -196,19 +196,22 @@ void World::Loop() {
   using std::chrono::microseconds;
   auto last = SinceBoot();
   auto due = Real::now();
+  auto passed = [&] {
+    auto now = SinceBoot();
+    return (now - std::exchange(last, now)).count();
+  };
   while (!App::IsQuitting() && !s_Signalled) {
     if (WorldSettings::Current->headless) {
-      // Late frames are run at once, up to a tenth of a second of them.
+      // Late frames are run at once, up to a tenth of a second of them. Only game time loses the rest.
       due = std::max(due + microseconds(kStepMicros), Real::now() - microseconds(kLongestFrame));
       std::this_thread::sleep_until(due);
-      RunFrame(kStepMicros, kStepMicros);
+      RunFrame(passed(), kStepMicros);
       continue;
     }
     int rate = Clock::FrameRate() > 0 ? Clock::FrameRate() : 60;
     due = std::max(due + microseconds(1'000'000 / rate), Real::now());
     std::this_thread::sleep_until(due);
-    auto now = SinceBoot();
-    int64_t elapsed = (now - std::exchange(last, now)).count();
+    int64_t elapsed = passed();
     RunFrame(elapsed, std::min(elapsed, kLongestFrame));
   }
   Close();

@@ -28,7 +28,7 @@ void DigitalState::Receive(bool isHeld) {
 }
 
 void DigitalState::Press(float seconds) {
-  m_ReleaseTimestamp = Clock::Real() + seconds;
+  m_ReleaseTimestamp = Clock::Now() + seconds * Clock::Scale();
   m_PressedIn = Clock::Frames();
   m_IsPressSeen = false;
   if (!State) PreviousState = false;  // the last step may just have ended another press
@@ -36,7 +36,7 @@ void DigitalState::Press(float seconds) {
 }
 
 bool DigitalState::HasRunOut() const {
-  return Clock::Real() > m_ReleaseTimestamp && m_IsPressSeen && Clock::Frames() > m_PressedIn + 1;
+  return Clock::Now() > m_ReleaseTimestamp && m_IsPressSeen && Clock::Frames() > m_PressedIn + 1;
 }
 
 void DigitalState::Refresh() {

@@ -24,7 +24,8 @@ class DigitalState {
 
   void Set(bool newState);
   void Receive(bool isHeld);  // a tap between two steps is not lost
-  void Press(float seconds);  // of real time; at least until a step has seen it and the next frame could renew it
+  // As long on a host that is too slow. At least until a step has seen it and the next frame could renew it.
+  void Press(float seconds);
   void Refresh();
   void Reset();
 

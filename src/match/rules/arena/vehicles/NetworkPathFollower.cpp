@@ -98,7 +98,16 @@ void NetworkPathFollower::OnPhysicsStep() {
 void NetworkPathFollower::OnEachFrame() {
   if (!m_IsFollowing || !TrackAt(pathIndex)) return;
   if (NetworkServer::IsActive()) return Drive();
-  for (const PathFollowerElement& element : followers) Place(element, NetworkTime::Time() - startTime);
+  FollowHost();
+  for (const PathFollowerElement& element : followers) Place(element, NetworkTime::Time() - m_ShownStart);
+}
+
+// A host that is too slow tells later and later times. Nobody sees the vehicle run back for it: at most it waits.
+void NetworkPathFollower::FollowHost() {
+  constexpr double kAnotherRun = 1;  // s
+  constexpr float kShare = 0.25f;
+  const double off = startTime - m_ShownStart, most = Clock::RealDelta();
+  m_ShownStart += std::abs(off) > kAnotherRun ? off : std::clamp(off * Clock::RealShare(kShare), -most, most);
 }
 
 // The host goes by game time. When that falls behind the shared clock, as in slow motion, the times are told anew.

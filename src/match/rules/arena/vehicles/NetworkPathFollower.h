@@ -58,6 +58,7 @@ class NetworkPathFollower : public NetworkObject<NetworkPathFollower> {
   Pose PoseOf(const PathFollowerElement& element, double elapsed) const;
   void Place(const PathFollowerElement& element, double elapsed) const;
   void Drive();
+  void FollowHost();
   void LeaveTrack();
 
   SyncVar<uint8_t> pathIndex{this};
@@ -67,7 +68,8 @@ class NetworkPathFollower : public NetworkObject<NetworkPathFollower> {
   SyncVar<bool> isReverse{this};
   ClientRpc<bool, uint8_t, bool> RpcRaiseOnFollowingChangedEvent{this, "RpcRaiseOnFollowingChangedEvent",
                                                                  &NetworkPathFollower::RaiseOnFollowingChanged};
-  double m_Departure = 0;  // in the host's game time
+  double m_Departure = 0;   // in the host's game time
+  double m_ShownStart = 0;  // on clients: the start time, evened out
 };
 
 }  // namespace game

@@ -1,17 +1,16 @@
 #include "match/rules/arena/vehicles/PathFollowerTrack.h"
 
 #include "engine/physics/Path.h"
+#include "engine/world/Clock.h"
 #include "foundation/math/Extensions.h"
 #include "match/players/PlayerData.h"
 #include "match/rules/arena/vehicles/NetworkPathFollower.h"
-#include "net/NetworkTime.h"
+#include "net/NetworkServer.h"
 
 namespace game {
 
 REGISTER(PathFollowerTrack);
 REGISTER(PathFollowerTrackGroup);
-
-using net::NetworkTime;
 
 namespace {
 
@@ -38,12 +37,12 @@ void PathFollowerTrack::OnEachFrame() {
 }
 
 void PathFollowerTrack::Rest() {
-  nextDepartTime = NetworkTime::Time() + Random::Float(minDelayBetweenDepartures, maxDelayBetweenDepartures);
+  nextDepartTime = Clock::Now() + Random::Float(minDelayBetweenDepartures, maxDelayBetweenDepartures);
 }
 
 bool PathFollowerTrack::TryDepart() {
   Ref<NetworkPathFollower> follower;
-  if (nextDepartTime >= NetworkTime::Time() || !TryGetIdleFollower(follower)) return false;
+  if (nextDepartTime >= Clock::Now() || !TryGetIdleFollower(follower)) return false;
   follower->Begin(this);
   Rest();
   return true;
@@ -85,12 +84,12 @@ double PathFollowerTrackGroup::NextDeparture() const {
 bool PathFollowerTrackGroup::CanDepart() const {
   if (!IsTrafficWanted() || (parentGroup && !parentGroup->CanDepart())) return false;
   if (limitActiveFollowers && ActiveFollowers() >= maxActiveFollowers) return false;
-  return !limitDepartureFrequency || NetworkTime::Time() >= NextDeparture();
+  return !limitDepartureFrequency || Clock::Now() >= NextDeparture();
 }
 
 void PathFollowerTrackGroup::Depart() {
   if (!Tracks.Find([](const Ref<PathFollowerTrack>& track) { return track->TryDepart(); })) return;
-  m_NextDeparture = NetworkTime::Time() + minDepartureDelay.Refresh();
+  m_NextDeparture = Clock::Now() + minDepartureDelay.Refresh();
   Extensions::Shuffle(Tracks);
 }
 

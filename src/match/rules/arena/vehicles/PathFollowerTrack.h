@@ -39,7 +39,7 @@ class PathFollowerTrack : public Component {
  private:
   void Rest();
 
-  double nextDepartTime = 0;  // network time
+  double nextDepartTime = 0;  // game time
 };
 
 // Limits how many vehicles run on its tracks and those of the groups within it, and how often one leaves.
@@ -57,7 +57,7 @@ class PathFollowerTrackGroup : public Component {
   List<Ref<PathFollowerTrackGroup>> Childs;
 
   int ActiveFollowers() const;
-  double NextDeparture() const;  // network time; the latest of all within it
+  double NextDeparture() const;  // game time; the latest of all within it
   bool CanDepart() const;
   void Depart();
 
