@@ -109,6 +109,21 @@ TEST_F(RaceTest, ScoresFollowTheListUntilTheLastPersonIsIn) {
   EXPECT_EQ(Status(), MatchStatus::Finished);
 }
 
+TEST_F(RaceTest, NobodyWaitsForWhoHasLeft) {
+  auto leave = [](Peer& player) { player.In([&] { player.manager->StopClient(); }); };
+  Begin();
+  leave(peers[2]);  // Bob
+  Run(0.5);
+  EXPECT_EQ(Status(), MatchStatus::Active);
+  Put("ann", 0, 1);
+  Put("dan", 0, 1, 2);
+  Run(1);
+  EXPECT_EQ(Status(), MatchStatus::Active) << "Cat still runs";
+  leave(peers[3]);
+  Run(1);
+  EXPECT_EQ(Status(), MatchStatus::Finished);
+}
+
 TEST_F(RaceTest, PlacesStayApartWhenSomebodyJoinsBetweenTwoFinishes) {
   Begin();
   Put("bob", 0, 1);

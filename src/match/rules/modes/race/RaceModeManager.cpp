@@ -1,8 +1,10 @@
 #include "match/rules/modes/race/RaceModeManager.h"
 
 #include "foundation/core/Tools.h"
+#include "foundation/time/EveryFrames.h"
 #include "match/players/PlayerBackendData.h"
 #include "match/players/PlayerData.h"
+#include "match/rules/Absentees.h"
 #include "match/rules/modes/race/PathProgressTracker.h"
 #include "match/rules/modes/race/PlayerProgress.h"
 #include "match/rules/modes/race/RaceCheckpoint.h"
@@ -26,8 +28,22 @@ void RaceModeManager::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<Race
   if (!checkpoint || !checkpoint->isFinalCheckpoint || !PlayerProgress::Get(player)) return;
   m_Finishers.Add(player->NetId());
   PathProgressTracker::Inst()->MeasureAll();  // these may be the others' last places
-  auto isAwaited = [this](const PlayerData& other) { return !other.Backend()->IsAI() && !HasFinished(other); };
-  if (!Tools::Exists(*PlayerData::Created, isAwaited)) FinishMatch();
+  if (!IsAnybodyAwaited()) FinishMatch();
+}
+
+bool RaceModeManager::IsAnybodyAwaited() const {
+  return Tools::Exists(*PlayerData::Created, [this](const PlayerData& runner) {
+    return !runner.Backend()->IsAI() && !HasFinished(runner) &&
+           (runner.Connected() || Absent().Includes(runner.PlayerID()));
+  });
+}
+
+// Whom the finishers wait for may leave.
+void RaceModeManager::OnActive() {
+  ModeManagerBase::OnActive();
+  auto isIn = [this](const PlayerData& runner) { return !runner.Backend()->IsAI() && HasFinished(runner); };
+  if (MatchStatus() != game::MatchStatus::Active || !EveryFrames(20)) return;
+  if (Tools::Exists(*PlayerData::Created, isIn) && !IsAnybodyAwaited()) FinishMatch();
 }
 
 // From the last place to the first. Who joins late is behind all who have finished.

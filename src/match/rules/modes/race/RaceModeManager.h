@@ -7,7 +7,7 @@ namespace game {
 class RaceCheckpoint;
 
 // A runner's score is the number of those behind him, and one more once he has finished: those who have are in the
-// order in which they did. The last person ends it.
+// order in which they did. The last person ends it; who has left and won't come back is not awaited.
 class RaceModeManager : public ModeManagerBase {
   DESCRIBED(RaceModeManager, ModeManagerBase)
 
@@ -22,7 +22,11 @@ class RaceModeManager : public ModeManagerBase {
 
   void OnCreate() override;
 
+ protected:
+  void OnActive() override;
+
  private:
+  bool IsAnybodyAwaited() const;
   void OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int scoreReward);
   void OnPlayerProgressUpdated();
 
