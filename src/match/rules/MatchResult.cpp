@@ -108,9 +108,10 @@ void Limit(PlayerReward& reward, PlayerReward& mvpBonus) {
     stock -= taken;
     return taken;
   };
-  reward.keys = take(reward.keys, profile.KeyTokens);
-  if (mvpBonus.playerId == reward.playerId) mvpBonus.keys = take(mvpBonus.keys, profile.KeyTokens);
-  if (reward.keys >= 1 && profile.KeyBoosters >= 1) reward.bonusKeys = take(reward.keys, profile.KeyBoosters);
+  std::vector<PlayerReward*> parts{&reward};
+  if (mvpBonus.playerId == reward.playerId) parts.push_back(&mvpBonus);
+  for (PlayerReward* part : parts) part->keys = take(part->keys, profile.KeyTokens);
+  for (PlayerReward* part : parts) part->bonusKeys = take(part->keys, profile.KeyBoosters);
   reward.trophies = std::max(reward.trophies, -record->Trophies());
 }
 

@@ -107,6 +107,12 @@ TEST_F(MatchResultTest, NobodyGetsMoreThanHeCan) {
     EXPECT_EQ(*result.RewardOf("rich"), (PlayerReward{"rich", 0, 1, 3, 2, 0}));
     EXPECT_EQ(rich.Backend()->KeyTokens, 7);
     EXPECT_EQ(*result.RewardOf("loser"), (PlayerReward{"loser", 0, 0, 0, 0, -5}));
+
+    rich.SetScore(10);
+    rich.Backend()->KeyBoosters = 4;
+    result = Finish();
+    EXPECT_EQ(result.RewardOf("rich")->bonusKeys, 3);
+    EXPECT_EQ(result.mvpBonus, (PlayerReward{"rich", 0, 0, 2, 1, 0})) << "his bonus is doubled, too";
   });
 }
 
