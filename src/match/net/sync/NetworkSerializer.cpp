@@ -160,6 +160,14 @@ bool NetworkSerializer<T>::SendChanges(ListenerSettings& listener, RentedArray<u
   }
   bool isMoving = std::ranges::any_of(m_Flags, [](TransformFlags flags) { return flags != TransformFlags::Idle; });
   if (!isMoving && !listener.isMoving) return false;
+  if (isMoving) {
+    listener.sinceRest.resize(m_Flags.size());
+    std::ranges::transform(m_Flags, listener.sinceRest, listener.sinceRest.begin(), std::bit_or());
+  } else if (!listener.sinceRest.empty()) {  // a jump's only message may be lost
+    m_Flags.swap(listener.sinceRest);
+    listener.sinceRest.clear();
+    isMoving = true;
+  }
   if (message.IsEmpty() || m_Sent != m_Flags) {
     net::Writer& writer = Begin(MessageEvent::ReceiveMessage);
     if (!Serialize(writer, m_Flags)) return true;

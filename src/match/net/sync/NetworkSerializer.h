@@ -45,6 +45,7 @@ class NetworkSerializer : public Component {
     bool isMoving = false;    // it hasn't heard yet that all is at rest
     // For each part: what has changed since the last message, since the one before, and so on.
     std::vector<std::array<TransformFlags, kRepetitions>> changes;
+    Flags sinceRest;         // all that it was told since; told once more before it hears of the next rest
     int answeredFrame = -1;  // the last in which it got everything at its request
   };
   Map<int, ListenerSettings> Listeners;  // by connection id

@@ -135,9 +135,11 @@ TEST_F(NetworkTransformTest, TellsOnlyWhatHasChanged) {
   std::vector<std::string> messages;
   Listen(client, messages);
   Run(1);
-  // What was never told; a request; the rest; and as asked for a jump with x, y, z, the angle about y and the size.
-  EXPECT_EQ(messages, (std::vector<std::string>{"u 00 22 04 00 00 80 3F 01 C0 1C", "r 01", "u 00 00 00",
-                                                "r 02 2F 04 00 00 80 3F 00 00 00 00 00 00 00 00 01 C0 1C"}));
+  // What was never told; a request; once more before the rest; and as asked for a jump with x, y, z, the angle about y
+  // and the size.
+  EXPECT_EQ(messages,
+            (std::vector<std::string>{"u 00 22 04 00 00 80 3F 01 C0 1C", "r 01", "u 00 22 04 00 00 80 3F 01 C0 1C",
+                                      "r 02 2F 04 00 00 80 3F 00 00 00 00 00 00 00 00 01 C0 1C", "u 00 00 00"}));
 
   messages.clear();
   host.In([&] { Move(*ball, 0.005f); });
@@ -145,7 +147,7 @@ TEST_F(NetworkTransformTest, TellsOnlyWhatHasChanged) {
   EXPECT_TRUE(messages.empty());
   host.In([&] { Move(*ball, 0.245f); });
   Run(0.1);
-  EXPECT_EQ(messages, (std::vector<std::string>{"u 00 02 00 00 00 A0 3F", "u 00 00 00"}));
+  EXPECT_EQ(messages, (std::vector<std::string>{"u 00 02 00 00 00 A0 3F", "u 00 02 00 00 00 A0 3F", "u 00 00 00"}));
   EXPECT_EQ(PlaceOf(client, *ball), Vector3(1.25f, 0, 0));
 
   messages.clear();
@@ -201,21 +203,21 @@ TEST_F(NetworkTransformTest, OnlyTheHostsBodiesAreSimulated) {
 // What moves between two of its messages reaches a far client all the same, and so does the news of the rest.
 TEST_F(NetworkTransformTest, FarClientsMissNothing) {
   NetworkTransform* ball = Start("Prefabs/Match/Ball");
-  Peer &near = AddClient(), &far = AddClient();
+  Peer& near = AddClient();
+  Run(0.1);
+  ball->m_SendInterval = 0.095f;
+  Peer& far = AddClient();
   Run(1);
   std::vector<std::string> messages;
   Listen(far, messages);
-  host.In([&] {
-    ball->Listeners[2].sendInterval = 0.095f;
-    Move(*ball, 1);
-  });
+  host.In([&] { Move(*ball, 1); });
   Run(0.02);
   host.In([&] { ball->GetTransform()->SetPosition({1, 2, 0}); });
   Run(0.02);
   host.In([&] { ball->GetTransform()->SetPosition({1, 2, 3}); });
   Run(1);
-  EXPECT_EQ(messages,
-            (std::vector<std::string>{"u 00 02 00 00 00 80 3F", "u 00 0C 00 00 00 00 40 00 00 40 40", "u 00 00 00"}));
+  EXPECT_EQ(messages, (std::vector<std::string>{"u 00 02 00 00 00 80 3F", "u 00 0C 00 00 00 00 40 00 00 40 40",
+                                                "u 00 0E 00 00 00 80 3F 00 00 00 40 00 00 40 40", "u 00 00 00"}));
   for (Peer* client : {&near, &far}) EXPECT_EQ(PlaceOf(*client, *ball), Vector3(1, 2, 3));
 }
 
@@ -255,6 +257,18 @@ TEST_F(NetworkTransformTest, StandsWhereTheHostDoesThoughTheLastMessagesAreLost)
   Listen(client, messages);
   Run(1);
   EXPECT_TRUE(messages.empty()) << messages[0];
+}
+
+TEST_F(NetworkTransformTest, AJumpIsNotLostWithItsFirstMessage) {
+  NetworkTransform* raft = Start("Prefabs/Match/Ball");
+  Peer& client = AddClient();
+  Run(1);
+  host.In([&] { Move(*raft, 3); });
+  line.Way(client.world).loss = 1;
+  Frame();
+  line.Way(client.world).loss = 0;
+  Run(0.1);
+  EXPECT_EQ(PlaceOf(client, *raft), Vector3(3, 0, 0));
 }
 
 TEST_F(NetworkTransformTest, WorksInEachMatchOfAWorld) {
