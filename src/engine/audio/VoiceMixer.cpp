@@ -7,10 +7,10 @@ namespace {
 
 constexpr size_t kBlock = 240;  // frames: volumes change within 5 ms, so that nothing clicks
 
-// Even up to 0.7, then ever less: many loud sounds at once are pressed together, not cut. What a device draws between
+// Even up to 0.6, then ever less: many loud sounds at once are pressed together, not cut. What a device draws between
 // two samples may lie above both, hence the ceiling.
 float Limit(float value) {
-  constexpr float kEven = 0.7f, kCeiling = 0.88f, kRest = kCeiling - kEven;
+  constexpr float kEven = 0.6f, kCeiling = 0.8f, kRest = kCeiling - kEven;
   float size = std::abs(value);
   return size <= kEven ? value : std::copysign(kEven + kRest * std::tanh((size - kEven) / kRest), value);
 }
