@@ -1,9 +1,12 @@
 #include "HighlightStage.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "match/presentation/hud/chat/GameplayChatButtonUI.h"
 #include "match/presentation/hud/chat/GameplayChatController.h"
 #include "match/presentation/hud/chat/PlayerSayBubbleUI.h"
+#include "match/presentation/hud/score/GameplayTimerUI.h"
 #include "models/SharedCatalog.h"
+#include "support/match/MoveHero.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/windows/UIVideoPlayer.h"
 
@@ -57,6 +60,23 @@ TEST_F(ChatTest, TwoTapsSayItEverywhereAndThenItRests) {
   Tap("Chat/Panel/Emotes/video_1");
   Run(0.1);
   EXPECT_EQ(heard, std::vector<uint16_t>({kHelp, kClown}));
+}
+
+TEST_F(ChatTest, NeitherTheTimerNorHisHeroIsBehindIt) {
+  auto alphaAt = [&](Vector3 place) {
+    host.In([&] { MoveHero(*ann, (place - ann->LiveBreastPosition()) * Vector3(1, 0, 1)); });
+    Run(1.5);
+    Save(place.x < 0 ? "chat-at-edge" : "chat-beside-hero");
+    return host.In([] { return InHud<CanvasGroup>("Chat/Panel")->alpha; });
+  };
+  host.In([] { GameUI::Inst()->gameplayUI->timerUI->SetTimerDisplay(true); });
+  Tap("Chat/Button");
+  EXPECT_EQ(alphaAt(kMiddle), 1);
+  EXPECT_EQ(alphaAt({-8.2f, 0, -1}), 0.5f);
+  host.In([] {
+    const auto panel = InHud<UiRect>("Chat/Panel")->WorldCorners(), timer = InHud<UiRect>("Timer")->WorldCorners();
+    EXPECT_LT(panel[2].y, timer[0].y);
+  });
 }
 
 TEST_F(ChatTest, ABubbleStaysForItsLastMessage) {

@@ -36,6 +36,7 @@ void ClearOverHero::OnLateFrame() {
 bool ClearOverHero::IsOver(const Rect& hero) const {
   const auto corners = (shape ? shape.Get() : Get<UiRect>().Get())->WorldCorners();
   const Vector2 low(corners[0]), high(corners[2]), centre = (low + high) / 2;
+  if (!isRound) return Rect(low, high - low).Overlaps(hero);
   return Distance(Min(Max(centre, hero.Min()), hero.Max()), centre) < (high.y - low.y) / 2;
 }
 
