@@ -21,6 +21,8 @@
 #include "match/rules/GameplaySettings.h"
 #include "match/session/GameServerConnector.h"
 #include "menu/economy/result/RewardResultUI.h"
+#include "net/NetworkTime.h"
+#include "online/records/GameModeSettings.h"
 #include "support/match/MoveHero.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
@@ -149,6 +151,25 @@ TEST_F(HudTest, WhoGetsUpAfterTheEndDoesNotPlayOn) {
       EXPECT_FALSE(hud->uiReviveElement->IsVisible() || hud->uiControllerElement->IsVisible());
     }
   });
+}
+
+TEST_F(HudTest, BothClocksTellWhenTheMatchEnds) {
+  host.In([] {
+    ModeManagerBase& mode = *ModeManagerBase::Inst();
+    mode.Settings()->displayTimer = DisplayTimerSettings::Always;
+    mode.MatchMaxDuration = 12;
+    mode.SetMatchStatus(MatchStatus::Active);
+  });
+  Run(7);
+  host.In([] { ModeManagerBase::Inst()->SetTargetScoreCoundown(net::NetworkTime::Time() + 10); });
+  Run(1.7);
+  for (int seconds : {3, 2, 1, 0}) {
+    host.In([&] {
+      EXPECT_EQ(Find<Label>("Countdown").text, ToText(seconds));
+      EXPECT_EQ(Find<Label>("Time").text, "0:0" + ToText(seconds));
+    });
+    Run(1);
+  }
 }
 
 TEST_F(HudTest, ThePowersButtonBehavesAsThePowerWants) {

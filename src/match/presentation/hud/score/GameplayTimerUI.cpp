@@ -4,6 +4,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/motion/TweenAnimation.h"
 #include "engine/world/Object.h"
+#include "foundation/math/MathX.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/rules/GameMode.h"
 #include "match/rules/ModeManagerBase.h"
@@ -37,7 +38,8 @@ void GameplayTimerUI::OnEachFrame() {
   Ref<ModeManagerBase> manager = ModeManagerBase::Inst();
   if (!manager || !textMesh->IsEnabled()) return;
   double left = manager->MatchTimeLeft();
-  if (left > -0.5 && left < 4e8 && std::abs(timerText->Value() - left) > 0.9) timerText->SetValue(float(left), true);
+  auto seconds = [](double time) { return MathX::RoundToInt(float(time)); };
+  if (left > -0.5 && left < 4e8 && seconds(timerText->Value()) != seconds(left)) timerText->SetValue(float(left), true);
   UpdateBlinking(left);
 }
 
