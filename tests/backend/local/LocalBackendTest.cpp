@@ -141,6 +141,8 @@ TEST_F(LocalBackendTest, KeepsTicketsOverAnOutageOnly) {
   EXPECT_EQ(game.Get(FetchTicketRequest()).ticket->id, id);
   Heard<TicketUnassignedMessage> ended(game);
   Clock::SetUtc(Clock::UtcMs() + 3'600'000);
+  EXPECT_TRUE(game.Get(FetchTicketRequest()).ticket) << "only the clock was set";
+  Wait(302, {&game});
   EXPECT_FALSE(game.Get(FetchTicketRequest()).ticket);
   EXPECT_EQ(ended.All().Count(), 1);
 }
@@ -191,6 +193,12 @@ TEST_F(LocalBackendTest, KeepsMessagesToTheSupportAmongOtherEvents) {
   EXPECT_EQ(count("step"), 11);
   EXPECT_EQ(count("support_message"), 10);
   EXPECT_LE(count("tap"), 991);
+
+  // However long he makes them.
+  for (int i = 0; i < 50; ++i)
+    game.Get(LogUserEventRequest{.name = "novel", .parameters = {{"text", Text(std::string(15'000, 'x'))}}});
+  EXPECT_EQ(count("novel"), 34);
+  EXPECT_EQ(count("step"), 11);
 }
 
 TEST_F(LocalBackendTest, ReadsBansFromItsFolderAndTellsThoseWhoAreThere) {

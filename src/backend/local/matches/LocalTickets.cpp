@@ -7,7 +7,7 @@
 namespace game::tessel {
 namespace {
 
-constexpr int64_t kLongestSearch = 5 * 60'000;  // ms; who left while searching must not be in a match the next day
+constexpr double kLongestSearch = 5 * 60;  // s; who left while searching must not be in a match the next day
 constexpr int kIdLength = 12;
 
 }  // namespace
@@ -24,10 +24,12 @@ Shared<Ticket> LocalTicket::SeenBy(const Text& userId) const {
 
 LocalTickets::LocalTickets(LocalBackend& backend) : m_Backend(backend) {
   backend.OnUpdate.Add(this, [this] {
-    EndWaiting([](const LocalTicket& held) { return held.ticket->timestamp + kLongestSearch < Time::UtcNow(); });
+    EndWaiting([](const LocalTicket& held) { return Time::ElapsedSince(held.since) > kLongestSearch; });
   });
   backend.groups->OnLeft.Add(this, [this](const Text& groupId, const Text& userId) {
-    EndWaiting([&](const LocalTicket& held) { return held.teamId == groupId && held.Holds(userId); });
+    m_Backend.AfterCommit([=, this] {
+      EndWaiting([&](const LocalTicket& held) { return held.teamId == groupId && held.Holds(userId); });
+    });
   });
 }
 
@@ -48,6 +50,7 @@ Text LocalTickets::FreeId() {
 LocalTicket& LocalTickets::Add(LocalTicket wanted) {
   Ticket& ticket = *wanted.ticket;
   ticket.timestamp = Time::UtcNow();
+  wanted.since = Time::time();
   if (ticket.id.IsEmpty()) ticket.id = FreeId();
   for (const Shared<UserProfile>& user : ticket.users) {
     if (LocalTicket* former = FindOf(user->userId)) former->isTaken ? Release(*former, {user->userId}) : End(*former);

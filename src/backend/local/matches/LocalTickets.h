@@ -12,6 +12,7 @@ class LocalBackend;
 
 struct LocalTicket {
   Shared<Ticket> ticket;
+  double since = 0;  // as the ticket's timestamp, but of a clock that nobody sets
   Text makerId;
   Text teamId;             // absent for a player alone
   bool isTaken = false;    // for a match: it can't be cancelled any more, and doesn't run out

@@ -39,13 +39,13 @@ Lineup Gather(const std::vector<LocalTicket*>& waiting, const HostedMode& mode) 
   return lineup;
 }
 
-int64_t Since(const Lineup& lineup) { return lineup.tickets.front()->ticket->timestamp; }
+double Since(const Lineup& lineup) { return lineup.tickets.front()->since; }
 
 // Who has just come may bring friends.
 bool IsDue(const Lineup& lineup) {
   if (lineup.players < kFewestPlayers) return false;
-  return lineup.players == lineup.mode->Places() || Time::ElapsedSinceUTC(Since(lineup)) >= kSinceOldest ||
-         Time::ElapsedSinceUTC(lineup.tickets.back()->ticket->timestamp) >= kSinceNewest;
+  return lineup.players == lineup.mode->Places() || Time::ElapsedSince(Since(lineup)) >= kSinceOldest ||
+         Time::ElapsedSince(lineup.tickets.back()->since) >= kSinceNewest;
 }
 
 }  // namespace
