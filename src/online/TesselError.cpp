@@ -77,6 +77,7 @@ void TesselError::OnInitialize() {
 }
 
 void TesselError::OnLogInError(const ErrorResponse& error) {
+  if (error.code == int(ErrorCode::TooManyRequests)) return Log::Info(WordsOf(error));  // the session tries again
   Ref<UIPopup> popup = UIPopup::Main();
   bool isFree = popup && !popup->IsOpen();
   ErrorPopup(error);

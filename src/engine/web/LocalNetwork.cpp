@@ -29,4 +29,17 @@ bool LocalNetwork::IsUdpPortFree(uint16_t port) {
   return isFree;
 }
 
+bool LocalNetwork::IsNear(const Text& address) {
+  in_addr bare{};
+  if (inet_pton(AF_INET, address.Str().c_str(), &bare) != 1) return false;
+  const uint32_t number = ntohl(bare.s_addr);
+  constexpr std::pair<uint32_t, int> kNear[] = {// with the bits that count
+                                                {0x7F000001, 32},
+                                                {0x0A000000, 8},
+                                                {0xAC100000, 12},
+                                                {0xC0A80000, 16},
+                                                {0xA9FE0000, 16}};
+  return std::ranges::any_of(kNear, [&](const auto& net) { return (number ^ net.first) >> (32 - net.second) == 0; });
+}
+
 }  // namespace engine

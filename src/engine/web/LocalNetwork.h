@@ -7,5 +7,8 @@ namespace engine::LocalNetwork {
 
 Text FirstAddress();  // IPv4, in digits; the loopback address only where there is no other
 bool IsUdpPortFree(uint16_t port);
+// Whether an IPv4 address, in digits, is this machine's usual loopback one or of a private network. No stranger comes
+// from there. The rest of 127.0.0.0/8 isn't: nothing but a test calls from it.
+bool IsNear(const Text& address);
 
 }  // namespace engine::LocalNetwork

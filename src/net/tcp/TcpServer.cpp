@@ -156,8 +156,10 @@ void TcpServer::Tick(int budget) {
         onData(event->connection, event->body);
         break;
       case TcpEvent::Disconnected:
-        if (!event->fault.empty())
-          engine::Log::Warning("TCP, connection " + std::to_string(event->connection) + ": " + event->fault);
+        if (!event->fault.empty()) {
+          const std::string line = "TCP, connection " + std::to_string(event->connection) + ": " + event->fault;
+          onFault ? onFault(event->connection, line) : engine::Log::Warning(line);
+        }
         Forget(event->connection);
         onDisconnected(event->connection);
     }

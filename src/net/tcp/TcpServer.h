@@ -34,6 +34,7 @@ class TcpServer {
 
   engine::Callback<int> onConnected, onDisconnected;
   engine::Callback<int, std::span<const uint8_t>> onData;
+  engine::Callback<int, engine::Text> onFault;  // that ended a connection; else it is logged
 
  private:
   // Shared with the thread that waits for clients.

@@ -42,7 +42,6 @@ TEST_F(HostileClientsTest, AreEndedWithOneLineWhileOthersPlayOn) {
     Bytes frame;
     int frames;
     const char* line;
-    bool isError = false;
   } attacks[] = {
       {"a frame too large", Times(5'000, all), 1, "A frame of"},
       {"all data, again and again", Times(3'000, all), 1, "asks too much"},
@@ -50,10 +49,10 @@ TEST_F(HostileClientsTest, AreEndedWithOneLineWhileOthersPlayOn) {
       {"true log-ins", logIn, 500, "asks too much"},
       {"large requests", large, 70, "asks too much"},
       {"pings", Times(4'000, Entry(PingMessage())), 5, "asks too much"},
-      {"broken bodies", Times(2'000, Broken(Entry(FetchTicketRequest()))), 20, "can't be read", true},
-      {"unknown classes", Entry(TeamJoinRequest()), 2'000, "no registered listener", true},
-      {"no class at all", {0, 0}, 2'000, "Message ID == 0", true},
-      {"errors for the log", Times(2'000, Entry(ErrorMessage())), 20, "Error message received", true},
+      {"broken bodies", Times(2'000, Broken(Entry(FetchTicketRequest()))), 20, "can't be read"},
+      {"unknown classes", Entry(TeamJoinRequest()), 2'000, "no registered listener"},
+      {"no class at all", {0, 0}, 2'000, "Message ID == 0"},
+      {"errors for the log", Times(2'000, Entry(ErrorMessage())), 20, "Error message received"},
   };
   for (const auto& attack : attacks) {
     SCOPED_TRACE(attack.what);
@@ -66,8 +65,8 @@ TEST_F(HostileClientsTest, AreEndedWithOneLineWhileOthersPlayOn) {
     hostile.Send({logIn.begin(), logIn.end()});
     ASSERT_TRUE(tickUntil([&] { return received > 0; }));
 
+    Clock::SetUtc(Clock::UtcMs() + 60'000);  // an address has one line a minute
     lines.clear();
-    if (attack.isError) ExpectLine(attack.line);
     for (int i = 0; i < attack.frames && hostile.Connected(); ++i)
       hostile.Send({attack.frame.begin(), attack.frame.end()});
     ASSERT_TRUE(tickUntil([&] { return backend->server.Connections.size() == 1; }));

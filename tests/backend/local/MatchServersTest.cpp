@@ -1,11 +1,13 @@
 #include "backend/client/modules/UserRooms.h"
 #include "backend/local/BackendWorld.h"
+#include "backend/local/Caller.h"
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/local/matches/Matcher.h"
 #include "backend/local/social/LocalGroups.h"
 #include "backend/protocol/GameServer.h"
 #include "backend/protocol/Rooms.h"
 #include "backend/protocol/ServerSecret.h"
+#include "engine/world/Frame.h"
 #include "services/Fleet.h"
 
 namespace game::tessel {
@@ -41,11 +43,10 @@ TEST_F(MatcherTest, LinesUpWhoHasWaitedLongest) {
     std::deque<LocalTicket> tickets;
     std::vector<LocalTicket*> waiting;
     for (const Search& search : searches) {
-      auto ticket = Shared<Ticket>::Make(Ticket{.id = std::to_string(waiting.size()),
-                                                .timestamp = Time::UtcNow() - int64_t(search.waited * 1000),
-                                                .searchFields = Wanting(search.modes)});
+      auto ticket =
+          Shared<Ticket>::Make(Ticket{.id = std::to_string(waiting.size()), .searchFields = Wanting(search.modes)});
       while (ticket->users.Count() < search.players) ticket->users.Add(Shared<UserProfile>::Make());
-      waiting.push_back(&tickets.emplace_back(LocalTicket{ticket}));
+      waiting.push_back(&tickets.emplace_back(LocalTicket{ticket, Time::time() - search.waited}));
     }
     std::string found;
     if (std::optional<Lineup> lineup = FindLineup(waiting, kModes)) {
@@ -111,11 +112,12 @@ struct MatchServersTest : CrowdWorld {
     return server;
   }
 
-  Text CreateRoom(Game& leader, const Text& mode = "brawl") {
+  static CreateRoomRequest RoomPlan(const Text& mode) {
     auto settings = Shared<UpdateRoomSettings>::Make(UpdateRoomSettings{.mode = mode, .scene = "-data"});
     auto side = [] { return Shared<RoomMemberGroup>::Make(3); };
-    return leader.Get(CreateRoomRequest{.settings = settings, .groups = {side(), side()}}).room->id;
+    return {.settings = settings, .groups = {side(), side()}};
   }
+  Text CreateRoom(Game& leader, const Text& mode = "brawl") { return leader.Get(RoomPlan(mode)).room->id; }
   void SetIdle(const Text& id) {
     auto settings = Shared<UpdateRoomSettings>::Make(UpdateRoomSettings{.state = RoomState::Idle});
     ann.Get(UpdateRoomRequest{.id = id, .settings = settings});
@@ -246,6 +248,44 @@ TEST_F(MatchServersTest, OneLeaderDoesNotTakeAllServers) {
   servers[0].Report(AllocationState::Shutdown);
   ann.Get(AssignRoomMatchRequest{.id = id});
   EXPECT_EQ(servers.size(), 5u);
+}
+
+// Whatever strangers hold, and with however many accounts.
+TEST_F(MatchServersTest, OneAddressDoesNotTakeAllServers) {
+  launcher->mostServers = 8;
+  std::deque<Caller> strangers;
+  auto startRoom = [&](const char* address) {
+    Caller& caller = strangers.emplace_back(address, backend->server.Port());
+    caller.onWait = [] { Frame::OnReceive->Raise(); };
+    caller.LogIn(ToText(strangers.size()));
+    AnyAnswer room = caller.Ask(RoomPlan("brawl"));
+    return caller.ErrorOf(AssignRoomMatchRequest{.id = room.As<CreateRoomResponse>().room->id}) == 0;
+  };
+  int started = 0;
+  for (int i = 0; i < 8; ++i) started += startRoom("127.0.0.2");
+  EXPECT_EQ(started, 4) << "as many stay free";
+  EXPECT_TRUE(startRoom("127.0.0.3"));
+  Match(ann, bob);
+  EXPECT_EQ(servers.size(), 6u);
+  for (Game* leader : {&cleo, &stranger}) leader->Get(AssignRoomMatchRequest{.id = CreateRoom(*leader)});
+  EXPECT_EQ(servers.size(), 8u) << "the host's own house may have them all";
+}
+
+TEST_F(MatchServersTest, AMatchThatNobodyHasJoinedMakesRoomForOneThatWaits) {
+  for (Game* leader : {&cleo, &stranger}) {
+    leader->Get(AssignRoomMatchRequest{.id = CreateRoom(*leader)});
+    LogIn(servers.back()).Report(AllocationState::Allocated);
+  }
+  servers[0].link.client.Client->Send(UserConnectedMessage{.userID = cleo.Id()});
+  servers[1].link.client.Client->Send(UserConnectedMessage{.userID = "a bot"});
+  Search(ann), Search(bob);
+  Wait(9);
+  EXPECT_TRUE(servers[1].isRunning) << "she may be on her way";
+  Wait(2);
+  EXPECT_TRUE(servers[0].isRunning);
+  EXPECT_FALSE(servers[1].isRunning);
+  ASSERT_EQ(servers.size(), 3u);
+  EXPECT_EQ(servers[2].Allocation().users, (List<Text>{ann.Id(), bob.Id()}));
 }
 
 TEST_F(MatchServersTest, ARoomsMembersGetPassesOfTheirOwn) {

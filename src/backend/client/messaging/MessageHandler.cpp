@@ -29,14 +29,19 @@ struct MessageHandlerBase::Faults {
   bool isLogged = false;
 
   bool AreTooMany() const { return count >= 3; }
-  void Log(std::string_view line) {
-    if (!std::exchange(isLogged, true)) Logger::Error(Text(line).Cut(kLongestLine));
-  }
 };
 
 MessageHandlerBase::MessageHandlerBase() : m_Publishers(std::make_unique<Publishers>()) {}
 
 MessageHandlerBase::~MessageHandlerBase() = default;
+
+void MessageHandlerBase::Complain(Sender sender, const Text& line) const {
+  if (!TakesFault(sender, line)) Logger::Error(line);
+}
+
+void MessageHandlerBase::Note(Sender sender, Faults& faults, std::string_view line) const {
+  if (!std::exchange(faults.isLogged, true)) Complain(sender, Text(line).Cut(Faults::kLongestLine));
+}
 
 MessageHandlerBase::Publisher& MessageHandlerBase::PublisherOf(const ClassInfo& type) {
   Publisher& publisher = (*m_Publishers)[TypeIdProvider::GetId(type)];
@@ -78,7 +83,7 @@ bool MessageHandlerBase::ReceiveOne(Sender sender, FastReader& reader, Faults& f
   uint16_t id = MessageSerializer::ReadIdPrefix(reader);
   Tell(Notice::Received, sender);
   if (id == 0) {
-    faults.Log("Message ID == 0, no message is received");
+    Note(sender, faults, "Message ID == 0, no message is received");
     Tell(Notice::Defected, sender);
     return false;
   }
@@ -98,14 +103,14 @@ bool MessageHandlerBase::ReceiveOne(Sender sender, FastReader& reader, Faults& f
     return body.has_value();
   }
   if (!publisher->HasListeners())
-    faults.Log(Format("No listeners for message {0}", id));
+    Note(sender, faults, Format("No listeners for message {0}", id));
   else if (!Guard("a message", [&] { publisher->Publish(sender, message); }))
     ++faults.count;
   return true;
 }
 
 void MessageHandlerBase::NoteUnreadable(Sender sender, Faults& faults, std::string_view why) {
-  faults.Log(why);
+  Note(sender, faults, why);
   ++faults.count;
   Tell(Notice::Unreadable, sender);
 }

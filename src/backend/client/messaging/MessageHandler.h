@@ -27,6 +27,7 @@ class MessageHandlerBase : public Tracked {
 
   virtual void Tell(Notice notice, Sender sender) = 0;
   virtual bool Hears(Sender sender) const = 0;
+  virtual bool TakesFault(Sender sender, const Text& line) const = 0;  // else it is logged
 
   Listeners& ListenersOf(const ClassInfo& type, Listeners* (*make)());
   Listeners* FindListeners(const ClassInfo& type);
@@ -35,6 +36,7 @@ class MessageHandlerBase : public Tracked {
   void Receive(Sender sender, FastReader& reader);
   bool TryInvoke(Sender sender, const AnyMessage& message);
   static void RunAside(std::function<void()> work);
+  void Complain(Sender sender, const Text& line) const;
 
  private:
   struct Publisher;
@@ -42,6 +44,7 @@ class MessageHandlerBase : public Tracked {
   struct Faults;
 
   bool ReceiveOne(Sender sender, FastReader& reader, Faults& faults);  // false when the rest can't be read
+  void Note(Sender sender, Faults& faults, std::string_view line) const;
   void NoteUnreadable(Sender sender, Faults& faults, std::string_view why);
   Publisher& PublisherOf(const ClassInfo& type);
   Publisher* FindPublisher(uint16_t typeId);
@@ -58,8 +61,9 @@ class MessageHandler : public MessageHandlerBase {
   Event<TSender> OnMessageReceived;  // for each one, whatever becomes of it
   Event<TSender> OnEmptyMessageReceived;
   Event<TSender> OnDefectedMessageReceived;
-  Event<TSender> OnUnreadableMessageReceived;   // of an unknown class, or broken
-  std::function<bool(const TSender&)> IsHeard;  // if set, asked before each message
+  Event<TSender> OnUnreadableMessageReceived;                     // of an unknown class, or broken
+  std::function<bool(const TSender&)> IsHeard;                    // if set, asked before each message
+  std::function<void(const TSender&, const Text& line)> OnFault;  // if set, what else would be logged as an error
 
   template <class T, class... Target>  // a callback, or an owner and what to call
   Listener AddListener(Target... listener) {
@@ -93,6 +97,8 @@ class MessageHandler : public MessageHandlerBase {
   void TransportReceive(const TSender& sender, std::span<const uint8_t> bytes) { Receive(&sender, bytes); }
   void TransportReceive(const TSender& sender, FastReader& reader) { Receive(&sender, reader); }
 
+  void Complain(const TSender& sender, const Text& line) const { MessageHandlerBase::Complain(&sender, line); }
+
   // As if it had been received. False when nobody ever listened to its class.
   template <class T>
   bool TryInvokeHandler(const TSender& sender, const T& message) {
@@ -115,6 +121,10 @@ class MessageHandler : public MessageHandlerBase {
     (notice == Notice::Defected ? OnDefectedMessageReceived : OnUnreadableMessageReceived).Raise(Cast(sender));
   }
   bool Hears(Sender sender) const override { return !IsHeard || IsHeard(Cast(sender)); }
+  bool TakesFault(Sender sender, const Text& line) const override {
+    if (OnFault) OnFault(Cast(sender), line);
+    return bool(OnFault);
+  }
 };
 
 }  // namespace game::tessel

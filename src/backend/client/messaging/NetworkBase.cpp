@@ -29,7 +29,7 @@ bool NetworkBase::Send(int connectionId, const MessageBatch& batch) {
 }
 
 void NetworkBase::LogErrorMessage(int connectionId, const ErrorMessage& message) {
-  Logger::ErrorFormat("Error message received {0} {1}", connectionId, message);
+  Messages.Complain(connectionId, Format("Error message received {0} {1}", connectionId, message));
 }
 
 }  // namespace game::tessel

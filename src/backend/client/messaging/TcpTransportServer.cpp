@@ -8,6 +8,12 @@ TcpTransportServer::TcpTransportServer(int sendLimit, int receiveLimit) : m_Serv
     OnFrameReceived.Raise(connectionId, data.size());
     Messages.TransportReceive(connectionId, data);
   };
+  m_Server.onFault = [this](int connectionId, const Text& line) {
+    if (Messages.OnFault)
+      Messages.OnFault(connectionId, line);
+    else
+      Log::Warning(line);
+  };
   m_Server.onDisconnected = [this](int connectionId) { RaiseOnDisconnected(connectionId); };
 }
 

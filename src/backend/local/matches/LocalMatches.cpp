@@ -19,6 +19,7 @@ using State = LocalMatch::State;
 constexpr double kLongestStart = 60;  // only for one that hangs: a busy machine is slow, and a death is seen at once
 constexpr double kLongestEnd = 3, kPauseAfterFailure = 1;
 constexpr float kLongestLoneSearch = 12;
+constexpr double kTimeToJoin = 10;  // while others wait
 
 ProcessPlan PlanOf(const LocalMatch& match, const services::FleetAllocation& allocation, uint16_t backendPort) {
   return {.arguments = {"-batchmode", "-port", std::to_string(match.port), "-endpoint",
@@ -73,6 +74,7 @@ void LocalMatches::Update() {
     match = m_All.erase(match);
   }
   while (Time::time() >= m_NextTry && StartForTickets()) {}
+  if (std::exchange(m_IsFull, false)) EndDeserted();
   TellOfRefusedRooms();
 }
 
@@ -91,18 +93,53 @@ void LocalMatches::Watch(LocalMatch& match) {
   End(match);
 }
 
+// All servers are busy, and one of them for nobody.
+void LocalMatches::EndDeserted() {
+  if (std::ranges::count(m_All, State::Ending, &LocalMatch::state) > 0) return;  // that one makes room
+  auto found = std::ranges::find_if(m_All, [](const LocalMatch& match) {
+    return match.state == State::Running && match.isDeserted && Time::ElapsedSince(match.since) >= kTimeToJoin;
+  });
+  if (found == m_All.end()) return;
+  End(*found);
+  found->server->Kill();
+}
+
 // ---- Starting
+
+Text LocalMatches::HomeOf(const Text& userId) const {
+  std::optional<int> connection = m_Backend.sessions.ConnectionOf(userId);
+  return connection ? m_Backend.doorman.StrangerAt(*connection) : Text();
+}
+
+// A household or a school has several matches at once, and more as long as just as many servers stay free for others.
+// Where strangers play together, each has his part.
+bool LocalMatches::MayHaveServer(const Text& home) const {
+  constexpr double kSeveral = 3;
+  if (home.IsEmpty()) return true;
+  double held = 0;
+  for (const LocalMatch& match : m_All)
+    held += double(std::ranges::count(match.homes, home)) / std::max(match.homes.Count(), 1);
+  return held < std::max(kSeveral, double(m_Launcher->MostServers() - std::ssize(m_All)));
+}
 
 bool LocalMatches::StartForTickets() {
   auto isThere = [&](const Shared<UserProfile>& user) { return m_Backend.sessions.IsLoggedIn(user->userId); };
+  auto homeOf = [&](const LocalTicket& held) { return HomeOf((*held.ticket->users.Find(isThere))->userId); };
+  std::map<Text, bool> mayHaveServer;
   std::vector<LocalTicket*> waiting;
-  for (LocalTicket& held : m_Backend.tickets->all)
-    if (!held.isTaken && held.ticket->users.Find(isThere)) waiting.push_back(&held);
+  for (LocalTicket& held : m_Backend.tickets->all) {
+    if (held.isTaken || !held.ticket->users.Find(isThere)) continue;
+    auto [home, isNew] = mayHaveServer.try_emplace(homeOf(held));
+    if (isNew) home->second = MayHaveServer(home->first);
+    if (home->second) waiting.push_back(&held);
+  }
   std::optional<Lineup> lineup = FindLineup(waiting, m_Modes);
   if (!lineup) return false;
 
   services::FleetAllocation allocation{.mode = lineup->mode->id, .scene = Tools::RandomElement(lineup->mode->scenes)};
+  List<Text> homes;
   for (LocalTicket* held : lineup->tickets) {
+    homes.Add(homeOf(*held));
     allocation.tickets.Add(held->ticket->id);
     for (const Shared<UserProfile>& user : held->ticket->users) {
       Text pass = PassFrom(held->ticket->id);
@@ -111,7 +148,7 @@ bool LocalMatches::StartForTickets() {
       held->passes.Set(user->userId, pass);
     }
   }
-  if (!Launch(allocation)) return false;
+  if (!Launch(allocation, homes)) return false;
   for (LocalTicket* held : lineup->tickets) held->isTaken = true;
   return true;
 }
@@ -121,7 +158,8 @@ bool LocalMatches::StartForTickets() {
 bool LocalMatches::StartForRoom(const LocalGroup& group) {
   RoomModel room = *group.room;
   auto mode = std::ranges::find(m_Modes, room.mode, &HostedMode::id);
-  if (mode == m_Modes.end() || KeepsServersBusy(m_All, group.leaderId)) return false;
+  const Text home = HomeOf(group.leaderId);
+  if (mode == m_Modes.end() || KeepsServersBusy(m_All, group.leaderId) || !MayHaveServer(home)) return false;
   if (!mode->scenes.Contains(room.scene)) room.scene = Tools::RandomElement(mode->scenes);
   services::FleetAllocation allocation{.mode = room.mode, .scene = room.scene, .room = ParseJson(ToJson(room))};
   std::vector<LocalTicket> members;
@@ -135,7 +173,7 @@ bool LocalMatches::StartForRoom(const LocalGroup& group) {
     allocation.tickets.Add(ticket->id);
     allocation.passes.Set(userId, pass);
   }
-  LocalMatch* match = Launch(allocation);
+  LocalMatch* match = Launch(allocation, {home});
   if (!match) return false;
   match->members = std::move(members);
   for (LocalMatch& former : m_All)  // its leader didn't wait for the end
@@ -144,12 +182,14 @@ bool LocalMatches::StartForRoom(const LocalGroup& group) {
   return true;
 }
 
-LocalMatch* LocalMatches::Launch(const services::FleetAllocation& allocation) {
-  if (std::ssize(m_All) >= m_Launcher->MostServers()) return nullptr;
+LocalMatch* LocalMatches::Launch(const services::FleetAllocation& allocation, const List<Text>& homes) {
+  m_IsFull = std::ssize(m_All) >= m_Launcher->MostServers();
+  if (m_IsFull) return nullptr;
   LocalMatch match{.secret = SecretKey(),
                    .since = Time::time(),
                    .title = Format("{0} in {1}", allocation.mode, allocation.scene),
                    .userIds = allocation.users,
+                   .homes = homes,
                    .ticketIds = allocation.tickets};
   if (std::optional<uint16_t> port = FreePort()) {
     match.port = *port;
@@ -222,6 +262,11 @@ void LocalMatches::Begin(LocalMatch& match) {
   }
   if (!isWanted) return End(match);
   Log::Info(Format("{0}: {1}, at port {2}.", NamesIn(match), match.title, match.port));
+}
+
+void LocalMatches::OnJoined(int connection, const Text& userId) {
+  LocalMatch* match = FindAt(connection);
+  if (match && match->userIds.Contains(userId)) match->isDeserted = false;
 }
 
 // Who has left meanwhile has other plans.

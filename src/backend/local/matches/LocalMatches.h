@@ -30,6 +30,8 @@ struct LocalMatch {
 
   Text title;  // for the console: its mode and arena
   List<Text> userIds;
+  List<Text> homes;        // the addresses of the strangers who asked for it, empty for others
+  bool isDeserted = true;  // nobody has joined yet
   // What it still holds.
   List<Text> ticketIds;
   Text roomId;
@@ -48,7 +50,8 @@ class LocalMatches : public Tracked {
   LocalMatch* LogIn(int connection, const GameServerLogInRequest& request);  // whose secret signed it, once
   LocalMatch* FindAt(int connection);
 
-  void Begin(LocalMatch& match);  // its players are told where to go
+  void Begin(LocalMatch& match);                      // its players are told where to go
+  void OnJoined(int connection, const Text& userId);  // as the server there says
   void ReleaseTicket(LocalMatch& match, const Text& ticketId);
   void ReleaseRoom(LocalMatch& match);
   void End(LocalMatch& match);  // releases all; its server has a moment to go by itself
@@ -60,7 +63,10 @@ class LocalMatches : public Tracked {
   bool StartForTickets();
   bool StartForRoom(const LocalGroup& group);
   void GiveTickets(LocalMatch& match, const LocalGroup& room, const Text& endpoint);
-  LocalMatch* Launch(const services::FleetAllocation& allocation);
+  LocalMatch* Launch(const services::FleetAllocation& allocation, const List<Text>& homes);
+  void EndDeserted();
+  Text HomeOf(const Text& userId) const;
+  bool MayHaveServer(const Text& home) const;
   std::optional<uint16_t> FreePort() const;
   Text NamesIn(const LocalMatch& match) const;
   LocalGroup* RoomOf(const LocalMatch& match);
@@ -70,7 +76,8 @@ class LocalMatches : public Tracked {
   std::vector<HostedMode> m_Modes;
   std::list<LocalMatch> m_All;
   List<Text> m_RefusedRoomIds;
-  double m_NextTry = 0;  // after a launch that failed
+  double m_NextTry = 0;   // after a launch that failed
+  bool m_IsFull = false;  // and somebody waits
 };
 
 }  // namespace game::tessel

@@ -103,7 +103,9 @@ void AnswerMatchServers(LocalBackend& backend) {
   OnServer(backend, &DestroyTickets);
   OnServer(backend, &UnassignRoom);
   // Bots come and go, too. Who has gone keeps his ticket: he may come back.
-  backend.Listen(ClassOf<UserConnectedMessage>(), [](int, const AnyMessage&) {});
+  backend.Listen(ClassOf<UserConnectedMessage>(), [&](int connection, const AnyMessage& message) {
+    backend.matches->OnJoined(connection, message.As<UserConnectedMessage>().userID);
+  });
   backend.Listen(ClassOf<UserDisconnectedMessage>(), [](int, const AnyMessage&) {});
 }
 

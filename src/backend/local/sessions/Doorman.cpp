@@ -3,6 +3,7 @@
 #include "backend/client/messaging/NetworkKeepAlive.h"
 #include "backend/client/messaging/TcpTransportServer.h"
 #include "backend/protocol/InternalMessages.h"
+#include "engine/web/LocalNetwork.h"
 
 namespace game::tessel {
 namespace {
@@ -12,47 +13,85 @@ constexpr double kAllowance = 2'000, kRefill = 400;  // each second
 constexpr double kDeepestDebt = 1'200;               // more than the largest answer costs
 constexpr double kRefusal = 10;
 
+constexpr size_t kMostAddresses = 1'000;  // that are remembered, besides those that still count
+
+// Several classes of a school may begin in the same minute.
+constexpr Allowance::Rate kNewAccounts{100, 10};
+constexpr Allowance::Rate kComplaints{1, 1};
+
 }  // namespace
 
 Doorman::Doorman(TcpTransportServer& server) : m_Server(server) {
   server.KeepAlive->MaxMessageCountPerPeriod = std::numeric_limits<int>::max();  // it would act a period late
-  server.OnConnected.Add(this, [this](NetworkConnection* connection) {
-    m_Allowances[connection->ConnectionId] = {kAllowance, Time::time()};
-  });
+  server.OnConnected.Add(this, [this](NetworkConnection* connection) { Welcome(connection->ConnectionId); });
   server.OnDisconnected.Add(this,
-                            [this](NetworkConnection* connection) { m_Allowances.erase(connection->ConnectionId); });
+                            [this](NetworkConnection* connection) { m_Visitors.erase(connection->ConnectionId); });
   server.OnFrameReceived.Add(this, &Doorman::ChargeBytes);
 
   MessageHandler<int>& messages = server.Messages;
   messages.IsHeard = [this](int connection) { return IsHeard(connection); };
+  messages.OnFault = [this](int connection, const Text& line) { Complain(connection, line); };
   messages.OnMessageReceived.Add(this, [this](int connection) { Charge(connection, 1); });
-  // Each of these has had its line in the log, and no game that means to stay sends them.
+  // No game that means to stay sends these.
   messages.OnUnreadableMessageReceived.Add(this, &Doorman::End);
   messages.OnDefectedMessageReceived.Add(this, &Doorman::End);
   messages.AddListener<ErrorMessage>(this, [this](int connection, const ErrorMessage&) { End(connection); });
   messages.AddListener<ErrorResponse>(this, [this](int connection, const ErrorResponse&) { End(connection); });
 }
 
+void Doorman::Welcome(int connection) {
+  const Text address = m_Server.GetClientAddress(connection);
+  // Who calls this machine by its public address comes from that, too.
+  bool isOwn = LocalNetwork::IsNear(address) || Text(m_Server.Line(connection).near).StartsWith(address + ":");
+  m_Visitors[connection] = {isOwn ? Text() : address, kAllowance, Time::time()};
+}
+
+bool Doorman::IsHeard(int connection) const {
+  auto found = m_Visitors.find(connection);
+  return found != m_Visitors.end() && found->second.isHeard;
+}
+
 void Doorman::Charge(int connection, double cost) {
   if (!IsHeard(connection)) return;
-  auto& [left, time] = m_Allowances.at(connection);
-  left = std::min(left + Time::ElapsedSince(time) * kRefill, kAllowance) - cost;
-  time = Time::time();
-  if (left > -kDeepestDebt) return;
-  Logger::WarningFormat("Connection {0} from {1} asks too much, and is ended.", connection,
-                        m_Server.GetClientAddress(connection));
+  Visitor& visitor = m_Visitors.at(connection);
+  visitor.left = std::min(visitor.left + Time::ElapsedSince(visitor.time) * kRefill, kAllowance) - cost;
+  visitor.time = Time::time();
+  if (visitor.left > -kDeepestDebt) return;
+  Complain(connection, Format("Connection {0} asks too much, and is ended.", connection));
   End(connection);
 }
 
 bool Doorman::Admit(int connection) {
-  if (IsHeard(connection) && m_Allowances.at(connection).left > 0) return true;
+  if (IsHeard(connection) && m_Visitors.at(connection).left > 0) return true;
   Charge(connection, kRefusal);
   return false;
 }
 
 void Doorman::End(int connection) {
-  m_Allowances.erase(connection);
+  if (auto found = m_Visitors.find(connection); found != m_Visitors.end()) found->second.isHeard = false;
   m_Server.TransportDisconnect(connection);
+}
+
+// ---- What counts for a whole address
+
+Text Doorman::StrangerAt(int connection) const {
+  auto found = m_Visitors.find(connection);
+  return found == m_Visitors.end() ? Text() : found->second.stranger;
+}
+
+bool Doorman::MayCreateAccount(int connection) {
+  const Text stranger = StrangerAt(connection);
+  return stranger.IsEmpty() || Take(m_NewAccounts, stranger, kNewAccounts);
+}
+
+void Doorman::Complain(int connection, const Text& line) {
+  const Text address = m_Server.GetClientAddress(connection);
+  if (Take(m_Complaints, address, kComplaints)) Logger::WarningFormat("From {0}: {1}", address, line);
+}
+
+bool Doorman::Take(ByAddress& taken, const Text& address, Allowance::Rate rate) {
+  if (taken.size() >= kMostAddresses) std::erase_if(taken, [&](auto& entry) { return entry.second.Left(rate) <= 0; });
+  return taken[address].Take(rate);
 }
 
 }  // namespace game::tessel

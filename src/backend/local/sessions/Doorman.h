@@ -1,7 +1,7 @@
 #pragma once
 
+#include "backend/local/Allowance.h"
 #include "engine/base/Event.h"
-#include "foundation/core/Engine.h"
 
 namespace game::tessel {
 
@@ -16,16 +16,29 @@ class Doorman : public Tracked {
   void Charge(int connection, double cost);
   void ChargeBytes(int connection, size_t bytes) { Charge(connection, double(bytes) / 1'024); }
   bool Admit(int connection);  // a request; to be refused costs, too
-  bool IsHeard(int connection) const { return m_Allowances.contains(connection); }
+  bool IsHeard(int connection) const;
   void End(int connection);  // what else it has sent is not looked at
 
+  // The address of a stranger, which he may share with a household or a school. Empty for whoever comes from the
+  // host's own machine or network: nobody counts them.
+  Text StrangerAt(int connection) const;
+  bool MayCreateAccount(int connection);
+
  private:
-  struct Allowance {
-    double left, time;
+  struct Visitor {
+    Text stranger;
+    double left, time;  // of the allowance
+    bool isHeard = true;
   };
+  using ByAddress = std::unordered_map<Text, Allowance>;
+
+  void Welcome(int connection);
+  void Complain(int connection, const Text& line);  // or anybody would fill the log
+  static bool Take(ByAddress& taken, const Text& address, Allowance::Rate rate);
 
   TcpTransportServer& m_Server;
-  std::unordered_map<int, Allowance> m_Allowances;
+  std::unordered_map<int, Visitor> m_Visitors;
+  ByAddress m_NewAccounts, m_Complaints;
 };
 
 }  // namespace game::tessel

@@ -40,6 +40,17 @@ LocalSession* LocalSessions::Find(int connection) {
   return found == m_Sessions.end() ? nullptr : &found->second;
 }
 
+std::vector<Text> LocalSessions::Players() const {
+  std::vector<Text> ids;
+  for (const auto& [id, connections] : m_Connections) ids.push_back(id);
+  return ids;
+}
+
+std::optional<int> LocalSessions::ConnectionOf(const Text& userId) const {
+  auto found = m_Connections.find(userId);
+  return found == m_Connections.end() ? std::nullopt : std::optional(*found->second.begin());
+}
+
 void LocalSessions::PushEntry(const Text& userId, const Bytes& entry, const Text& topic) {
   if (!IsLoggedIn(userId)) return;
   for (int connection : m_Connections.at(userId))
@@ -49,6 +60,14 @@ void LocalSessions::PushEntry(const Text& userId, const Bytes& entry, const Text
 void LocalSessions::PublishEntry(const Text& topic, const Bytes& entry) {
   for (auto& [connection, session] : m_Sessions)
     if (session.topics.contains(topic)) m_Held.emplace_back(connection, entry);
+}
+
+std::vector<int> LocalSessions::ListenersOf(const Text& userId, const Text& topic) const {
+  std::vector<int> connections;
+  if (IsLoggedIn(userId))
+    std::ranges::copy_if(m_Connections.at(userId), std::back_inserter(connections),
+                         [&](int connection) { return m_Sessions.at(connection).topics.contains(topic); });
+  return connections;
 }
 
 void LocalSessions::DropTopic(const Text& userId, const Text& topic) {

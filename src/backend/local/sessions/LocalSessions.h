@@ -32,6 +32,8 @@ class LocalSessions {
   void End(int connection);
   LocalSession* Find(int connection);
   bool IsLoggedIn(const Text& userId) const { return m_Connections.contains(userId); }
+  std::vector<Text> Players() const;
+  std::optional<int> ConnectionOf(const Text& userId) const;  // the first, if he has any
 
   // To a player; with a topic only to those of his sessions that have it.
   template <class TMessage>
@@ -42,6 +44,7 @@ class LocalSessions {
   void Publish(const Text& topic, const TMessage& message) {
     PublishEntry(topic, MessageSerializer::SerializeWithIdPrefix(message));
   }
+  std::vector<int> ListenersOf(const Text& userId, const Text& topic) const;  // his connections that have it
   void DropTopic(const Text& userId, const Text& topic);
 
   // Whether a player may have so many more messages passed on to a player, a feed or a group. If so they count.

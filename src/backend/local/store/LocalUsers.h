@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/local/economy/Allowance.h"
+#include "backend/local/Allowance.h"
 #include "models/InventoryItem.h"
 #include "models/UserDataModel.h"
 
@@ -43,6 +43,7 @@ struct LocalUser {
   KEY(15, titles, Allowance);
 
   KEY(16, keys, Map<int, Bytes>);  // the public halves of those with which his devices must sign, by kind of identity
+  KEY(17, referrals, Allowance);
 
   const Text& Id() const { return account->id; }
   Shared<PlayerProfileModel> Profile() const;

@@ -2,6 +2,7 @@
 
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
+#include "backend/protocol/InternalMessages.h"
 #include "engine/world/Device.h"
 #include "menu/shell/NextMatch.h"
 #include "online/GameEvents.h"
@@ -97,7 +98,9 @@ void LogInDialog::OnCreate() {
 
   tessel::TesselClient& client = *TesselManager::Inst()->Client;
   client.Client->OnConnected.Add(this, &LogInDialog::OnTesselConnected);
-  client.Auth->OnLogInError.Add(this, [this](const auto&) { OnLogInError(); });
+  client.Auth->OnLogInError.Add(this, [this](const auto& error) {
+    if (error.code != int(tessel::ErrorCode::TooManyRequests)) OnLogInError();  // else it only takes longer
+  });
   GameEvents::OnBackendAuthenticated->Add(this, [this] {
     RememberGuest();
     ShowDialog(false);  // an earlier attempt may have failed
