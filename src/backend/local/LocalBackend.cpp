@@ -87,7 +87,10 @@ void LocalBackend::OnAnybody(const ClassInfo& type, std::function<AnyAnswer(int,
 void LocalBackend::OnSession(const ClassInfo& type, std::function<AnyAnswer(LocalSession&, const AnyMessage&)> answer) {
   OnAnybody(type, [=, this](int connection, const AnyMessage& request) {
     LocalSession* session = sessions.Find(connection);
-    return session ? answer(*session, request) : AnyAnswer(ToResponse(ErrorCode::Unauthorized, "Nobody is logged in."));
+    if (!session) return AnyAnswer(ToResponse(ErrorCode::Unauthorized, "Nobody is logged in."));
+    if (bans.Refuses(session->userId, request.Class()))
+      return AnyAnswer(ToResponse(ErrorCode::Locked, "The player is banned."));  // what he has won waits for him
+    return answer(*session, request);
   });
 }
 
@@ -131,9 +134,15 @@ void LocalBackend::Send(int connection, const Bytes& entry) {
   server.TransportSend(connection, {entry.begin(), entry.end()});
 }
 
+void LocalBackend::AfterCommit(std::function<void()> work) {
+  if (!m_IsInTransaction) return work();
+  m_AfterCommit.push_back(std::move(work));
+}
+
 bool LocalBackend::Transact(std::string_view what, FunctionRef<bool()> work) {
   size_t held = sessions.Held();
   bool isCommitted = false;
+  m_IsInTransaction = true;
   Guard(what, [&] {
     try {
       store.Begin();
@@ -148,6 +157,7 @@ bool LocalBackend::Transact(std::string_view what, FunctionRef<bool()> work) {
       throw;
     }
   });
+  m_IsInTransaction = false;
   users.Settle(isCommitted);
   rankings->Settle(isCommitted);
   groups->Settle(isCommitted);

@@ -6,6 +6,7 @@
 #include "backend/local/Limits.h"
 #include "backend/local/PingEcho.h"
 #include "backend/local/Rules.h"
+#include "backend/local/accounts/BanList.h"
 #include "backend/local/accounts/DeviceCheck.h"
 #include "backend/local/sessions/Doorman.h"
 #include "backend/local/sessions/LocalSessions.h"
@@ -57,10 +58,11 @@ class LocalBackend : public Tracked {
   LocalUsers users{store};
   Receipts receipts{store};
   DeviceCheck devices{*this};
+  BanList bans{*this};
   Owned<Rankings> rankings;
 
-  // These live in memory, where nothing is taken back: whoever changes them has made all his checks.
   Owned<LocalGroups> groups;
+  // These live in memory, where nothing is taken back: whoever changes them has made all his checks.
   Owned<LocalTickets> tickets;
   Owned<LocalMatches> matches;
 
@@ -96,14 +98,17 @@ class LocalBackend : public Tracked {
   void Listen(const ClassInfo& type, std::function<void(int connection, const AnyMessage& message)> listener);
   bool IsAnswered(const ClassInfo& request) const { return m_Answers.contains(&request); }
   // For what only a game can know. On a player's own backend he would cheat nobody but himself.
-  bool Believes(Allowance& allowance) const { return !settings.isShared || allowance.Take(); }
+  bool Believes(Allowance& allowance, Allowance::Rate rate = Allowance::kWinnings) const {
+    return !settings.isShared || allowance.Take(rate);
+  }
   Bytes Respond(int connection, const AnyMessage& request);  // does it, and gives the entry that is to be sent
 
   // All of it or nothing, pushes included; nothing if `work` says false or throws. Not inside another one. Where the
   // device itself fails, a player's own game ends with it; a shared backend goes on for the others while it has its
   // file.
   bool Transact(std::string_view what, FunctionRef<bool()> work);
-  void AfterCommit(std::function<void()> work) { m_AfterCommit.push_back(std::move(work)); }
+  void AfterCommit(std::function<void()> work);  // at once outside of one
+  bool IsInTransaction() const { return m_IsInTransaction; }
 
  private:
   struct Work {
@@ -122,6 +127,7 @@ class LocalBackend : public Tracked {
   std::unordered_map<const ClassInfo*, std::function<AnyAnswer(int, const AnyMessage&)>> m_Answers;
   std::deque<Work> m_Delayed;
   std::vector<std::function<void()>> m_AfterCommit;
+  bool m_IsInTransaction = false;
   int64_t m_Requests = 0;
   PingEcho m_Echo;
 };

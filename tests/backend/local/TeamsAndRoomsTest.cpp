@@ -127,13 +127,16 @@ TEST_F(TeamsTest, ASharedBackendsGroupsOutliveIt) {
 }
 
 TEST_F(TeamsTest, ADiskThatWasFullBringsNoFormerMembersBack) {
+  Settle();
   Restart({.isShared = true});
   for (Game* who : {&bob, &cleo}) Return(*who);
   Text team = FormTeam(ann, {&bob, &cleo});
+  Leave(cleo);
+  Wait(26, {&ann, &bob});
   backend->store.Run("PRAGMA query_only = ON");
-  for (int i = 0; i < 3; ++i) ExpectLine("readonly");
-  cleo.Ask(LeaveGroupRequest{.groupId = team});
-  Run(6);
+  ExpectLine("readonly");
+  Wait(6, {&ann, &bob});
+  EXPECT_EQ(backend->groups->Find(team)->members.Count(), 2) << "her time is over all the same";
   backend->store.Run("PRAGMA query_only = OFF");
   Run(6);
   Restart({.isShared = true});

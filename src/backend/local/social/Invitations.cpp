@@ -9,6 +9,7 @@ namespace {
 
 constexpr int kLongestMeaning = 256, kMostCodesOfPlayer = 10;
 constexpr int kMostReferred = 1'000;
+constexpr double kReferralsADay = 5;  // whoever invites more friends waits, and so does whoever invents them
 
 // ---- Short codes, which last
 
@@ -59,6 +60,8 @@ Answer<ClaimReferredUserRewardRequest> ClaimReward(LocalBackend& backend, LocalU
   List<Text>& paid = user.data->playerInfo->referredUsers;
   if (referred->data->playerInfo->referrerUserId != user.Id() || paid.Contains(referred->Id()) ||
       paid.Count() >= kMostReferred)
+    return ClaimReferredUserRewardResponse{.claimedItems = Fresh};
+  if (!backend.Believes(user.referrals, {kReferralsADay, kReferralsADay / (24 * 60)}))
     return ClaimReferredUserRewardResponse{.claimedItems = Fresh};
   paid.Add(referred->Id());
   Belongings::Give(*user.inventory, backend.rules.offers.joinedFriendReward);

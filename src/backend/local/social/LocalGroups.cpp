@@ -31,7 +31,11 @@ void LocalGroups::Update() {
   DropAbsent();
   std::erase_if(m_SwapQuestions, [](const auto& asked) { return Time::ElapsedSince(asked.second) > kSwapTime; });
   if (m_Changed.empty() || Time::time() < m_NextSave) return;
-  if (!m_Backend.Transact("the groups", [] { return true; })) m_NextSave = Time::time() + kSavePause;
+  auto saveAll = [this] {
+    for (const Text& id : m_Changed) Remember(id);
+    return true;
+  };
+  if (!m_Backend.Transact("the groups", saveAll)) m_NextSave = Time::time() + kSavePause;
 }
 
 // ---- Over a restart
@@ -51,28 +55,59 @@ void LocalGroups::Load() {
 }
 
 void LocalGroups::SaveChanged() {
-  for (const Text& id : m_Changed)
-    if (const LocalGroup* group = Find(id))
-      m_Backend.store.Run("INSERT OR REPLACE INTO live_groups VALUES (?, ?)", {id, Packed(*group)});
+  for (const auto& [id, former] : m_Former) {
+    if (!m_Changed.contains(id)) continue;
+    if (auto group = all.find(id); group != all.end())
+      m_Backend.store.Run("INSERT OR REPLACE INTO live_groups VALUES (?, ?)", {id, Packed(group->second)});
     else
       m_Backend.store.Run("DELETE FROM live_groups WHERE id = ?", {id});
+  }
 }
 
 void LocalGroups::Settle(bool isCommitted) {
-  if (isCommitted) m_Changed.clear();
+  for (const auto& [id, former] : std::exchange(m_Former, {}))
+    if (isCommitted)
+      m_Changed.erase(id);
+    else
+      Restore(id, former);
+}
+
+void LocalGroups::Remember(const Text& id) {
+  if (!m_Backend.IsInTransaction()) return;
+  auto [entry, isNew] = m_Former.try_emplace(id);
+  if (!isNew) return;
+  Former& former = entry->second;
+  former.wasChanged = m_Changed.contains(id);
+  auto group = all.find(id);
+  if (group == all.end()) return;
+  former.record = Packed(group->second);
+  former.chat = group->second.chat;
+  for (const auto& [userId, status] : group->second.members)
+    std::ranges::copy(m_Sessions.ListenersOf(userId, group->second.Topic()), std::back_inserter(former.listeners));
+}
+
+void LocalGroups::Restore(const Text& id, const Former& former) {
+  if (!former.wasChanged) m_Changed.erase(id);
+  if (former.record.empty()) return void(all.erase(id));
+  LocalGroup& group = all[id] = Unpack<LocalGroup>(former.record);
+  group.chat = former.chat;
+  for (int connection : former.listeners)
+    if (LocalSession* session = m_Sessions.Find(connection)) session->topics.insert(group.Topic());
 }
 
 // ---- Which there are
 
 LocalGroup* LocalGroups::Find(const Text& id) {
   auto found = all.find(id);
-  return found == all.end() ? nullptr : &found->second;
+  if (found == all.end()) return nullptr;
+  Remember(id);
+  return &found->second;
 }
 
 std::vector<LocalGroup*> LocalGroups::Of(const Text& userId) {
   std::vector<LocalGroup*> groups;
   for (auto& [id, group] : all)
-    if (group.members.Contains(userId)) groups.push_back(&group);
+    if (group.members.Contains(userId)) groups.push_back(Find(id));
   return groups;
 }
 
@@ -85,6 +120,7 @@ bool LocalGroups::MayChange(const LocalGroup& group, const Text& userId) {
 }
 
 LocalGroup& LocalGroups::Create(const Text& id, LocalSession& leader, int mostMembers) {
+  Remember(id);
   LocalGroup& group = all[id];
   group.id = id;
   group.leaderId = leader.userId;

@@ -79,13 +79,23 @@ class LocalGroups : public Tracked {
   void Keep(const Text& groupId) {
     if (m_AreKept) m_Changed.insert(groupId);
   }
-  // For the backend's own round.
+  // For the backend's own round. What a transaction has asked for is taken back with it.
   void SaveChanged();
   void Settle(bool isCommitted);
 
  private:
+  // As a group was before a transaction.
+  struct Former {
+    std::vector<uint8_t> record;  // empty: there was none
+    List<Shared<PublisherMessage>> chat;
+    std::vector<int> listeners;  // connections
+    bool wasChanged = false;     // and not saved yet
+  };
+
   void Load();
   void Update();
+  void Remember(const Text& id);
+  void Restore(const Text& id, const Former& former);
   void Dismiss(LocalGroup& group, const Text& userId);
   void DropAbsent();
 
@@ -95,6 +105,7 @@ class LocalGroups : public Tracked {
   std::map<Text, double> m_GoneSince;                       // of members
   std::map<std::pair<Text, Text>, double> m_SwapQuestions;  // when they were asked, by asker and asked
   std::set<Text> m_Changed;                                 // ids of groups
+  std::map<Text, Former> m_Former;                          // of this transaction
   double m_NextSave = 0;                                    // time
 };
 

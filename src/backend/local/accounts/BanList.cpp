@@ -1,0 +1,109 @@
+#include "backend/local/accounts/BanList.h"
+
+#include "backend/local/LocalBackend.h"
+#include "backend/local/matches/LocalTickets.h"
+#include "backend/local/social/LocalGroups.h"
+#include "backend/protocol/Accounts.h"
+#include "backend/protocol/CloudSaves.h"
+#include "backend/protocol/DirectMessages.h"
+#include "backend/protocol/Feeds.h"
+#include "backend/protocol/Friends.h"
+#include "backend/protocol/Rooms.h"
+#include "engine/base/Json.h"
+
+namespace game::tessel {
+
+REGISTER(Ban);
+
+namespace {
+
+constexpr const char* kFile = "backend/bans.json";
+constexpr int kLargestFile = 1'024 * 1'024;
+constexpr double kPause = 1;                         // s
+constexpr int64_t kNeverEnds = 253'402'300'799'000;  // the year 9999
+
+// With these a game gets as far as its notice, its player writes to the support, and he leaves what he is in.
+bool IsForAll(const ClassInfo& request) {
+  static const std::set<const ClassInfo*> kForAll{&ClassOf<GetCombinedDataRequest>(),
+                                                  &ClassOf<LogUserEventRequest>(),
+                                                  &ClassOf<LoadCloudSaveRequest>(),
+                                                  &ClassOf<RetrieveCloudSaveKeysRequest>(),
+                                                  &ClassOf<FetchInboxRequest>(),
+                                                  &ClassOf<GetFriendsRequest>(),
+                                                  &ClassOf<GetUserSessionsRequest>(),
+                                                  &ClassOf<GetLastUserSessionsRequest>(),
+                                                  &ClassOf<SubsribeToUserFeedsRequest>(),
+                                                  &ClassOf<FetchUserFeedRequest>(),
+                                                  &ClassOf<FetchUserMembershipsRequest>(),
+                                                  &ClassOf<LeaveGroupRequest>(),
+                                                  &ClassOf<LeaveRoomRequest>(),
+                                                  &ClassOf<FetchTicketRequest>(),
+                                                  &ClassOf<CancelTicketRequest>(),
+                                                  &ClassOf<UnassignTicketRequest>()};
+  return kForAll.contains(&request);
+}
+
+}  // namespace
+
+bool BanList::IsBanned(const Text& userId) const {
+  const LocalUser* user = m_Backend.users.Look(userId);
+  const int64_t now = Time::UtcNow();
+  return user && user->data->banRecords.Find(
+                     [=](const Shared<UserBanRecord>& ban) { return ban->startUtc <= now && now < ban->endUtc; });
+}
+
+bool BanList::Refuses(const Text& userId, const ClassInfo& request) const {
+  return !IsForAll(request) && IsBanned(userId);
+}
+
+void BanList::Watch() {
+  if (Time::time() < m_NextLook) return;
+  m_NextLook = Time::time() + kPause;
+  Read();
+  for (const Text& userId : m_Backend.sessions.Players())
+    if (IsBanned(userId)) TakeOut(userId);
+}
+
+void BanList::Read() {
+  std::error_code fault;
+  auto written = std::filesystem::last_write_time(Files::DataFolder() / kFile, fault);
+  const bool isMissing = fault == std::errc::no_such_file_or_directory;
+  const auto age = std::filesystem::file_time_type::clock::now() - written;
+  if (!fault && age >= age.zero() && age < std::chrono::seconds(1)) return;  // perhaps only half of it is there
+  if (std::exchange(m_Written, written) == written) return;
+  try {
+    m_Bans = isMissing ? List<Ban>() : FromJson<List<Ban>>(Files::ReadText(kFile, kLargestFile));
+  } catch (const std::exception& mistake) {
+    return Logger::WarningFormat("{0} is passed over, and the former bans hold: {1}", kFile, mistake.what());
+  }
+  for (const Text& userId : m_Backend.sessions.Players()) Apply(userId);
+}
+
+void BanList::Apply(const Text& userId) {
+  if (!m_Bans) return;
+  auto records = List<Shared<UserBanRecord>>::Empty();
+  for (const Ban& ban : *m_Bans)
+    if (ban.player == userId)
+      records.Add(Shared<UserBanRecord>::Make(UserBanRecord{0, ban.until.ms ? ban.until.ms : kNeverEnds, ban.message}));
+  if (ToJson(m_Backend.users.Look(userId)->data->banRecords) == ToJson(records)) return;
+  m_Backend.Transact("a ban", [&] {
+    LocalUser& user = *m_Backend.users.Find(userId);
+    user.data->banRecords = records;
+    m_Backend.sessions.Push(userId, CombinedDataMessage{.serverUtc = Time::UtcNow(), .userData = user.data});
+    return true;
+  });
+}
+
+// Nobody waits for him or with him. A match that he plays goes on to its end.
+void BanList::TakeOut(const Text& userId) {
+  if (LocalTicket* held = m_Backend.tickets->FindOf(userId); held && !held->isTaken) m_Backend.tickets->End(*held);
+  for (LocalGroup* group : m_Backend.groups->Of(userId))
+    if (!group->room || group->room->state == RoomState::Idle) m_Backend.groups->Leave(*group, userId);
+}
+
+void KeepBans(LocalBackend& backend) {
+  backend.OnUpdate.Add(&backend, [&] { backend.bans.Watch(); });
+  backend.sessions.OnArrived.Add(&backend, [&](const Text& userId) { backend.bans.Apply(userId); });
+}
+
+}  // namespace game::tessel

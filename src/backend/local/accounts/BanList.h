@@ -1,0 +1,41 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/base/Value.h"
+#include "foundation/core/Engine.h"
+
+namespace game::tessel {
+
+class LocalBackend;
+
+// In backend/bans.json: a list of these.
+struct Ban {
+  DESCRIBED(Ban)
+  FIELD(player, Text);    // his id
+  FIELD(until, UtcTime);  // without it for ever
+  FIELD(message, Text);   // to him
+};
+
+// Who may not play. The file's bans are written into the records of those who are there, and told to them at once. What
+// the records say holds, also while the file can't be read.
+class BanList {
+ public:
+  explicit BanList(LocalBackend& backend) : m_Backend(backend) {}
+
+  void Watch();
+  void Apply(const Text& userId);  // what the file says of him
+  bool IsBanned(const Text& userId) const;
+  bool Refuses(const Text& userId, const ClassInfo& request) const;
+
+ private:
+  void Read();
+  void TakeOut(const Text& userId);
+
+  LocalBackend& m_Backend;
+  std::filesystem::file_time_type m_Written{};
+  std::optional<List<Ban>> m_Bans;  // none until the file could be read, or is known to be missing
+  double m_NextLook = 0;
+};
+
+}  // namespace game::tessel

@@ -1,0 +1,160 @@
+#include "backend/local/BackendWorld.h"
+#include "backend/local/Caller.h"
+#include "backend/local/economy/Belongings.h"
+#include "backend/local/social/LocalGroups.h"
+#include "backend/protocol/DirectMessages.h"
+#include "backend/protocol/Economy.h"
+#include "backend/protocol/Friends.h"
+#include "backend/protocol/Matchmaking.h"
+#include "backend/protocol/Payloads.h"
+#include "backend/protocol/Rooms.h"
+#include "engine/world/Frame.h"
+
+namespace game::tessel {
+namespace {
+
+// A shared backend, and programs that mean it no good.
+struct StrangersTest : BackendWorld {
+  StrangersTest() { Restart({.isShared = true}); }
+
+  Caller& From(const char* address) {
+    Caller& caller = callers.emplace_back(address, backend->server.Port());
+    caller.onWait = [] { Frame::OnReceive->Raise(); };
+    return caller;
+  }
+  // How many of these can begin; each has a name of his own.
+  int Begin(const char* address, int players) {
+    int begun = 0;
+    Caller* caller = nullptr;
+    for (int i = 0; i < players; ++i) {
+      if (i % 20 == 0) caller = &From(address);  // none has to log in too often
+      begun += !caller->LogIn(Format("{0}/{1}", address, i)).IsError();
+    }
+    return begun;
+  }
+  void WriteBans(const Text& bans) {
+    Files::WriteText("backend/bans.json", bans);
+    std::filesystem::last_write_time(Files::DataFolder() / "backend/bans.json",
+                                     std::filesystem::file_time_type::clock::now() - std::chrono::minutes(1));
+  }
+
+  std::deque<Caller> callers;
+};
+
+TEST_F(StrangersTest, AnAddressBeginsOnlySoManyAccounts) {
+  EXPECT_EQ(Begin("127.0.0.2", 120), 100);
+  EXPECT_EQ(From("127.0.0.2").LogIn("one more").Error().code, int(ErrorCode::TooManyRequests));
+  EXPECT_FALSE(From("127.0.0.2").LogIn("127.0.0.2/7").IsError()) << "he has been here before";
+  EXPECT_EQ(Begin("127.0.0.3", 20), 20);
+  EXPECT_EQ(Begin("127.0.0.1", 120), 120) << "the host's own machine";
+  Clock::SetUtc(Clock::UtcMs() + 60'000);
+  EXPECT_FALSE(From("127.0.0.2").LogIn("one more").IsError());
+}
+
+TEST_F(StrangersTest, GarbageHasALineAMinuteForEachAddress) {
+  lines.clear();
+  for (int i = 0; i < 30; ++i) {
+    Caller& caller = From(i % 3 == 0 ? "127.0.0.3" : "127.0.0.2");
+    caller.SendFrame(i % 2 == 0 ? Bytes{0, 0} : Bytes(std::vector<uint8_t>(limits::kRequestFrame + 1)));
+    while (caller.IsOpen()) {}
+  }
+  game.Until([&] { return backend->server.Connections.size() == 1; });
+  EXPECT_EQ(lines.size(), 2u) << testing::PrintToString(lines);
+}
+
+TEST_F(StrangersTest, InventedFriendsPayAFewTimesADay) {
+  Caller& friendly = From("127.0.0.2");
+  friendly.LogIn("referrer");
+  auto claimAll = [&] {
+    int paid = 0;
+    for (int i = 0; i < 12; ++i) {
+      Caller& invented = From("127.0.0.2");
+      invented.LogIn(ToText(i));
+      invented.Ask(SetReferrerRequest{.referrerUserId = friendly.Id()});
+      AnyAnswer answer = friendly.Ask(ClaimReferredUserRewardRequest{.referredUserId = invented.Id()});
+      paid += !answer.As<ClaimReferredUserRewardResponse>().claimedItems.IsEmpty();
+    }
+    return paid;
+  };
+  EXPECT_EQ(claimAll(), 5);
+  Clock::SetUtc(Clock::UtcMs() + kDay);
+  EXPECT_EQ(claimAll(), 5) << "the others were not forgotten";
+}
+
+TEST_F(StrangersTest, ABannedOneReadsHisNoticeAndWritesToTheSupport) {
+  Caller& mate = From("127.0.0.2");
+  Caller& banned = From("127.0.0.2");
+  mate.LogIn("mate"), banned.LogIn("banned");
+  Text team = mate.Ask(CreateGroupRequest{.options = CreateGroupOptions::UseNameAsGenerateIdPrefix, .name = "T:"})
+                  .As<CreateGroupRequest::Reply>()
+                  .groupId;
+  ASSERT_EQ(banned.ErrorOf(JoinGroupRequest{.groupId = team}), 0);
+  ASSERT_EQ(banned.ErrorOf(CreateTicketRequest()), 0);
+
+  auto isRefused = [&](Caller& who) {
+    const int errors[] = {who.ErrorOf(CreateTicketRequest()),
+                          who.ErrorOf(CreateRoomRequest()),
+                          who.ErrorOf(JoinGroupRequest{.groupId = team}),
+                          who.ErrorOf(SendDirectMessageRequest{.targetUser = mate.Id()}),
+                          who.ErrorOf(GrantMatchRewardRequest()),
+                          who.ErrorOf(ClaimMissionRewardRequest())};
+    return std::ranges::count(errors, int(ErrorCode::Locked)) == std::ssize(errors);
+  };
+  WriteBans(R"([{"player": ")" + banned.Id() + R"("}])");
+  Wait(2.5, {&game});
+  EXPECT_TRUE(isRefused(banned));
+  EXPECT_EQ(backend->groups->Find(team)->members.Count(), 1);
+  EXPECT_FALSE(banned.Ask(FetchTicketRequest()).As<FetchTicketResponse>().ticket);
+
+  WriteBans("[{");
+  Restart({.isShared = true});
+  Caller& again = From("127.0.0.3");
+  EXPECT_FALSE(again.LogIn("banned").IsError());
+  EXPECT_TRUE(isRefused(again)) << "a mistake in the file lifts nothing";
+  EXPECT_EQ(again.ErrorOf(LogUserEventRequest{.name = "support_message"}), 0);
+  AnyAnswer data = again.Ask(GetCombinedDataRequest{.parameters = Shared<CombinedDataParams>::Make(true)});
+  EXPECT_EQ(data.As<GetCombinedDataResponse>().result->userData->banRecords.Count(), 1);
+  WriteBans("[]");
+  Wait(2.5, {&game});
+  EXPECT_EQ(again.ErrorOf(CreateTicketRequest()), 0);
+}
+
+struct FullDiskTest : CrowdWorld {
+  FullDiskTest() {
+    Restart({.isShared = true});
+    ann.SignIn();
+    for (Game* who : {&bob, &cleo, &stranger}) Return(*who);
+  }
+};
+
+TEST_F(FullDiskTest, WhoCouldNotBeStoredHasNeitherComeNorGone) {
+  const Text id = FormTeam(ann, {&bob});
+  bob.Get(ChangeMemberStatuseRequest{.groupId = id, .status = {1}});
+  auto user = [](Game& who) { return Shared<UserProfile>::Make(UserProfile{.userId = who.Id()}); };
+  ann.Get(CreateTicketRequest{.users = {user(ann), user(bob)}});
+  Heard<GroupMessage> chat(bob);
+  Heard<UserJoinedGroupMessage> joined(bob);
+
+  backend->store.Run("PRAGMA query_only = ON");
+  for (int i = 0; i < 4; ++i) ExpectLine("readonly");
+  EXPECT_TRUE(cleo.Ask(JoinGroupRequest{.groupId = id}).IsError());
+  EXPECT_TRUE(bob.Ask(LeaveGroupRequest{.groupId = id}).IsError());
+  EXPECT_TRUE(ann.Ask(DestroyGroupRequest{.groupId = id}).IsError());
+  EXPECT_TRUE(cleo.Ask(CreateGroupRequest{.name = "chess"}).IsError());
+  EXPECT_FALSE(cleo.Ask(FetchUserMembershipsRequest()).IsError()) << "who only reads is not held up";
+  backend->store.Run("PRAGMA query_only = OFF");
+
+  EXPECT_EQ(ann.Get(FetchGroupMembersRequest{.groupId = id}).members, List({ann.Id(), bob.Id()}));
+  EXPECT_EQ(ann.Get(FetchGroupMemberStatusesRequest{.groupId = id}).statuses.Last()->value, Bytes{1});
+  EXPECT_TRUE(bob.Get(FetchTicketRequest()).ticket);
+  EXPECT_EQ(backend->groups->all.size(), 1u);
+  ann.Get(PushToGroupRequest{
+      .groupId = id, .messages = {MessageSerializer::SerializeWithIdPrefix(TeamChatTextMessage{.text = "Hi"})}});
+  EXPECT_EQ(chat.All().Count(), 1) << "he still hears his mates";
+  EXPECT_TRUE(joined.All().IsEmpty());
+  cleo.Get(JoinGroupRequest{.groupId = id});
+  EXPECT_EQ(joined.All().Count(), 1);
+}
+
+}  // namespace
+}  // namespace game::tessel
