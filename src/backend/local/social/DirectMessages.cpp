@@ -43,15 +43,18 @@ struct Letter {
 
 // Who waits for the owner's friendship keeps his place the longest, or anybody with many accounts could push him out.
 void MakeRoom(LocalBackend& backend, const Text& ownerId, int box) {
-  std::vector<std::pair<bool, int64_t>> letters;  // whether it goes last, and its number
-  for (auto rows = backend.store.Query("SELECT number, partner FROM mail WHERE owner = ? AND box = ?", {ownerId, box});
-       rows.Next();) {
+  int64_t tooMany =
+      backend.store.Number("SELECT count(*) FROM mail WHERE owner = ? AND box = ?", {ownerId, box}) - kMostInBox;
+  std::deque<int64_t> leaving, waiting;  // numbers, the oldest first
+  if (tooMany <= 0) return;
+  for (auto rows = backend.store.Query("SELECT number, partner FROM mail WHERE owner = ? AND box = ? ORDER BY number",
+                                       {ownerId, box});
+       std::ssize(leaving) < tooMany && rows.Next();) {
     const LocalUser* partner = backend.users.Look(rows.TextAt(1));
-    letters.emplace_back(partner && partner->data->friendRequests.Contains(ownerId), rows.IntAt(0));
+    (partner && partner->data->friendRequests.Contains(ownerId) ? waiting : leaving).push_back(rows.IntAt(0));
   }
-  std::ranges::sort(letters);
-  for (auto letter = letters.begin(); letters.end() - letter > kMostInBox; ++letter)
-    backend.store.Run("DELETE FROM mail WHERE number = ?", {letter->second});
+  for (; std::ssize(leaving) < tooMany; waiting.pop_front()) leaving.push_back(waiting.front());
+  for (int64_t number : leaving) backend.store.Run("DELETE FROM mail WHERE number = ?", {number});
 }
 
 void Keep(LocalBackend& backend, const Text& ownerId, int box, const Text& partnerId, const Bytes& message) {

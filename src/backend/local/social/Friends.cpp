@@ -93,9 +93,10 @@ List<Shared<PlayerProfileModel>> FriendsOf(LocalUsers& users, const LocalUser& u
 std::vector<const LocalUser*> WhomHeMaySee(LocalUsers& users, const Text& userId, const List<Text>& ids) {
   const LocalUser& user = *users.Look(userId);
   std::vector<const LocalUser*> seen;
-  for (const Text& id : ids)
-    if (const LocalUser* other = users.Look(id); other && (other == &user || user.data->friends.Contains(id)))
-      seen.push_back(other);
+  for (const Text& id : ids) {
+    if (id != userId && !user.data->friends.Contains(id)) continue;  // nobody's record is read for a stranger
+    if (const LocalUser* other = users.Look(id)) seen.push_back(other);
+  }
   return seen;
 }
 
