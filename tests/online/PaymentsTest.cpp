@@ -156,6 +156,15 @@ TEST_F(OwedTest, IsPaidOnceThoughTheGameEndsBeforeTheAnswer) {
 }
 
 // A view leaves the purse with the answer, whether the game hears it or a later one.
+TEST_F(OwedTest, IsPaidOnceThoughItIsMoreThanABackendRemembers) {
+  for (int match = 0; match < 25; ++match) Earn(1);
+  Await([&] { return Trophies() >= 20 + tessel::Receipts::kKept; });
+  kim.Quit();
+  kim.Launch();
+  Await([&] { return !kim->Client->Payments->AreUnderWay(); });
+  EXPECT_EQ(Trophies(), 45);
+}
+
 TEST_F(OwedTest, AdvertisementsPayOnceThoughTheGameEndsBeforeTheAnswer) {
   auto views = [&] { return kim.In([] { return AdViews::Left("pl_refill"); }); };
   for (bool isDone : {false, true}) {

@@ -49,6 +49,7 @@ namespace {
 
 constexpr double kPause = 5, kPauseOfFetch = 1;  // s
 constexpr double kPatience = 4;                  // while the line holds, an answer is only late
+constexpr int kMostAtOnce = 20;                  // whose answers a backend keeps
 
 const PersistentObject<List<OwedRequest>> kOwed{"owed_rewards", List<OwedRequest>::Empty()};
 
@@ -91,6 +92,12 @@ bool Payments::AreUnderWay() const {
   return std::ranges::any_of(m_Payments, [this](const Handle& payment) { return IsOwn(*payment); });
 }
 
+// Those that may have been done are settled first, or the backend would have forgotten some when they are asked again.
+bool Payments::IsItsTurn(const Payment& payment) const {
+  auto mayBeDone = [this](const Handle& other) { return other->wasSent && IsOwn(*other); };
+  return payment.wasSent || std::ranges::count_if(m_Payments, mayBeDone) < kMostAtOnce;
+}
+
 // ---- What the device keeps
 
 void Payments::Load() {
@@ -115,10 +122,11 @@ void Payments::Load() {
 void Payments::Store() {
   if (!m_IsLoaded) return;
   auto owed = List<OwedRequest>::Empty();
-  for (const Handle& payment : m_Payments)
-    if (payment->IsKept() && (!payment->wasSent || Manager.Auth->KeepsReceipts()))
-      owed.Add(
-          {payment->userId, payment->request.Class().name, TreeOf(payment->request), payment->purpose, payment->views});
+  for (bool wasSent : {true, false})  // so that they are asked first the next time, too
+    for (const Handle& payment : m_Payments)
+      if (payment->wasSent == wasSent && payment->IsKept() && (!wasSent || Manager.Auth->KeepsReceipts()))
+        owed.Add({payment->userId, payment->request.Class().name, TreeOf(payment->request), payment->purpose,
+                  payment->views});
   kOwed.SetValue(owed);
   Preferences::Save();
 }
@@ -149,6 +157,7 @@ void Payments::Ask(QueryClasses classes, const Request& request, Listeners liste
 // Whoever has been logged in is so again soon. The backend must not hear of it before the device has noted it.
 void Payments::Send(const Handle& payment) {
   if (!Manager.Auth->IsLoggedIn() && !payment->userId.IsEmpty()) return;
+  if (!IsItsTurn(*payment)) return void(payment->retryTime = Time::time());
   payment->wasSent = true;
   payment->retryTime = kNever;
   if (payment->IsKept() && !Manager.Auth->KeepsReceipts()) Store();
@@ -180,7 +189,7 @@ void Payments::Update() {
   if (m_Payments.empty()) return;
   double now = Time::time();
   for (const Handle& payment : std::vector(m_Payments))
-    if (now >= payment->retryTime && IsOwn(*payment))
+    if (now >= payment->retryTime && IsOwn(*payment) && IsItsTurn(*payment))
       Send(payment), FetchWhatFollows();
     else if (!payment->wasSent && !payment->isOwed && now >= payment->deadline)
       Refuse(payment, ToResponse(ErrorCode::RequestTimeout));

@@ -36,6 +36,7 @@ class Payments : public Module<TesselClient> {
   using Handle = std::shared_ptr<Payment>;
 
   bool IsOwn(const Payment& payment) const;
+  bool IsItsTurn(const Payment& payment) const;
   void Load();
   void Store();
   Handle Add(Payment payment);
