@@ -13,6 +13,10 @@ inline constexpr int64_t kDay = 24 * 3'600'000;  // ms
 
 inline int64_t EndOfDay(int64_t utc) { return (utc / kDay + 1) * kDay; }
 
+// A clock may be set back by so much, and nothing is forgotten: what was claimed or bought just before would come
+// again.
+inline constexpr int64_t kSetBack = 2 * 3'600'000;  // ms
+
 // Whether what lasts until `end` is over. Nothing lasts longer than until `latest`, unless a clock was ahead.
 inline bool IsOver(int64_t now, int64_t end, int64_t latest) { return now >= end || end > latest; }
 

@@ -1,6 +1,7 @@
 #include "backend/local/BackendWorld.h"
 #include "backend/local/economy/Belongings.h"
 #include "backend/protocol/Economy.h"
+#include "backend/protocol/Leaderboards.h"
 #include "models/SpecialOffers.h"
 
 namespace game::tessel {
@@ -167,6 +168,27 @@ TEST_F(EconomyTest, AClockThatWasAheadHoldsNothingUp) {
   EXPECT_EQ(Count("KE"), 30) << "the season goes on";
   EXPECT_TRUE(info.battlePass->isPremium);
   EXPECT_EQ(info.battlePass->claimedFreeIdx, 1) << "as what was reached has been given";
+}
+
+// As when it is set right over the network.
+TEST_F(EconomyTest, AClockThatIsSetBackGivesNothingTwice) {
+  const int64_t midnight = EndOfDay(Clock::UtcMs());
+  Clock::SetUtc(midnight - 60'000);
+  game.Get(PostLeaderboardScoreRequest{.type = "global:daily", .name = "main", .entityId = game.Id(), .score = 9});
+  const ClaimDailyLeaderboardRewardRequest claim{.version = int(midnight / kDay) - 1};
+  int claims = 0, gifts = 0, refills = 0;
+  for (int64_t utc : {midnight + 500, midnight - 500, midnight + 1'500}) {
+    Clock::SetUtc(utc);
+    game.LogIn();
+    claims += game.ErrorOf(claim) == 0;
+    gifts +=
+        game.ErrorOf(PurchaseItemRequest{.storeShelf = "DAILY_ITEMS",
+                                         .storeId = game.data->shopStorefront->dailyItems->item.First()->storeId}) == 0;
+    refills += game.ErrorOf(RefillKeyTokensRequest()) == 0;
+  }
+  EXPECT_EQ(claims, 1);
+  EXPECT_EQ(gifts, 1);
+  EXPECT_EQ(refills, 1);
 }
 
 // Items that the wardrobe and the collection count, but that nothing gives.

@@ -76,10 +76,10 @@ void RestockPacks(const Rules& rules, LocalUser& user) {
   int unwanted = user.packs.RemoveIf([&](const Shared<OfferedPack>& held) {
     return !IsWanted(user, *held->item) && !IsCoolingDown(*user.data, *held->item);
   });
-  if (unwanted == 0 && !IsOver(now, user.nextPacksUtc, EndOfDay(now))) return;
+  if (unwanted == 0 && !IsOver(now, user.nextPacksUtc, EndOfDay(now + kSetBack))) return;
   auto offers = rules.Title<SpecialOffers>(GD::TitleDataKey::SPECIAL_OFFERS);
   user.packs.RemoveIf([&](const Shared<OfferedPack>& held) {
-    return IsOver(now, held->validUntil, LatestEnd(offers, held->item->storeId, now));
+    return IsOver(now, held->validUntil, LatestEnd(offers, held->item->storeId, now + kSetBack));
   });
   std::ranges::sort(offers.personalOffers, {}, &UserOffer::order);
   for (const UserPersonalOffer& offer : offers.personalOffers)

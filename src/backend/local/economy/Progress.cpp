@@ -25,10 +25,11 @@ void ForgetTheFuture(const ProgressSettings& settings, LocalUser& user) {
   int64_t now = Time::UtcNow();
   PlayerInfo& info = *user.data->playerInfo;
   info.lastKeyTokenRechargeUtc = std::min(info.lastKeyTokenRechargeUtc, now);
-  if (user.nextRefillUtc > now + settings.keyTokenAdRefillInterval * 1'000LL) user.nextRefillUtc = 0;
-  user.data->latestPurchases.RemoveIf([&](const auto& purchase) { return purchase->utc > now; });
-  auto clamp = [](int& claimed, std::string_view type) {
-    claimed = std::min(claimed, Board(type, "main").version - 1);
+  if (user.nextRefillUtc > now + kSetBack + settings.keyTokenAdRefillInterval * 1'000LL) user.nextRefillUtc = 0;
+  user.data->latestPurchases.RemoveIf([&](const auto& purchase) { return purchase->utc > now + kSetBack; });
+  auto clamp = [&](int& claimed, std::string_view type) {
+    if (claimed > 0 && Board(type, "main", claimed).EndsUtc() > now + kSetBack)
+      claimed = std::min(claimed, Board(type, "main").version - 1);
   };
   clamp(info.lastDailyLeaderboardReward, GD::Leaderboards::TYPE_GLOBAL_DAILY);
   clamp(info.lastMVPLeaderboardReward, GD::Leaderboards::TYPE_GLOBAL_MVP);

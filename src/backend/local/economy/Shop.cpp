@@ -84,7 +84,7 @@ bool IsCoolingDown(const UserDataModel& data, const IStoreItem& item) {
 void RestockDailyItems(const Rules& rules, LocalUser& user) {
   StoreShelf& shelf = *user.data->playerStoreInfo->dailyItems;
   int64_t now = Time::UtcNow();
-  if (!IsOver(now, shelf.validUntil, EndOfDay(now))) return;
+  if (!IsOver(now, shelf.validUntil, EndOfDay(now + kSetBack))) return;
   int64_t day = now / kDay;
   shelf.validUntil = EndOfDay(now);
   shelf.item = Fresh;

@@ -49,7 +49,7 @@ void RestockWheel(const Rules& rules, LocalUser& user) {
   WheelspinDrop& wheel = *user.data->wheelspin;
   if (!rules.progress.enableWheelspins) return void(wheel = {});
   int64_t now = Time::UtcNow();
-  if (!IsOver(now, wheel.utcValidUntil, EndOfDay(now))) return ReplaceOwned(rules, user, wheel);
+  if (!IsOver(now, wheel.utcValidUntil, EndOfDay(now + kSetBack))) return ReplaceOwned(rules, user, wheel);
   auto preset = rules.Title<WheelspinPreset>(GD::TitleDataKey::WHEELSPIN);
   wheel = {.utcValidUntil = EndOfDay(now)};
   RandomIntDrop order;
