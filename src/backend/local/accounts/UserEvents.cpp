@@ -6,6 +6,7 @@ namespace {
 
 constexpr int kLargestEvent = 16 * 1'024;
 constexpr int kMostMessages = 10, kMostEvents = 1'000;  // of a player
+constexpr int kLargeEvent = 1'024, kMostOfLarge = 512 * 1'024;
 const Text kToSupport = "support_message";
 
 // As JSON, for whoever looks after the backend to read.
@@ -26,6 +27,13 @@ Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, c
         "DELETE FROM events WHERE number = (SELECT min(number) FROM events WHERE user = ? GROUP BY name "
         "ORDER BY count(*) DESC LIMIT 1)",
         {userId});
+  // The large ones, such as long words to the support, have a room of their own.
+  if (parameters.Size() > kLargeEvent)
+    backend.store.Run(
+        "DELETE FROM events WHERE number IN (SELECT number FROM (SELECT number, sum(size) OVER (ORDER BY number DESC) "
+        "AS total FROM (SELECT number, length(CAST(parameters AS BLOB)) AS size FROM events WHERE user = ?) "
+        "WHERE size > ?) WHERE total > ?)",
+        {userId, kLargeEvent, kMostOfLarge});
   return OkResponse();
 }
 
