@@ -166,11 +166,14 @@ Answer<UpdateDisplayNameRequest> Rename(LocalBackend& backend, LocalUser& user,
   return OkResponse();
 }
 
-// For whoever runs the backend.
+// For whoever runs the backend, unless somebody comes and goes to fill the console.
 void TellOfVisitors(LocalBackend& backend) {
+  constexpr Allowance::Rate kLines{200, 60};
+  auto told = std::make_shared<Allowance>();
   auto tell = [&](Event<Text>& event, const char* deed) {
-    event.Add(&backend,
-              [&backend, deed](const Text& userId) { Log::Info(backend.users.NameOf(userId) + " " + deed + "."); });
+    event.Add(&backend, [=, &backend](const Text& userId) {
+      if (told->Take(kLines)) Log::Info(backend.users.NameOf(userId) + " " + deed + ".");
+    });
   };
   tell(backend.sessions.OnArrived, "has come");
   tell(backend.sessions.OnGone, "has gone");
