@@ -169,6 +169,23 @@ TEST_F(SessionTest, TriesAgainAfterARefusalAndOnlyThen) {
   EXPECT_EQ(story, "in ");
 }
 
+// As when a whole school begins in the same minute.
+TEST_F(SessionTest, WaitsForItsTurnWithoutAPopUp) {
+  KeepBackendInStep();
+  KeepClientInStep();
+  Clone(Resources::Load<Object>("Prefabs/Interface/PopUps"));
+  Offer({Settings()});
+  int asked = 0;
+  backend->OnAnybody(ClassOf<tessel::LogInWithDeviceIDRequest>(),
+                     [&](int, const tessel::AnyMessage&) { return ++asked, tessel::AnyAnswer(tessel::TooFast()); });
+  Start();
+  for (int i = 0; i < 2; ++i) ExpectLine("Authentication error");
+  AwaitState(AuthState::Authenticating);
+  Run(20);
+  EXPECT_EQ(asked, 2);
+  EXPECT_FALSE(UIPopup::Main()->IsOpen());
+}
+
 TEST_F(SessionTest, AnotherAccountFindsNothingOfTheFormerOne) {
   SignIn();
   Preferences::SetText("favourite", "panda");
