@@ -190,16 +190,15 @@ TEST_F(DirectorsTest, BotsPlayAsTheTimelineAndTheScoresAsk) {
   expect(10, Difficulty::Medium, Difficulty::Medium);  // half the way to the end: the next objective
 }
 
-// A lead that no match of the mode can reach would keep one side hard and the other easy to its end.
-TEST_F(DirectorsTest, EachModeMeasuresInItsOwnPoints) {
+// Strong mates and weak foes from the kick-off would win matches for who doesn't play.
+TEST_F(DirectorsTest, BeforeTheFirstGoalAllPlayMedium) {
   mode = "football", arena = "SoccerYard";
   SwitchOn();
   StartMatch();
   host->In([] {
-    const float goal = ModeManagerBase::Inst()->MaxTeamScore();
     for (const MatchObjectiveInfo& info : MatchScenarioManager::Inst()->Provider().objectiveInfos)
       for (const MinMaxFloat& lead : {info.teammateScoreDelta, info.enemyScoreDelta})
-        EXPECT_TRUE(lead.min < goal / 2 && lead.max > -goal / 2) << EnumText(info.objective);
+        EXPECT_TRUE(lead.min <= 0 && lead.max >= 0) << EnumText(info.objective);
   });
 }
 
