@@ -116,7 +116,8 @@ TEST_P(CloseSeasonTest, DISABLED_TwentyMatches) {
   const auto [mode, skill] = GetParam();
   const std::vector<std::string> arenas = Arenas(mode);
   ScratchFolder phone;
-  int wins = 0, draws = 0, byScore = 0;
+  int byScore = 0;
+  std::vector<float> leads;
   for (int seed = 1; seed <= 2 * kAsNewcomer; ++seed) {
     SCOPED_TRACE(seed);
     PersonsMatch match;
@@ -136,13 +137,16 @@ TEST_P(CloseSeasonTest, DISABLED_TwentyMatches) {
     const double length = match.frames * kStep,
                  longest = match.host->In([] { return ModeManagerBase::Inst()->MatchMaxDuration; });
     const int bucket = match.host->In([] { return int(DifficultyManager::BucketIndex); });
-    wins += own > others, draws += own == others, byScore += length < longest - 1;
+    leads.push_back(own - others), byScore += length < longest - 1;
     printf("%2d %-14s %4.1f to %4.1f after %3.0f of %3.0f s, down for %2.0f %%, first blow after %3.0f s, bucket %d\n",
            seed, match.arena.Str().c_str(), own, others, length, longest, 100 * down, match.firstBlow, bucket);
     if (seed % kAsNewcomer == 0) {
-      printf("%s: %d won, %d drawn, %d ended by score\n", seed == kAsNewcomer ? "newcomer" : "after ten matches", wins,
-             draws, byScore);
-      wins = draws = byScore = 0;
+      std::ranges::sort(leads);
+      const auto wins = std::ranges::count_if(leads, [](float lead) { return lead > 0; });
+      printf("%s: %d won, %d drawn, median lead %g, %d ended by score\n",
+             seed == kAsNewcomer ? "newcomer" : "after ten matches", int(wins), int(std::ranges::count(leads, 0)),
+             (leads[kAsNewcomer / 2 - 1] + leads[kAsNewcomer / 2]) / 2, byScore);
+      leads.clear(), byScore = 0;
     }
     fflush(stdout);
   }
