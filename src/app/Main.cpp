@@ -91,6 +91,13 @@ std::unique_ptr<engine::FileLock> TakeFolder() {
   return nullptr;
 }
 
+// What outlasts a question to the player, such as a reward that found no room on the disk. Meanwhile no other game may
+// go on from what is there.
+struct Kept {
+  std::unique_ptr<engine::FileLock> folder;
+  engine::Text preferences;
+};
+
 // A player without a backend gets his own.
 std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
   auto backend = StartBackend({.country = game::tessel::CountryOfDevice()});
@@ -150,7 +157,7 @@ void ForgetPictures() {
 
 // ---- A game, from its start to its end
 
-int Run(engine::World& world, const engine::WorldSettings& settings) {
+int Run(engine::World& world, const engine::WorldSettings& settings, Kept& kept) {
   if (engine::Text complaint = game::CommandLine::Complaint(settings); !complaint.IsEmpty()) {
     std::fprintf(stderr, "%s\n", complaint.c_str());
     return 2;
@@ -164,10 +171,12 @@ int Run(engine::World& world, const engine::WorldSettings& settings) {
   std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
   if (!settings.HasArgument("-nowindow")) engine::Window::Prepare(!picture.empty());
   if (!HasRoom()) return 1;
-  const std::unique_ptr<engine::FileLock> folder = TakeFolder();
-  if (folder) game::DataFolders::GoOn(settings);
+  if (!kept.folder && !(kept.folder = TakeFolder())) return 1;
+  if (kept.preferences.IsEmpty()) game::DataFolders::GoOn(settings);
+  engine::Preferences::GoOnWith(std::exchange(kept.preferences, {}));
+  if (engine::App::IsQuitting()) return 1;  // they can't be read
   std::unique_ptr<game::tessel::LocalBackend> backend;
-  if (!folder || (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend()))) return 1;
+  if (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend())) return 1;
   if (!settings.HasArgument("-nowindow") && !OpenWindow(settings, !picture.empty())) {
     std::fputs("There is no display. To host matches without one: ./play -batchmode\n", stderr);
     return 1;
@@ -226,16 +235,19 @@ int main(int count, char** arguments) {
   settings.content = ContentFolder();
   settings.seed = std::strtoull(settings.ArgumentAfter("-seed").c_str(), nullptr, 10);
 
-  for (;;) {
+  for (Kept kept;;) {
     engine::Breakdown breakdown;
     engine::Text language;
     {
       engine::World world(settings);
-      int code = Run(world, settings);
+      int code = Run(world, settings, kept);
       breakdown = *engine::Breakdown::Current;
       if (breakdown.trouble == engine::DeviceTrouble::None) return code;
       language = ChosenLanguage();
+      world.Close();
+      if (kept.preferences.IsEmpty()) kept.preferences = engine::Preferences::Unsaved();
     }
+    if (breakdown.trouble == engine::DeviceTrouble::NoFolder) kept = {};  // he begins anew
     std::fprintf(stderr, "The game ends. %s\n", breakdown.reason.c_str());
     if (!HasPlayer(settings) || !AskPlayer(settings, breakdown.trouble, language)) return 1;
   }

@@ -65,6 +65,13 @@ class Store : public Tracked {
     OnChange();
   }
 
+  Text Unsaved() const { return m_IsKept && m_File->newest < m_Changes ? ToJson(m_Values) : Text(); }
+  void GoOnWith(const Text& unsaved) {
+    if (unsaved.IsEmpty()) return;
+    m_Values = Parse(unsaved);
+    OnChange();
+  }
+
   void Save() {
     m_IsDue = false;
     if (m_IsKept && m_File->newest < m_Changes) TellFaults([&] { m_File->Write(m_Changes, ToJson(m_Values).Str()); });
@@ -97,16 +104,24 @@ class Store : public Tracked {
       }
     });
   }
+  static Value::Object Parse(const Text& text) {
+    auto values = Value::Object::Empty();
+    for (auto& [key, value] : FromJson<Value::Object>(text)) {
+      if (value.Is<int64_t>())
+        values.Set(key, int32_t(value.ToInt()));
+      else if (value.Is<double>())
+        values.Set(key, float(value.ToNumber()));
+      else if (value.Is<Text>())
+        values.Set(key, value);
+    }
+    return values;
+  }
   void Read() {
     try {
-      for (auto& [key, value] : FromJson<Value::Object>(Files::ReadText(kFile))) {
-        if (value.Is<int64_t>())
-          m_Values.Set(key, int32_t(value.ToInt()));
-        else if (value.Is<double>())
-          m_Values.Set(key, float(value.ToNumber()));
-        else if (value.Is<Text>())
-          m_Values.Set(key, value);
-      }
+      m_Values = Parse(Files::ReadText(kFile));
+    } catch (const DeviceFault& fault) {
+      m_IsKept = false;  // they may be whole, and a folder lets its owner replace what he can't read
+      Breakdown::End(fault);
     } catch (const std::exception& fault) {
       Log::Error("The preferences can't be read and start anew. The old file is set aside. " +
                  std::string(fault.what()));
@@ -118,7 +133,7 @@ class Store : public Tracked {
     m_IsDue = true;
   }
 
-  const bool m_IsKept;
+  bool m_IsKept;
   Value::Object m_Values = Value::Object::Empty();
   int m_Changes = 0;
   bool m_IsDue = false;
@@ -146,5 +161,8 @@ bool Preferences::Has(const Text& key) { return s_Store->Has(key); }
 void Preferences::Delete(const Text& key) { s_Store->Delete(key); }
 void Preferences::DeleteAll() { s_Store->DeleteAll(); }
 void Preferences::Save() { s_Store->Save(); }
+
+Text Preferences::Unsaved() { return s_Store->Unsaved(); }
+void Preferences::GoOnWith(const Text& unsaved) { s_Store->GoOnWith(unsaved); }
 
 }  // namespace engine

@@ -20,6 +20,10 @@ class Preferences {
   static void Delete(const Text& key);
   static void DeleteAll();
   static void Save();  // now
+
+  // All of them, if the device refused to keep the latest; else absent. For the next world that has the same folder.
+  static Text Unsaved();
+  static void GoOnWith(const Text& unsaved);  // with those on disk if it is empty
 };
 
 }  // namespace engine

@@ -16,6 +16,7 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Signature.h"
+#include "engine/world/Breakdown.h"
 #include "engine/world/Resources.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
@@ -54,7 +55,12 @@ Text NewId() {
 Text ReadId(const char* file) {
   Text text;
   Guard("the device's id", [&] {
-    if (std::filesystem::exists(Files::DataFolder() / file)) text = Files::ReadText(file, 2 * kIdLength).Trim();
+    try {
+      if (std::filesystem::exists(Files::DataFolder() / file)) text = Files::ReadText(file, 2 * kIdLength).Trim();
+    } catch (const DeviceFault& fault) {
+      Breakdown::End(fault);
+      throw;
+    }
   });
   return text;
 }
@@ -64,8 +70,10 @@ Text FirstId(std::initializer_list<Text> known) {
   return id == known.end() ? NewId() : *id;
 }
 
+// One that the device doesn't let the game read is no reason for another account.
 void WriteId(const char* file, const Text& id, const Text& former) {
-  if (id != former) Guard("the device's id", [&] { Files::WriteText(file, id); });
+  if (id != former && Breakdown::Current->trouble == DeviceTrouble::None)
+    Guard("the device's id", [&] { Files::WriteText(file, id); });
 }
 
 // The player's account hangs on it, so it is kept twice: in a file of its own and in the preferences.

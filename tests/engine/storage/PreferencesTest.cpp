@@ -97,6 +97,55 @@ TEST_F(PreferencesTest, StartAnewWhenDamaged) {
   EXPECT_EQ(Preferences::GetInt("a"), 2);
 }
 
+// As when the disk is full: the player makes room, and the game starts once more.
+TEST_F(PreferencesTest, GoOnWithWhatTheDeviceRefusedToKeep) {
+  Text unsaved;
+  {
+    World world(settings);
+    Preferences::SetInt("a", 1);
+    Preferences::Save();
+    EXPECT_TRUE(Preferences::Unsaved().IsAbsent());
+    std::filesystem::remove(data / "preferences.json");
+    std::filesystem::create_directories(data / "preferences.json/in the way");
+    std::vector<std::string> lines;
+    TestWorld::LogWatch watch(lines);
+    watch.Expect("preferences.json");
+    Preferences::SetText("won", "a match");
+    world.Close();
+    unsaved = Preferences::Unsaved();
+  }
+  std::filesystem::remove_all(data / "preferences.json");
+  World world(settings);
+  Preferences::GoOnWith(unsaved);
+  EXPECT_EQ(Preferences::GetInt("a"), 1);
+  EXPECT_EQ(Preferences::GetText("won"), "a match");
+  world.Run(0.04);
+  EXPECT_EQ(OnDisk(), R"({"a":1,"won":"a match"})");
+  EXPECT_TRUE(Preferences::Unsaved().IsAbsent());
+}
+
+// One start by another user is enough. Root may read them all the same.
+TEST_F(PreferencesTest, StayWhereTheGameMayNotReadThem) {
+  if (geteuid() == 0 && seteuid(65534) != 0) GTEST_SKIP();
+  struct Back {
+    ~Back() { EXPECT_EQ(seteuid(getuid()), 0); }
+  } back;
+  std::filesystem::create_directory(data);
+  {
+    World world(settings);
+    Preferences::SetInt("a", 1);
+  }
+  std::filesystem::permissions(data / "preferences.json", std::filesystem::perms::none);
+  {
+    World world(settings);
+    EXPECT_EQ(Preferences::GetInt("a"), 0);
+    EXPECT_EQ(Breakdown::Current->trouble, DeviceTrouble::NoAccess);
+    Preferences::SetInt("a", 2);
+  }
+  std::filesystem::permissions(data / "preferences.json", std::filesystem::perms::owner_all);
+  EXPECT_EQ(OnDisk(), R"({"a":1})");
+}
+
 TEST_F(PreferencesTest, EndAGameWhoseFolderIsGone) {
   World world(settings);
   Preferences::SetInt("a", 1);
