@@ -50,7 +50,8 @@ std::filesystem::path ContentFolder() {
 std::unique_ptr<game::tessel::LocalBackend> StartBackend(game::tessel::LocalBackendSettings settings) {
   try {
     if (settings.isShared) game::DataFolders::TakeSharedStore(*engine::WorldSettings::Current);
-    if (auto backend = std::make_unique<game::tessel::LocalBackend>(settings); backend->Active()) return backend;
+    auto backend = std::make_unique<game::tessel::LocalBackend>(settings);
+    if (backend->Active() && !engine::App::IsQuitting()) return backend;  // the game's own data may be damaged
   } catch (const engine::FileFault& fault) { engine::Breakdown::End(fault); }
   return nullptr;
 }

@@ -1,5 +1,6 @@
 #include "models/ShippedData.h"
 
+#include "engine/world/Breakdown.h"
 #include "engine/world/Resources.h"
 
 namespace game {
@@ -8,11 +9,17 @@ namespace {
 template <class Use>  // with the name of each file and what it holds
 void ReadBelow(std::string_view folder, Use use) {
   for (const Text& path : Resources::PathsBelow(folder))
-    Guard(path,
-          [&] { use(Text(path.View().substr(folder.size())), ParseJson(Resources::Load<TextAsset>(path)->text)); });
+    ShippedData::Read(
+        path, [&] { use(Text(path.View().substr(folder.size())), ParseJson(Resources::Load<TextAsset>(path)->text)); });
 }
 
 }  // namespace
+
+void ShippedData::Read(const Text& file, FunctionRef<void()> read) {
+  try {
+    read();
+  } catch (const Fault& fault) { Breakdown::OnDamagedGame(file + ": " + fault.what()); }
+}
 
 List<Shared<CatalogItem>> ShippedData::Catalog() {
   auto rows = List<Shared<CatalogItem>>::Empty();

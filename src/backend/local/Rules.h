@@ -57,8 +57,9 @@ struct Rules {
 
   template <class T>
   T Title(std::string_view key) const {
-    const Text* text = titleData.Find(key);
-    return text ? FromJson<T>(*text) : T();
+    T value{};
+    ShippedData::Read(Text("TitleData/") + key, [&] { value = FromJson<T>(titleData[key]); });
+    return value;
   }
 
  private:

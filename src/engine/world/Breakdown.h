@@ -14,6 +14,7 @@ struct Breakdown {
   static inline PerWorld<Breakdown> Current;
   static void End(DeviceTrouble trouble, Text reason);  // with this frame; what comes after the first changes nothing
   static void End(const FileFault& fault);
+  static void OnDamagedGame(const Text& fault);  // logs it, too
 };
 
 }  // namespace engine

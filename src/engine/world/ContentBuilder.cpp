@@ -1,6 +1,7 @@
 #include "engine/world/ContentBuilder.h"
 
 #include "engine/base/Log.h"
+#include "engine/world/Breakdown.h"
 #include "engine/world/Layers.h"
 #include "engine/world/Life.h"
 #include "engine/world/Resources.h"
@@ -76,7 +77,7 @@ Object* ContentBuilder::Build(const Value& tree, Transform* parent, Scene* scene
     if (Object* source = Resources::LoadTemplate(path))
       object = &life.Copy(*source, parent, scene);
     else
-      OnProblem("there is no template \"" + path.Str() + "\"");
+      OnMissingTemplate(path);
   }
   if (!object) object = &life.Make("", parent, scene, TransformClass(tree["components"]));
   Adjust(*object, tree);
@@ -170,8 +171,15 @@ void ContentBuilder::Fill() {
   }
 }
 
-void ContentBuilder::OnProblem(const std::string& text) {
-  Log::Error(m_File + ": " + (m_At ? PathOf(*m_At->GetTransform()) + ": " : std::string()) + text);
+void ContentBuilder::OnProblem(const std::string& text) { Log::Error(WithPlace(text)); }
+
+// Half a game would go on without its shop, or whatever else it was.
+void ContentBuilder::OnMissingTemplate(const Text& path) {
+  Breakdown::OnDamagedGame(WithPlace("there is no template \"" + path.Str() + "\""));
+}
+
+Text ContentBuilder::WithPlace(const std::string& text) const {
+  return m_File + ": " + (m_At ? PathOf(*m_At->GetTransform()) + ": " : std::string()) + text;
 }
 
 // "/Ball/Body" from the top of the file, "Body" a child, "." the own object, "../Hud".
@@ -220,6 +228,7 @@ void ContentBuilder::Resolve(const Type& type, void* ref, const Value& value) {
     path = path.substr(0, colon);
   }
   Object* object = isTemplate ? Resources::LoadTemplate(path) : FindObject(path);
+  if (!object && isTemplate) return OnMissingTemplate(path);
   if (!object) throw FormatFault("there is no object \"" + text->Str() + "\"");
   if (wanted.empty() && type.setTarget(ref, object)) return;
   auto [name, index] = Numbered(wanted, ' ', 1);

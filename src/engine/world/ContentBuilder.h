@@ -37,6 +37,8 @@ class ContentBuilder : private JsonReader::Content {
 
   void Resolve(const Type& type, void* ref, const Value& value) override;
   void OnProblem(const std::string& text) override;
+  void OnMissingTemplate(const Text& path);
+  Text WithPlace(const std::string& text) const;  // in the file
   Object* FindObject(std::string_view path) const;
 
   Text m_File;

@@ -141,11 +141,7 @@ const Value* Resources::ReadFile(const Text& path) {
   std::shared_ptr<const Value>& tree = trees[path.Str()];
   try {
     tree = s_Store->folder.Read(*file);
-  } catch (const Fault& fault) {
-    Text line = path + ": " + fault.what();
-    Log::Error(line);
-    Breakdown::End(DeviceTrouble::DamagedGame, line);
-  }
+  } catch (const Fault& fault) { Breakdown::OnDamagedGame(path + ": " + fault.what()); }
   return tree.get();
 }
 
