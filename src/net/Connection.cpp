@@ -93,8 +93,11 @@ void Connection::SendPacket(std::span<const uint8_t> bytes, Transport::Delivery 
 
 void Connection::Disconnect(EndReason reason) { End(reason, Silence() > kSilent); }
 
-// A host that can't be understood is as good as lost.
-void Connection::Refuse(bool isAtOnce) { End(m_IsToHost ? EndReason::Lost : EndReason::Expelled, isAtOnce); }
+// A host that can't be understood any more is as good as lost.
+void Connection::Refuse(bool isAtOnce) {
+  if (IsStrangeHost()) return End(EndReason::OtherVersion, false);
+  End(m_IsToHost ? EndReason::Lost : EndReason::Expelled, isAtOnce);
+}
 
 void Connection::End(EndReason reason, bool isAtOnce) {
   if (!NoteEnd(reason)) return;
@@ -160,7 +163,10 @@ void Connection::Handle(Handlers& handlers, std::span<const uint8_t> message) {
   GuardReading("a message", [&] {
     Reader reader(message);
     uint16_t type = reader.Read<uint16_t>();
-    handlers.Handle(*this, type, reader);
+    if (handlers.Handle(*this, type, reader))
+      m_IsUnderstood = true;
+    else if (IsStrangeHost())
+      Refuse(false);
   });
   lastMessageTime = Clock::Now();
 }
@@ -196,7 +202,7 @@ bool Connection::IsFirst(std::string_view trouble) {
 }
 
 void Connection::Blame() {
-  if (!m_Other.WasSet() && ++m_Offences >= *MostOffences) Refuse(true);
+  if (!m_Other.WasSet() && (++m_Offences >= *MostOffences || IsStrangeHost())) Refuse(true);
 }
 
 void Connection::Expel(std::string_view why) {

@@ -56,6 +56,7 @@ class Connection : public Tracked {
   void HandleAll(Handlers& handlers, std::span<const uint8_t> messages);
   void Handle(Handlers& handlers, std::span<const uint8_t> message);
   bool Afford(size_t bytes);
+  bool IsStrangeHost() const { return m_IsToHost && !m_IsUnderstood && !m_Other.WasSet(); }
   void Refuse(bool isAtOnce);  // for what it sent
   void End(EndReason reason, bool isAtOnce);
   bool NoteEnd(EndReason reason);  // false when it had ended: the first reason counts
@@ -66,8 +67,9 @@ class Connection : public Tracked {
   Writer m_Out, m_Streams;  // reliable ones, and those that may be lost or late: each message with its length
   Writer m_In;              // from the other end in this world
   bool m_IsToHost = false;
-  double m_Heard = 0;       // real time
-  bool m_IsSilent = false;  // for long, when all that had come was handled
+  bool m_IsUnderstood = false;  // anything that it has sent: else it speaks another version
+  double m_Heard = 0;           // real time
+  bool m_IsSilent = false;      // for long, when all that had come was handled
   int m_EndFrame = -1;
   double m_Spent = 0;  // of its allowance, when it was heard last
   int m_Offences = 0;

@@ -22,15 +22,17 @@ std::vector<uint16_t> Handlers::Types() const {
   return types;
 }
 
-void Handlers::Handle(Connection& from, uint16_t type, Reader& reader) {
+bool Handlers::Handle(Connection& from, uint16_t type, Reader& reader) {
   auto found = m_Entries.find(type);
   if (found == m_Entries.end()) {
-    if (!from.IsFirst("an unknown type")) return;
+    if (!from.IsFirst("an unknown type")) return false;
     m_Entries.try_emplace(type);
     Log::Warning("Nobody takes messages of type " + std::to_string(type) + ".");
-  } else if (std::shared_ptr<Raw> handler = found->second.handler) {  // it may replace itself
-    (*handler)(from, reader);
+    return false;
   }
+  std::shared_ptr<Raw> handler = found->second.handler;  // it may replace itself
+  if (handler) (*handler)(from, reader);
+  return bool(handler);
 }
 
 }  // namespace net

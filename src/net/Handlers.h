@@ -28,8 +28,8 @@ class Handlers {
     });
   }
 
-  void Handle(Connection& from, uint16_t type, Reader& reader);
-  std::vector<uint16_t> Types() const;  // that somebody takes
+  bool Handle(Connection& from, uint16_t type, Reader& reader);  // false when nobody takes it
+  std::vector<uint16_t> Types() const;                           // that somebody takes
 
  private:
   struct Entry {

@@ -130,12 +130,16 @@ void NetworkServer::Join(std::unique_ptr<Connection> joining) {
   TellScene(client, false);
 }
 
+void NetworkServer::TellOfOtherVersion(const Text& address) {
+  if (!std::exchange(Current().hasMetOthers, true))
+    Log::Warning(Format("{0} has another version of the game, and can't join.", address));
+}
+
 void NetworkServer::Accept(const Transport::Incoming& incoming) {
   State& state = Current();
   auto refuse = [&](EndReason why) { state.transport->Disconnect(incoming.link, false, why); };
   if (!incoming.hasOurVersion) {
-    if (!std::exchange(state.hasMetOthers, true))
-      Log::Warning(Format("{0} has another version of the game, and can't join.", incoming.address));
+    TellOfOtherVersion(incoming.address);
     return refuse(EndReason::OtherVersion);
   }
   if (!MakeRoom()) return refuse(EndReason::Full);
@@ -196,6 +200,7 @@ void NetworkServer::Receive() {
     if (incoming.kind == Transport::Incoming::Connected) {
       Accept(incoming);
     } else if (client && incoming.kind == Transport::Incoming::Disconnected) {
+      if (incoming.reason == EndReason::OtherVersion) TellOfOtherVersion(client->address);
       client->m_Link = nullptr;
       client->Disconnect(incoming.reason);
     } else if (client) {

@@ -50,6 +50,7 @@ class NetworkServer {
 
   static void AddHandlers();
   static const List<Connection*>& ReadyConnections();
+  static void TellOfOtherVersion(const Text& address);
   static void Accept(const Transport::Incoming& incoming);
   static bool MakeRoom();  // for one more
   static void JoinLocal(Connection& toHost);

@@ -187,6 +187,34 @@ TEST_F(EnetConnection, WhoHasAnotherVersionIsToldSo) {
   }
 }
 
+// Some change may have come without a new number.
+TEST_F(EnetConnection, AHostWhoseFirstWordsCantBeReadHasAnotherVersion) {
+  World::Use use(client);
+  player->StartClient("127.0.0.1", port);  // the first one says where ENet takes its memory
+  player->StopClient();
+  std::vector<EndReason> told;
+  NetworkManager::OnClientDisconnected->Add([&](Connection* ended) { told.push_back(ended->endReason); });
+  ENetAddress address{ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
+  ENetHost* other = enet_host_create(&address, 1, 2, 0, 0);
+  ASSERT_TRUE(other);
+  const uint16_t scene = WireId(wire::kScene);
+  const std::vector<uint8_t> cutOff{3, uint8_t(scene), uint8_t(scene >> 8), 1}, unknownType{3, 7, 7, 7}, noLength{99};
+  for (const std::vector<uint8_t>& words : {cutOff, unknownType, noLength}) {
+    player->StartClient("127.0.0.1", port);
+    ENetEvent event{};
+    EXPECT_TRUE(WaitFor(client, [&] {
+      if (event.type != ENET_EVENT_TYPE_DISCONNECT && enet_host_service(other, &event, 0) > 0 &&
+          event.type == ENET_EVENT_TYPE_CONNECT)
+        enet_peer_send(event.peer, 0, enet_packet_create(words.data(), words.size(), ENET_PACKET_FLAG_RELIABLE));
+      return event.type == ENET_EVENT_TYPE_DISCONNECT;
+    }));
+    EXPECT_EQ(ToEndReason(event.data), EndReason::OtherVersion);
+    EXPECT_TRUE(WaitFor(client, [] { return !NetworkClient::IsActive(); }));
+  }
+  enet_host_destroy(other);
+  EXPECT_EQ(told, std::vector(3, EndReason::OtherVersion));
+}
+
 // Each question is one datagram, and nobody waits for the answer.
 TEST_F(EnetConnection, WhoOnlyAsksTakesNoPlaceFromPlayers) {
   {
