@@ -132,12 +132,14 @@ void StartGame(engine::World& world, const engine::WorldSettings& settings) {
   engine::Scenes::Load(scene);
 }
 
-// Whether there is a display. A hidden window needs none.
+// Whether a display shows the game. A hidden window needs none.
 bool OpenWindow(const engine::WorldSettings& settings, bool isHidden) {
   engine::Window::Settings window{.isHidden = isHidden};
   std::sscanf(settings.ArgumentAfter("-size").c_str(), "%dx%d", &window.width, &window.height);
-  engine::LogSieve silence([](std::string_view) { return false; });  // the caller tells it
-  if (!engine::Window::Open(window) && !isHidden) return false;
+  {
+    engine::LogSieve reason([](std::string_view) { return engine::Window::HasDisplay(); });  // else the caller tells it
+    if (!engine::Window::Open(window) && !isHidden) return false;
+  }
   engine::Font::Usual();  // workers draw its letters while the first scene is built
   if (!isHidden || settings.HasArgument("-quality")) game::GameTools::QualityGovernor::Start();
   return true;
@@ -179,7 +181,8 @@ int Run(engine::World& world, const engine::WorldSettings& settings, Kept& kept)
   std::unique_ptr<game::tessel::LocalBackend> backend;
   if (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend())) return 1;
   if (!settings.HasArgument("-nowindow") && !OpenWindow(settings, !picture.empty())) {
-    std::fputs("There is no display. To host matches without one: ./play -batchmode\n", stderr);
+    const char* what = engine::Window::HasDisplay() ? "The display can't show the game." : "There is no display.";
+    std::fprintf(stderr, "%s To host matches without one: ./play -batchmode\n", what);
     return 1;
   }
   StartGame(world, settings);

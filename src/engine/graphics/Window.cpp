@@ -115,7 +115,7 @@ void Window::Prepare(bool isHidden) {
 bool Window::Open(const Settings& settings) {
   if (IsOpen()) return true;
   auto fail = [] {
-    Log::Info(std::string("There is no graphics device, so nothing is shown: ") + SDL_GetError());
+    Log::Info(std::string("There is no OpenGL ES 3, so nothing is shown: ") + SDL_GetError());
     s_State->Close();
     return false;
   };
@@ -163,6 +163,8 @@ bool Window::Open(const Settings& settings) {
   }
   return true;
 }
+
+bool Window::HasDisplay() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
 bool Window::IsOpen() { return s_State->context != nullptr; }
 

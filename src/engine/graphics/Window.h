@@ -22,6 +22,7 @@ class Window {
   static void Prepare(bool isHidden);
   // False, and the world stays headless, where no graphics device is found.
   static bool Open(const Settings& settings);
+  static bool HasDisplay();  // also if it can't show the game; once Open was tried
   static bool IsOpen();
 
   static Vector2 Size();  // in the system's points, as its events count

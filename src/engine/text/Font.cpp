@@ -9,6 +9,7 @@
 
 #include <mutex>
 
+#include "engine/base/Format.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/text/GlyphDrawing.h"
@@ -23,7 +24,7 @@ REGISTER(Font);
 
 namespace {
 
-constexpr const char* kFolder = "/usr/share/fonts/truetype/noto/";
+constexpr const char *kFolder = "/usr/share/fonts/truetype/noto/", *kPackage = "fonts-noto-core";
 
 // Each thread needs its own.
 struct Library {
@@ -179,7 +180,8 @@ const FontFace* Font::FaceFor(uint32_t character) {
     if (i == int(m_Faces.size())) {
       std::string path = i < own ? kFolder + files[i].Str() + ".ttf" : spareFiles[i - own].Str();
       m_Faces.push_back(FontFace::Open(path, i == 0 ? round : 0));
-      if (!m_Faces.back() && i < own) Log::Error("There is no font \"" + files[i] + "\".");
+      if (!m_Faces.back() && i < own && !std::exchange(m_HasComplained, true))
+        Log::Error(Format("There is no font \"{0}\". The package {1} has the game's letters.", files[i], kPackage));
     }
     const FontFace* face = m_Faces[size_t(i)].get();
     if (face && face->Has(character)) return face;

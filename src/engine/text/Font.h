@@ -54,6 +54,7 @@ class Font : public Asset {
 
  private:
   std::vector<std::unique_ptr<FontFace>> m_Faces;  // opened at the first need
+  bool m_HasComplained = false;
   std::unordered_map<uint32_t, Text> m_Emoji;
 };
 
