@@ -96,8 +96,9 @@ void AudioClip::OnLoaded() {
 
 void AudioClip::Make(SoundPlan plan) {
   m_Samples = std::make_shared<SoundSamples>();
-  m_Making = Workers::RunAhead(Workers::Ahead::Sounds,
-                               [plan = std::move(plan), samples = m_Samples] { plan.Render(*samples); });
+  m_Making = Workers::RunAhead(
+      Workers::Ahead::Sounds,
+      [plan = std::move(plan), samples = m_Samples](const std::stop_token& stop) { plan.Render(*samples, stop); });
 }
 
 std::shared_ptr<const SoundSamples> AudioClip::Samples() {

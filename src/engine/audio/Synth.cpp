@@ -164,7 +164,7 @@ double LengthOf(const List<SoundLayer>& sound, double noteLength) {
   return length;
 }
 
-void SoundPlan::Render(SoundSamples& samples) const {
+void SoundPlan::Render(SoundSamples& samples, const std::stop_token& stop) const {
   size_t channels = std::any_of(notes.begin(), notes.end(), [](const Note& note) { return note.pan != 0; }) ? 2 : 1;
   size_t frames = size_t(std::llround(length * kSoundRate)), turn = size_t(std::llround(loop * kSoundRate));
   auto isEnding = [&](const Note& note) { return loop > 0 && note.start > loop - 1e-3; };
@@ -178,6 +178,7 @@ void SoundPlan::Render(SoundSamples& samples) const {
 
   std::map<std::tuple<int, float, double>, std::vector<float>> made;  // most notes come again
   for (const Note& note : notes) {
+    if (stop.stop_requested()) return;
     std::vector<float>& sound = made[{note.sound, note.ratio, note.length}];
     if (sound.empty()) sound = RenderNote(sounds[size_t(note.sound)], note.length, note.ratio);
     float angle = (std::clamp(note.pan, -1.0f, 1.0f) + 1) * kPi / 4;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <stop_token>
 
 #include "engine/audio/SoundRecipe.h"
 
@@ -33,7 +34,7 @@ struct SoundPlan {
   float volume = 1;  // of its loudest moment
   float echo = 0, echoVolume = 0;
 
-  void Render(SoundSamples& samples) const;
+  void Render(SoundSamples& samples, const std::stop_token& stop = {}) const;  // a piece of music takes seconds
 };
 
 // Seconds until a note of the sound has died away.

@@ -171,10 +171,10 @@ Workers::Job Workers::StartJob(bool blocking, Tracked* owner, std::function<void
   return Add(std::move(job));
 }
 
-Workers::Job Workers::RunAhead(Ahead kind, std::function<void()> work) {
+Workers::Job Workers::StartAhead(Ahead kind, std::function<void(const std::stop_token&)> work) {
   auto job = std::make_shared<WorkerJob>();
   job->work = [work = std::move(work)](const std::stop_token& stop) {
-    if (!stop.stop_requested()) work();
+    if (!stop.stop_requested()) work(stop);
   };
   job->answer = [] {};
   if (!WorldSettings::Current->driven) job->ahead = kind;

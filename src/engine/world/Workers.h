@@ -57,7 +57,10 @@ class Workers {
   // For what will be needed later: it takes only cores that are idle, pictures before sounds, and what hasn't begun
   // when the world ends is left out. Driven worlds make no difference.
   enum class Ahead { Pictures, Sounds };
-  static Job RunAhead(Ahead kind, std::function<void()> work);
+  template <class Work>
+  static Job RunAhead(Ahead kind, Work work) {
+    return StartAhead(kind, [work = std::move(work)](const std::stop_token& stop) mutable { Call(work, stop); });
+  }
   static void Hurry(const Job& job);  // by now somebody waits for it
 
   static void WaitForShortJobs();  // the current world's; a driven one does so before each frame
@@ -81,6 +84,7 @@ class Workers {
   }
   static Job StartJob(bool blocking, Tracked* owner, std::function<void(const std::stop_token&)> work,
                       std::function<void()> answer);
+  static Job StartAhead(Ahead kind, std::function<void(const std::stop_token&)> work);
   static Job Add(std::shared_ptr<struct WorkerJob> job);
 };
 
