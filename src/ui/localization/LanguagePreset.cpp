@@ -25,4 +25,9 @@ const Text* LanguagePreset::Find(const Text& key) const {
   return languagePack ? languagePack->dictionary.Find(key) : nullptr;
 }
 
+Text LanguagePreset::TextOf(const Text& key) const {
+  const Text* text = Find(key);
+  return text ? *text : isOfKeys && !key.Contains("#") ? key : Text();
+}
+
 }  // namespace game

@@ -30,7 +30,8 @@ class LanguagePreset : public Asset {
   void Load();  // anew each time; what can't be read leaves the former pack, or an empty one
   void Unload() { languagePack.reset(); }
   bool IsLoaded() const;
-  const Text* Find(const Text& key) const;  // null when it has no such text
+  const Text* Find(const Text& key) const;  // null when its pack has no such text
+  Text TextOf(const Text& key) const;       // also the key itself where that is one; else absent
 
   std::optional<LanguagePack> languagePack{std::in_place};
 };

@@ -42,8 +42,7 @@ Text Localization::TryGetLocalized(const Text& key) {
   if (key.IsEmpty() || !language) return {};
   if (!language->languagePack || language->languagePack->dictionary.IsEmpty())
     Log::Error("Localization dictinary is empty");
-  const Text* text = language->Find(key);
-  return text ? *text : language->isOfKeys && !key.Contains("#") ? key : Text();
+  return language->TextOf(key);
 }
 
 bool Localization::HasLocalized(const Text& key) {

@@ -42,9 +42,9 @@ void LocalizedText::Refresh() { OnLanguageChanged(Localization::Language().Get()
 void LocalizedText::OnLanguageChanged(LanguagePreset* language) {
   if (m_dictKey.IsEmpty()) return;
   if (language && !language->IsLoaded()) language->Load();
-  const Text* text = language ? language->Find(m_dictKey) : nullptr;
-  if (!text && language) Log::Error("Key not found : " + m_dictKey + " on game object : " + Name());
-  Graphic()->text = text ? *text : m_dictKey;
+  const Text text = language ? language->TextOf(m_dictKey) : m_dictKey;
+  if (text.IsAbsent()) Log::Error("Key not found : " + m_dictKey + " on game object : " + Name());
+  Graphic()->text = text.IsAbsent() ? m_dictKey : text;
 }
 
 // ---- With mark-up

@@ -75,22 +75,20 @@ TEST_F(TestWorld, EveryLanguageHasEveryText) {
   english->Load();
   Strings keys = NamedKeys();
   EXPECT_GT(keys.size(), 100);
-  for (const auto& [key, text] : english->languagePack->dictionary) keys.insert(key.Str());
+  for (const Ref<LanguagePreset>& language : languages->presetManager.allPresets) {
+    language->Load();
+    EXPECT_EQ(language->languagePack->code, language->Iso());
+    for (const auto& [key, text] : language->languagePack->dictionary)
+      keys.insert(IsForm(key) ? key.Str().substr(0, key.Str().rfind('#')) : key.Str());
+  }
 
   for (const Ref<LanguagePreset>& language : languages->presetManager.allPresets) {
     SCOPED_TRACE(language->Iso().Str());
-    language->Load();
-    EXPECT_EQ(language->languagePack->code, language->Iso());
-    for (const auto& [key, text] : language->languagePack->dictionary) {
-      const size_t form = IsForm(key) ? key.Str().rfind('#') : key.Str().size();
-      EXPECT_TRUE(keys.contains(key.Str().substr(0, form))) << "English lacks " << key.Str();
-    }
     std::string missing;
     for (const std::string& key : keys) {
-      const Text* text = language->Find(key);
-      if (!text && language->isOfKeys && key.find('#') == key.npos) continue;
-      if (!text || text->IsEmpty()) missing += " \"" + key + "\"";
-      if (text && english->Find(key)) EXPECT_EQ(Places(*text), Places(*english->Find(key))) << key;
+      const Text text = language->TextOf(key);
+      if (text.IsEmpty()) missing += " \"" + key + "\"";
+      if (!text.IsEmpty()) EXPECT_EQ(Places(text), Places(english->TextOf(key))) << key;
     }
     EXPECT_EQ(missing, "") << "These texts are missing in " << language->resourcePath.Str();
   }
