@@ -28,6 +28,7 @@ REGISTER(SoakWatch);
 namespace {
 
 constexpr size_t kMostKept = 20;
+constexpr float kLongestFrame = 0.1f;  // s; on a slow machine the game gets no further in a longer one
 
 int WantedRounds() { return std::atoi(WorldSettings::Current->ArgumentAfter("-rounds").c_str()); }  // 0: no end
 
@@ -113,14 +114,14 @@ void SoakWatch::CompareCounts() {
 void SoakWatch::OnEachFrame() {
   if (Text stage = Stage(); stage != m_Stage) {
     m_Stage = stage;
-    m_StageSince = Clock::Real();
-  } else if (Clock::Real() > m_StageSince + patience) {
+    m_StandsFor = 0;
+  } else if ((m_StandsFor += std::min(Clock::RealDelta(), kLongestFrame)) > patience) {
     OnStandstill();
   }
 }
 
 void SoakWatch::OnStandstill() {
-  m_StageSince = Clock::Real();
+  m_StandsFor = 0;
   Log::Error(Format("No progress for {0} s: {1}. {2}", patience, m_Stage, SavePicture()));
   if (WantedRounds() > 0) App::Quit();
 }

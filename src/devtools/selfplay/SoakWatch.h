@@ -34,7 +34,7 @@ class SoakWatch : public Component {
   void End() const;
 
   Text m_Stage;
-  double m_StageSince = 0;               // real time
+  double m_StandsFor = 0;                // s, also while the game's clock rests
   Text m_PlayedArena;                    // from a match's end until the menu
   std::map<std::string, int> m_Highest;  // counts, by what they count
 };
