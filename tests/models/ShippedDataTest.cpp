@@ -1,6 +1,8 @@
 #include "models/ShippedData.h"
 
 #include "engine/base/Json.h"
+#include "engine/storage/Files.h"
+#include "engine/world/Breakdown.h"
 #include "models/BattlePass.h"
 #include "models/OwnedItems.h"
 #include "models/ShopStorefront.h"
@@ -160,6 +162,8 @@ TEST_F(ShippedDataTest, PricesAndDropsNameKnownItems) {
   float price;
   for (const Text& hero : GD::IDs::HERO_IDS)
     EXPECT_TRUE(book.GetPrice(hero, StoreCurrency::GE, price, 0)) << hero.Str();
+  for (const Text& card : GD::IDs::CARD_IDS)
+    EXPECT_TRUE(book.GetPrice(card, StoreCurrency::CO, price, 0)) << card.Str();
 
   auto sources = Title<Map<Text, List<DropItem>>>(GD::TitleDataKey::DROP_BUCKET_SOURCES);
   for (const auto& [name, drops] : sources)
@@ -168,6 +172,15 @@ TEST_F(ShippedDataTest, PricesAndDropsNameKnownItems) {
     for (const List<DropBucket>& buckets : {chest->customData->buckets, chest->customData->bonus})
       for (const DropBucket& bucket : buckets)
         EXPECT_TRUE(bucket.source.IsAbsent() ? !bucket.drops.IsEmpty() : sources.Contains(bucket.source)) << id.Str();
+}
+
+TEST_F(ShippedDataTest, EveryCardComesToTheDailyShopUnlessItsKindNeverDoes) {
+  std::map<Rarity, std::set<std::string>> sold;
+  for (const DropBucket& bucket : Title<List<DropBucket>>(GD::TitleDataKey::SHOP_DAILY_ITEMS))
+    for (const DropItem& drop : bucket.drops) sold[SharedCatalog::GetRarity(drop.id)].insert(drop.id.Str());
+  EXPECT_EQ(sold.size(), 3u);
+  for (const auto& [id, card] : *SharedCatalog::Cards)
+    EXPECT_EQ(sold[card->Rarity()].contains(id.Str()), card->Rarity() != Rarity::Legendary) << id.Str();
 }
 
 TEST_F(ShippedDataTest, SettingsHaveNoStrangers) {
@@ -190,6 +203,18 @@ TEST_F(ShippedDataTest, SettingsHaveNoStrangers) {
       EXPECT_TRUE(modes.Find([&](const GameModeSettings& mode) { return mode.Id() == id; })) << id.Str();
   EXPECT_EQ(Title<ServerSettings>(GD::TitleDataKey::SERVER_SETTINGS).aiSettings.Count(), modes.Count() - 1)
       << "all but practice, which the arenas bring along";
+}
+
+// It would go on without a shop.
+TEST(ShippedData, AGameWithADamagedPriceBookEnds) {
+  World home(TestWorld::Settings());
+  const std::filesystem::path content = Files::DataFolder();
+  std::filesystem::create_directory(content / "TitleData");
+  Files::WriteText(content / "TitleData/price_book.json", R"({ "defaultPrices": [)");
+  World world({.content = content, .driven = true});
+  EXPECT_FALSE(ShippedData::TitleData().Contains("price_book"));
+  EXPECT_EQ(Breakdown::Current->trouble, DeviceTrouble::DamagedGame);
+  EXPECT_TRUE(Breakdown::Current->reason.Contains("price_book")) << Breakdown::Current->reason.Str();
 }
 
 // A player who wins every other match, claims what he reaches and gets the average out of each chest. Each tenth match

@@ -17,7 +17,12 @@ TEST(Breakdown, DamagedContentEndsTheGameWithFileAndPlace) {
   std::ofstream(content / "Scenes/Whole.json") << R"({ "objects": [{ "name": "Post" }] })";
   std::ofstream(content / "Scenes/Cut.json") << "{ \"objects\": [\n  { \"name\": \"Po";
 
-  for (auto [scene, reason] : {std::pair("Whole", ""), {"Cut", "Scenes/Cut: "}, {"Missing", "Scenes/Missing"}}) {
+  std::ofstream(content / "Scenes/Lacking.json") << R"({ "objects": [{ "name": "Shop", "template": "Prefabs/Shop" }] })";
+
+  for (auto [scene, reason] : {std::pair("Whole", ""),
+                               {"Cut", "Scenes/Cut: "},
+                               {"Missing", "Scenes/Missing"},
+                               {"Lacking", "Scenes/Lacking: there is no template \"Prefabs/Shop\""}}) {
     World world({.content = content, .driven = true});
     world.Start(scene);
     EXPECT_EQ(App::IsQuitting(), *reason != '\0') << scene;

@@ -1,10 +1,12 @@
 #include "backend/client/modules/UserRooms.h"
 #include "backend/protocol/Statuses.h"
+#include "menu/shared/dropdown/DropdownSceneUI.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/rooms/Host.h"
 #include "menu/social/rooms/RoomListEntryUI.h"
 #include "menu/social/rooms/RoomListUI.h"
 #include "menu/social/rooms/RoomScreens.h"
+#include "menu/social/rooms/RoomSearchUI.h"
 #include "models/TitleSettings.h"
 #include "online/Errands.h"
 #include "online/data/Title.h"
@@ -27,6 +29,12 @@ struct RoomListTest : Host {
   }
   void AwaitList(const Text& codes) {
     Await([&] { return Listed() == codes && !Find("List/Loading"); });
+  }
+
+  void ChooseRoof() {  // wherever it stands among the arenas
+    Tap("Lists/Arena");
+    auto roof = Scenes::FindAll<RoomSearchUI>().First()->sceneDropdown->FindOption("Rooftop");
+    Tap("Arena/List/" + roof->Name().Str());
   }
 
   int fetches = 0;
@@ -89,12 +97,15 @@ TEST_F(RoomListTest, FiltersNarrowIt) {
   AwaitList("A B C D");
   EXPECT_FALSE(Find("Filter/Badge/Mark"));
 
-  for (auto [list, option, codes] : {std::tuple("Mode", 1, "A B D"), {"Arena", 1, "A B"}, {"Voice", 2, "B"}}) {
+  auto search = [&](auto choose, const char* codes) {
     Tap("Column/Filter");
-    Choose(me, list, option);
+    choose();
     Tap("Filters/Search");
     AwaitList(codes);
-  }
+  };
+  search([&] { Choose(me, "Mode", 1); }, "A B D");
+  search([&] { ChooseRoof(); }, "A B");
+  search([&] { Choose(me, "Voice", 2); }, "B");
   EXPECT_EQ(TextOf("Filter/Badge"), "3");
   Tap("Column/Filter");
   Choose(me, "Mode", 2);
