@@ -13,6 +13,29 @@
 
 namespace game {
 
+namespace {
+
+// Pushes and holds as in WalkAction. How long a punch lasts and how soon the next one comes is the hero's `config`; how
+// hard it hits is `KnockBackOf`.
+
+// After a punch, in seconds from its end
+constexpr double kFistTime = 0.1;   // the fist still hits
+constexpr double kTurnTime = 0.2;   // the trunk faces the target
+constexpr double kGuardTime = 0.8;  // the fists stay up
+
+// The strike. Arm and hand weigh 10 kg, the shoulder 4: pushed back by so much more, it keeps the hero where he is.
+constexpr float kFistGrowth = 2.5f, kShoulderShare = -2.66f;
+constexpr float kAimedPush = 10.14f, kBlindPush = 8.775f;
+constexpr float kMostScale = 2;  // of the hero: larger ones hit no harder
+constexpr float kArmHold = 5;
+
+// The pose
+constexpr float kShoulderTurn = 70;  // degrees
+constexpr float kTrunkTurn = 3, kTrunkHold = 6;
+constexpr float kGuardHold = 7, kGuardLift = 0.5f;
+
+}  // namespace
+
 PunchAction::PunchAction(Hero& hero) : RagdollBreakableAction(hero) {
   if (!hero.IsActive()) return;
   idleRadius = Body().LeftHand.sphereColl->radius;
@@ -35,9 +58,9 @@ void PunchAction::Update() {
   }
 
   double since = now - endTime;  // negative while it lasts
-  if (since > 0.8) return;
-  if (since > 0.1) LowerFists();
-  if (since < 0.2) TurnBody();
+  if (since > kGuardTime) return;
+  if (since > kFistTime) LowerFists();
+  if (since < kTurnTime) TurnBody();
   if (movement.grabbing->IsGrabbing) return;
   for (Side hand : {Side::Left, Side::Right})
     if (!IsPunchingWith(hand)) RaiseGuard(hand);
@@ -57,7 +80,7 @@ void PunchAction::LowerFists() {
 void PunchAction::StrikeOut() {
   HeadbuttAction& headbutt = *movement.headbutting;
   if (!Body().HoldsSomething())
-    PunchStart(2.5f, -2.66f, Other(side));
+    PunchStart(kFistGrowth, kShoulderShare, Other(side));
   else if (headbutt.delayUntil < Clock::Now())
     headbutt.HeadbuttStart();
 }
@@ -85,12 +108,12 @@ void PunchAction::Strike() {
   hand.controller->Set(Property::Harmfull, true);
   Vector3 goal = target ? target->Bounds().center : shoulder.Position() + body.Breast.Forward();
   Vector3 way = Normalized(goal - hand.Position());
-  float strength = (target ? 10.14f : 8.775f) * std::clamp(body.scale, 1.0f, 2.0f);
+  float strength = (target ? kAimedPush : kBlindPush) * std::clamp(body.scale, 1.0f, kMostScale);
   shoulder.Push(way * (strength * counterForceMultiplier));
   arm.Push(way * strength);
   hand.Push(way * strength);
-  shoulder.ATV1(shoulder.Up(), way, 5);
-  arm.ATV1(arm.Up(), way, 5);
+  shoulder.ATV1(shoulder.Up(), way, kArmHold);
+  arm.ATV1(arm.Up(), way, kArmHold);
 }
 
 // The shoulder that strikes goes ahead.
@@ -101,15 +124,16 @@ void PunchAction::TurnBody() {
     Vector3 way = target->GetTransform()->Position() - body.Breast.Position();
     facing = Normalized(Vector3(way.x, 0, way.z));
   }
-  if (IsPunching) facing = Euler(0, side == Side::Left ? 70 : -70, 0) * facing;
-  for (BodyPart* part : {&body.Breast, &body.Middle, &body.Pelvis}) part->ATV1(part->Forward(), facing * 3, 6);
+  if (IsPunching) facing = Euler(0, side == Side::Left ? kShoulderTurn : -kShoulderTurn, 0) * facing;
+  for (BodyPart* part : {&body.Breast, &body.Middle, &body.Pelvis})
+    part->ATV1(part->Forward(), facing * kTrunkTurn, kTrunkHold);
 }
 
 void PunchAction::RaiseGuard(Side hand) {
   auto [shoulder, arm, _] = Body().ArmOf(hand);
-  Vector3 ahead = Body().Middle.Forward() + Vector3(0, 0.5f, 0);
-  shoulder.ATV1(shoulder.Up(), -ahead, 7);
-  arm.ATV1(arm.Up(), ahead, 7);
+  Vector3 ahead = Body().Middle.Forward() + Vector3(0, kGuardLift, 0);
+  shoulder.ATV1(shoulder.Up(), -ahead, kGuardHold);
+  arm.ATV1(arm.Up(), ahead, kGuardHold);
 }
 
 }  // namespace game

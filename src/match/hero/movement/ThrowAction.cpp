@@ -15,6 +15,19 @@ namespace {
 constexpr float kHeaviest = 160;  // kg, for a hero of usual size
 constexpr float kSight = 15;
 constexpr double kForward = 0.2, kRelease = 0.3, kEnd = 0.8;  // seconds from the start
+constexpr float kArmHold = 20;                                // as in WalkAction
+
+// Back: the load goes to a place above and behind the head, and covers so much of the way in each step.
+constexpr float kBehindHead = 0.5f, kAboveHead = 0.8f, kBackShare = 0.3f;
+
+// Forward: kg m/s in each step and hand. What flings the load presses the shoulder down, and the anchor bears the
+// chest, so the thrower stays on the ground.
+constexpr float kBrace = 180, kFlingUp = 180, kFlingAhead = 90;
+constexpr float kVictimAhead = 0.5f;  // who is knocked out is pushed by 1 m/s upwards, and so much ahead
+
+// Off it goes
+constexpr float kThrowSpeed = 16;                     // m/s, on top of what it has
+constexpr float kSlowestHit = 4, kDangerousTime = 1;  // m/s, s
 
 Ref<Hero> HeroOf(const Ref<InteractableObject>& object) {
   auto* part = dynamic_cast<BodyPartController*>(object.Get());
@@ -81,32 +94,35 @@ void ThrowAction::SwingBack() {
   BodyParts& body = Body();
   Vector3 back(-throwDirection.x, 1, -throwDirection.z);
   for (BodyPart* part : {&body.LeftShoulder, &body.LeftArm, &body.RightShoulder, &body.RightArm})
-    part->ATV1(part->Up(), back, 20);
+    part->ATV1(part->Up(), back, kArmHold);
   if (input.Hit.JustDown())
-    readyingTargetPos = body.Head.Position() + Vector3(-0.5f * throwDirection.x, 0.8f, -0.5f * throwDirection.z);
+    readyingTargetPos =
+        body.Head.Position() + Vector3(-kBehindHead * throwDirection.x, kAboveHead, -kBehindHead * throwDirection.z);
   Vector3 way = readyingTargetPos - target->GetTransform()->Position();
-  target->rigid->SetVelocity(way * (0.3f / Physics::kStep));
+  target->rigid->SetVelocity(way * (kBackShare / Physics::kStep));
 }
 
 void ThrowAction::SwingForward() {
   BodyParts& body = Body();
   for (Side side : {Side::Left, Side::Right}) {
     auto [shoulder, arm, _] = body.ArmOf(side);
-    for (BodyPart* part : {&shoulder, &arm}) part->ATV1(part->Up(), Vector3::Up() + body.Breast.Forward(), 20);
-    body.AnchorSphere.Impulse({0, -180, 0});
-    body.Breast.Impulse({0, 180, 0});
-    Vector3 fling = throwDirection * 90 + Vector3(0, 180, 0);
+    for (BodyPart* part : {&shoulder, &arm}) part->ATV1(part->Up(), Vector3::Up() + body.Breast.Forward(), kArmHold);
+    body.AnchorSphere.Impulse({0, -kBrace, 0});
+    body.Breast.Impulse({0, kBrace, 0});
+    Vector3 fling = throwDirection * kFlingAhead + Vector3(0, kFlingUp, 0);
     target->rigid->Add(fling, ForceMode::Impulse);
     shoulder.Impulse(-fling);
     if (targetAsHero && targetAsHero->Character()->HealthState() == HealthState::Unconscious)
-      for (BodyPart* part : targetAsHero->Body->All) part->Push(throwDirection * 0.5f + Vector3::Up());
+      for (BodyPart* part : targetAsHero->Body->All) part->Push(throwDirection * kVictimAhead + Vector3::Up());
   }
 }
 
 void ThrowAction::LetGo() {
   Body().DetachJoints();
-  if (!targetAsHero) hostileCollider = HostileCollider::Create(&hero, target.Get(), DamageType::ThrownObject, 4, 1);
-  target->rigid->Add(throwDirection * 16, ForceMode::VelocityChange);
+  if (!targetAsHero)
+    hostileCollider =
+        HostileCollider::Create(&hero, target.Get(), DamageType::ThrownObject, kSlowestHit, kDangerousTime);
+  target->rigid->Add(throwDirection * kThrowSpeed, ForceMode::VelocityChange);
 }
 
 void ThrowAction::Stop() {
