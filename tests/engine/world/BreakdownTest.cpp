@@ -13,11 +13,12 @@ TEST(Breakdown, DamagedContentEndsTheGameWithFileAndPlace) {
   World home(TestWorld::Settings());
   std::filesystem::path content = Files::DataFolder();
   std::filesystem::create_directory(content / "Scenes");
-  std::ofstream(content / "scenes.json") << R"(["Whole", "Cut", "Missing"])";
+  std::ofstream(content / "scenes.json") << R"(["Whole", "Cut", "Missing", "Lacking"])";
   std::ofstream(content / "Scenes/Whole.json") << R"({ "objects": [{ "name": "Post" }] })";
   std::ofstream(content / "Scenes/Cut.json") << "{ \"objects\": [\n  { \"name\": \"Po";
 
-  std::ofstream(content / "Scenes/Lacking.json") << R"({ "objects": [{ "name": "Shop", "template": "Prefabs/Shop" }] })";
+  std::ofstream(content / "Scenes/Lacking.json")
+      << R"({ "objects": [{ "name": "Shop", "template": "Prefabs/Shop" }] })";
 
   for (auto [scene, reason] : {std::pair("Whole", ""),
                                {"Cut", "Scenes/Cut: "},

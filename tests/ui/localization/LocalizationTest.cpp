@@ -23,7 +23,7 @@ TEST_F(LocalizationTest, FindsTexts) {
   EXPECT_EQ(Localization::Translate("Try again"), "Try again");
   EXPECT_EQ(Localization::Translate("Nobody wrote this"), "Nobody wrote this");
   EXPECT_EQ(Localization::Translate({}), nullptr);
-  EXPECT_TRUE(Localization::HasLocalized("Yes"));
+  EXPECT_TRUE(Localization::HasLocalized("Ok"));
   EXPECT_FALSE(Localization::HasLocalized(""));
   EXPECT_FALSE(Localization::HasLocalized("yes"));
 
