@@ -98,6 +98,7 @@ void Wheelspin3DSlot::SpawnChest(const Text& chestId) {
   if (!prefab || !prefab->Value()) return Log::Error("Chest prefab is not found " + chestId);
   Ref<Object> chest = Clone(prefab->Value(), GetTransform());
   chest->GetTransform()->SetLocalPosition(spawnPoint);
+  chest->GetTransform()->SetLocalScale(Vector3(chestScale));
   chest->SetName(chestId);
   spawnedObjects.Add(chest);
 }

@@ -34,6 +34,7 @@ class Wheelspin3DSlot : public UniversalTheoreticalItemVisualizer {
   FIELD(spikeMaterial, Ref<Material>);
   FIELD(spikeActiveMaterial, Ref<Material>);
   FIELD(spawnPoint, Vector3) = Vector3(0, 0, 2.5f);
+  FIELD(chestScale, float) = 1;
 
   MinMaxFloat bounds;
   Color defaultColor;
