@@ -122,6 +122,27 @@ TEST_F(TabletHudTest, HisHeroIsSeenThroughTheStick) {
   EXPECT_EQ(alphaAt(kMiddle), std::pair(1.0f, 1.0f));
 }
 
+TEST_F(TabletHudTest, WhoHasLostKeepsWholeCardsInWhatIsLeftOfHisHalf) {
+  MatchResultMessage result;
+  result.winnerId = 1;
+  host.In([&] {
+    MatchResultChannel::ServerSend(result);
+    FinalResultUI& screen = *GameUI::Inst()->finalResultUI;
+    for (const Ref<PlayerVisualizerUI>& card : screen.redPlayers) card->GetObject()->SetActive(true);
+    screen.ShowFinalResult();
+  });
+  Run(1.5);
+  host.In([] {
+    const FinalResultUI& screen = *GameUI::Inst()->finalResultUI;
+    auto half = screen.rightSide->WorldCorners();
+    for (const Ref<PlayerVisualizerUI>& card : screen.redPlayers) {
+      auto corners = As<UiRect>(*card->GetTransform())->WorldCorners();
+      EXPECT_GT(corners[0].x, half[0].x);
+      EXPECT_LT(corners[2].x, half[2].x);
+    }
+  });
+}
+
 TEST_F(HudTest, ThumbsDiveAndKeysWaitForTheControls) {
   host.In([] { Input::Press(1, PlaceOf("Dive")); });
   Run(0.1);
@@ -358,7 +379,12 @@ TEST_F(HudTest, TheMenuFollowsTheResult) {
     GameUI::Inst()->finalResultUI->ShowFinalResult();
   });
   Run(1);
-  host.In([] { GameUI::Inst()->finalResultUI->continueButton->Press(); });
+  host.In([] {
+    const FinalResultUI& screen = *GameUI::Inst()->finalResultUI;
+    EXPECT_TRUE(screen.drawSign->GetObject()->IsActiveInHierarchy());
+    EXPECT_FALSE(screen.victorySign->GetObject()->IsActiveInHierarchy()) << "nobody has won";
+    screen.continueButton->Press();
+  });
   Run(1);
   host.In([] { Scenes::FindAll<RewardResultUI>().First()->exitButton->Press(); });
   Run(4);  // longer than an ended match keeps its connection

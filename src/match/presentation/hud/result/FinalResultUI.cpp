@@ -107,6 +107,8 @@ void FinalResultUI::ShowFinalResult() {
   bool isWon = result.winnerId == Teams::LocalTeam();
   if (result.gameplayType == GameplayType::Team) {
     bool isLost = !result.IsDraw() && !isWon;
+    victorySign->GetObject()->SetActive(!result.IsDraw());
+    drawSign->GetObject()->SetActive(result.IsDraw());
     (isLost ? redWonElement : blueWonElement)->Show();
     (isLost ? lostSfx : wonSfx).Play();
   }

@@ -46,6 +46,8 @@ class FinalResultUI : public UIModule<GameUI>, public IClientListener<MatchResul
   FIELD(redPlayers, List<Ref<PlayerVisualizerUI>>);
   FIELD(wonSfx, SoundIdentityReference);
   FIELD(lostSfx, SoundIdentityReference);
+  FIELD(victorySign, Ref<Transform>);  // what blueWonElement shows
+  FIELD(drawSign, Ref<Transform>);
 
   static const LocalizedKey& OutcomeKey(const MatchResultMessage& result, const PlayerData& record);
   void ShowFinalResult();
