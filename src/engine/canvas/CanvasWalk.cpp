@@ -201,7 +201,8 @@ void CanvasWalk::HostParticles() {
 Renderer* CanvasWalk::HostedAt(const Transform& place) const {
   if (m_Hosted.empty()) return nullptr;
   auto found = std::lower_bound(m_Hosted.begin(), m_Hosted.end(), std::pair(&place, static_cast<Renderer*>(nullptr)));
-  bool isThere = found != m_Hosted.end() && found->first == &place && found->second->IsActiveAndEnabled();
+  bool isThere = found != m_Hosted.end() && found->first == &place && found->second->IsActiveAndEnabled() &&
+                 found->second->isDrawn;
   return isThere ? found->second : nullptr;
 }
 

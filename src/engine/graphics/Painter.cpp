@@ -332,7 +332,7 @@ void Painter::Gather(const Camera& camera) {
   m_List.Begin(view);
   for (size_t i = 0; i < m_Renderers.size(); ++i) {
     Renderer* renderer = m_Renderers[i];
-    if (renderer->isHosted || !camera.layers.Has(renderer->GetObject()->Layer())) continue;
+    if (!renderer->isDrawn || renderer->isHosted || !camera.layers.Has(renderer->GetObject()->Layer())) continue;
     Guard(renderer->Info().name, [&] {
       Bounds bounds = renderer->WorldBounds();
       if (!view.Sees(bounds)) return;

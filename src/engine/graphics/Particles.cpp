@@ -221,7 +221,6 @@ Bounds ParticleSystem::WorldBounds() const {
 }
 
 void ParticleSystem::Draw(DrawList& list) {
-  if (!isDrawn) return;
   const Material* material = MaterialAt(0);
   if (!material || m_Particles.empty()) return;
   const ParticleSettings& settings = Settings();

@@ -98,7 +98,6 @@ class ParticleSystem : public Renderer {
 
   FIELD(effect, Ref<ParticleEffect>);
   ParticleSettings& Settings();  // its own, taken from the effect
-  bool isDrawn = true;           // else it plays on unseen
 
   void Play(bool withChildren = true);
   void Pause(bool withChildren = true);

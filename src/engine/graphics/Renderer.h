@@ -28,6 +28,7 @@ class Renderer : public Component {
 
   // Whoever draws it at a place of its own, as a canvas does with particles, takes it away from the cameras.
   bool isHosted = false;
+  bool isDrawn = true;  // else it is there, unseen: particles play on
 
   void OnEnabled() override;  // whoever overrides these two calls them, too
   void OnDisabled() override;

@@ -5,7 +5,6 @@
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
 #include "match/presentation/afterimages/HeroSnapshotPlayer.h"
-#include "match/presentation/camera/SuperCoolEffect.h"
 #include "match/presentation/hud/status/PlayerStatusUI.h"
 #include "match/presentation/markers/FollowHeroBone.h"
 #include "match/presentation/slowmotion/SlowMotionEffect.h"
@@ -19,12 +18,7 @@ namespace game {
 
 REGISTER(PlayerRendererComponents);
 
-void PlayerRendererComponents::OnCreate() {
-  hero = GetInParents<Hero>();
-  SuperCoolEffect::OnStop->Add(this, [this] {  // it shows again what it has hidden
-    if (IsHidden()) ApplyHidden();
-  });
-}
+void PlayerRendererComponents::OnCreate() { hero = GetInParents<Hero>(); }
 
 void PlayerRendererComponents::OnFirstFrame() { followBones = GetAllInChildren<FollowHeroBone>(); }
 

@@ -12,7 +12,7 @@ struct RideMatch : SeizeMatch {
   // Something of that mesh's name is drawn where the hero was.
   static bool IsDrawnAs(Hero& hero, const char* meshName) {
     for (const Ref<MeshRenderer>& model : hero.GetAllInChildren<MeshRenderer>(ActiveOnly))
-      if (model->mesh && model->mesh->Name() == meshName && model->IsEnabled())
+      if (model->mesh && model->mesh->Name() == meshName && model->IsEnabled() && model->isDrawn)
         return hero.Refs->rendering->IsHidden() &&
                Distance(model->GetTransform()->Position(), hero.BreastPosition()) < 1;
     return false;

@@ -152,7 +152,7 @@ TEST_F(TurretGunTest, StaysInTheKillCamOfItsVictim) {
   host->In([&] { bob->Status->AddDamage(DamageInfo::Create({}, DamageType::Magic, {}, bob->Status->maxHealth - 5)); });
   Press(ann->Input->Super);
   ASSERT_TRUE(RunUntil([&] { return bobsPeer->In([] { return SuperCoolEffect::IsPlayingNow(); }); }, 3));
-  EXPECT_TRUE(Turret(*bobsPeer)->aimTurret->GetInChildren<Renderer>()->IsEnabled());
+  EXPECT_TRUE(Turret(*bobsPeer)->aimTurret->GetInChildren<Renderer>()->isDrawn);
 }
 
 TEST_F(TurretGunTest, DISABLED_Film) {

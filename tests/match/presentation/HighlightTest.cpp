@@ -17,6 +17,7 @@
 #include "match/presentation/hud/score/UITimerTextWithFilledImage.h"
 #include "match/presentation/hud/status/PlayerStatusUI.h"
 #include "match/presentation/visuals/FastShadowProjector.h"
+#include "match/rules/arena/obstacles/DestructableObstacle.h"
 #include "match/rules/modes/crown/CrownModeEvents.h"
 #include "match/rules/modes/crown/CrownObject.h"
 #include "net/NetworkServer.h"
@@ -28,7 +29,10 @@ namespace game {
 namespace {
 
 struct HighlightTest : HighlightStage {
-  static bool IsSeen(const Ref<Component>& part) { return part && part->IsActiveAndEnabled(); }
+  static bool IsSeen(const Ref<Component>& part) {
+    const auto* renderer = dynamic_cast<const Renderer*>(part.Get());
+    return part && part->IsActiveAndEnabled() && !(renderer && !renderer->isDrawn);
+  }
   Ref<Renderer> Hat() { return ann->GetInChildren<Skin>()->elements[0]->Renderer(); }
   bool IsPlaying() { return host.In(SuperCoolEffect::IsPlayingNow); }
   std::string Panel() {
@@ -77,6 +81,46 @@ TEST_F(HighlightTest, TheKillCamShowsOnlyTheFightersAndPutsAllBack) {
     EXPECT_EQ(Scenes::Find<Light>()->intensity, 1);
     EXPECT_EQ(GameUI::Inst()->Get<CanvasGroup>()->alpha, 1);
   });
+}
+
+TEST_F(HighlightTest, WhatBreaksOrComesDuringTheKillCamLooksSoAfterwards) {
+  auto addTile = [&](float x) {
+    return host.In([&] {
+      Object* tile = Clone(Resources::Load<Object>("Prefabs/Arena/Tile"), kMiddle + Vector3(x, 0.3f, 2), Quaternion());
+      SuperCoolEffect::DefineStates(tile);
+      Ref<DestructableObstacle> slab = tile->GetInChildren<DestructableObstacle>();
+      slab->destructDelay = slab->reviveDelay = 0.3f;
+      return slab;
+    });
+  };
+  Ref<DestructableObstacle> breaking = addTile(-2), returning = addTile(2);
+  breaking->reviveDelay = 2;
+  Ref<Object> crate;
+  Run(0.2);
+  host.In([&] { returning->Destruct(); });
+  Run(0.4);
+  ASSERT_FALSE(returning->coll->IsEnabled());
+  KnockOut(ann, bob);
+  host.In([&] {
+    breaking->Destruct();
+    crate = Clone(Resources::Load<Object>("Prefabs/Props/Crate"), kMiddle + Vector3(0, 1, -1), Quaternion());
+    net::NetworkServer::Spawn(crate.Get());
+    cat->Character()->NetworkDestroy();
+  });
+  Run(0.1);
+  cat = &AddHero("cat", 1, {-1, 0, 0}, 90, "h_bunny");
+  Run(0.5);
+  auto look = [](const Ref<Component>& thing) { return IsSeen(thing->GetInChildren<MeshRenderer>()); };
+  ASSERT_TRUE(IsPlaying() && returning->coll->IsEnabled() && !breaking->coll->IsEnabled());
+  EXPECT_FALSE(look(breaking) || look(returning) || look(crate->GetTransform()));
+  EXPECT_FALSE(IsSeen(cat->Refs->skinnedMeshRenderer) || IsSeen(cat->Refs->statusCanvas));
+  Save("highlight-newcomers");
+  Run(0.7);
+  ASSERT_FALSE(IsPlaying() || breaking->coll->IsEnabled());
+  EXPECT_FALSE(look(breaking)) << "nobody can stand on it";
+  EXPECT_TRUE(look(returning) && look(crate->GetTransform()));
+  EXPECT_TRUE(IsSeen(cat->Refs->skinnedMeshRenderer) && IsSeen(cat->Refs->statusCanvas));
+  Save("highlight-afterwards");
 }
 
 TEST_F(HighlightTest, TheKillCamIsForThePlayersOwnMoments) {

@@ -76,11 +76,11 @@ TEST_F(IndicatorTest, AGoalFreezesBallAndScorerInTheKillCam) {
         [&](Vector3, SuperCoolEffect::Parents* shown) { shown->Add(goal->GetTransform()); });
     FootballModeEvents::OnFootbalEvent->Raise(FootballEventType::Goal, bob->Character()->Data());
     SuperCoolEffect::OnGoalShown->Remove(post);
-    EXPECT_TRUE(ball->Get<SlowMotionEffect>()->InSlowMo() && ball->GetInChildren<Renderer>()->IsEnabled());
-    EXPECT_TRUE(goal->IsEnabled());
+    EXPECT_TRUE(ball->Get<SlowMotionEffect>()->InSlowMo() && ball->GetInChildren<Renderer>()->isDrawn);
+    EXPECT_TRUE(goal->isDrawn);
     for (Hero* hero : {ann, bob, cat}) {
       EXPECT_EQ(hero->Refs->slowMotion->InSlowMo(), hero != cat);
-      EXPECT_EQ(hero->Refs->skinnedMeshRenderer->IsEnabled(), hero != cat);
+      EXPECT_EQ(hero->Refs->skinnedMeshRenderer->isDrawn, hero != cat);
     }
   });
   Run(0.3);

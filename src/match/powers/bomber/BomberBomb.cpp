@@ -241,7 +241,6 @@ void BomberBomb::ShowExplosion() {
   blast->Play();
 }
 
-// The kill cam gives back what it has hidden, even if that has exploded meanwhile.
 void BomberBomb::OnSuperCoolCompeted() {
   bool isThere = State() != BombState::Idle;
   for (const Ref<Renderer>& renderer : renderers) renderer->SetEnabled(isThere);

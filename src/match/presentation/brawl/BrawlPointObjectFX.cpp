@@ -17,8 +17,7 @@ void BrawlPointObjectFX::OnCreate() {
   coin = GetInParents<BrawlPointObject>();
   coin->OnThrown.Add(this, &BrawlPointObjectFX::OnThrown);
   coin->OnClaimed.Add(this, &BrawlPointObjectFX::OnClaimed);
-  // It puts all renderers back as they were when it began.
-  SuperCoolEffect::OnStop->Add(this, [this] { SetVisibility(coin->IsActive()); });
+  SuperCoolEffect::OnStop->Add(this, [this] { SetVisibility(coin->IsActive()); });  // it may have been taken meanwhile
   for (const Ref<Renderer>& renderer : GetAllInChildren<Renderer>()) renderers.push_back(renderer);
   localEulerAngles = GetTransform()->LocalEulerAngles();
   localEulerAngles.y += Random::Float(0, 360);

@@ -2,14 +2,15 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
-#include "engine/graphics/Particles.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/world/Object.h"
+#include "match/presentation/visuals/FastShadowProjector.h"
 
 namespace game {
 
 namespace {
 
-struct EnabledState : IRendererState {
+struct CanvasState : IRendererState {
   using IRendererState::IRendererState;
   bool State() const override { return target->IsEnabled(); }
   void SetState(bool visible) override { target->SetEnabled(visible); }
@@ -23,20 +24,22 @@ struct CanvasGroupState : IRendererState {
   Ref<CanvasGroup> group;
 };
 
-// Disabled particles would stop, and some start anew afterwards.
-struct ParticleState : IRendererState {
+// A renderer or a shadow stays enabled: whether it is on is for others to say, also meanwhile.
+template <class Target>
+struct DrawnState : IRendererState {
   using IRendererState::IRendererState;
-  bool State() const override { return static_cast<ParticleSystem&>(*target).isDrawn; }
-  void SetState(bool visible) override { static_cast<ParticleSystem&>(*target).isDrawn = visible; }
+  bool State() const override { return static_cast<Target&>(*target).isDrawn; }
+  void SetState(bool visible) override { static_cast<Target&>(*target).isDrawn = visible; }
 };
 
 }  // namespace
 
 std::unique_ptr<IRendererState> IRendererState::For(Component* target) {
-  if (dynamic_cast<ParticleSystem*>(target)) return std::make_unique<ParticleState>(target);
+  if (dynamic_cast<FastShadowProjector*>(target)) return std::make_unique<DrawnState<FastShadowProjector>>(target);
+  if (dynamic_cast<Renderer*>(target)) return std::make_unique<DrawnState<Renderer>>(target);
   if (auto* canvas = dynamic_cast<Canvas*>(target))
     if (Ref<CanvasGroup> group = canvas->Get<CanvasGroup>()) return std::make_unique<CanvasGroupState>(canvas, group);
-  return std::make_unique<EnabledState>(target);
+  return std::make_unique<CanvasState>(target);
 }
 
 }  // namespace game

@@ -104,21 +104,26 @@ void SuperCoolEffect::DefineStates(Object* root) {
 
 void SuperCoolEffect::Track(Component* target) {
   bool isKnown = std::ranges::any_of(states, [=](const auto& state) { return state->target == target; });
-  if (!isKnown && !target->GetTransform()->IsBelow(GetTransform())) states.push_back(IRendererState::For(target));
+  if (isKnown || target->GetTransform()->IsBelow(GetTransform())) return;
+  states.push_back(IRendererState::For(target));
+  if (isPlaying) Hide(*states.back());
+}
+
+// Once: what is hidden already would count as unseen.
+void SuperCoolEffect::Hide(IRendererState& state) const {
+  auto isAbove = [&](const Ref<Transform>& parent) { return parent && state.IsChildOf(parent.Get()); };
+  if (state.SavedState || std::ranges::any_of(m_Shown, isAbove)) return;
+  state.SaveState();
+  state.SetState(false);
 }
 
 void SuperCoolEffect::DropDeadStates() {
   std::erase_if(states, [](const auto& state) { return !state->IsValid(); });
 }
 
-void SuperCoolEffect::DisableStates(const Parents& skipParents) {
+void SuperCoolEffect::DisableStates() {
   DropDeadStates();
-  for (const auto& state : states) {
-    auto isAbove = [&](const Ref<Transform>& parent) { return parent && state->IsChildOf(parent.Get()); };
-    if (std::ranges::any_of(skipParents, isAbove)) continue;
-    state->SaveState();
-    state->SetState(false);
-  }
+  for (const auto& state : states) Hide(*state);
 }
 
 // Only what was hidden this time: the rest may have been switched off for good since.
@@ -152,8 +157,9 @@ void SuperCoolEffect::PlayDirected(bool isBlue, float duration, Vector3 directio
 }
 
 void SuperCoolEffect::EnableEffect(bool isBlue, float duration, bool shakeCamera, const Parents& skipParents) {
+  m_Shown = skipParents;
   SetIsPlaying(true);
-  DisableStates(skipParents);
+  DisableStates();
   effectCanvas->SetEnabled(true);
   (isBlue ? bluePanel : redPanel)->SetActive(true);
   if (shakeCamera && CameraShaker::HasInstanceCheck()) CameraShaker::Inst()->PlayContinuous(Vector3(1), duration);

@@ -43,7 +43,8 @@ class SuperCoolEffect : public MonoSingleton<SuperCoolEffect> {
   // Asked in each frame, also on servers, which have none: so it doesn't search.
   static bool IsPlayingNow() { return HasInstance() && Inst()->IsPlaying(); }
 
-  // All below it is hidden with the arena from now on. Scene, networked objects, skins and afterimages need no call.
+  // All below it is hidden with the arena from now on, also when it appears meanwhile. Scene, networked objects, skins
+  // and afterimages need no call.
   static void DefineStates(Object* root);
 
   // Refused while it plays; the second one also after the match.
@@ -62,7 +63,8 @@ class SuperCoolEffect : public MonoSingleton<SuperCoolEffect> {
   void LookAtGoal(Vector3 scorer, Vector3 ball);
   Routine EndAfter(float duration);
   void DisableEffect();
-  void DisableStates(const Parents& skipParents);
+  void DisableStates();
+  void Hide(IRendererState& state) const;
   void RestoreStates();
   void DropDeadStates();
 
@@ -85,6 +87,7 @@ class SuperCoolEffect : public MonoSingleton<SuperCoolEffect> {
   FIELD(negativeSwooshSfx, SoundIdentityReferenceArray);
 
   std::vector<std::unique_ptr<IRendererState>> states;
+  Parents m_Shown;  // by the last one that played
   bool isPlaying = false;
   Ref<AnchoredVirtualCamera> virtualCamera;
   Ref<CameraAnchor> coolCameraAnchor;  // inactive at first: it contains everything, so the camera must not find it

@@ -45,7 +45,7 @@ FastShadowProjector::Shape FastShadowProjector::ShapeFor(Quaternion rotation) co
 
 void FastShadowProjector::Draw(DecalBatch& renderer) {
   constexpr float kGrowth = 1.2f;
-  if (!hasHit) return;
+  if (!hasHit || !isDrawn) return;
   Quaternion rotation = GetTransform()->Rotation();
   if (!skipSideChecking && rotation != lastDrawRot) {
     shape = ShapeFor(rotation);

@@ -12,6 +12,7 @@ class FastShadowProjector : public Component, public IShadowProjector {
   DESCRIBED(FastShadowProjector, Component)
 
  public:
+  bool isDrawn = true;  // else it only tells how far the ground is
   bool hasHit = false;
   RayHit hit;                                                                       // the last one; see hasHit
   bool IsAbove(float distance) const { return hasHit && hit.distance < distance; }  // the ground is nearer than that
