@@ -84,6 +84,15 @@ TEST_P(EveryGroundRide, StopsAtARaisedLift) {
   EXPECT_NEAR(PlaceOf(ann).x, 1.1, 0.3);
 }
 
+TEST_P(EveryGroundRide, ComesDownFromHighUpAtThePushOfTheStick) {
+  host->In([&] { MoveHero(*ann, {0, 5, 0}); });
+  Mount(0.1);
+  EXPECT_GT(PlaceOf(ann).y, 4);
+  Drive(-1, 0, 0.2);
+  Run(0.6);
+  EXPECT_NEAR(PlaceOf(ann).y, 0, 0.02);
+}
+
 TEST_P(EveryGroundRide, CostsMoreRightAfterLeavingIt) {
   for (auto [pause, price] : {std::pair(0.06, 0.0f), {-0.06, GetParam().reentryPrice}}) {
     Mount();

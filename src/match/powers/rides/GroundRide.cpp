@@ -10,6 +10,8 @@
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
 #include "match/powers/PowerTools.h"
+#include "match/rules/SceneData.h"
+#include "online/records/SceneSettings.h"
 
 namespace game {
 
@@ -74,11 +76,15 @@ void GroundRide::GoAlong() {
   if (carrier) targetPosition += carrier->ToWorld(placeOnCarrier) - carriedPosition;
 }
 
+// None in the air: it leaps, and begins wherever its hero is.
+bool GroundRide::FindOwnGround(RayHit& ground) const {
+  constexpr float kAbove = 0.5f, kTouch = 0.3f;
+  return GroundRaycast(targetPosition + Vector3(0, kAbove, 0), ground, kAbove + kTouch);
+}
+
 void GroundRide::StandOn() {
-  constexpr float kAbove = 0.5f, kTouch = 0.3f;  // it leaps, too
   RayHit ground;
-  bool isCarried =
-      GroundRaycast(targetPosition + Vector3(0, kAbove, 0), ground, kAbove + kTouch) && PowerTools::IsMoving(ground);
+  bool isCarried = FindOwnGround(ground) && PowerTools::IsMoving(ground);
   carrier = isCarried ? ground.transform : nullptr;
   if (!carrier) return;
   footing = ground.collider;
@@ -116,7 +122,15 @@ bool GroundRide::ProbeAhead(float& speed, RayHit& ground) {
   Vector3 way = Hero()->Movement->control->rawDirection * speed * Clock::Delta();
   if (FindFooting(way, kHighestStep, ground)) return true;
   // There may be a crack, as between a lift and its ledge, into which it would slip.
-  return FindFooting(Normalized(way) * kWidestCrack, kHighestStep, ground) || FindFooting(way, kDeepestStep, ground);
+  return FindFooting(Normalized(way) * kWidestCrack, kHighestStep, ground) || FindFooting(way, kDeepestStep, ground) ||
+         FindLanding(way, ground);
+}
+
+// Steps count from ground to ground. From the air it comes down to where the fight is, but into no shaft.
+bool GroundRide::FindLanding(Vector3 way, RayHit& ground) const {
+  constexpr float kDeepestLanding = 10, kBeside = 0.5f;
+  return !FindOwnGround(ground) && FindFooting(way, kDeepestLanding, ground) &&
+         VolumeExtension::IsInside(SceneData::Inst()->Settings()->walkable, ground.point, kBeside);
 }
 
 bool GroundRide::FindFooting(Vector3 way, float deepestStep, RayHit& ground) const {

@@ -51,6 +51,8 @@ class GroundRide : public Ride {
  private:
   void OnHeroActive();
   bool FindFooting(Vector3 way, float deepestStep, RayHit& ground) const;
+  bool FindLanding(Vector3 way, RayHit& ground) const;
+  bool FindOwnGround(RayHit& ground) const;
   void GoAlong();
   void StandOn();
   bool HasGroundBroken() const;
