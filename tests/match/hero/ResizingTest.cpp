@@ -1,7 +1,9 @@
 #include "match/hero/rig/HeroPhysicsScaler.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/hero/rig/RigPreset.h"
 #include "support/TestWorld.h"
 #include "support/match/HeroStage.h"
+#include "support/match/MoveHero.h"
 
 namespace game {
 namespace {
@@ -72,6 +74,17 @@ TEST_F(ResizingTest, DoesNotGrowIntoWalls) {
   EXPECT_FALSE(Resize(2));
   EXPECT_TRUE(Resize(0.5f));
   EXPECT_GT(hero.Movement->disableUntil, Clock::Now());
+}
+
+TEST_F(ResizingTest, StandsOnALiftAsOnTheFloor) {
+  constexpr float kTop = 1;
+  AddGround({0, kTop, 0}, {4, kTop, 4})->GetObject()->SetLayer(Layers::Index("Mover"));
+  MoveHero(hero, {0, kTop, 0});
+  for (float scale : {0.5f, 1.0f, 2.0f}) {
+    ASSERT_TRUE(Resize(scale)) << scale;
+    Run(1.5);
+    EXPECT_NEAR(At(hero).y, kTop + RigPreset::kStandingHeight * scale, 0.07f * scale) << scale;
+  }
 }
 
 TEST_F(ResizingTest, EverybodyLetsGo) {

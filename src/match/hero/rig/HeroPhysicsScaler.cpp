@@ -95,7 +95,7 @@ bool HeroPhysicsScaler::IsItSafeToScale(float scale, Vector3& pelvisPosition) co
   LayerMask level = Constants::Layers->ENVIRONMENT_SHIFTED;
   RayHit ground;
   Vector3 above = pelvisPosition + Vector3(0, 0.05f, 0);  // in a ride the pelvis lies on the ground
-  if (Physics::Ray(above, -Vector3::Up(), 10, level, &ground))
+  if (Physics::Ray(above, -Vector3::Up(), 10, {"Environment", "Mover"}, &ground))
     pelvisPosition.y = std::max(pelvisPosition.y, ground.point.y + RigPreset::kStandingHeight * scale);
   Collider* found[1];
   Vector3 top = pelvis.Position() + pelvis.Up() * 0.95f * scale;
