@@ -168,6 +168,11 @@ TEST_F(BrawlTest, TheHealthyTakeThem) {
   });
   EXPECT_EQ(look(), "*- 1 0");
 
+  host.In([] { Mode().SetMatchStatus(MatchStatus::Finished); });
+  Put(ring + Vector3(-9, 0, 0));
+  Run(1.9);
+  EXPECT_EQ(host.In([] { return Score("ann"); }), 1) << "the match is over";
+
   host.In([] { GameplayManager::Inst()->TerminateGameMode(); });
   Run(0.1);
   for (Peer& peer : peers) peer.In([] { EXPECT_EQ(BrawlPointObject::Spawned->Count(), 0); });

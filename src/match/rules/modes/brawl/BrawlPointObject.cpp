@@ -7,6 +7,7 @@
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
 #include "match/rules/Hero_VolumeTrigger.h"
+#include "match/rules/ModeManagerBase.h"
 #include "match/rules/modes/brawl/BrawlModeEvents.h"
 
 namespace game {
@@ -81,6 +82,7 @@ Routine BrawlPointObject::Arm() {
 }
 
 void BrawlPointObject::OnHeroEntered(Hero* hero) {
+  if (ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Finished) return;
   Ref<PlayerData> record = hero->Character()->Data();
   if (!m_IsActive || !record || record->IsIgnored() || hero->Character()->HealthState() != HealthState::Healthy) return;
   record->SetScore(record->Score() + ScoreValue);
