@@ -2,6 +2,8 @@
 #include "SeizeMatch.h"
 #include "engine/graphics/Particles.h"
 #include "engine/physics/Collider.h"
+#include "match/hero/rig/HeroPhysicsScaler.h"
+#include "match/hero/rig/HeroTransformSyncher.h"
 #include "match/powers/healtower/HealTowerController.h"
 
 namespace game {
@@ -82,6 +84,20 @@ TEST_F(HealTowerTest, IsPlantedOnlyWhereThereIsRoom) {
   Plant();
   EXPECT_FALSE(Tower(*host)->IsActive());
   EXPECT_EQ(EnergyOf(ann), 100);
+}
+
+TEST_F(HealTowerTest, ASmallOneSetsItUp) {
+  Begin("h_shaman");
+  host->In([&] {
+    Ref<HeroPhysicsScaler> scaler = HeroPhysicsScaler::Get(ann.Get());
+    scaler->CreateScaledBody(0.5f);
+    scaler->ScaleBody(0.5f, ann->Body->Pelvis.Position());
+    ann->Syncher()->SetScale(0.5f);
+  });
+  Run(1);
+  Plant();
+  ASSERT_TRUE(Tower(*host));
+  EXPECT_LT(Distance(Tower(*host)->GetTransform()->Position(), kMiddle + Vector3(1, 0, 0)), 0.35f);
 }
 
 TEST_F(HealTowerTest, OpponentsPunchItDownAndFriendsDoNot) {

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/world/Random.h"
+#include "match/hero/BodyParts.h"
 #include "match/hero/Hero.h"
 #include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
@@ -47,11 +48,13 @@ uint32_t PlantingPower::OwnerNetId() const {
 std::optional<PlantingPower::Place> PlantingPower::FindPlace() const {
   const LayerMask solid{"Dynamic", "Environment", "Mover"};
   const Transform& breast = *Hero()->Syncher()->Bones[HeroRig::Breast];
+  // Who was shrunk has his breast near the ground, but needs as much room between himself and what he plants.
+  const float smallness = std::min(Hero()->Body->scale, 1.0f);
   Collider* sphereOverlap[1];
   for (Vector3 offset : trySpawnPoints) {
-    Vector3 point = breast.ToWorld(offset);
+    Vector3 point = breast.ToWorld(offset / smallness);
     RayHit ground;
-    if (Physics::OverlapSphere(point, kClearance, solid, sphereOverlap) == 0 &&
+    if (Physics::OverlapSphere(point, kClearance * smallness, solid, sphereOverlap) == 0 &&
         PowerTools::FindGround(point, kDeepestGround, ground) && !IsInWayOfMover(ground.point))
       return Place{ground.point, FromTo(Vector3::Up(), ground.normal) * Euler(0, Random::Float(0, 360), 0)};
   }
