@@ -42,8 +42,7 @@ Ref<Hero> NearestEnemy(Hero& hero, Vector3 from, float radius) {
 }
 
 bool IsBlocked(Vector3 from, Vector3 to, RayHit* hit) {
-  const LayerMask solid{"Dynamic", "Environment"};
-  return Physics::Ray(from, to - from, Distance(from, to), solid, hit);
+  return Physics::Ray(from, to - from, Distance(from, to), {"Dynamic", "Environment", "Mover"}, hit);
 }
 
 bool FindGround(Vector3 from, float depth, RayHit& ground, LayerMask besides) {

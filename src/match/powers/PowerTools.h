@@ -24,7 +24,7 @@ bool IsLocal(Hero& hero);    // controlled on this device
 // Where heroes are simulated: of another team, healthy and not ignored; breast to breast, the first of equals.
 Ref<Hero> NearestEnemy(Hero& hero, float radius);
 Ref<Hero> NearestEnemy(Hero& hero, Vector3 from, float radius);
-// By scenery and props; heroes are never in the way.
+// By scenery, props and what moves; heroes are never in the way.
 bool IsBlocked(Vector3 from, Vector3 to, RayHit* hit = nullptr);
 // Below a point, at most so deep: the level, or what moves and carries along who stands on it. `besides`: more layers.
 bool FindGround(Vector3 from, float depth, RayHit& ground, LayerMask besides = {});

@@ -75,14 +75,22 @@ TEST_P(WeaponTest, StrikesAfterItsFlightAndThrowsTheVictimBack) {
   EXPECT_EQ(Paid(), GetParam().price) << "and earns nothing";
 }
 
-TEST_P(WeaponTest, AWallStopsIt) {
+TEST_P(WeaponTest, AWallOrARaisedLiftStopsIt) {
   Begin(GetParam().heroId);
-  host->In([] { HeroStage::AddGround(kMiddle + Vector3(1.8f, 3, 0), {0.3f, 3, 2}); });
+  Object* wall = host->In([] {
+    return HeroStage::AddGround(kMiddle + Vector3(1.8f, 3, 0), {0.3f, 3, 2})->GetObject();
+  });
   Draw();
-  Press(ann->Input->Hit);
-  Run(0.5);
-  EXPECT_EQ(Paid(), GetParam().priceWhenBlocked);
-  EXPECT_EQ(Lost(*bob), 0);
+  for (const char* layer : {"Environment", "Mover"}) {
+    host->In([&] {
+      wall->SetLayer(Layers::Index(layer));
+      ann->Status->SetEnergy(100);
+    });
+    Press(ann->Input->Hit);
+    Run(0.5);
+    EXPECT_EQ(Paid(), GetParam().priceWhenBlocked) << layer;
+    EXPECT_EQ(Lost(*bob), 0) << layer;
+  }
 }
 
 TEST_P(WeaponTest, AimsAtTheNearestWhomItCanSeeAndReach) {

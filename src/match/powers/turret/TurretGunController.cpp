@@ -195,7 +195,7 @@ void TurretGunController::TurnGun() {
 // ---- Its shots
 
 BodyOrgan TurretGunController::OrganInLineOfFire() const {
-  const LayerMask solid{"Hero", "Dynamic", "Environment"};
+  const LayerMask solid{"Hero", "Dynamic", "Environment", "Mover"};
   RayHit hit;
   if (Physics::Ray(Muzzle(), aimTurret->Forward(), Props.maxRadius * 1.1f, solid, &hit))
     for (BodyPart* part : targetHero->Body->All)

@@ -1,7 +1,6 @@
 #include "match/powers/turret/TurretGunProjectile.h"
 
 #include "engine/physics/Physics.h"
-#include "match/hero/Constants.h"
 #include "match/powers/turret/TurretGunController.h"
 #include "match/presentation/visuals/GameplayParticles.h"
 
@@ -14,8 +13,7 @@ void TurretGunProjectile::Init(TurretGunController* gun) { manager = gun; }
 void TurretGunProjectile::Fire(Vector3 worldPosition, Vector3 directionNormalized) {
   constexpr float kRange = 50;
   RayHit wall;
-  bool isStopped =
-      Physics::Ray(worldPosition, directionNormalized, kRange, Constants::Layers->ENVIRONMENT_SHIFTED, &wall);
+  bool isStopped = Physics::Ray(worldPosition, directionNormalized, kRange, {"Environment", "Mover"}, &wall);
   endPosTarget = nullptr;
   Launch(worldPosition, isStopped ? wall.point : worldPosition + directionNormalized * kRange);
 }
