@@ -7,6 +7,7 @@
 #include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/power/Superpower.h"
 #include "match/powers/bomber/BomberBomb.h"
+#include "support/match/MoveHero.h"
 #include "support/match/PowerMatch.h"
 
 namespace game {
@@ -38,7 +39,8 @@ const int kCount = int(kHeroes.size());
 // parameter names both heroes and is the seed.
 struct PowerPair : PowerMatch, testing::WithParamInterface<int> {
   static constexpr int kRounds = 3;
-  static constexpr double kLongestAftermath = 20;  // seconds
+  static constexpr Vector3 kAnnsPlace{-2, 0, 0}, kBobsPlace{3.6f, 0, 1};  // once all is over
+  static constexpr double kLongestAftermath = 20;                         // seconds
 
   std::mt19937 dice{unsigned(GetParam())};
   std::map<Text, int> payments;  // by player
@@ -123,12 +125,21 @@ struct PowerPair : PowerMatch, testing::WithParamInterface<int> {
     });
   }
 
+  // Below another or beside a wall who was shrunk can't grow. In a match he would walk away.
+  void GiveRoom(const Ref<Hero>& hero, Vector3 place) {
+    if (!hero || hero->Body->scale >= 1) return;
+    const Vector3 way = kMiddle + place + Vector3(0, 0.3f, 0) - hero->Body->Pelvis.Position();
+    if (Length(way * Vector3(1, 0, 1)) > 0.5f) host->In([&] { MoveHero(*hero, way); });
+  }
+
   // Who has survived keeps his hero, and with it whatever may cling to that.
   void Recover() {
-    if (!ann) ann = &AddHero("ann", 1, {-2, 0, 0});
-    if (!bob) bob = &AddHero("bob", 2, {3.6f, 0, 1});
+    if (!ann) ann = &AddHero("ann", 1, kAnnsPlace);
+    if (!bob) bob = &AddHero("bob", 2, kBobsPlace);
     for (const Ref<Hero>& hero : {ann, bob})
       if (hero && hero->Status->HealthState() != HealthState::Dead) Revive(hero);
+    GiveRoom(ann, kAnnsPlace);
+    GiveRoom(bob, kBobsPlace);
     host->In([] {  // one that nobody comes near waits for ever
       for (BomberBomb& bomb : *BomberBomb::Spawned)
         if (bomb.State() == BomberBomb::BombState::Spawned) bomb.SetState(BomberBomb::BombState::Tiggered);
@@ -177,7 +188,7 @@ TEST_P(PowerPair, LeavesAllAsItWas) {
       Recover();
       calm = Stands(ann) && Stands(bob) && Traces(*host) == before ? calm + 1 : 0;
     }
-    ASSERT_EQ(Traces(*host), before);
+    ASSERT_EQ(Traces(*host), before) << Describe(ann) << ", " << Describe(bob);
     for (const Ref<Hero>& hero : {ann, bob}) ASSERT_TRUE(Stands(hero)) << Describe(hero);
     for (const Ref<Hero>& hero : {ann, bob}) ASSERT_TRUE(!hero || CanWalk(hero)) << Describe(hero);
     Respawn();
