@@ -5,6 +5,7 @@
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardBonusAnimation.h"
 #include "menu/economy/rewards/RewardStages.h"
+#include "menu/economy/rewards/present/PresentBoxScene.h"
 #include "menu/shared/purchase/UIPurchasePopup.h"
 #include "menu/shell/MenuManager.h"
 #include "online/GameEvents.h"
@@ -31,8 +32,13 @@ void RewardManager::OnInitialize() {
   });
   IncomingQuestions::Inst()->mustWait = [self = Ref<RewardManager>(this)] {
     Ref<UIPurchasePopup> price = UIPurchasePopup::Main();  // a finger may be on its way to it
-    return (self && self->Current) || (price && price->IsOpen());
+    return (self && self->IsShown()) || (price && price->IsOpen());
   };
+}
+
+// A room that his friends open may have taken its place.
+bool RewardManager::IsShown() const {
+  return Current && (Stage == chest.Get() || uiElement->IsVisible() || PresentBoxScene::HasInstanceCheck());
 }
 
 void RewardManager::Destroy() { Tracker.Destroy(); }

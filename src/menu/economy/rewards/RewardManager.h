@@ -53,6 +53,7 @@ class RewardManager : public MonoModuleBase<MenuManager> {
   void OnInitialize() override;
 
  private:
+  bool IsShown() const;
   void Begin(const RewardDescription& description);
   void OnFinished();
   void Resume();
