@@ -78,9 +78,9 @@ void TesselGroup<Kind>::OnError(const ErrorResponse& error) {
   m_Manager->Error->Toast(error);
 }
 
-// That a group is gone is no news to who leaves it.
+// For who leaves a group, or didn't ask for it: that it is gone is no news.
 template <class Kind>
-auto TesselGroup<Kind>::LeavingErrorToast() -> ErrorCallback {
+auto TesselGroup<Kind>::ToastUnlessGone() -> ErrorCallback {
   return {this, [this](const ErrorResponse& error) {
             if (error.code != int(tessel::GroupErrorCode::DoesNotExist)) OnError(error);
           }};

@@ -69,10 +69,11 @@ class TesselGroup : public ModuleBase<TesselManager> {
 
   tessel::TesselClient& Client() const;
   ErrorCallback ErrorToast() { return {this, &TesselGroup::OnError}; }
-  ErrorCallback LeavingErrorToast();
+  ErrorCallback ToastUnlessGone();
   // Has `request` ask for the group with this code. The present one is left only when that has come.
   void SwitchTo(const Text& code, const GroupCallback& callback, const ErrorCallback& onError,
                 std::function<void(const Text& groupId, const ErrorCallback& onError)> request);
+  void EndLoneSearch(const Callback<>& then);
   void Invite(const Text& userId, const typename Kind::Invite& invite);
   void Refuse(const Text& inviterId);
 
@@ -83,7 +84,6 @@ class TesselGroup : public ModuleBase<TesselManager> {
   void Tell(const Text& userId, const Message& message);
   void TellFriends();
   void LookForLostGroup();
-  void EndLoneSearch(const Callback<>& then);
 
   void OnMembersChanged(const List<Text>& members);
   void OnLeaderChanged(const Text& leaderId, const Text& previousId);

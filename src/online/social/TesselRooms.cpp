@@ -1,6 +1,7 @@
 #include "online/social/TesselRooms.h"
 
 #include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/UserDirectMessages.h"
 #include "backend/client/modules/UserRooms.h"
 #include "backend/protocol/Payloads.h"
@@ -10,6 +11,7 @@
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
+#include "online/social/TesselFriends.h"
 #include "online/social/TesselTeams.h"
 
 namespace game {
@@ -31,6 +33,9 @@ void TesselRooms::OnInitialize() {
   auto follow = [this](auto&... requests) { (requests.OnResponse.Add(this, &TesselRooms::OnRoomResponse), ...); };
   follow(rooms.Update, rooms.Fetch, rooms.TakeSpot, rooms.ModifyGroups, rooms.ModifyMember, rooms.AssignMatch);
   m_Manager->Teams->OnJoined.Add(this, &TesselRooms::OnTeamJoined);
+  m_Manager->Teams->OnLeft.Add(this, [this](const Shared<Group>&) {
+    if (Client().Auth->IsLoggedIn()) m_Summons.reset();  // else he comes back to it
+  });
   Room.AddListener({this, &TesselRooms::OnRoomUpdated}, true);
 }
 
@@ -75,7 +80,7 @@ void TesselRooms::Join(const JoinRoomRequest& req, const GroupCallback& callback
 }
 
 void TesselRooms::RequestLeave(const Text& groupId, const Callback<>& callback) {
-  Client().Rooms->Leave(groupId, callback, LeavingErrorToast());
+  Client().Rooms->Leave(groupId, callback, ToastUnlessGone());
 }
 
 void TesselRooms::OnGroupAdded(const Shared<Group>& group) {
@@ -150,7 +155,9 @@ void TesselRooms::SendInvite(const Text& userId, std::optional<uint8_t> groupIdx
 
 void TesselRooms::OnInviteReceived(const Info& info, const RoomInviteMessage& invite) {
   RoomInviteMessage believed = invite;
+  const Shared<Group>& team = m_Manager->Teams->Current;
   believed.force = invite.force && m_Manager->Teams->WasLeaderJustNow(info.userId);
+  if (believed.force && team) m_Summons = {team->GroupId, believed.roomId, believed.groupIdx};
   TesselGroup::OnInviteReceived(info, believed);
 }
 
@@ -159,6 +166,16 @@ void TesselRooms::RespondToInvite(const Text& userId, const RoomInviteMessage& i
   // A team's next leader invites the rest again, perhaps while they are on their way.
   if (Client().Groups->JoiningRequests.Contains(invite.roomId)) return;
   Join(JoinRoomRequest{.id = invite.roomId, .groupIdx = invite.groupIdx, .fallbackToAnyGroup = true});
+}
+
+void TesselRooms::FollowLeader() {
+  const Shared<Group>& team = m_Manager->Teams->Current;
+  if (!m_Summons || !team) return;
+  Summons summons = *std::exchange(m_Summons, {});
+  if (summons.teamId != team->GroupId || m_Manager->Friends->MyStatus->doNotDisturb) return;
+  if (Client().Groups->JoiningRequests.Contains(summons.roomId)) return;  // another leader has sent him there, too
+  JoinRoomRequest request{.id = summons.roomId, .groupIdx = summons.groupIdx, .fallbackToAnyGroup = true};
+  EndLoneSearch({this, [=, this] { Client().Rooms->Join(request, {}, ToastUnlessGone()); }});
 }
 
 void TesselRooms::AskToSwapSpots(const Text& memberId) {

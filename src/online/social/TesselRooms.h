@@ -63,6 +63,7 @@ class TesselRooms : public TesselGroup<RoomKind> {
   void SendInvite(const Text& userId, bool force);  // to the player's side, if there is a seat
   void SendInvite(const Text& userId, std::optional<uint8_t> groupIdx, bool force);
   void RespondToInvite(const Text& userId, const tessel::RoomInviteMessage& invite, bool accepted);
+  void FollowLeader();  // into the room that he has taken the team to, if the player is still in that team
   void AskToSwapSpots(const Text& memberId);
 
   void AssignMatch(const ErrorCallback& onError = {});       // the leader asks for a server
@@ -86,8 +87,14 @@ class TesselRooms : public TesselGroup<RoomKind> {
   void OnTeamJoined(const Shared<tessel::Group>&) { Leave(); }
   std::optional<uint8_t> OwnSideWithSeat() const;
 
-  int m_Creations = 0;  // under way
-  Text m_LeftId;        // of the last room
+  struct Summons {
+    Text teamId, roomId;
+    std::optional<uint8_t> groupIdx;
+  };
+
+  std::optional<Summons> m_Summons;  // of the team's leader; waits until the player can follow
+  int m_Creations = 0;               // under way
+  Text m_LeftId;                     // of the last room
 };
 
 }  // namespace game

@@ -37,7 +37,7 @@ void TesselTeams::Join(const Text& groupId, const GroupCallback& callback, const
 }
 
 void TesselTeams::RequestLeave(const Text& groupId, const Callback<>& callback) {
-  Client().Groups->Leave(groupId, callback, LeavingErrorToast());
+  Client().Groups->Leave(groupId, callback, ToastUnlessGone());
 }
 
 void TesselTeams::SendInvite(const Text& userId) {

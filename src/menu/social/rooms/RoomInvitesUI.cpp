@@ -1,13 +1,20 @@
 #include "menu/social/rooms/RoomInvitesUI.h"
 
-#include "backend/protocol/Statuses.h"
+#include "foundation/time/TaskMaster.h"
+#include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
-#include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
 
 namespace game {
 
 REGISTER(RoomInvitesUI);
+
+namespace {
+
+constexpr float kArrival = 0.5f;  // s; by then the screen shows that he left for the practice room
+
+}  // namespace
 
 void RoomInvitesUI::OnInitialize() {
   TesselRooms& rooms = Social::Rooms();
@@ -15,12 +22,21 @@ void RoomInvitesUI::OnInitialize() {
   rooms.OnInviteResponse.Add(this, &RoomInvitesUI::OnInviteResponse);
   rooms.OnJoinRequest.Add(this, &RoomInvitesUI::OnJoinRequest);
   rooms.OnJoinResponse.Add(this, &RoomInvitesUI::OnJoinResponse);
+  Social::Teams().OnJoined.Add(this, [this](const Shared<tessel::Group>&) { FollowLeader(); });  // after an outage
+  auto onReady = [this](bool isReady) {
+    if (isReady) TaskMaster::AddDelayed({this, &RoomInvitesUI::FollowLeader}, kArrival);
+  };
+  MenuManager::IsReady->AddListener({this, onReady}, true);
+}
+
+// Who plays, tries a hero or is on his way follows once he is back.
+void RoomInvitesUI::FollowLeader() {
+  if (MenuManager::IsReady->Value && !Social::IsLeavingMenu()) Social::Rooms().FollowLeader();
 }
 
 void RoomInvitesUI::OnInvite(const Info& info, const tessel::RoomInviteMessage& message) {
-  if (Social::Friends().MyStatus->doNotDisturb) return;
+  if (message.force) return FollowLeader();
   auto answer = [=](bool accepted) { Social::Rooms().RespondToInvite(info.userId, message, accepted); };
-  if (message.force) return answer(true);  // his team's leader takes him along
   Social::AskToAccept("{0} invited you to join a room", info.userId, {this, answer});
 }
 

@@ -18,6 +18,7 @@ class RoomInvitesUI : public MonoModuleBase<RoomUI> {
  private:
   using Info = tessel::DirectMessageInfo;
 
+  void FollowLeader();
   void OnInvite(const Info& info, const tessel::RoomInviteMessage& message);
   void OnInviteResponse(const Info& info, const tessel::RoomInviteResponse& response);
   void OnJoinRequest(const Info& info, const tessel::RoomJoinRequest&);
