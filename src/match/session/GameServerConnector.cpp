@@ -60,6 +60,8 @@ bool IsSceneSettled() {
   return !*MenuState::IsOpening && !UISceneLoader::IsLoading() && Scenes::ActiveName() != "Start";
 }
 
+bool IsAtResult() { return GameUI::HasInstanceCheck() && GameUI::Inst()->ShowsResult(); }
+
 bool IsOnTheWay() {
   return net::NetworkClient::IsActive() ||
          (UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible());
@@ -135,8 +137,15 @@ void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
   *LocalPlayerInfo::TicketID = ticket->id;
   m_Endpoint = {};  // another match may have got the same
   m_IsReturning = false;
-  if (IsSceneSettled()) return JoinOthers(ticket->assignedMatch->endpoint);
+  if (IsSceneSettled() && !IsAtResult()) return JoinOthers(ticket->assignedMatch->endpoint);
   Start(Reconnect(ticket));  // the others of a room don't wait until he is back in the menu
+}
+
+// The last match's result is seen to its end, but the others of the next one don't wait for ever.
+Routine GameServerConnector::AwaitLeisure() {
+  constexpr double kLongestResult = 15;  // s
+  double end = Clock::Real() + kLongestResult;
+  while (!IsSceneSettled() || (IsAtResult() && Clock::Real() < end)) co_await NextFrame();
 }
 
 void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket) {
@@ -146,7 +155,7 @@ void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket)
 }
 
 Routine GameServerConnector::Reconnect(Shared<tessel::Ticket> ticket) {
-  while (!IsSceneSettled()) co_await NextFrame();
+  co_await AwaitLeisure();
   if (Matchmaker().Ticket() != ticket) co_return;  // the match has ended meanwhile
   const Text& endpoint = ticket->assignedMatch->endpoint;
   // Perhaps only the line to the backend was lost, or his room has brought him here.
@@ -225,21 +234,33 @@ void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
 }
 
 Routine GameServerConnector::JoinRoomMatch(Text endpoint) {
-  while (!IsSceneSettled()) co_await NextFrame();
+  co_await AwaitLeisure();
   // Perhaps only the line to the backend was lost, or his ticket has brought him here.
   if (IsConnectedTo(endpoint) || HasLeft(endpoint) || (m_Endpoint == endpoint && IsOnTheWay())) co_return;
-  if (m_WasRoomInMatch) JoinOthers(endpoint);
+  if (m_WasRoomInMatch && TesselManager::Inst()->Rooms->Room.Value->assignedMatch->endpoint == endpoint)
+    JoinOthers(endpoint);
 }
 
-// Who tries a hero meanwhile is taken along from the practice room.
+// Who tries a hero meanwhile is taken along from the practice room, and who lingers from his last match's arena.
 void GameServerConnector::JoinOthers(const Text& endpoint) {
-  if (!net::NetworkServer::IsActive()) return Connect(endpoint);
+  if (!net::NetworkServer::IsActive() && !IsAtResult()) return Connect(endpoint);
   if (GameUI::HasInstanceCheck()) DestroyNow(GameUI::Inst()->GetObject());  // it would lead to the menu
   Disconnect();
+  ChangeTo(endpoint);
+}
+
+void GameServerConnector::ChangeTo(const Text& endpoint) {
   auto go = [=, this] {
-    if (!net::NetworkClient::IsActive()) Connect(endpoint);  // ticket and room may both have sent him
+    if (m_Endpoint != endpoint || !IsOnTheWay()) Connect(endpoint);  // ticket and room may both have sent him
   };
   UISceneLoader::LoadScene(kNowhere, {this, go});
+}
+
+// Of a match that has been made for him while he was at the last one's result.
+Text GameServerConnector::NextEndpoint() const {
+  if (!m_Endpoint.IsEmpty() || !TesselManager::HasInstanceCheck()) return {};
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  return ticket && ticket->assignedMatch ? ticket->assignedMatch->endpoint : Text();
 }
 
 // ---- A match on this device
@@ -362,6 +383,7 @@ void GameServerConnector::Disconnect() {
 
 void GameServerConnector::ExitToMenu(net::EndReason why) {
   Disconnect();
+  if (Text next = NextEndpoint(); !next.IsEmpty()) return ChangeTo(next);
   if (!TryReturn(why)) UISceneLoader::LoadScene(kMenu, [why] { Tell(why); });
 }
 

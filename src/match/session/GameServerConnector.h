@@ -48,6 +48,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void OnMatchCreated(const Shared<tessel::Ticket>& ticket);
   void OnTicketAssigned(const Shared<tessel::Ticket>& ticket);
   void OnTicketUnassigned(const Shared<tessel::Ticket>& ticket);
+  Routine AwaitLeisure();
   Routine Reconnect(Shared<tessel::Ticket> ticket);
   void ArmLocalMatch();
   Text PickLocalMode() const;
@@ -55,6 +56,8 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void OnRoomUpdated(const Shared<RoomModel>& room);
   Routine JoinRoomMatch(Text endpoint);
   void JoinOthers(const Text& endpoint);
+  void ChangeTo(const Text& endpoint);  // from an arena
+  Text NextEndpoint() const;
 
   Shared<SceneSettings> PickScene(const Text& modeId) const;
   bool LoadArena(const Text& modeId, const Callback<>& then);

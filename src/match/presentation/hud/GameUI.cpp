@@ -20,14 +20,6 @@ namespace game {
 
 REGISTER(GameUI);
 
-namespace {
-
-bool ShowsResult(const GameUI& ui) {
-  return ui.finalResultUI->uiElement->IsVisible() || ui.rewardResultUI->IsVisible();
-}
-
-}  // namespace
-
 void GameUI::OnCreate() {
   if (net::NetworkServer::IsHeadless()) return DestroyNow(GetObject());
   ModeEventsBase::OnMatchStatusChange->Add(this, &GameUI::OnMatchStatusChange);
@@ -50,18 +42,20 @@ void GameUI::OnGameplayStart(bool showIntros) {
   Shared<GameModeSettings> settings = ModeManagerBase::Inst()->Settings();
   // A device that stood still may hear of the end during the intros: what follows them would take the result's place.
   auto begin = [this] {
-    if (!ShowsResult(*this)) gameplayUI->OnGameplayStart();
+    if (!ShowsResult()) gameplayUI->OnGameplayStart();
   };
   auto lineUp = [=, this] {
-    if (!ShowsResult(*this)) teamIntroUI->StartTeamIntro(*settings, {this, begin});
+    if (!ShowsResult()) teamIntroUI->StartTeamIntro(*settings, {this, begin});
   };
   modeIntroUI->StartModeIntro(*settings, {this, lineUp});
 }
 
 void GameUI::OnClientDisconnected(net::Connection* host) {
   if (App::IsQuitting() || IsEnding()) return;
-  if (!ShowsResult(*this)) ExitRoom(host->endReason);
+  if (!ShowsResult()) ExitRoom(host->endReason);
 }
+
+bool GameUI::ShowsResult() const { return finalResultUI->uiElement->IsVisible() || rewardResultUI->IsVisible(); }
 
 void GameUI::ExitRoom(net::EndReason why) {
   net::NetworkManager::OnClientDisconnected->Remove(this, &GameUI::OnClientDisconnected);  // or it would leave twice

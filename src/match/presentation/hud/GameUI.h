@@ -37,6 +37,7 @@ class GameUI : public MonoSingleton<GameUI> {
   FIELD(inputController, Ref<UIInputController>);
 
   void OnGameplayStart(bool showIntros);
+  bool ShowsResult() const;                                  // or what the match has earned
   void ExitRoom(net::EndReason why = net::EndReason::Left);  // to the main menu
 
   void OnCreate() override;

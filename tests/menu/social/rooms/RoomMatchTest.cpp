@@ -39,8 +39,12 @@ struct RoomMatchTest : Host {
   }
 
   void StartMatch(MenuPlayer& kim) {
-    Text myId = IdOf(me), kimId = IdOf(kim);
     Tap("Room/Action");
+    AwaitMatch(kim);
+  }
+
+  void AwaitMatch(MenuPlayer& kim) {
+    Text myId = IdOf(me), kimId = IdOf(kim);
     for (MenuPlayer* player : {&me, &kim})
       Await([&] {
         return player->In([&] {
@@ -50,19 +54,27 @@ struct RoomMatchTest : Host {
       });
   }
 
-  void FinishAndComeBack(MenuPlayer& kim, const Text& modeName) {
+  void Finish() {
     Run(6);  // the introductions
     static_cast<ServerWorld&>(*Backend().matches->All().back().server).In([] {
       ModeManagerBase::Inst()->FinishMatch();
     });
+  }
+
+  void LeaveResult(MenuPlayer& player) {
+    auto isInMenu = [&] { return player.In([] { return MenuManager::IsReady->Value; }); };
+    AwaitPart(player, "Result/Continue");
+    Run(1.5);
+    player.Tap("Result/Continue");
+    Await([&] { return player.Find("Earnings/Exit") || isInMenu(); });
+    Run(1.5);
+    if (!isInMenu()) player.Tap("Earnings/Exit");
+  }
+
+  void FinishAndComeBack(MenuPlayer& kim, const Text& modeName) {
+    Finish();
     for (MenuPlayer* player : {&me, &kim}) {
-      auto isInMenu = [&] { return player->In([] { return MenuManager::IsReady->Value; }); };
-      AwaitPart(*player, "Result/Continue");
-      Run(1.5);
-      player->Tap("Result/Continue");
-      Await([&] { return player->Find("Earnings/Exit") || isInMenu(); });
-      Run(1.5);
-      if (!isInMenu()) player->Tap("Earnings/Exit");
+      LeaveResult(*player);
       AwaitRoom(*player);
       AwaitSeat(*player, "1_0", "Kim");
       Await([&] { return player->TextOf("Room/Action") == "Start"; });
@@ -92,6 +104,7 @@ struct RoomMatchTest : Host {
 // Each is a suite of its own, so that they run side by side.
 using RoomFootballTest = RoomMatchTest;
 using RoomRaceTest = RoomMatchTest;
+using RoomResultTest = RoomMatchTest;
 using RoomStartTest = Host;
 
 // All by taps.
@@ -120,6 +133,33 @@ TEST_F(RoomMatchTest, TwoMeetInTheRoomsMatchAndComeBack) {
   EXPECT_EQ(RoomOf(kim)->state, RoomState::InMatch);
   kim.In([] { GameServerConnector::Inst()->ExitToMenu(); });
   Await([&] { return TextOf("Room/Action") == "Start"; });
+}
+
+TEST_F(RoomResultTest, IsSeenToItsEndWhileTheLeaderStartsTheNextMatch) {
+  MenuPlayer& kim = Gather(2, 1);
+  StartMatch(kim);
+  auto startNext = [&] {
+    Finish();
+    LeaveResult(me);
+    AwaitRoom(me);
+    Await([&] { return TextOf("Room/Action") == "Start"; });
+    Run(1);
+    Tap("Room/Action");
+    Await([] { return ModeManagerBase::HasInstance(); });
+    EXPECT_TRUE(kim.Find("Result/Continue"));
+  };
+  startNext();
+  int menus = 0;
+  kim.In([&] { MenuManager::IsReady->AddListener([&](bool isReady) { menus += isReady; }, false); });
+  LeaveResult(kim);
+  AwaitMatch(kim);
+  EXPECT_EQ(menus, 0);
+
+  // Nobody waits for ever.
+  startNext();
+  Run(10);
+  EXPECT_TRUE(kim.Find("Result/Continue"));
+  AwaitMatch(kim);
 }
 
 TEST_F(RoomMatchTest, DISABLED_Brawl) { PlayThrough(1, GameplayMode::Brawl); }
