@@ -98,12 +98,18 @@ void ConfirmIfInTeam(const Callback<>& joinRoom) {
   leavesMates ? Confirm("#confirm_leave_team_join_room", joinRoom) : joinRoom();
 }
 
-void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callback<bool>& answer) {
+void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callback<bool>& answer,
+                 const std::function<bool()>& isMoot) {
   if (Friends().MyStatus->doNotDisturb || NameOf(senderId).IsAbsent()) return;
   IncomingQuestions::Inst()->Ask({.senderId = senderId,
                                   .text = About(question, senderId),
                                   .onYes = [answer] { answer(true); },
-                                  .onNo = [answer] { answer(false); }});
+                                  .onNo = [answer] { answer(false); },
+                                  .isMoot =
+                                      [=] {
+                                        return !TesselManager::HasInstanceCheck() || Teams().HasMember(senderId) ||
+                                               Rooms().HasMember(senderId) || isMoot();
+                                      }});
 }
 
 void TellRejected(const Text& senderId) { Toast(About("{0} rejected your invite", senderId)); }

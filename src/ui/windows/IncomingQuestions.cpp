@@ -62,7 +62,7 @@ void IncomingQuestions::ShowNext() {
   m_Shown = std::move(m_Waiting.front());
   m_Waiting.erase(m_Waiting.begin());
   const IncomingQuestion& question = m_Shown->question;
-  if (IsIgnored(question.senderId) || (question.isMoot && question.isMoot())) return m_Shown.reset();
+  if (IsIgnored(question.senderId) || IsMoot(question)) return m_Shown.reset();
   m_Shown->since = Clock::Real();
 
   UIPopupWindow& popup = UIPopup::Main()->Clear().AddTextValue(question.text);
@@ -104,13 +104,14 @@ void IncomingQuestions::DropLapsed() {
 
 // Who was away has refused nobody: the sender may ask again.
 void IncomingQuestions::Lapse(const IncomingQuestion& question) {
-  if (!question.isKept) question.onNo();
+  if (!question.isKept && !IsMoot(question)) question.onNo();
 }
 
 void IncomingQuestions::End(bool isYes) {
   if (!m_Shown) return;
   IncomingQuestion question = std::move(m_Shown->question);
   m_Shown.reset();
+  if (IsMoot(question)) return;
   if (!isYes && !question.senderId.IsEmpty()) m_RefusedAt.Set(question.senderId, Time::UtcNow());
   isYes ? question.onYes() : question.onNo();
 }

@@ -14,7 +14,7 @@ struct IncomingQuestion {
   ButtonStyle yesStyle = ButtonStyle::Green;
   Callback<> onYes, onNo;
   bool isKept = false;           // closed, it can still be answered elsewhere; else that is a no
-  std::function<bool()> isMoot;  // when its turn comes; may be missing
+  std::function<bool()> isMoot;  // time has overtaken it: it isn't shown, and no answer counts; may be missing
 };
 
 // One after the other they get the main pop-up, each once it is free, so that none takes a tap that was meant for what
@@ -45,6 +45,7 @@ class IncomingQuestions : public MonoSingletonCreateable<IncomingQuestions> {
   void ShowNext();
   void End(bool isYes);
   void Close();
+  static bool IsMoot(const IncomingQuestion& question) { return question.isMoot && question.isMoot(); }
   static void Lapse(const IncomingQuestion& question);
   void RefuseAll();
 

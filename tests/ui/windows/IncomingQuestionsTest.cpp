@@ -82,6 +82,33 @@ TEST_F(IncomingQuestionsTest, WhoWasRefusedIsIgnoredForAMinute) {
   EXPECT_EQ(Question(), "a room");
 }
 
+TEST_F(IncomingQuestionsTest, WhatTimeHasOvertakenIsNeitherAskedNorAnswered) {
+  bool isMoot = true;
+  auto ask = [&](const char* senderId) {
+    IncomingQuestions::Inst()->Ask(
+        {.senderId = senderId, .text = "a team", .onYes = Tell("yes"), .onNo = Tell("no"), .isMoot = [&] {
+           return isMoot;
+         }});
+    Run(0.5);
+  };
+  ask("kim");
+  EXPECT_FALSE(popup->IsOpen());
+  for (int button : {0, 1}) {
+    isMoot = false;
+    ask("kim");  // whose former question nobody has refused
+    EXPECT_EQ(Question(), "a team");
+    isMoot = true;
+    Click(button);
+    Run(0.5);
+  }
+  isMoot = false;
+  ask("kim");
+  isMoot = true;
+  Run(31);
+  EXPECT_FALSE(popup->IsOpen());
+  EXPECT_EQ(told, "");
+}
+
 TEST_F(IncomingQuestionsTest, NoneCoversAReward) {
   bool isRewarded = true;
   IncomingQuestions::Inst()->mustWait = [&] { return isRewarded; };

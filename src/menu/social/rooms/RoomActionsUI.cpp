@@ -178,14 +178,21 @@ void RoomActionsUI::OnSwapSpotsRequest(const tessel::DirectMessageInfo& info, co
   if (!CurrentRoom() || !RoomExtensions::TryGetSpot(CurrentRoom()->groups, info.userId))
     return Log::Error("Unable to find the member spot");
   if (!Manager()->groupsUI->ViewOf(info.userId)) return Log::Error("Unable to find the member UI");
-  auto swap = [=, this] {  // he may have gone since he asked
+  auto seatOf = [](const Text& userId) { return RoomExtensions::TryGetSpot(CurrentRoom()->groups, userId); };
+  auto isMoot = [=, wanted = seatOf(LocalPlayerInfo::PlayerID())] {
+    if (Social::IsEnding() || !CurrentRoom()) return true;
+    RoomSpot seat = seatOf(info.userId);
+    return !seat || seat == wanted;  // he has gone, or got it: both may have asked
+  };
+  auto swap = [=, this] {
     if (Ref<RoomMemberUI> view = Manager()->groupsUI->ViewOf(info.userId)) view->SwapSpots();
   };
   IncomingQuestions::Inst()->Ask(
       {.senderId = info.userId,
        .text = Format(Localization::Translate("#room_X_wants_to_swap"), PlayerName::Coloured(status->playerName)),
        .yes = "Swap",
-       .onYes = {this, swap}});
+       .onYes = {this, swap},
+       .isMoot = isMoot});
 }
 
 // ---- Buttons

@@ -1,8 +1,10 @@
 #include "menu/social/rooms/RoomInvitesUI.h"
 
+#include "backend/client/modules/Group.h"
 #include "foundation/time/TaskMaster.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
+#include "online/Errands.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 
@@ -37,12 +39,14 @@ void RoomInvitesUI::FollowLeader() {
 void RoomInvitesUI::OnInvite(const Info& info, const tessel::RoomInviteMessage& message) {
   if (message.force) return FollowLeader();
   auto answer = [=](bool accepted) { Social::Rooms().RespondToInvite(info.userId, message, accepted); };
-  Social::AskToAccept("{0} invited you to join a room", info.userId, {this, answer});
+  auto isThere = [=] { return Social::Rooms().Current && Social::Rooms().Current->GroupId == message.roomId; };
+  Social::AskToAccept("{0} invited you to join a room", info.userId, {this, answer}, isThere);
 }
 
 void RoomInvitesUI::OnJoinRequest(const Info& info, const tessel::RoomJoinRequest&) {
   auto answer = [=](bool accepted) { Social::Rooms().SendJoinResponse(info.userId, accepted); };
-  Social::AskToAccept("{0} wants to join your room", info.userId, {this, answer});
+  auto hasLeft = [] { return Errands::IsSignedIn() && !Social::Rooms().Current; };
+  Social::AskToAccept("{0} wants to join your room", info.userId, {this, answer}, hasLeft);
 }
 
 void RoomInvitesUI::OnInviteResponse(const Info& info, const tessel::RoomInviteResponse& response) {

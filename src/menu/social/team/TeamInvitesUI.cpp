@@ -1,6 +1,8 @@
 #include "menu/social/team/TeamInvitesUI.h"
 
+#include "backend/client/modules/Group.h"
 #include "menu/social/Social.h"
+#include "online/Errands.h"
 #include "online/social/TesselTeams.h"
 
 namespace game {
@@ -17,12 +19,14 @@ void TeamInvitesUI::OnSceneStart() {
 
 void TeamInvitesUI::OnInvite(const Info& info, const tessel::TeamInviteMessage& msg) {
   auto answer = [=](bool accepted) { Social::Teams().RespondToInvite(info.userId, msg.teamCode, accepted); };
-  Social::AskToAccept("{0} invited you to join a team", info.userId, {this, answer});
+  auto isThere = [=] { return Social::Teams().Current && Social::Teams().Current->GroupId == msg.teamCode; };
+  Social::AskToAccept("{0} invited you to join a team", info.userId, {this, answer}, isThere);
 }
 
 void TeamInvitesUI::OnJoinRequest(const Info& info, const tessel::TeamJoinRequest&) {
   auto answer = [=](bool accepted) { Social::Teams().SendJoinResponse(info.userId, accepted); };
-  Social::AskToAccept("{0} wants to join your team", info.userId, {this, answer});
+  auto hasLeft = [] { return Errands::IsSignedIn() && !Social::Teams().Current; };
+  Social::AskToAccept("{0} wants to join your team", info.userId, {this, answer}, hasLeft);
 }
 
 void TeamInvitesUI::OnInviteResponse(const Info& info, const tessel::TeamInviteResponse& resp) {
