@@ -155,6 +155,80 @@ TEST_F(TeamsTest, WhoAcceptsTwoInvitationsAtOnceEndsInTheLaterTeamOnly) {
   EXPECT_TRUE(lou->Teams->ChatMessages.IsEmpty());
 }
 
+TEST_F(TeamsTest, WhoAcceptEachOtherInTheSameInstantMeet) {
+  for (bool hasMate : {false, true}) {
+    FormTeam({&lou});
+    hasMate ? FormTeam({&kim, &max}) : FormTeam({&kim});
+    Text kims = kim->Teams->Current->GroupId, lous = lou->Teams->Current->GroupId;
+    kim->Teams->RespondToInvite(lou.id, lous, true);
+    lou->Teams->RespondToInvite(kim.id, kims, true);
+    Settle();
+    EXPECT_TRUE(kim->Teams->HasMember(lou.id) && lou->Teams->HasMember(kim.id));
+    for (OnlinePlayer* player : {&kim, &lou}) {
+      EXPECT_EQ(Backend().groups->Of(player->id).size(), 1u);
+      (*player)->Teams->Leave();
+    }
+    Settle();
+  }
+
+  // One has accepted a team, the other a room.
+  FormTeam({&lou});
+  FormRoom({&kim});
+  kim->Teams->RespondToInvite(lou.id, lou->Teams->Current->GroupId, true);
+  lou->Rooms->RespondToInvite(kim.id, {.roomId = kim->Rooms->Current->GroupId}, true);
+  Settle();
+  EXPECT_TRUE(kim->Teams->HasMember(lou.id) && lou->Teams->HasMember(kim.id));
+  EXPECT_FALSE(kim->Rooms->Current || lou->Rooms->Current);
+}
+
+// Whatever they do in the same frame, their games and the backend agree on who is where.
+TEST_F(TeamsTest, ManyThingsAtOnceLeaveEverybodyInOnePlace) {
+  std::vector<OnlinePlayer*> all{&kim, &lou, &max};
+  std::map<OnlinePlayer*, std::function<void()>> accept;
+  for (OnlinePlayer* player : all) {
+    (*player)->Teams->OnInvite.Add([&, player](const auto& info, const tessel::TeamInviteMessage& invite) {
+      accept[player] = [=] { (*player)->Teams->RespondToInvite(info.userId, invite.teamCode, true); };
+    });
+    (*player)->Rooms->OnInvite.Add([&, player](const auto& info, const tessel::RoomInviteMessage& invite) {
+      accept[player] = [=] { (*player)->Rooms->RespondToInvite(info.userId, invite, true); };
+    });
+  }
+  auto placeOf = [](OnlinePlayer& player) {
+    Text place;
+    if (player->Teams->Current) place += player->Teams->Current->GroupId;
+    if (player->Rooms->Current) place += player->Rooms->Current->GroupId;
+    return place;
+  };
+  auto act = [&](OnlinePlayer& player) {
+    OnlinePlayer& other = *all[size_t(Random::Int(0, 3))];
+    switch (Random::Int(0, 5)) {
+      case 0:
+        return player->Teams->Leave();
+      case 1:
+        return player->Rooms->Current ? player->Rooms->Leave() : CreateRoom(player);
+      case 2:
+        if (&other == &player || player->Teams->HasMember(other.id) || player->Rooms->HasMember(other.id)) return;
+        return player->Rooms->Current ? player->Rooms->SendInvite(other.id, false)
+                                      : player->Teams->SendInvite(other.id);
+      default:
+        if (auto answer = std::exchange(accept[&player], {})) answer();
+    }
+  };
+  for (int round = 0; round < 100 && !HasFailure(); ++round) {
+    SCOPED_TRACE(round);
+    for (OnlinePlayer* player : all) act(*player);
+    Run(0.04 * (round % 3));
+    if (round % 4 > 0) continue;
+    Settle();
+    Run(5);  // they are told off when they are too fast
+    for (OnlinePlayer* player : all) {
+      Text place;
+      for (const tessel::LocalGroup* group : Backend().groups->Of(player->id)) place += group->id;
+      EXPECT_EQ(placeOf(*player), place) << player->name.Str();
+    }
+  }
+}
+
 TEST_F(TeamsTest, StatusesTravelWhenTheyChange) {
   FormTeam({&kim, &lou, &max});
   List<Shared<TesselTeams::Status>> heard;

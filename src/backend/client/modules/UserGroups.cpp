@@ -65,6 +65,12 @@ Shared<Group> UserGroups::Add(const GroupInfoResponse& info) {
   return Groups.Get(info.groupId);
 }
 
+Shared<Group> UserGroups::AddJoined(const Text& wantedId, const GroupInfoResponse& info) {
+  JoiningRequests.Remove(wantedId);
+  Shared<Group> own = info.groupId == wantedId ? nullptr : Groups.Get(info.groupId);
+  return own ? own : Add(info);
+}
+
 bool UserGroups::TryRemove(const Text& groupId) {
   Shared<Group> group = Groups.Get(groupId);
   if (!group) return false;
@@ -96,11 +102,7 @@ void UserGroups::Create(Text name, CreateGroupOptions options, Shared<GroupSetti
 void UserGroups::Join(Text groupId, GroupCallback callback, ErrorCallback errorCallback) {
   JoiningRequests.Add(groupId);
   Manager.Request(JoinGroupRequest{.groupId = groupId},
-                  {this,
-                   [=, this](const GroupInfoResponse& response) {
-                     JoiningRequests.Remove(groupId);
-                     callback(Add(response));
-                   }},
+                  {this, [=, this](const GroupInfoResponse& response) { callback(AddJoined(groupId, response)); }},
                   OnError(errorCallback, [=, this](GroupErrorCode) { JoiningRequests.Remove(groupId); }));
 }
 

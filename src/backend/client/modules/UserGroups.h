@@ -62,6 +62,8 @@ class UserGroups : public Module<TesselClient> {
   bool TryAdd(const Shared<Group>& group);  // false when it is there already
   bool TryAdd(const GroupInfoResponse& info);
   Shared<Group> Add(const GroupInfoResponse& info);  // the one that is there then
+  // The answer may name the group that he is in: somebody of the other one was on his way to it.
+  Shared<Group> AddJoined(const Text& wantedId, const GroupInfoResponse& info);
   bool TryRemove(const Text& groupId);
 
   // The caller hears of an error after the groups did.

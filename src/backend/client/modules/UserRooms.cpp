@@ -19,8 +19,7 @@ void UserRooms::Join(JoinRoomRequest request, Callback<Shared<Group>> callback, 
   Manager.Request(std::move(request),
                   {this,
                    [=, this](const JoinRoomResponse& response) {
-                     Manager.Groups->JoiningRequests.Remove(id);
-                     callback(Manager.Groups->Add(response.group->ToResponse()));
+                     callback(Manager.Groups->AddJoined(id, response.group->ToResponse()));
                    }},
                   Manager.Groups->OnError(CloudRequestEvents::After(errorCallback),
                                           [=, this](GroupErrorCode) { Manager.Groups->JoiningRequests.Remove(id); }));

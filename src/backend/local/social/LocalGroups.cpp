@@ -134,8 +134,20 @@ LocalGroup& LocalGroups::Create(const Text& id, LocalSession& leader, int mostMe
 
 void LocalGroups::Join(LocalGroup& group, LocalSession& session) {
   session.topics.insert(group.Topic());
-  if (group.members.Add(session.userId, {}))
-    Tell(group, UserJoinedGroupMessage{.userId = session.userId}, session.userId);
+  if (!group.members.Add(session.userId, {})) return;
+  if (group.IsTeam() || group.id.StartsWith(LocalGroup::kRoomPrefix)) m_LastJoined[session.userId] = group.id;
+  Tell(group, UserJoinedGroupMessage{.userId = session.userId}, session.userId);
+}
+
+LocalGroup* LocalGroups::MeetingPlace(const Text& userId, const LocalGroup& wanted) {
+  auto own = m_LastJoined.find(userId);
+  LocalGroup* group = own == m_LastJoined.end() ? nullptr : Find(own->second);
+  if (!group || group == &wanted) return nullptr;
+  auto isComing = [&](const auto& member) {
+    auto goal = m_LastJoined.find(member.key);
+    return goal != m_LastJoined.end() && goal->second == group->id;
+  };
+  return std::ranges::any_of(wanted.members, isComing) ? group : nullptr;
 }
 
 void LocalGroups::Leave(LocalGroup& group, Text userId, const Text& kickedBy) {
@@ -169,6 +181,8 @@ void LocalGroups::Destroy(LocalGroup& group) {
 
 void LocalGroups::Dismiss(LocalGroup& group, const Text& userId) {
   group.members.Remove(userId);
+  if (auto last = m_LastJoined.find(userId); last != m_LastJoined.end() && last->second == group.id)
+    m_LastJoined.erase(last);
   m_Sessions.DropTopic(userId, group.Topic());
   OnLeft.Raise(group.id, userId);
 }

@@ -58,6 +58,10 @@ class LocalGroups : public Tracked {
   void Destroy(LocalGroup& group);
   void SetLeader(LocalGroup& group, const Text& userId);
 
+  // Where he stands, if a member of the group that he wants to join is just coming there: two who accept each other's
+  // invitation at once would miss each other.
+  LocalGroup* MeetingPlace(const Text& userId, const LocalGroup& wanted);
+
   // Who was kicked stays outside for a while, unless the leader invites him.
   static bool IsBarred(const LocalGroup& group, const Text& userId);
   void OnInvited(const Text& groupId, const Text& inviterId, const Text& userId);
@@ -103,6 +107,7 @@ class LocalGroups : public Tracked {
   LocalSessions& m_Sessions;
   const bool m_AreKept;
   std::map<Text, double> m_GoneSince;                       // of members
+  std::map<Text, Text> m_LastJoined;                        // id of the team or room; the former one is left next
   std::map<std::pair<Text, Text>, double> m_SwapQuestions;  // when they were asked, by asker and asked
   std::set<Text> m_Changed;                                 // ids of groups
   std::map<Text, Former> m_Former;                          // of this transaction

@@ -20,6 +20,8 @@ Answer<JoinRoomRequest> Join(LocalBackend& backend, LocalSession& session, const
   if (!group) return NoSuchGroup();
   bool isNew = !group->members.Contains(session.userId);
   if (isNew) {
+    if (LocalGroup* own = groups.MeetingPlace(session.userId, *group))
+      return JoinRoomResponse(own->room, Shared<GroupInfo>::Make(own->Info()));
     if (LocalGroups::IsBarred(*group, session.userId)) return IsBarred();
     if (groups.HasTooMany(session.userId)) return TooManyGroups();
     if (!groups.MayChange(*group, session.userId)) return TooFast();
