@@ -23,6 +23,15 @@ using tessel::RoomAskSwapSpotsMessage;
 using tessel::RoomInviteMessage;
 using tessel::RoomPingValue;
 
+namespace {
+
+bool IsPlaying(const TesselFriends& friends, const Text& userId) {
+  Shared<FriendState> state = friends.States.Get(userId);
+  return state && state->playerStatus && state->playerStatus->gameState == tessel::GameState::Brawling;
+}
+
+}  // namespace
+
 void TesselRooms::OnInitialize() {
   TesselGroup::OnInitialize();
   Client().DirectMessages->Inbox.AddListener<RoomAskSwapSpotsMessage>(
@@ -157,7 +166,7 @@ void TesselRooms::OnInviteReceived(const Info& info, const RoomInviteMessage& in
   RoomInviteMessage believed = invite;
   const Shared<Group>& team = m_Manager->Teams->Current;
   believed.force = invite.force && m_Manager->Teams->WasLeaderJustNow(info.userId);
-  if (believed.force && team) m_Summons = {team->GroupId, believed.roomId, believed.groupIdx};
+  if (believed.force && team) m_Summons = {info.userId, team->GroupId, believed.roomId, believed.groupIdx};
   TesselGroup::OnInviteReceived(info, believed);
 }
 
@@ -170,7 +179,7 @@ void TesselRooms::RespondToInvite(const Text& userId, const RoomInviteMessage& i
 
 void TesselRooms::FollowLeader() {
   const Shared<Group>& team = m_Manager->Teams->Current;
-  if (!m_Summons || !team) return;
+  if (!m_Summons || !team || IsPlaying(*m_Manager->Friends, m_Summons->leaderId)) return;
   Summons summons = *std::exchange(m_Summons, {});
   if (summons.teamId != team->GroupId || m_Manager->Friends->MyStatus->doNotDisturb) return;
   if (Client().Groups->JoiningRequests.Contains(summons.roomId)) return;  // another leader has sent him there, too

@@ -63,7 +63,8 @@ class TesselRooms : public TesselGroup<RoomKind> {
   void SendInvite(const Text& userId, bool force);  // to the player's side, if there is a seat
   void SendInvite(const Text& userId, std::optional<uint8_t> groupIdx, bool force);
   void RespondToInvite(const Text& userId, const tessel::RoomInviteMessage& invite, bool accepted);
-  void FollowLeader();  // into the room that he has taken the team to, if the player is still in that team
+  // Into the room that he has taken the team to, if the player is still in that team. Not while its match runs.
+  void FollowLeader();
   void AskToSwapSpots(const Text& memberId);
 
   void AssignMatch(const ErrorCallback& onError = {});       // the leader asks for a server
@@ -88,7 +89,7 @@ class TesselRooms : public TesselGroup<RoomKind> {
   std::optional<uint8_t> OwnSideWithSeat() const;
 
   struct Summons {
-    Text teamId, roomId;
+    Text leaderId, teamId, roomId;
     std::optional<uint8_t> groupIdx;
   };
 

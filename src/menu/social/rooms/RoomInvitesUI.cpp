@@ -5,6 +5,7 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
 #include "online/Errands.h"
+#include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 
@@ -25,6 +26,7 @@ void RoomInvitesUI::OnInitialize() {
   rooms.OnJoinRequest.Add(this, &RoomInvitesUI::OnJoinRequest);
   rooms.OnJoinResponse.Add(this, &RoomInvitesUI::OnJoinResponse);
   Social::Teams().OnJoined.Add(this, [this](const Shared<tessel::Group>&) { FollowLeader(); });  // after an outage
+  Social::Friends().OnFriendStatusChanged.Add(this, [this](const auto&) { FollowLeader(); });    // after his match
   auto onReady = [this](bool isReady) {
     if (isReady) TaskMaster::AddDelayed({this, &RoomInvitesUI::FollowLeader}, kArrival);
   };

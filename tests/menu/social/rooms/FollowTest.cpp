@@ -1,10 +1,15 @@
 #include "backend/client/TesselClient.h"
 #include "backend/client/messaging/NetworkClient.h"
+#include "backend/local/matches/LocalMatches.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/session/GameServerConnector.h"
 #include "match/session/PracticeRoomManager.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/social/rooms/Host.h"
 #include "models/Currency.h"
 #include "models/GD.h"
+#include "online/records/HostedModes.h"
+#include "support/ServerWorld.h"
 
 namespace game {
 namespace {
@@ -30,6 +35,7 @@ struct FollowTest : Host {
   }
 };
 using LateFollowTest = FollowTest;
+using MatchFollowTest = FollowTest;
 
 TEST_F(FollowTest, MatesComeFromWhereverTheyAre) {
   Practise(*kim);
@@ -77,6 +83,27 @@ TEST_F(LateFollowTest, NobodyIsTakenWhereHeHasNothingLeftToDo) {
   EXPECT_EQ(lou->CurrentScreen(), "Hero") << "the room is gone";
   EXPECT_FALSE(lou->Find("Toast/Window") || lou->Find("Main/Window"));
   EXPECT_EQ(TeamSize(*lou), 1);
+}
+
+TEST_F(MatchFollowTest, WhoComesBackDuringTheRoomsMatchWaitsForItsEnd) {
+  Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
+  Befriend(me, *kim);
+  Practise(*kim);
+  OpenRoom();
+  AwaitRoom(*lou);
+  Move(*lou, "1_0");
+  AwaitSeat(me, "1_0", "Lou");
+  Run(1);
+  Tap("Room/Action");
+  for (MenuPlayer* player : {&me, lou}) Await([&] { return player->In(&ModeManagerBase::HasInstance); });
+  ComeBack(*kim);
+  Run(2);
+  EXPECT_EQ(kim->CurrentScreen(), "Hero");
+  EXPECT_FALSE(kim->Find("Toast/Window"));
+  for (MenuPlayer* player : {&me, lou}) player->In([] { GameServerConnector::Inst()->ExitToMenu(); });
+  AwaitRoom(*kim);
+  Run(1);
+  EXPECT_TRUE(Session().Rooms->HasMember(IdOf(*kim)));
 }
 
 }  // namespace
