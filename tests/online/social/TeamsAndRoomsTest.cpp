@@ -177,8 +177,10 @@ TEST_F(TeamsTest, WhoAcceptEachOtherInTheSameInstantMeet) {
   kim->Teams->RespondToInvite(lou.id, lou->Teams->Current->GroupId, true);
   lou->Rooms->RespondToInvite(kim.id, {.roomId = kim->Rooms->Current->GroupId}, true);
   Settle();
-  EXPECT_TRUE(kim->Teams->HasMember(lou.id) && lou->Teams->HasMember(kim.id));
-  EXPECT_FALSE(kim->Rooms->Current || lou->Rooms->Current);
+  bool isTeam = bool(kim->Teams->Current);  // whose request came first
+  EXPECT_TRUE(isTeam ? lou->Teams->HasMember(kim.id) : lou->Rooms->HasMember(kim.id));
+  EXPECT_TRUE(isTeam ? kim->Teams->HasMember(lou.id) : kim->Rooms->HasMember(lou.id));
+  for (OnlinePlayer* player : {&kim, &lou}) EXPECT_EQ(Backend().groups->Of(player->id).size(), 1u);
 }
 
 // Whatever they do in the same frame, their games and the backend agree on who is where.
