@@ -12,6 +12,7 @@
 #include "online/TesselUserData.h"
 #include "online/data/Title.h"
 #include "online/social/TesselFriends.h"
+#include "services/SocialLogin.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/PlayerName.h"
 #include "ui/windows/UIPopup.h"
@@ -73,14 +74,21 @@ void FriendRequests::Send(const Text& userId, const Callback<bool>& callback, te
   tell(inviteSent.Value());
   TesselManager* session = TesselManager::Inst().Get();
   if (isByLink) session->Client->Data->SetReferrer.Execute({.referrerUserId = userId}, {}, session->Error->Unasked());
-  auto onReply = [=](const tessel::AddFriendResponse&) {
+  auto onReply = [=](const tessel::AddFriendResponse& reply) {
     callback(true);
-    Log::Info("Sending friend request to " + userId);
-    const UserDataModel& me = *session->User->Data.Value;
-    Friends().SendFriendRequestMessage(userId, {.displayName = me.displayName,
-                                                .avatarUrl = me.avatarUrl,
-                                                .inviteType = inviteType,
-                                                .silentNotification = silentNotification});
+    if (!reply.requiresConfirmation) {  // he has asked, too
+      Answer(userId, true);
+      tell(youHaveANewFriend.Value());
+      GameEvents::OnFriendAdded->RaiseGuarded(userId);
+    }
+    if (reply.requiresConfirmation || isByLink) {  // a link pays him
+      Log::Info("Sending friend request to " + userId);
+      const UserDataModel& me = *session->User->Data.Value;
+      Friends().SendFriendRequestMessage(userId, {.displayName = me.displayName,
+                                                  .avatarUrl = me.avatarUrl,
+                                                  .inviteType = inviteType,
+                                                  .silentNotification = silentNotification});
+    }
     GameEvents::OnFriendIdRequestSent->RaiseGuarded(userId);
   };
   auto onError = [=](const tessel::ErrorResponse& error) {
@@ -89,6 +97,15 @@ void FriendRequests::Send(const Text& userId, const Callback<bool>& callback, te
     refuse(isUnknown ? invalidPlayerId.Value() : TesselError::AdviceFor(error.code));
   };
   Friends().AddFriend(userId, {session, onReply}, {session, onError});
+}
+
+void FriendRequests::Answer(const Text& userId, bool accepted) {
+  const TesselUserData& me = *TesselManager::Inst()->User;
+  Friends().SendFriendResponseMessage(userId, {.facebookId = services::SocialLogin::Inst().UserId(),
+                                               .displayName = me.Data.Value->displayName,
+                                               .avatarUrl = me.Data.Value->avatarUrl,
+                                               .accepted = accepted,
+                                               .totalTrophies = me.TotalTrophies()});
 }
 
 }  // namespace game

@@ -12,11 +12,13 @@ class FriendRequests {
   static inline const LocalizedKey invalidPlayerId = "Invalid Player ID", inviteSent = "Invite Sent",
                                    XisYourFriendAlready = "{0} is your friend already!",
                                    maxFriendsLimitReached = "#max_Friends_Reached",
-                                   maxRequestLimitReached = "#max_Requests_Reached";
+                                   maxRequestLimitReached = "#max_Requests_Reached",
+                                   youHaveANewFriend = "You have a new friend!";
 
   // The callback hears whether the backend has taken it.
   static void Send(const Text& userId, const Callback<bool>& callback,
                    tessel::InviteType inviteType = tessel::InviteType::Default, bool silentNotification = false);
+  static void Answer(const Text& userId, bool accepted);
 
  private:
   static Text Refusal(const Text& userId);  // absent when he may be asked

@@ -58,6 +58,7 @@ class TesselFriends : public ModuleBase<TesselManager> {
   void SendFriendResponseMessage(const Text& targetUser, const tessel::FriendResponseMessage& msg,
                                  const Callback<>& callback = {});
   void SendFriendRemovedMessage(const Text& targetUser, const tessel::FriendRemovedMessage& msg);
+  void ForgetRequestsOf(const Text& userId);
 
   void PublishMyStatus();        // if it has changed
   void UpdateStatusGameState();  // and publishes
@@ -92,7 +93,6 @@ class TesselFriends : public ModuleBase<TesselManager> {
   void OnPlayerStatusMessageReceived(const tessel::FeedPublication& publication,
                                      const tessel::PlayerStatusMessage& msg);
 
-  void ForgetRequestsOf(const Text& userId);
   void OnFriendRequestMessageReceived(const Info& info, const tessel::FriendRequestMessage& msg);
   void OnFriendResponseMessageReceived(const Info& info, const tessel::FriendResponseMessage& msg);
   void OnFriendRemovedMessageReceived(const Info& info, const tessel::FriendRemovedMessage&);

@@ -8,9 +8,8 @@
 #include "online/GameEvents.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
-#include "online/TesselUserData.h"
+#include "online/social/FriendRequests.h"
 #include "online/social/TesselFriends.h"
-#include "services/SocialLogin.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/PlayerName.h"
@@ -23,35 +22,20 @@ REGISTER(FriendInviteList);
 
 namespace {
 
-void UpdateUITag() {
-  NotificationTagManager::UpdateValue(NotificationTag::FriendRequests, Social::Friends().Requests.Count());
-}
-
-void SendResponse(const Text& playerId, bool accepted) {
-  const TesselUserData& user = *TesselManager::Inst()->User;
-  Social::Friends().SendFriendResponseMessage(playerId,
-                                              {.facebookId = services::SocialLogin::Inst().UserId(),
-                                               .displayName = user.Data.Value->displayName,
-                                               .avatarUrl = user.Data.Value->avatarUrl,
-                                               .accepted = accepted,
-                                               .totalTrophies = user.TotalTrophies()},
-                                              &UpdateUITag);
-}
-
 // They are friends only if the backend, too, knows that the other one has asked.
 void Accept(const Text& playerId) {
-  if (Social::Friends().Profiles.Contains(playerId)) return SendResponse(playerId, true);  // each has asked the other
+  if (Social::Friends().Profiles.Contains(playerId)) return FriendRequests::Answer(playerId, true);
   Social::Friends().AddFriend(playerId, [playerId](const tessel::AddFriendResponse& reply) {
-    SendResponse(playerId, !reply.requiresConfirmation);
+    FriendRequests::Answer(playerId, !reply.requiresConfirmation);
     if (reply.requiresConfirmation) return;
-    Social::Toast(FriendInviteList::youHaveANewFriend.Value());
+    Social::Toast(FriendRequests::youHaveANewFriend.Value());
     GameEvents::OnFriendInviteAccepted->RaiseGuarded(playerId);
     GameEvents::OnFriendAdded->RaiseGuarded(playerId);
   });
 }
 
 void Reject(const Text& playerId) {
-  SendResponse(playerId, false);
+  FriendRequests::Answer(playerId, false);
   GameEvents::OnFriendInviteDeclined->RaiseGuarded(playerId);
 }
 
@@ -59,8 +43,13 @@ void Reject(const Text& playerId) {
 
 void FriendInviteList::OnSceneStart() {
   Social::Friends().OnFriendRequestMessage.Add(this, &FriendInviteList::OnFriendRequest);
+  Social::Friends().OnAdded.Add(this, &FriendInviteList::OnFriendsAdded);
   UpdateUITag();
   ShowNextRequest();
+}
+
+void FriendInviteList::UpdateUITag() {
+  NotificationTagManager::UpdateValue(NotificationTag::FriendRequests, Spawned.Count());
 }
 
 // Of those that came while no menu stood: one at a time.
@@ -84,7 +73,21 @@ void FriendInviteList::OnFriendRequest(const tessel::DirectMessageInfo& info, co
                                                                             {this, onReply}, {this, onError});
 }
 
+void FriendInviteList::OnFriendsAdded(const List<Shared<PlayerProfileModel>>& friends) {
+  for (const Shared<PlayerProfileModel>& profile : friends)
+    if (Get(profile->id)) Drop(profile->id);
+}
+
+// Each has asked the other, so nothing is left to answer.
+void FriendInviteList::Drop(Text senderId) {
+  Social::Friends().ForgetRequestsOf(senderId);
+  Destroy(senderId);
+  UpdateUITag();
+  ShowNextRequest();
+}
+
 void FriendInviteList::ListRequest(const Text& senderId, const Request& msg) {
+  if (Social::Friends().Profiles.Contains(senderId)) return Drop(senderId);
   GetOrCreate(senderId)->Visualize(Shared<PlayerProfileModel>::Make(
       PlayerProfileModel{.id = senderId, .displayName = msg.displayName, .avatarUrl = msg.avatarUrl}));
   UpdateUITag();
@@ -125,6 +128,7 @@ Callback<> FriendInviteList::Answer(const Text& playerId, bool accept) {
 void FriendInviteList::Respond(const Text& playerId, bool accept) {
   accept ? Accept(playerId) : Reject(playerId);
   Destroy(playerId);
+  UpdateUITag();
   ShowNextRequest();
 }
 

@@ -17,8 +17,7 @@ class FriendInviteList : public ListVisualizerBase<FriendInviteVisualizer>, publ
 
  public:
   static inline const LocalizedKey XsentYouAFriendRequest = "{0} sent you a friend request.",
-                                   XjoinedWithYourInvite = "{0} joined with your invite.", claimReward = "Claim reward",
-                                   youHaveANewFriend = "You have a new friend!";
+                                   XjoinedWithYourInvite = "{0} joined with your invite.", claimReward = "Claim reward";
 
   Ref<FriendInviteVisualizer> Create(const Text& playerId) override;
   void Respond(const Text& playerId, bool accept);
@@ -29,7 +28,10 @@ class FriendInviteList : public ListVisualizerBase<FriendInviteVisualizer>, publ
   using Request = tessel::FriendRequestMessage;
 
   void OnFriendRequest(const tessel::DirectMessageInfo& info, const Request& msg);
+  void OnFriendsAdded(const List<Shared<PlayerProfileModel>>& friends);
+  void Drop(Text senderId);
   void ShowNextRequest();
+  void UpdateUITag();
   void ListRequest(const Text& senderId, const Request& msg);
   void OnReferralPaid(const Text& senderId, const Request& msg, const List<Shared<TheoreticalItem>>& items);
   Callback<> Answer(const Text& playerId, bool accept);

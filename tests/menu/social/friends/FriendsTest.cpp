@@ -170,6 +170,7 @@ TEST_F(FriendsTest, RequestsComeOneAfterTheOtherUnlessHeWantsQuiet) {
   Await([] { return !MenuManager::IsReady->Value; });
   AwaitMenu();
   EXPECT_EQ(MenuManager::Inst()->friendInviteList->Spawned.Count(), 1);
+  EXPECT_EQ(TextOf("Home/Friends/Badge"), "1");
   AwaitText(me, "Kim</color> wants to be your friend");
   Answer(me, "Confirm");
   AwaitText(me, "A new player</color> wants to be your friend");
@@ -188,6 +189,26 @@ TEST_F(FriendsTest, RequestsComeOneAfterTheOtherUnlessHeWantsQuiet) {
   Run(0.2);
   Tap("Home/Friends");
   Await([&] { return TextOf(IdOf(lou) + "/Name") == "Lou"; });
+}
+
+TEST_F(FriendsTest, TwoWhoAskEachOtherHaveNothingLeftToAnswer) {
+  MenuPlayer &kim = Arrive("Kim"), &lou = Arrive("Lou");
+  Text id = IdOf(me), kimId = IdOf(kim), louId = IdOf(lou);
+  kim.In([&] { AddFriendsUI::AddFriend(id); });
+  AddFriendsUI::AddFriend(kimId);
+  Await([&] { return Knows(me, kim) && Knows(kim, me); });
+  Run(1);
+  EXPECT_FALSE(Find("Main/Window") || kim.Find("Main/Window"));
+
+  lou.In([&] { AddFriendsUI::AddFriend(id); });
+  AwaitText(me, "Lou</color> wants to be your friend");
+  AddFriendsUI::AddFriend(louId);
+  Await([&] { return Knows(me, lou) && Knows(lou, me); });
+  Answer(me, "Delete");
+  Run(1);
+  EXPECT_TRUE(Knows(me, lou) && Knows(lou, me));
+  EXPECT_TRUE(Social::Friends().Requests.IsEmpty());
+  EXPECT_FALSE(Find("Home/Friends/Badge/Mark") || lou.Find("Main/Window"));
 }
 
 TEST_F(FriendListsTest, FriendsAreRankedAndTellWhenTheyWereThere) {
