@@ -63,9 +63,11 @@ void RoomListEntryUI::UpdateAltColor() {
 
 void RoomListEntryUI::OnJoinClicked() {
   if (!Room) return;
-  if (CountNonMutable(*Room) >= GetMaxMembers(Room->groups))
-    return Social::Toast(Localization::Translate("#room_is_full"));
-  Social::Rooms().Join(Room->id, {}, {this, [this](const auto&) { roomListUI->Search(true); }});
+  auto searchAfresh = [this] { roomListUI->Search(true); };
+  if (CountNonMutable(*Room) < GetMaxMembers(Room->groups))
+    return Social::Rooms().Join(Room->id, {}, {this, [=](const auto&) { searchAfresh(); }});
+  Social::Toast(Localization::Translate("#room_is_full"));
+  searchAfresh();  // seats may have come free since
 }
 
 }  // namespace game

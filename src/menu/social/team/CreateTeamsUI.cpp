@@ -5,7 +5,10 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
 #include "menu/social/play/EventsUI.h"
+#include "menu/social/rooms/RoomListUI.h"
+#include "menu/social/rooms/RoomUI.h"
 #include "menu/social/team/JoinTeamWithCodeButton.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselTeams.h"
@@ -50,12 +53,16 @@ void CreateTeamsUI::OnJoined(const Shared<tessel::Group>&) {
   bool isLeader = Social::Teams().IsLeader();
   Social::Toast(Localization::Translate(isLeader ? "Team code created" : "Joined the team"));
   MenuManager& menu = *MenuManager::Inst();
-  bool isWhereLeadersChoose = parentElement->IsVisible() || menu.eventsUI->uiElement->IsVisible();
-  if (!isLeader && isWhereLeadersChoose) menu.navigationManager.arenaElement->Show();
+  const Ref<UIElement> leadersScreens[] = {parentElement, menu.eventsUI->uiElement, menu.roomListUI->uiElement,
+                                           menu.roomUI->uiElement};
+  auto isVisible = [](const Ref<UIElement>& screen) { return screen->IsVisible(); };
+  if (!isLeader && std::ranges::any_of(leadersScreens, isVisible)) menu.navigationManager.arenaElement->Show();
 }
 
 void CreateTeamsUI::OnLeft(const Shared<tessel::Group>&) {
-  if (!Social::IsEnding()) ShowTeam();
+  if (Social::IsEnding()) return;
+  ShowTeam();
+  if (Errands::IsSignedIn()) m_LastId = {};  // he has left it, so coming back is news
 }
 
 void CreateTeamsUI::ShowTeam() {

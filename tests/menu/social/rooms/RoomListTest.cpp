@@ -12,6 +12,7 @@
 #include "online/data/Title.h"
 #include "support/Words.h"
 #include "ui/core/Clickable.h"
+#include "ui/core/UIElement.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -130,12 +131,9 @@ TEST_F(RoomJoinTest, OnlyRoomsWithASeatAreJoined) {
   OpenList(me);
   AwaitList("A");
   EXPECT_EQ(TextOf("Entry/Count"), "6/6");
+  Stranger("A");  // the others have gone since
   Tap("Entry/Join");
   EXPECT_TRUE(Shows("#room_is_full"));
-
-  Stranger("A");
-  Run(RoomScreens::Rules().searchCacheMaxAge);
-  Drag("RoomList/List", {0, -380});
   Await([&] { return TextOf("Entry/Count") == "1/6"; });
   Backend().groups->all.clear();
   Stranger("B", "ppppbb");
@@ -268,8 +266,9 @@ TEST_F(RoomWithTeamTest, AMateIsAskedBeforeHeJoinsAFriendsRoom) {
 
 TEST_F(RoomWithTeamTest, AMateIsAskedBeforeHeOpensARoom) {
   MenuPlayer& kim = Arrive("Kim");
-  OpenList(kim);  // no way leads there for a mate
   FormTeam({&me, &kim});
+  kim.In([] { MenuManager::Inst()->roomListUI->uiElement->Show(); });  // no way leads there for a mate
+  Run(0.5);
   kim.Tap("Column/New");
   for (const char* answer : {"Cancel", "Yes"}) {
     EXPECT_EQ(TeamSize(kim), 2);
@@ -280,6 +279,25 @@ TEST_F(RoomWithTeamTest, AMateIsAskedBeforeHeOpensARoom) {
   }
   AwaitRoom(kim);
   Await([&] { return TeamSize(me) == 1 && TeamSize(kim) == 0; });
+}
+
+TEST_F(RoomWithTeamTest, WhoJoinsATeamGoesHomeFromTheListOfRooms) {
+  MenuPlayer& kim = Arrive("Kim");
+  Befriend(me, kim);
+  FormTeam({&kim});
+  Text id = IdOf(me);
+  for (const char* time : {"first", "again"}) {
+    SCOPED_TRACE(time);
+    OpenList(me);
+    kim.In([&] { Social::Teams().SendInvite(id); });
+    Answer(me, "Accept");
+    Await([&] { return CurrentScreen() == "Home"; });
+    EXPECT_TRUE(Shows("Joined the team"));
+    Run(3);
+    Tap("Side/Leave");
+    Answer(me, "Yes");
+    Await([&] { return TeamSize(me) == 0; });
+  }
 }
 
 TEST_F(RoomWithTeamTest, OnlyATeamsLeaderTakesOthersAlong) {
