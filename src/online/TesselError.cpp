@@ -36,7 +36,8 @@ bool IsPlain(const Text& words) {
   return !words.IsEmpty() && words.Size() <= 100 && std::ranges::all_of(words.View(), isPlain);
 }
 
-// At a log-in he may have to start the game otherwise, or to ask his host.
+// At a log-in he may have to start the game otherwise, or to ask his host. Of a backend's reasons he reads those that
+// the game's own texts know.
 Text AdviceFor(const ErrorResponse& error) {
   const auto obstacle = tessel::LogInObstacle::Of(error);
   auto advice = [](const char* key, const Text& word) {
@@ -44,7 +45,8 @@ Text AdviceFor(const ErrorResponse& error) {
   };
   if (IsPlain(obstacle.endpoint)) return advice("#error_other_address", "-endpoint " + obstacle.endpoint);
   if (IsPlain(obstacle.deviceCode)) return advice("#error_new_device", obstacle.deviceCode);
-  return TesselError::AdviceFor(error.code);
+  const Text reason = error.message.Trim();
+  return Localization::HasLocalized(reason) ? Localization::Translate(reason) : TesselError::AdviceFor(error.code);
 }
 
 // The code is for whoever helps the player.
@@ -116,7 +118,7 @@ void TesselError::ErrorPopup(const ErrorMessage& error, const LocalizedKey& butt
 void TesselError::Toast(const ErrorResponse& error) {
   Log::Info(WordsOf(error));
   Hush();
-  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitleValue(AdviceFor(error.code)).Open();
+  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitleValue(game::AdviceFor(error)).Open();
 }
 
 void TesselError::Hush() { *tessel::CloudRequestEvents::IsHushed = true; }

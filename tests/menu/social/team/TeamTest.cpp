@@ -1,5 +1,6 @@
 #include <regex>
 
+#include "backend/client/modules/UserGroups.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Rooms.h"
@@ -98,6 +99,18 @@ TEST_F(TeamTest, MatesComeByCodeAndByLinkAndLeave) {
   Run(0.5);
   EXPECT_EQ(TeamSize(me), 2);
   EXPECT_TRUE(FirebaseDynamicLinks::Inst()->GetLinksWithParameter("").IsEmpty());
+}
+
+TEST_F(TeamTest, WhoWasKickedOutReadsWhyHeCannotComeBack) {
+  MenuPlayer& kim = Arrive("Kim");
+  FormTeam({&kim, &me});
+  Text id = IdOf(me), team = Social::Teams().Current->GroupId;
+  kim.In([&] { Social::Groups().KickMember(team, id); });
+  Await([&] { return TeamSize(me) == 0; });
+  Tap("Home/Team");
+  Tap("Column/Join");
+  EnterCode(me, Social::CodeOf(team));
+  AwaitText(me, "Its leader has removed you.");
 }
 
 TEST_F(TeamInvitesTest, FriendsAskEachOtherUnlessOneWantsQuiet) {
