@@ -1,8 +1,11 @@
 #include "online/social/TesselLinker.h"
 
+#include "backend/client/TesselClient.h"
+#include "backend/protocol/Groups.h"
 #include "backend/protocol/Statuses.h"
 #include "models/SharedCatalog.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/ExitPoint.h"
@@ -46,10 +49,16 @@ void TesselLinker::OnTesselReady(bool isReady) {
   if (session.Teams->Current || session.Rooms->Current) return;
   Shared<ExitPoint> last = ExitPoint::Last;
   if (!last || Time::ElapsedSinceUTC(last->utc) >= kRejoinTime) return;
-  if (!last->teamId.IsEmpty())
-    session.Teams->Join(last->teamId);
-  else if (!last->roomId.IsEmpty())
-    session.Rooms->Join(last->roomId);
+  // Where he still is a member, the log-in brings him back by itself.
+  auto rejoin = [last, &session](const tessel::FetchUserMembershipsResponse& reply) {
+    bool isMember = reply.groups.Contains(last->teamId) || reply.groups.Contains(last->roomId);
+    if (isMember || session.Teams->Current || session.Rooms->Current) return;
+    if (!last->teamId.IsEmpty())
+      session.Teams->Join(last->teamId);
+    else if (!last->roomId.IsEmpty())
+      session.Rooms->Join(last->roomId);
+  };
+  session.Client->Request(tessel::FetchUserMembershipsRequest(), {this, rejoin}, session.Error->Unasked());
 }
 
 void TesselLinker::OnHeroesUpdated(const List<Shared<InventoryHero>>& heroes) {

@@ -54,6 +54,20 @@ TEST_F(LinkerTest, BringsThePlayerBackForTwoMinutesTeamFirst) {
   EXPECT_FALSE(kim->Rooms->Current);
 }
 
+TEST_F(LinkerTest, AMemberWhoseGameRestartsIsBroughtBackByTheLogIn) {
+  FormTeam({&lou, &kim});
+  Text team = kim->Teams->Current->GroupId;
+  kim.In([&] {
+    Preferences::SetText("last_game_state", R"({"gameplayState":0,"scene":"MainMenu","teamId":)" + ToJson(team) +
+                                                Format(R"(,"utc":{0})", Clock::UtcMs()) + "}");
+  });
+  kim.Quit();
+  kim.Launch();
+  EXPECT_FALSE(kim->Teams->Current) << "he is back too soon to try it";
+  OpenMenu();  // and no line complains of a group that is there
+  EXPECT_EQ(kim->Teams->Current->GroupId, team);
+}
+
 TEST_F(LinkerTest, TheTeamSeesAHeroThatThePlayerOwns) {
   FormTeam({&kim, &lou});
   kim->Inventory->ModifyItemAmountLocally("h_panda", GD::ItemClass::HERO, 1, 0);
