@@ -131,7 +131,7 @@ constexpr Flag kForPlayers[] = {
     {"-data", "FOLDER", Folder, {}, "where preferences and files are kept"},
     {"-size", "WIDTHxHEIGHT", Size, {}, "of the window"},
     {"-quality", "N", Quality, {}, "0 is the fastest picture, 2 the finest; it is kept"},
-    {"-anyhero", {}, {}, {}, "gives a new player a hero without asking, and the whole menu without a guide"},
+    {"-anyhero", {}, {}, {}, "gives a new player a hero, and the whole menu without a guide; kept for that account"},
     {"-help", {}, {}, {}, "this list; also --help"},
 };
 

@@ -20,7 +20,8 @@ namespace {
 bool IsGuideUnwanted() {
   const WorldSettings& settings = *WorldSettings::Current;
   std::string scene = settings.ArgumentAfter("-scene");
-  return NextMatch::IsOrdered() || settings.HasArgument("-anyhero") || (!scene.empty() && scene != "Start");
+  return FTUEManager::IsUnwanted || settings.HasArgument("-anyhero") || NextMatch::IsOrdered() ||
+         (!scene.empty() && scene != "Start");
 }
 
 }  // namespace
@@ -39,6 +40,7 @@ void FTUEManager::OnFirstFrame() {
 
 void FTUEManager::OnMenuReady(bool isReady) {
   if (!isReady) return;
+  if (WorldSettings::Current->HasArgument("-anyhero")) IsUnwanted.SetValue(true);
   if (IsGuideUnwanted()) return GetScenario<FTUEScenarioPickHero>()->TakeAnyHero();
   // The progress is the device's. At another backend it meets an account that has nothing yet.
   if (!FTUEScenarioPickHero::FirstHero()) Index.SetValue(Index.DefaultValue);

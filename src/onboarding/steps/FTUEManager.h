@@ -21,6 +21,7 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
  public:
   static constexpr int FTUE_FINISHED_INDEX = FirstSteps::FTUE_FINISHED_INDEX;
   static inline const PersistentInt& Index = FirstSteps::Index;
+  static inline const PersistentBool IsUnwanted{"ftue_unwanted"};  // by this account, since a start with -anyhero
 
   FIELD(Scenarios, List<Ref<FTUEScenario>>);           // at least one
   FIELD(tutorialScenario, Ref<FTUEScenarioTutorial>);  // its list holds all that any of them locks

@@ -47,6 +47,7 @@ struct FirstStepsTest : MenuTest, Newcomer {
     Session().User->FetchCombinedData(wanted);
     Await([&] { return Session().User->Data.Value->displayName == "Robin"; });
     std::erase(WorldSettings::Current->arguments, "-anyhero");
+    FTUEManager::IsUnwanted.SetValue(false);
     ReloadMenu();
   }
   void ReloadMenu() {
@@ -262,6 +263,17 @@ TEST_F(FirstStepsHeirTest, SomebodyElseOnTheDeviceIsLedTheSameWay) {
   EXPECT_EQ(reported, steps);
   EXPECT_EQ(" login" + story, way);
   EXPECT_EQ(MatchEventsHistory::MatchesFinished, 3);
+}
+
+TEST_F(FirstStepsReturnTest, WhoHasWantedNoGuideOnceIsNeverLed) {
+  isGuided = false;
+  Enter();
+  std::erase(WorldSettings::Current->arguments, "-anyhero");
+  ReloadMenu();
+  Run(2);
+  EXPECT_FALSE(*FirstSteps::Guide);
+  EXPECT_EQ(CurrentScreen(), "Home");
+  Tap("Home/Shop");
 }
 
 // ---- Single steps
