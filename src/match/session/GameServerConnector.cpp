@@ -27,6 +27,7 @@
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
+#include "online/data/AdScreen.h"
 #include "online/data/MenuState.h"
 #include "online/data/Title.h"
 #include "online/records/GameModeSettings.h"
@@ -143,9 +144,12 @@ void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
 
 // The last match's result is seen to its end, but the others of the next one don't wait for ever.
 Routine GameServerConnector::AwaitLeisure() {
-  constexpr double kLongestResult = 15;  // s
+  constexpr double kLongestResult = 15, kAfterAd = 4;  // s
   double end = Clock::Real() + kLongestResult;
-  while (!IsSceneSettled() || (IsAtResult() && Clock::Real() < end)) co_await NextFrame();
+  while (!IsSceneSettled() || (IsAtResult() && Clock::Real() < end)) {
+    if (*AdScreen::IsOpen) end = std::max(end, Clock::Real() + kAfterAd);  // it may double his reward
+    co_await NextFrame();
+  }
 }
 
 void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket) {

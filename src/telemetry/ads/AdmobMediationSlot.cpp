@@ -4,6 +4,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "online/GameEvents.h"
+#include "online/data/AdScreen.h"
 
 namespace game {
 
@@ -97,7 +98,14 @@ bool AdmobMediationSlot<Kind>::BeginShow() {
     return false;
   }
   this->OnShow();
+  *AdScreen::IsOpen = true;
   return true;
+}
+
+template <class Kind>
+void AdmobMediationSlot<Kind>::OnClosed() {
+  *AdScreen::IsOpen = false;
+  Load();
 }
 
 template class AdmobMediationSlot<Interstitial>;
@@ -124,7 +132,7 @@ bool AdmobMediationRewarded::Show(const Callback<>& onAdRewarded, const Text& pl
 // Closed early, it gets no reward that would free the slot.
 void AdmobMediationRewarded::OnClosed() {
   isShowing = false;
-  Load();
+  AdmobMediationSlot::OnClosed();
 }
 
 }  // namespace game

@@ -24,7 +24,7 @@ class AdmobMediationSlot : public Kind {
 
  protected:
   bool BeginShow();  // whether there is something to show
-  virtual void OnClosed() { Load(); }
+  virtual void OnClosed();
 
   std::shared_ptr<services::LoadedAd> m_Ad;
 

@@ -1,15 +1,20 @@
 #include "backend/local/matches/LocalMatches.h"
 #include "engine/canvas/Label.h"
 #include "match/players/PlayerData.h"
+#include "match/presentation/hud/GameUI.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/rooms/Host.h"
 #include "models/TitleSettings.h"
+#include "online/TesselUserInventory.h"
+#include "online/data/AdScreen.h"
 #include "online/data/Title.h"
 #include "online/records/HostedModes.h"
+#include "services/LocalAds.h"
 #include "support/ServerWorld.h"
 #include "support/Words.h"
+#include "telemetry/ads/AdManager.h"
 
 namespace game {
 namespace {
@@ -133,6 +138,39 @@ TEST_F(RoomMatchTest, TwoMeetInTheRoomsMatchAndComeBack) {
   EXPECT_EQ(RoomOf(kim)->state, RoomState::InMatch);
   kim.In([] { GameServerConnector::Inst()->ExitToMenu(); });
   Await([&] { return TextOf("Room/Action") == "Start"; });
+}
+
+TEST_F(RoomResultTest, AnAdvertisementForADoubledRewardIsAwaited) {
+  MenuPlayer& kim = Gather(2, 1);
+  auto awaitAd = [&] {
+    Await([&] { return kim.In([] { return AdManager::Inst()->Service->Rewarded().IsAvailable.Value(); }); });
+  };
+  awaitAd();
+  kim.In([] {
+    services::LocalAds::Current->usual.seconds = 40;
+    AdManager::Inst()->Service->Rewarded().Unload();
+    AdManager::Inst()->Service->Rewarded().Load();
+  });
+  awaitAd();
+  StartMatch(kim);
+  Finish();
+  AwaitPart(kim, "Result/Continue");
+  Run(1.5);
+  kim.Tap("Result/Continue");
+  AwaitPart(kim, "Offer/Watch");
+  const int coins = kim.Session().Inventory->Coins.Value;
+  Run(0.5);
+  kim.Tap("Offer/Watch");
+  LeaveResult(me);
+  AwaitRoom(me);
+  Await([&] { return TextOf("Room/Action") == "Start"; });
+  Run(1);
+  Tap("Room/Action");
+  Await([] { return ModeManagerBase::HasInstance(); });
+  Run(17);
+  EXPECT_TRUE(kim.In([] { return *AdScreen::IsOpen && GameUI::Inst()->ShowsResult(); }));
+  AwaitMatch(kim);
+  EXPECT_GT(kim.Session().Inventory->Coins.Value, coins);
 }
 
 TEST_F(RoomResultTest, IsSeenToItsEndWhileTheLeaderStartsTheNextMatch) {
