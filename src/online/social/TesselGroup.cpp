@@ -43,6 +43,18 @@ void PassOn(tessel::UserDirectMessages::Handler& inbox, Tracked* owner,
   });
 }
 
+// The game has dropped it already, so the backend must hear of it, too, however busy it is.
+void LeaveForGood(TesselManager& session, const Text& groupId) {
+  auto isIn = [&](const auto& own) { return own.Current && own.Current->GroupId == groupId; };
+  if (isIn(*session.Teams) || isIn(*session.Rooms)) return;  // he has come back to it
+  auto onError = [&session, groupId](const ErrorResponse& error) {
+    if (error.code < int(tessel::ErrorCode::BadRequest)) return;  // it is gone
+    Log::Info(Format("Leaving {0} is tried again", groupId));
+    Errands::WhenSignedIn({&session, [&session, groupId] { LeaveForGood(session, groupId); }}, Errands::kPause);
+  };
+  session.Client->Groups->Leave(groupId, {}, {&session, onError});
+}
+
 }  // namespace
 
 template <class Kind>
@@ -131,7 +143,7 @@ void TesselGroup<Kind>::OnGroupAdded(const Shared<Group>& group) {
   if (Shared<Group> former = Current) {
     TesselGroup::OnGroupRemoved(former);
     former->Destroy();
-    RequestLeave(former->GroupId, {});
+    LeaveForGood(*m_Manager, former->GroupId);
   }
   Current = group;
   ForEachEvent(*group, [this](auto& event, auto method) { event.Add(this, method); });

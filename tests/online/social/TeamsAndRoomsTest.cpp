@@ -3,6 +3,7 @@
 #include "backend/client/modules/UserRooms.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/local/social/LocalGroups.h"
+#include "backend/protocol/Groups.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Statuses.h"
 #include "engine/canvas/TextGraphic.h"
@@ -133,6 +134,21 @@ TEST_F(TeamsTest, WhoIsRefusedStaysWhereHeIs) {
   Settle();
   EXPECT_EQ(story, "out T:in T:done done failed");
   EXPECT_EQ(Toast(lou), lou.In([] { return Words("#error_gone"); }));
+  EXPECT_TRUE(max->Teams->HasMember(lou.id));
+}
+
+TEST_F(TeamsTest, WhoChangesWhileTheBackendIsBusyLeavesTheFormerTeamAllTheSame) {
+  FormTeam({&kim, &lou});
+  FormTeam({&max});
+  Text team = max->Teams->Current->GroupId;
+  Backend().On<tessel::LeaveGroupRequest>(
+      +[](tessel::LocalBackend&, tessel::LocalSession&,
+          const tessel::LeaveGroupRequest&) -> tessel::Answer<tessel::LeaveGroupRequest> { return tessel::TooFast(); });
+  lou->Teams->Join(team);
+  Settle();
+  ASSERT_TRUE(lou->Teams->HasMember(max.id) && kim->Teams->HasMember(lou.id));
+  tessel::AnswerGroups(Backend());
+  Await([&] { return !kim->Teams->HasMember(lou.id); });
   EXPECT_TRUE(max->Teams->HasMember(lou.id));
 }
 
