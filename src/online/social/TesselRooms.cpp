@@ -166,7 +166,9 @@ void TesselRooms::OnInviteReceived(const Info& info, const RoomInviteMessage& in
   RoomInviteMessage believed = invite;
   const Shared<Group>& team = m_Manager->Teams->Current;
   believed.force = invite.force && m_Manager->Teams->WasLeaderJustNow(info.userId);
-  if (believed.force && team) m_Summons = {info.userId, team->GroupId, believed.roomId, believed.groupIdx};
+  // The first one counts: whoever leads the team next, and has followed him, invites the rest again.
+  bool isKnown = m_Summons && m_Summons->roomId == believed.roomId;
+  if (believed.force && team && !isKnown) m_Summons = {info.userId, team->GroupId, believed.roomId, believed.groupIdx};
   TesselGroup::OnInviteReceived(info, believed);
 }
 
