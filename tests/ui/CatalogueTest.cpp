@@ -69,8 +69,9 @@ TEST_P(ItemsTest, HaveAPictureAndANameInEveryLanguage) {
   for (const Shared<CatalogItem>& item : ShippedData::Catalog()) {
     if (item->itemClass != GetParam()) continue;
     for (const Ref<LanguagePreset>& language : languages) {
-      EXPECT_TRUE(language->Find(item->displayName)) << item->displayName.Str();
-      EXPECT_TRUE(item->description.IsEmpty() || language->Find(item->description)) << item->description.Str();
+      EXPECT_FALSE(language->TextOf(item->displayName).IsEmpty()) << item->displayName.Str();
+      EXPECT_TRUE(item->description.IsEmpty() || !language->TextOf(item->description).IsEmpty())
+          << item->description.Str();
     }
     Ref<Sprite> sprite = pictures->GetSprite(item->id);
     ExpectSomethingToSee(item->id, sprite);
