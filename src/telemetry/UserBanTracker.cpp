@@ -1,10 +1,10 @@
 #include "telemetry/UserBanTracker.h"
 
 #include "engine/world/App.h"
-#include "foundation/time/Time.h"
 #include "menu/shell/MenuManager.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/data/TesselTime.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -57,7 +57,7 @@ void UserBanTracker::OnFirstFrame() {
 
 void UserBanTracker::OnDataUpdated(Shared<UserDataModel> data) {
   if (!data) return;
-  int64_t now = Time::UtcNow();
+  int64_t now = TesselTime::ServerUtc();
   auto ban = data->banRecords.Find(
       [=](const Shared<UserBanRecord>& record) { return record && record->startUtc < now && now < record->endUtc; });
   if (!ban) return;

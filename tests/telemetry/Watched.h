@@ -49,12 +49,14 @@ struct Watched : MenuTest {
     return std::exchange(atBackend, {});
   }
 
-  // Changes the player's record, and tells him.
-  static void Change(tessel::LocalBackend& backend, FunctionRef<void(tessel::LocalUser&)> change) {
+  // Changes the player's record, and tells him. His device's clock may be some ms behind.
+  static void Change(tessel::LocalBackend& backend, FunctionRef<void(tessel::LocalUser&)> change, int64_t behind = 0) {
     backend.Transact("a change by hand", [&] {
       tessel::LocalUser& user = *backend.users.Find(LocalPlayerInfo::PlayerID());
       change(user);
-      backend.sessions.Push(user.Id(), tessel::CombinedDataMessage{.userAccount = user.account, .userData = user.data});
+      backend.sessions.Push(
+          user.Id(), tessel::CombinedDataMessage{
+                         .serverUtc = Clock::UtcMs() + behind, .userAccount = user.account, .userData = user.data});
       return true;
     });
   }

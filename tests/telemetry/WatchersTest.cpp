@@ -10,11 +10,12 @@ namespace {
 
 struct WatchersTest : Watched {
   void Ban(int64_t fromNow, int64_t untilFromNow, const Text& message = {}) {
-    Change(Backend(), [&](tessel::LocalUser& user) {
-      user.data->banRecords.Add(
-          Shared<UserBanRecord>::Make(UserBanRecord{Clock::UtcMs() + fromNow, Clock::UtcMs() + untilFromNow, message}));
-    });
+    auto ban = [&, now = Clock::UtcMs() + behind](tessel::LocalUser& user) {
+      user.data->banRecords.Add(Shared<UserBanRecord>::Make(UserBanRecord{now + fromNow, now + untilFromNow, message}));
+    };
+    Change(Backend(), ban, behind);
   }
+  int64_t behind = 0;  // ms that the device's clock is
   static constexpr int64_t kHour = 3'600'000, kYear = 365 * 24 * kHour;
 };
 
@@ -59,6 +60,17 @@ TEST_F(WatchersTest, ABanTakesTheMenuAway) {
   Save("ban");
   TapText("Quit");
   EXPECT_TRUE(App::IsQuitting());
+}
+
+TEST_F(WatchersTest, ABanEndsByTheBackendsClock) {
+  Enter();
+  behind = 2 * kHour;
+  Ban(-2 * kHour, -kHour);
+  Run(0.5);
+  EXPECT_TRUE(MenuManager::HasInstanceCheck());
+  behind = -48 * kHour;
+  Ban(-kHour, kHour + 90'000);
+  Await([&] { return Shows(Words("#ban_length", "1h 1m")); });
 }
 
 TEST_F(WatchersTest, ABanTellsHowLongItLasts) {

@@ -9,6 +9,7 @@ struct TesselTime {
   static inline PerWorld<int64_t> serverUtcDelta;  // milliseconds
 
   static int64_t ServerUtc() { return Time::UtcNow() + *serverUtcDelta; }
+  static double SecondsSince(int64_t utc) { return double(ServerUtc() - utc) / 1000; }
   // Whether what lasts until then is over. It began with `longest` at most, unless some clock was ahead.
   static bool IsOver(int64_t utc, int64_t longest) {
     constexpr int64_t kJitter = 60'000;  // of what is known of the backend's clock

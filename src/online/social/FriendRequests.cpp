@@ -3,13 +3,13 @@
 #include "backend/client/modules/UserData.h"
 #include "backend/protocol/Friends.h"
 #include "foundation/prefs/SecurePlayerPrefs.h"
-#include "foundation/time/Time.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "online/social/TesselFriends.h"
 #include "services/SocialLogin.h"
@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char* kLogKey = "friend_request_timestamps";
 constexpr int kShortestId = 9;
-constexpr double kDay = 86'400, kPause = 10;  // s
+constexpr int64_t kDay = 86'400'000, kPause = 10'000;  // ms
 
 TesselFriends& Friends() { return *TesselManager::Inst()->Friends; }
 const OtherSettings& Limits() { return *Title::Settings->Other.Value; }
@@ -32,7 +32,7 @@ Map<Text, int64_t> ReadLog() {
   Map<Text, int64_t> stored, kept;
   Guard(kLogKey, [&] { stored = FromJson<Map<Text, int64_t>>(SecurePlayerPrefs::GetString(kLogKey, "{}")); });
   for (const auto& [userId, utc] : stored)
-    if (!Friends().Profiles.Contains(userId) && Time::ElapsedSinceUTC(utc) < kDay) kept.Add(userId, utc);
+    if (!Friends().Profiles.Contains(userId) && !TesselTime::IsOver(utc + kDay, kDay)) kept.Add(userId, utc);
   return kept;
 }
 
@@ -50,9 +50,9 @@ Text FriendRequests::Refusal(const Text& userId) {
 // One too many for the day is noted, too.
 Text FriendRequests::RefusalByLog(const Text& userId) {
   Map<Text, int64_t> log = ReadLog();
-  if (const int64_t* last = log.Find(userId); last && Time::ElapsedSinceUTC(*last) < kPause)
+  if (const int64_t* last = log.Find(userId); last && !TesselTime::IsOver(*last + kPause, kPause))
     return LoKeys::LimitReached.Value();
-  log.Set(userId, Time::UtcNow());
+  log.Set(userId, TesselTime::ServerUtc());
   SecurePlayerPrefs::SetString(kLogKey, ToJson(log));
   int most = Limits().maxFriendRequestsPerDay;
   return most > 0 && log.Count() > most ? maxRequestLimitReached.Value() : Text();

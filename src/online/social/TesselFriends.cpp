@@ -10,12 +10,12 @@
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Statuses.h"
 #include "foundation/core/Tools.h"
-#include "foundation/time/Time.h"
 #include "models/RoomExtensions.h"
 #include "online/GameEvents.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/data/TesselTime.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 #include "ui/windows/UISceneLoader.h"
@@ -229,7 +229,7 @@ void TesselFriends::UpdateLocalLastSession(const Text& userId, int64_t utc) {
 void TesselFriends::OnSessionMessageReceived(const tessel::FeedPublication& publication) {
   UpdateLocalSession(publication.targetId, publication.targetSession);
   if (publication.targetSession == SessionState::LoggedOut)
-    UpdateLocalLastSession(publication.targetId, Time::UtcNow());
+    UpdateLocalLastSession(publication.targetId, TesselTime::ServerUtc());
 }
 
 void TesselFriends::OnPlayerStatusMessageReceived(const tessel::FeedPublication& publication,

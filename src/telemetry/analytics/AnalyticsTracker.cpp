@@ -13,10 +13,10 @@
 #include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/PracticeRoomManager.h"
-#include "net/NetworkTime.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/data/FirstSteps.h"
+#include "online/data/TesselTime.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 
@@ -121,7 +121,7 @@ void AnalyticsTracker::OnTicketUnassigned(Shared<tessel::Ticket> ticket) {
 
 void AnalyticsTracker::OnMatchCreated(Shared<tessel::Ticket> ticket) {
   if (!ticket) return;
-  float seconds = float(net::NetworkTime::ElapsedSinceUTC(ticket->timestamp));
+  float seconds = float(TesselTime::SecondsSince(ticket->timestamp));
   *MatchmakingDuration = std::min(Tools::Round(seconds, 1), kLongestMatchmaking);
 }
 

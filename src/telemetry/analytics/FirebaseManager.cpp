@@ -4,7 +4,6 @@
 #include "backend/protocol/Economy.h"
 #include "engine/world/Device.h"
 #include "foundation/time/TaskMaster.h"
-#include "foundation/time/Time.h"
 #include "menu/shell/MenuManager.h"
 #include "models/TheoreticalItem.h"
 #include "models/TitleSettings.h"
@@ -14,6 +13,7 @@
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "services/Analytics.h"
 #include "services/SocialLogin.h"
@@ -71,7 +71,7 @@ void ReportLogIn() {
 void ReportMatchCreated(const Shared<tessel::Ticket>& ticket) {
   if (!ticket) return;
   Report("match_created",
-         {{TIME_ELAPSED_CUSTOM_METRIC, RoundEven(Time::ElapsedSinceUTC(ticket->timestamp) * 10) / 10}});
+         {{TIME_ELAPSED_CUSTOM_METRIC, RoundEven(TesselTime::SecondsSince(ticket->timestamp) * 10) / 10}});
 }
 
 void ReportPurchase(const tessel::PurchaseItemResponse* response) {

@@ -72,6 +72,15 @@ struct PassTest : Climber {
 using PassTroubleTest = PassTest;
 using KeyTokensTest = PassTest;
 
+TEST_F(PassTest, TheSeasonEndsByTheBackendsClock) {
+  MenuPlayer& kim = AddPlayer();
+  kim.In([now = Clock::UtcMs()] { Clock::SetUtc(now + 60 * tessel::kDay); });
+  kim.Enter();
+  kim.Tap("Home/Pass");
+  Open();
+  EXPECT_EQ(kim.TextOf("Season/Time"), TextOf("Season/Time"));
+}
+
 TEST_F(PassTest, FreeRewardsAreClaimedInOrderAndCountOnce) {
   std::vector<int> claimed;
   GameEvents::OnBattlePassItemClaimed->Add([&](bool, int index, const auto*) { claimed.push_back(index); });

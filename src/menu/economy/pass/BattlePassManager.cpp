@@ -3,7 +3,6 @@
 #include "backend/client/modules/UserInventory.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Slider.h"
-#include "engine/world/Clock.h"
 #include "menu/economy/pass/BattlePassItemVisualizer.h"
 #include "menu/economy/rewards/Claims.h"
 #include "menu/economy/shop/ShopManager.h"
@@ -18,8 +17,10 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "ui/core/UIElement.h"
+#include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/numbers/UINumericalText.h"
 #include "ui/windows/NetworkRawImage.h"
@@ -220,7 +221,7 @@ void BattlePassManager::ShowSeason() {
   bool hasBanner = !banner->multyUrl.Url().IsEmpty();
   banner->GetObject()->SetActive(hasBanner);
   hasBanner ? banner->Fetch() : banner->Clear();
-  int64_t now = Clock::UtcMs();
+  int64_t now = TesselTime::ServerUtc();
   if (auto range = Current->timeRanges.Find([&](const BattlePassDateRange& one) { return one.IsIn(now); }))
     Progress->utcValidUntil = range->toUtc;
   else

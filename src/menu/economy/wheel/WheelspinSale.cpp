@@ -3,7 +3,6 @@
 #include "backend/client/modules/UserData.h"
 #include "backend/client/modules/UserInventory.h"
 #include "foundation/time/TaskMaster.h"
-#include "foundation/time/Time.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/economy/rewards/RewardTracker.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
@@ -55,7 +54,7 @@ void WheelspinSale::SetShown(bool isShown) {
   m_IsShown = isShown;
   if (!isShown) return timeLeft->StopTask();
   timeLeft->StartTask();
-  bool isOutdated = Drop() && Time::UtcNow() > Drop()->utcValidUntil;
+  bool isOutdated = Drop() && TesselTime::ServerUtc() > Drop()->utcValidUntil;
   if (isOutdated || (!IsBusy() && CloudExtensions::OwnsAny(ShownPrizes()))) FetchNewWheel();
 }
 

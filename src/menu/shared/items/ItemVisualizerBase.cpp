@@ -1,8 +1,8 @@
 #include "menu/shared/items/ItemVisualizerBase.h"
 
 #include "engine/world/Object.h"
-#include "foundation/time/Time.h"
 #include "models/OwnedItems.h"
+#include "online/data/TesselTime.h"
 #include "ui/localization/Localization.h"
 
 namespace game {
@@ -28,7 +28,7 @@ void InventoryItemVisualizer::UpdateExpiryText() {
   int64_t expire = Shown() ? Shown()->expire : 0;
   for (const Ref<UiRect>& part : enableOnExpire) part->GetObject()->SetActive(expire > 0);
   if (expire <= 0 || !expireTimetamp) return;
-  if (double left = double(expire - Time::UtcNow()) / 1000; left > 0)
+  if (double left = double(expire - TesselTime::ServerUtc()) / 1000; left > 0)
     expireTimetamp->SetValue(float(left));
   else
     expireTimetamp->text->SetTextValue(Localization::Translate("Expired"));

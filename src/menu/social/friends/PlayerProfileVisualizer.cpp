@@ -1,10 +1,10 @@
 #include "menu/social/friends/PlayerProfileVisualizer.h"
 
 #include "engine/canvas/RawImage.h"
-#include "foundation/time/Time.h"
 #include "menu/social/boards/LeaderboardClient.h"
 #include "models/GD.h"
 #include "models/UserDataModel.h"
+#include "online/data/TesselTime.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
@@ -88,7 +88,7 @@ void FriendProfileVisualizer::SetSessionOnline() {
 void FriendProfileVisualizer::SetLastSessionTimestamp(int64_t lastSessionUtc) {
   if (!onlineText) return;
   onlineText->GetObject()->SetActive(lastSessionUtc > 0);
-  int64_t seconds = std::max(int64_t(Time::ElapsedSinceUTC(lastSessionUtc)), int64_t(0));  // clocks differ
+  int64_t seconds = std::max(int64_t(TesselTime::SecondsSince(lastSessionUtc)), int64_t(0));
   auto [key, unit] = seconds >= 86'400  ? std::pair(&onlineXdaysAgo, 86'400)
                      : seconds >= 3'600 ? std::pair(&onlineXhoursAgo, 3'600)
                      : seconds >= 60    ? std::pair(&onlineXminutesAgo, 60)
