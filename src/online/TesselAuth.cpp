@@ -28,6 +28,7 @@
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/IncomingQuestions.h"
+#include "ui/windows/NotificationTagManager.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 
@@ -202,6 +203,7 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
   if (Text current = LocalPlayerInfo::PlayerID(); current != id) {
     Text former = current.IsEmpty() ? kSignedOut.Value() : current;
     if (!former.IsEmpty() && former != id) DeviceSettings::ForgetAllOthers();
+    NotificationTagManager::ForgetAll();
     LocalPlayerInfo::SetPlayerID(id);
   }
   m_Manager->User->OnCombinedDataMessage(WithoutWhatFollows(*m_Manager, *response.data));

@@ -53,6 +53,9 @@ class NotificationTagManager {
     NotificationTagValues->Set(notificationTag, value);
     OnNotificationTagUpdated->Raise(notificationTag, value);
   }
+  static void ForgetAll() {  // they are one account's
+    for (const auto& [tag, value] : std::exchange(*NotificationTagValues, {})) OnNotificationTagUpdated->Raise(tag, 0);
+  }
   static void RaiseOnClicked(NotificationTag notificationTag) { OnClicked->Raise(notificationTag); }
 
  private:

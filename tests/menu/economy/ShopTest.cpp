@@ -218,6 +218,7 @@ TEST_F(ShopShelvesTest, AfterMidnightItSellsTheNewDaysGoods) {
   EXPECT_EQ(TextOf("Content/Daily/Heading/Timer"), "1m") << "its last minute has a name, too";
   Run(2.8);
   EXPECT_EQ(Storefront().dailyItems->validUntil, midnight + tessel::kDay);
+  EXPECT_EQ(NotificationTagManager::GetValue(NotificationTag::FreeShopItem), 1) << "there is another free chest";
   std::string cards = "Daily/" + Storefront().dailyItems->item[1]->id.Str();
   Give({{"CO", 500}});
   ScrollTo(cards);

@@ -225,9 +225,9 @@ TEST_F(OneWheelTest, BadgeButtonAndCardFollowTheRecord) {
   auto badge = [] { return NotificationTagManager::GetValue(NotificationTag::Wheelspin); };
   EXPECT_EQ(badge(), 1);
   GoToWheel();
+  ChangeWheel([](WheelspinDrop& wheel) { wheel.utcValidUntil -= 1; });
   Back();
-  ChangeWheel([](WheelspinDrop&) {});
-  EXPECT_EQ(badge(), 0);
+  EXPECT_EQ(badge(), 0) << "he has seen the new one come";
   ChangeWheel([](WheelspinDrop& wheel) { wheel.utcValidUntil -= 1; });
   EXPECT_EQ(badge(), 1);
   EXPECT_TRUE(Find("Home/Wheel") && Find("WheelThumbnail"));

@@ -15,6 +15,7 @@
 #include "support/menu/MenuTest.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationPreset.h"
+#include "ui/windows/NotificationTagManager.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -49,6 +50,7 @@ TEST_F(StartTest, AGuestIsAskedOnceAndAgainAfterSigningOut) {
   EXPECT_TRUE(Shows("ID: " + id));
   AwaitMenu();
 
+  NotificationTagManager::UpdateValue(NotificationTag::TeamChatMessage, 2);
   Ref<TesselManager> first = &Session();
   Tap("Home/Settings");
   Tap("Sign out");
@@ -59,6 +61,7 @@ TEST_F(StartTest, AGuestIsAskedOnceAndAgainAfterSigningOut) {
   Tap("LogIn/Social");
   AwaitMenu();
   EXPECT_NE(LocalPlayerInfo::PlayerID(), id);
+  EXPECT_EQ(NotificationTagManager::GetValue(NotificationTag::TeamChatMessage), 0) << "somebody else's";
   Tap("Home/Settings");
   EXPECT_TRUE(Shows("Player ID : " + LocalPlayerInfo::PlayerID()));
 }

@@ -26,7 +26,8 @@ void ClaimFreeItemButton::OnShopUpdated() {
   auto cells = Shop().dailyItemsShelf->visualizers;
   cells.RemoveIf([](const auto& cell) { return !cell->GetObject()->IsActive() || !cell->IsFreeToClaim(); });
   if (cells.IsEmpty()) return NotificationTagManager::UpdateValue(NotificationTag::FreeShopItem, 0);
-  if (std::exchange(freeItemsAreShown, true)) return;
+  int storeId = cells.First()->Target()->storeId;  // another one each day
+  if (std::exchange(shownStoreId, storeId) == storeId) return;
   NotificationTagManager::UpdateValue(NotificationTag::FreeShopItem, cells.Count());
   Get<UniversalTheoreticalItemVisualizer>()->SetTarget(cells.First()->Target());
 }

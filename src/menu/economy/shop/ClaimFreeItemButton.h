@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Tells of the day's free items, once in each menu: with a badge, and in the item view beside it.
+// Tells of the day's free items, once each day in each menu: with a badge, and in the item view beside it.
 class ClaimFreeItemButton : public Component, public ISceneStartListener {
   DESCRIBED(ClaimFreeItemButton, Component)
 
@@ -18,7 +18,7 @@ class ClaimFreeItemButton : public Component, public ISceneStartListener {
   void OnSceneStart() override;
 
  private:
-  bool freeItemsAreShown = false;
+  int shownStoreId = 0;  // of the first free item that was told
 };
 
 }  // namespace game

@@ -32,10 +32,7 @@ void Wheelspin3DTrigger::OnSceneDestroy() {
 
 void Wheelspin3DTrigger::OnShow() {
   if (!Wheelspin3DScene::IsOpen()) Wheelspin3DScene::Open();
-  Shared<WheelspinDrop> wheel = WheelspinSale::Drop();
-  if (!wheel) return;
-  NotificationTagManager::UpdateValue(NotificationTag::Wheelspin, 0);
-  LastWheelspinNotification.SetValue(wheel->utcValidUntil);
+  OnDataUpdated();
 }
 
 void Wheelspin3DTrigger::OnHide() { Wheelspin3DScene::Close(); }
@@ -50,8 +47,9 @@ void Wheelspin3DTrigger::OnVisivilityChange(bool isVisible) {
 void Wheelspin3DTrigger::OnDataUpdated() {
   Shared<WheelspinDrop> wheel = WheelspinSale::Drop();
   if (!wheel) return;
-  if (LastWheelspinNotification.Value() != wheel->utcValidUntil)
-    NotificationTagManager::UpdateValue(NotificationTag::Wheelspin, 1);
+  if (uiElement->IsVisible()) LastWheelspinNotification.SetValue(wheel->utcValidUntil);  // the next day's, too
+  NotificationTagManager::UpdateValue(NotificationTag::Wheelspin,
+                                      LastWheelspinNotification.Value() != wheel->utcValidUntil);
   const Shared<ProgressSettings>& progress = Title::Settings->Progress.Value;
   for (const Ref<UIButton>& button : uiButtons)
     button->GetObject()->SetActive(wheel->enabled && progress && progress->enableWheelspins);

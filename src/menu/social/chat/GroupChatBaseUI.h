@@ -66,7 +66,10 @@ class GroupChatBaseUI : public Component, public ISceneStartListener {
     groups.OnChatMessage.Add(this, &GroupChatBaseUI::AddMessage);
     groups.OnJoined.Add(this, &GroupChatBaseUI::OnJoined);
     groups.OnLeft.Add(this, &GroupChatBaseUI::OnLeft);
-    if (groups.Current) OnJoined(groups.Current);
+    if (groups.Current)
+      OnJoined(groups.Current);
+    else
+      OnNotificationOnClicked(incrementNotifications);  // it was left during a match
     for (const ChatMessage& msg : groups.ChatMessages) AddMessage(msg);
   }
 
