@@ -6,6 +6,7 @@
 #include "engine/graphics/Sprite.h"
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardDescription.h"
+#include "menu/economy/rewards/RewardTracker.h"
 #include "menu/shared/widgets/TimeVisualizer.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/boards/DailyLeaderboardLabel.h"
@@ -171,7 +172,13 @@ void PeriodLeaderboardVisualizer::OnClaimed(const List<Shared<TheoreticalItem>>&
   if (items.IsEmpty()) showBoards();
   m_IsClaiming = false;
   if (items.IsEmpty()) return UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
-  RewardDescription::Create(items).SetSkipSummary(true).SetCallback({this, showBoards}).Reward();
+  auto goOn = [=, this] {
+    showBoards();
+    for (const Shared<TheoreticalItem>& item : items)
+      if (item && item->itemClass == GD::ItemClass::CHEST)
+        for (int piece = 0; piece < item->amount; ++piece) RewardTracker::OpenChest(item->id, {this, showBoards});
+  };
+  RewardDescription::Create(items).SetSkipSummary(true).SetCallback({this, goOn}).Reward();
   FetchPlayerEntries();
   GameEvents::OnLeaderboardRewardClaimed->RaiseGuarded(m_name, rank, percentage);
 }

@@ -128,6 +128,7 @@ TEST_F(BoardPrizesTest, YesterdaysPrizeIsClaimedOnce) {
     Run(0.2);
   }
   EXPECT_TRUE(sawChest);
+  EXPECT_EQ(CurrentScreen(), "Boards");
 
   ReloadMenu();
   Open("Home/Boards");
