@@ -40,7 +40,7 @@ void TesselManager::OnAwake() {
 }
 
 void TesselManager::OnFirstFrame() {
-  LocalizationEvents::OnFontChanged->Add(this, &TesselManager::OnFontChanged);
+  LocalizationEvents::OnWordsChanged->Add(this, &TesselManager::OnWordsChanged);
   Auth->Start();
 }
 
@@ -55,7 +55,7 @@ void TesselManager::CheckReady() {
     IsReady.UpdateValue(true);
 }
 
-void TesselManager::OnFontChanged(FontPreset*) {
+void TesselManager::OnWordsChanged() {
   User->RaiseAllOnUpdated();
   Inventory->RaiseAllOnUpdated();
 }
@@ -68,7 +68,7 @@ void TesselManager::OnPaused(bool isPaused) {
 void TesselManager::OnDestroying() {
   MonoSingleton::OnDestroying();
   if (!Auth->IsInitialized()) return;  // a second one: all that follows is the first one's
-  LocalizationEvents::OnFontChanged->Remove(this, &TesselManager::OnFontChanged);
+  LocalizationEvents::OnWordsChanged->Remove(this, &TesselManager::OnWordsChanged);
   ForEachModule([](auto& module) { module.Destroy(); });
   Client->Client->Disconnect();
   SharedCatalog::Destroy();

@@ -6,7 +6,6 @@
 
 namespace game {
 
-class FontPreset;
 class TesselAuth;
 class TesselError;
 class TesselFriends;
@@ -52,7 +51,7 @@ class TesselManager : public MonoDontDestroySingleton<TesselManager> {
  private:
   template <class Work>
   void ForEachModule(Work work);
-  void OnFontChanged(FontPreset* font);
+  void OnWordsChanged();
   void OnPaused(bool isPaused);
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/storage/Preferences.h"
 #include "engine/world/Device.h"
+#include "ui/localization/LocalizationEvents.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ void LocalizationPreset::ShowFirstLanguage() {
 void LocalizationPreset::Show(const Text& isoCode) {
   presetManager.OnChangeLanguage(isoCode);
   fontManager.OnChangeLanguage(isoCode);
+  LocalizationEvents::OnWordsChanged->RaiseGuarded();
 }
 
 Text LocalizationPreset::LanguageOfDevice() const {

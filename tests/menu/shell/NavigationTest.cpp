@@ -171,7 +171,7 @@ struct RoundTripTest : MenuTest {
                      Session().User->Data.OnValueUpdated.Count(),
                      Session().Inventory->Coins.OnValueUpdated.Count(),
                      GameEvents::OnBackendAuthenticated->Count(),
-                     LocalizationEvents::OnFontChanged->Count(),
+                     LocalizationEvents::OnWordsChanged->Count(),
                      NotificationTagManager::OnNotificationTagUpdated->Count()};
       if (round == 0) first = now;
       EXPECT_EQ(now, first);

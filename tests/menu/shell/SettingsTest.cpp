@@ -52,9 +52,21 @@ TEST_F(SettingsTest, SwitchesAndSliderKeepWhatWasChosen) {
 }
 
 TEST_F(SettingsTest, EverythingFollowsTheLanguage) {
-  Open();
+  Enter();
+  for (const char* screen : {"Home/Road", "Home/Pass", "Home/Settings"}) {  // they are there before
+    if (CurrentScreen() != "Home") Back();
+    Tap(screen);
+  }
   Tap("Languages/de");
   EXPECT_EQ(TextOf("Head/Title"), "Einstellungen");
+  EXPECT_TRUE(Shows(Words("Player ID : {0}", LocalPlayerInfo::PlayerID())));
+  for (auto [screen, now, before] : {std::tuple("Home/Road", "2.200", "2,200"), {"Home/Pass", "1.000", "1,000"}}) {
+    Back();
+    Tap(screen);
+    EXPECT_TRUE(Shows(now) && !Shows(before)) << screen;
+  }
+  Back();
+  Tap("Home/Settings");
   EXPECT_TRUE(Find("de/Mark"));
   EXPECT_FALSE(Find("en/Mark"));
   Tap("Languages/ar");

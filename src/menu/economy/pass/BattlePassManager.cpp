@@ -79,6 +79,10 @@ void BattlePassManager::OnInitialize() {
   activateButton->SetCallback({this, &BattlePassManager::OnActivateClicked});
   for (const auto& button : purchaseButtons) button->SetCallback({this, &BattlePassManager::OnActivateClicked});
   boostButton->SetCallback({this, &BattlePassManager::OnBoostKeyTokensClicked});
+  LocalizationEvents::OnWordsChanged->Add(this, [this] {
+    for (const Track* track : {&free, &premium})
+      for (const auto& cell : *track) cell->SetTarget(cell->Target());
+  });
   Session().Inventory->Keys.AddListener({this, &BattlePassManager::OnKeysUpdated}, true);
   Session().User->Data.AddListener({this, &BattlePassManager::OnInfoUpdated}, true);
 }

@@ -14,7 +14,6 @@
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
-#include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/numbers/FormattedNumber.h"
 #include "ui/windows/UINotification.h"
@@ -40,8 +39,6 @@ void KeyTokensVisualizer::OnFirstFrame() {
   Session().User->Data.AddListener(refresh, false);
   if (watchAdButton) watchAdButton->SetCallback({this, &KeyTokensVisualizer::OnAdRefill});
   TaskMaster::Inst()->Listeners.AddRepeating(this, kMinute, INT_MAX, kMinute);
-  LocalizationEvents::OnLanguageChanged->Add(this, [this](auto*) { Refresh(); });
-  LocalizationEvents::OnFontChanged->Add(this, [this](auto*) { Refresh(); });
   Refresh();
 }
 

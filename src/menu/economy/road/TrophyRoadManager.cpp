@@ -72,9 +72,7 @@ void TrophyRoadManager::OnInitialize() {
                         sliderPointTemplate->GetObject()})
     model->SetActive(false);
   scrollRectTween->scrollRect->OnMoved.Add(this, &TrophyRoadManager::OnScroll);
-  LocalizationEvents::OnLanguageChanged->Add(this, [this](auto*) {
-    for (const auto& cell : Visualizers) cell->UpdateItemName();
-  });
+  LocalizationEvents::OnWordsChanged->Add(this, &TrophyRoadManager::WriteSteps);
   Session().User->Data.OnUpdated.Add(this, [this] {  // as after an answer that was lost
     if (uiElement->IsVisible()) Refresh();
   });
@@ -111,6 +109,13 @@ bool TrophyRoadManager::RebuildIfRequired() {
     ++i;
   }
   return true;
+}
+
+void TrophyRoadManager::WriteSteps() {
+  for (int i = 0; i < Visualizers.Count(); ++i) {
+    Visualizers[i]->SetTarget(Visualizers[i]->Target());
+    Points[i]->SetTrophies(Visualizers[i]->Target()->requiredTrophies);
+  }
 }
 
 Ref<TrophyRoadItemVisualizer> TrophyRoadManager::GetTemplate(const TrophyRoadRewardItem& step) const {

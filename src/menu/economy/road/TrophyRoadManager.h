@@ -81,6 +81,7 @@ class TrophyRoadManager : public MonoModuleBase<MenuManager> {
  private:
   void OnShow();
   void OnScroll(Vector2 = {});
+  void WriteSteps();  // anew, in another language
   Ref<TrophyRoadItemVisualizer> GetTemplate(const TrophyRoadRewardItem& step) const;
   Ref<TrophyRoadItemVisualizer> FirstClaimable() const;
   int RankOf(int index) const;

@@ -33,7 +33,7 @@ bool LoadIsAudible(const Text& volume) { return GameTools::SoundSettings::Inst()
 
 void SettingsManager::OnInitialize() {
   GameEvents::OnBackendAuthenticated->Add(this, &SettingsManager::OnBackendAuthenticated);
-  LocalizationEvents::OnFontChanged->Add(this, [this](FontPreset*) { ShowLabels(); });
+  LocalizationEvents::OnWordsChanged->Add(this, &SettingsManager::ShowLabels);
   logOutButton->onClickKadraEvent.Add(this, &SettingsManager::SignOutClicked);
   ShowLabels();
 }
