@@ -116,8 +116,9 @@ struct NameTest : MenuTest {
 };
 
 TEST_F(NameTest, OnlyAGoodOneIsSent) {
-  for (auto [name, why] :
-       {std::pair("R", Words("Use {0} or more characters", 2)), {"Shit", "This name is not allowed"}}) {
+  for (auto [name, why] : {std::pair("R", Words("Use {0} or more characters", 2)),
+                           {"    ", Words("Use {0} or more characters", 2)},
+                           {"Shit", "This name is not allowed"}}) {
     Rename(name);
     EXPECT_TRUE(Shows(why));
     EXPECT_EQ(Find("Dark/Input")->Get<InputField>()->GetText(), name);
@@ -167,8 +168,8 @@ TEST_F(NameTest, WhoIsNotLedMayGoWithoutOne) {
 
 TEST_F(NameTest, ARefusedOneIsTakenBack) {
   Text former = TextOf("Home/Profile");
-  ExpectLine("] Error: ");
-  Rename("    ");
+  RefuseNextRequest();
+  Rename("Robin");
   Await([] { return UIPopup::Main()->IsOpen(); });
   EXPECT_EQ(TextOf("Home/Profile"), former);
 }

@@ -23,7 +23,7 @@ constexpr int kShortest = 2, kLongest = 25;
 const Text& OwnName() { return TesselManager::Inst()->User->Data.Value->displayName; }
 
 Text WhatIsWrongWith(const Text& playerName) {  // absent: nothing
-  if (playerName.Units() < kShortest)
+  if (playerName.Units() < kShortest || playerName.Trim().IsEmpty())
     return Format(Localization::Count(ChangeNameButton::useXOrMoreCharacters.key, kShortest), kShortest);
   if (GameTools::GameSettings::BadWordFilter->ContainsProfanity(playerName))
     return ChangeNameButton::thisNameIsNotAllowed.Value();
