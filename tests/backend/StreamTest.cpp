@@ -175,7 +175,7 @@ TEST(Streams, Bodies) {
   EXPECT_EQ(body(board), "9A 01 A6 67 6C 6F 62 61 6C A4 6D 61 69 6E 00 00 FF 00 00 C0 C0");
   EXPECT_EQ(Unpack<GetLeaderboardRequest>(std::vector<uint8_t>{0x95, 1, 0xC0, 0xC0, 0, 0}).toRank, 0) << "it ended";
   EXPECT_EQ(body(PostLeaderboardEntityDescriptionRequest{.entityId = "e"}), "95 00 A1 65 C0 C0 C0");
-  EXPECT_EQ(body(PurchaseItemRequest{.storeShelf = "A", .storeId = 7}), "96 00 A1 41 07 C0 C0 C0");
+  EXPECT_EQ(body(PurchaseItemRequest{.storeShelf = "A", .storeId = 7}), "97 00 A1 41 07 C0 C0 C0 C0");
   EXPECT_EQ(body(AdminExportUsersRequest{.exportEvents = true}), "99 00 C0 C0 C0 00 00 C0 C0 C3");
 }
 

@@ -214,6 +214,8 @@ struct PurchaseItemRequest : Request {
   KEY(2, storeId, int) = 0;
   KEY(4, unused, Text);  // places 3 and 4 travel empty
   KEY(5, receipt, Text);
+  // What the player was asked about: under the same number there may be something else by now. None: whatever it is.
+  KEY(6, goods, List<Shared<TheoreticalItem>>);
 };
 struct PurchaseItemResponse : Response {
   DESCRIBED(PurchaseItemResponse, Response)

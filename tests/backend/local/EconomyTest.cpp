@@ -352,6 +352,10 @@ TEST_F(EconomyTest, OffersAPackOfEachLayout) {
   int price = int(packs.First()->item->price);
   PurchaseItemRequest purchase{.storeShelf = "SPECIAL_PACK", .storeId = packs.First()->item->storeId};
   EXPECT_EQ(game.ErrorOf(purchase), int(ErrorCode::Forbidden)) << "30 gems";
+  Inventory().currency["GE"] = price + 5;  // until a refusal
+  purchase.goods = {Shared<TheoreticalItem>::Make("h_shark", 1)};
+  EXPECT_EQ(game.ErrorOf(purchase), int(ErrorCode::Forbidden)) << "it was another offer that he had seen";
+  purchase.goods = packs.First()->item->items;
   Inventory().currency["GE"] = price + 5;
   EXPECT_EQ(game.Get(purchase).claimedItems.Count(), 3);
   EXPECT_TRUE(Belongings::FindHero(Inventory(), hero));

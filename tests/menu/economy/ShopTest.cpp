@@ -94,8 +94,9 @@ TEST_F(ShopTest, BoughtChestsOpenASecondApartAndOnceThoughTheInventoryComesBetwe
   std::vector<double> opened;
   GameEvents::OnChestOpened->Add([&](const Text&, const auto*) { opened.push_back(Clock::Now()); });
   EnterRich();
-  for (const auto& pack : Backend().users.Find(LocalPlayerInfo::PlayerID())->packs)
-    pack->item->items = {Shared<TheoreticalItem>::Make("c_cardboard", 2)};
+  for (const auto& packs : {Storefront().specialPacks, Backend().users.Find(LocalPlayerInfo::PlayerID())->packs})
+    for (const auto& pack : packs) pack->item->items = {Shared<TheoreticalItem>::Make("c_cardboard", 2)};
+  Restock();
   double bought = Clock::Now();
   Buy("HorizontalPack");
   Await([&] { return !opened.empty(); });
@@ -394,6 +395,26 @@ TEST_F(PackTroubleTest, ARefusalGivesThePriceBackAndALateAnswerStillBringsThePre
   Collect();
   ExpectShopAndTruth();
   EXPECT_TRUE(Inventory().Heroes.Find(Pack("generic").items.First()->id)->IsUnlocked());
+}
+
+TEST_F(PackTroubleTest, WhatWasDrawnAnewBeforeTheRequestCameIsNotSoldForIt) {
+  EnterRich();
+  int gems = Inventory().Gems;
+  Backend().Transact("another pack", [&] {
+    for (const auto& pack : Backend().users.Find(LocalPlayerInfo::PlayerID())->packs)
+      if (pack->item->layoutId == "generic") pack->item->items = {Shared<TheoreticalItem>::Make("card_panda", 50)};
+    return true;
+  });
+  ExpectLine("] Error");
+  Buy("GenericPack");
+  Await([&] { return UIPopup::Main()->IsOpen(); });
+  TapText("Ok");
+  Await([&] { return Pack("generic").items.First()->id == "card_panda"; });
+  EXPECT_EQ(Inventory().Gems, gems);
+  Run(0.3);
+  Buy("GenericPack");
+  Collect();
+  ExpectShopAndTruth();
 }
 
 TEST_F(PackTroubleTest, WhatALostAnswerHeldIsPresentedAfterTheNextLogIn) {

@@ -36,6 +36,12 @@ void Remember(UserDataModel& data, const PurchaseRecord& purchase) {
   if (data.latestPurchases.Count() > kRemembered) data.latestPurchases.RemoveAt(0);
 }
 
+bool IsMeant(const PurchaseItemRequest& request, const LocalUser::Items& items) {
+  auto isSame = [](const auto& a, const auto& b) { return a && b && a->id == b->id && a->amount == b->amount; };
+  return request.goods.IsEmpty() || std::ranges::equal(request.goods, items, isSame);
+}
+
+Answer<PurchaseItemRequest> HasChanged() { return ToResponse(ErrorCode::Forbidden, "The offer is another one now."); }
 Answer<PurchaseItemRequest> HasIt() { return ToResponse(ErrorCode::Forbidden, "The player has it already."); }
 
 Answer<PurchaseItemRequest> Sell(LocalBackend& backend, LocalUser& user, const IStoreItem& offer,
@@ -63,6 +69,7 @@ Answer<PurchaseItemRequest> Purchase(LocalBackend& backend, LocalUser& user, con
   if (request.storeShelf == GD::StoreShelves::SPECIAL_PACK)
     if (auto pack = user.packs.Find([&](const auto& held) { return held->item->storeId == request.storeId; })) {
       if ((*pack)->validUntil <= Time::UtcNow()) return ToResponse(ErrorCode::Forbidden, "The offer is over.");
+      if (!IsMeant(request, (*pack)->item->items)) return HasChanged();
       if (!IsWanted(user, *(*pack)->item)) return HasIt();
       return Sell(backend, user, *(*pack)->item, (*pack)->item->items);
     }
@@ -70,6 +77,7 @@ Answer<PurchaseItemRequest> Purchase(LocalBackend& backend, LocalUser& user, con
   auto found = shelf->item.Find([&](const auto& item) { return item->storeId == request.storeId; });
   if (!found) return ToResponse(ErrorCode::BadRequest, "The shop doesn't have it.");
   LocalUser::Items items = {Shared<TheoreticalItem>::Make(**found)};
+  if (!IsMeant(request, items)) return HasChanged();
   return Belongings::HasOneOf(*user.inventory, items) ? HasIt() : Sell(backend, user, **found, items);
 }
 

@@ -118,13 +118,14 @@ void StorefrontCell::ShowSticker(bool isShown) {
 // ---- Buying
 
 void StorefrontCell::ExecutePurchase() {
-  TesselManager& session = *TesselManager::Inst();
-  session.Client->Inventory->PurchaseItem.Execute({.storeShelf = StoreShelf, .storeId = m_Entry->StoreId()},
-                                                  &ShopManager::ProcessStorePurchaseResult,
-                                                  [](const tessel::ErrorResponse&) {
-                                                    ShopManager::EndWaiting();
-                                                    ShopManager::FetchStorefront();  // it may sell something else now
-                                                  });
+  tessel::PurchaseItemRequest request{.storeShelf = StoreShelf, .storeId = m_Entry->StoreId()};
+  for (const Shared<TheoreticalItem>& item : Goods()) request.goods.Add(Shared<TheoreticalItem>::Make(*item));
+  auto onRefused = [](const tessel::ErrorResponse&) {
+    ShopManager::EndWaiting();
+    ShopManager::FetchStorefront();  // it may sell something else now
+  };
+  TesselManager::Inst()->Client->Inventory->PurchaseItem.Execute(request, &ShopManager::ProcessStorePurchaseResult,
+                                                                 onRefused);
   MenuManager::Inst()->navigationManager.ShowProcessing(kLongestWait);
   OnPurchaseExecuted.RaiseGuarded();
 }
