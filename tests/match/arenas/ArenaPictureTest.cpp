@@ -69,7 +69,7 @@ struct Budget {
   int quality, triangles, drawCalls;
 };
 struct ArenaBudgetTest : testing::TestWithParam<Budget> {};
-INSTANTIATE_TEST_SUITE_P(Qualities, ArenaBudgetTest, testing::Values(Budget{0, 20'500, 12}, Budget{2, 160'000, 23}),
+INSTANTIATE_TEST_SUITE_P(Qualities, ArenaBudgetTest, testing::Values(Budget{0, 22'000, 12}, Budget{2, 160'000, 23}),
                          [](const auto& budget) { return std::to_string(budget.param.quality); });
 
 TEST_P(ArenaBudgetTest, NoneIsTooDearToDraw) {

@@ -316,8 +316,9 @@ TEST_F(FirstStepsTest, ARefusedNameIsAskedForAgain) {
   TapText("Save");
   Run(1);
   EXPECT_TRUE(Shows("What is your name?")) << "he has none to change";
-  UIPopup::Dark()->inputField->Get<InputField>()->SetText("   ");
+  UIPopup::Dark()->inputField->Get<InputField>()->SetText("Rob");
   ExpectLine("] Error: ");
+  RefuseNextRequest();
   TapText("Save");
   Await([] { return UIPopup::Main()->IsOpen(); });
   EXPECT_EQ(Step(), 5);

@@ -7,6 +7,7 @@
 #include "match/session/GameServerConnector.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
+#include "online/data/TesselTime.h"
 #include "online/social/TesselFriends.h"
 #include "support/menu/OnlineTest.h"
 
@@ -63,7 +64,7 @@ TEST_F(FriendsTest, FriendsSeeWhatTheOtherDoesUntilTheyPart) {
   lou->Friends->MyStatus->SetDoNotDisturb(false);
   lou->Friends->PublishMyStatus();
   Await([&] { return seen->session == SessionState::LoggedOut; });
-  EXPECT_NEAR(double(seen->lastSessionUtc), double(kim.In(&Clock::UtcMs)), 100);
+  EXPECT_NEAR(double(seen->lastSessionUtc), double(kim.In(&TesselTime::ServerUtc)), 100);
   lou.isAsleep = false;
   Await([&] { return seen->session == SessionState::LoggedIn && !seen->playerStatus->doNotDisturb; });
 

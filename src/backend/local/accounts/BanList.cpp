@@ -8,6 +8,7 @@
 #include "backend/protocol/DirectMessages.h"
 #include "backend/protocol/Feeds.h"
 #include "backend/protocol/Friends.h"
+#include "backend/protocol/Leaderboards.h"
 #include "backend/protocol/Rooms.h"
 #include "engine/base/Json.h"
 
@@ -34,6 +35,8 @@ bool IsForAll(const ClassInfo& request) {
                                                   &ClassOf<GetLastUserSessionsRequest>(),
                                                   &ClassOf<SubsribeToUserFeedsRequest>(),
                                                   &ClassOf<FetchUserFeedRequest>(),
+                                                  &ClassOf<GetLeaderboardRequest>(),
+                                                  &ClassOf<GetLeaderboardAroundEntityRequest>(),
                                                   &ClassOf<FetchUserMembershipsRequest>(),
                                                   &ClassOf<LeaveGroupRequest>(),
                                                   &ClassOf<LeaveRoomRequest>(),
