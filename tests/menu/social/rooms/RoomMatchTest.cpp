@@ -76,6 +76,16 @@ struct RoomMatchTest : Host {
     if (!isInMenu()) player.Tap("Earnings/Exit");
   }
 
+  // The leader, while Kim may still be at her result.
+  void StartAgain() {
+    LeaveResult(me);
+    AwaitRoom(me);
+    Await([&] { return TextOf("Room/Action") == "Start"; });
+    Run(1);
+    Tap("Room/Action");
+    Await([] { return ModeManagerBase::HasInstance(); });
+  }
+
   void FinishAndComeBack(MenuPlayer& kim, const Text& modeName) {
     Finish();
     for (MenuPlayer* player : {&me, &kim}) {
@@ -161,12 +171,7 @@ TEST_F(RoomResultTest, AnAdvertisementForADoubledRewardIsAwaited) {
   const int coins = kim.Session().Inventory->Coins.Value;
   Run(0.5);
   kim.Tap("Offer/Watch");
-  LeaveResult(me);
-  AwaitRoom(me);
-  Await([&] { return TextOf("Room/Action") == "Start"; });
-  Run(1);
-  Tap("Room/Action");
-  Await([] { return ModeManagerBase::HasInstance(); });
+  StartAgain();
   Run(17);
   EXPECT_TRUE(kim.In([] { return *AdScreen::IsOpen && GameUI::Inst()->ShowsResult(); }));
   AwaitMatch(kim);
@@ -178,12 +183,7 @@ TEST_F(RoomResultTest, IsSeenToItsEndWhileTheLeaderStartsTheNextMatch) {
   StartMatch(kim);
   auto startNext = [&] {
     Finish();
-    LeaveResult(me);
-    AwaitRoom(me);
-    Await([&] { return TextOf("Room/Action") == "Start"; });
-    Run(1);
-    Tap("Room/Action");
-    Await([] { return ModeManagerBase::HasInstance(); });
+    StartAgain();
     EXPECT_TRUE(kim.Find("Result/Continue"));
   };
   startNext();
