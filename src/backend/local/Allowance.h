@@ -18,12 +18,17 @@ struct Allowance {
   KEY(1, utc, int64_t) = 0;  // at which it was so
 
   bool Take(Rate rate = kWinnings) {
+    bool isAllowed = Has(rate);
+    if (isAllowed) Spend(rate);
+    return isAllowed;
+  }
+  bool Has(Rate rate) {
     utc = std::min(utc, Time::UtcNow());  // the clock may have been ahead
-    double left = Left(rate);
-    if (left + 1 > rate.most) return false;
-    spent = left + 1;
+    return Left(rate) + 1 <= rate.most;
+  }
+  void Spend(Rate rate, double cost = 1) {
+    spent = Left(rate) + cost;
     utc = Time::UtcNow();
-    return true;
   }
   double Left(Rate rate) const {  // of what was spent
     return std::max(0.0, spent - Time::ElapsedSinceUTC(utc) / 60 * rate.eachMinute);

@@ -118,12 +118,20 @@ struct MatchServersTest : CrowdWorld {
     return {.settings = settings, .groups = {side(), side()}};
   }
   Text CreateRoom(Game& leader, const Text& mode = "brawl") { return leader.Get(RoomPlan(mode)).room->id; }
-  void SetIdle(const Text& id) {
-    auto settings = Shared<UpdateRoomSettings>::Make(UpdateRoomSettings{.state = RoomState::Idle});
-    ann.Get(UpdateRoomRequest{.id = id, .settings = settings});
+  static UpdateRoomRequest IdlePlan(const Text& id) {
+    return {.id = id, .settings = Shared<UpdateRoomSettings>::Make(UpdateRoomSettings{.state = RoomState::Idle})};
   }
+  void SetIdle(const Text& id) { ann.Get(IdlePlan(id)); }
+  Caller& Call(const char* address) {
+    Caller& caller = callers.emplace_back(address, backend->server.Port());
+    caller.onWait = [] { Frame::OnReceive->Raise(); };
+    caller.LogIn(ToText(callers.size()));
+    return caller;
+  }
+  static Text CreateRoom(Caller& leader) { return leader.Ask(RoomPlan("brawl")).As<CreateRoomResponse>().room->id; }
   const RoomModel& Room(const Text& id) { return *backend->groups->FindRoom(id)->room; }
 
+  std::deque<Caller> callers;
   std::deque<Launched> servers;
   PaperLauncher* launcher = new PaperLauncher(servers);  // the backend's
 };
@@ -253,13 +261,9 @@ TEST_F(MatchServersTest, OneLeaderDoesNotTakeAllServers) {
 // Whatever strangers hold, and with however many accounts.
 TEST_F(MatchServersTest, OneAddressDoesNotTakeAllServers) {
   launcher->mostServers = 8;
-  std::deque<Caller> strangers;
   auto startRoom = [&](const char* address) {
-    Caller& caller = strangers.emplace_back(address, backend->server.Port());
-    caller.onWait = [] { Frame::OnReceive->Raise(); };
-    caller.LogIn(ToText(strangers.size()));
-    AnyAnswer room = caller.Ask(RoomPlan("brawl"));
-    return caller.ErrorOf(AssignRoomMatchRequest{.id = room.As<CreateRoomResponse>().room->id}) == 0;
+    Caller& caller = Call(address);
+    return caller.ErrorOf(AssignRoomMatchRequest{.id = CreateRoom(caller)}) == 0;
   };
   int started = 0;
   for (int i = 0; i < 8; ++i) started += startRoom("127.0.0.2");
@@ -269,6 +273,48 @@ TEST_F(MatchServersTest, OneAddressDoesNotTakeAllServers) {
   EXPECT_EQ(servers.size(), 6u);
   for (Game* leader : {&cleo, &stranger}) leader->Get(AssignRoomMatchRequest{.id = CreateRoom(*leader)});
   EXPECT_EQ(servers.size(), 8u) << "the host's own house may have them all";
+}
+
+TEST_F(MatchServersTest, OneAddressDoesNotStartMatchesWithoutEnd) {
+  launcher->mostServers = 16;
+  Caller &leader = Call("127.0.0.2"), &mate = Call("127.0.0.2");
+  Text id;
+  for (Caller* who : {&leader, &mate}) {
+    id = CreateRoom(*who);
+    for (int match = 0; match < 5; ++match) {
+      EXPECT_EQ(who->ErrorOf(AssignRoomMatchRequest{.id = id}), 0);
+      who->Ask(IdlePlan(id));
+      Wait(0.05);
+      EXPECT_FALSE(servers.back().isRunning) << "nobody waits for it";
+    }
+  }
+  EXPECT_EQ(mate.Ask(AssignRoomMatchRequest{.id = id}).Error().message, TooManyMatches().message);
+
+  // A search goes on until it is their turn again.
+  for (Caller* who : {&leader, &mate}) who->Ask(CreateTicketRequest{.searchFields = Wanting({"brawl"})});
+  Wait(8.5);
+  EXPECT_EQ(servers.size(), 10u);
+  Wait(1.5);
+  ASSERT_EQ(servers.size(), 11u);
+  EXPECT_EQ(servers.back().Allocation().users, (List<Text>{leader.Id(), mate.Id()}));
+  EXPECT_NE(mate.ErrorOf(AssignRoomMatchRequest{.id = id}), 0);
+  ann.Get(AssignRoomMatchRequest{.id = CreateRoom(ann)});
+}
+
+TEST_F(MatchServersTest, AMatchThatNobodyHasJoinedMakesRoomAtARoomsFirstRequest) {
+  Text ids[] = {CreateRoom(cleo), CreateRoom(stranger)};
+  cleo.Get(AssignRoomMatchRequest{.id = ids[0]}), stranger.Get(AssignRoomMatchRequest{.id = ids[1]});
+  for (Launched& server : servers) LogIn(server).Report(AllocationState::Allocated);
+  servers[0].link.client.Client->Send(UserConnectedMessage{.userID = cleo.Id()});
+  Wait(10.1);
+  Text id = CreateRoom(ann);
+  ann.Get(AssignRoomMatchRequest{.id = id});
+  Wait(0.1);
+  ASSERT_EQ(servers.size(), 3u);
+  EXPECT_TRUE(servers[0].isRunning && !servers[1].isRunning);
+  EXPECT_EQ(Room(id).state, RoomState::Allocating);
+  EXPECT_EQ(Room(ids[0]).state, RoomState::InMatch);
+  EXPECT_EQ(Room(ids[1]).state, RoomState::Idle);
 }
 
 TEST_F(MatchServersTest, AMatchThatNobodyHasJoinedMakesRoomForOneThatWaits) {

@@ -257,7 +257,7 @@ TEST_F(RoomsTest, StartsWhereThereAreMatchServers) {
   };
   EXPECT_EQ(set(RoomState::InMatch), int(GroupErrorCode::BadRequest));
   EXPECT_EQ(ann.ErrorOf(AssignRoomMatchRequest{.id = id}), int(ErrorCode::Locked));
-  backend->groups->StartMatch = [](LocalGroup&) { return true; };
+  backend->groups->StartMatch = [](LocalGroup&) { return std::nullopt; };
   EXPECT_EQ(ann.Get(AssignRoomMatchRequest{.id = id}).room->state, RoomState::Allocating);
   EXPECT_NE(ann.ErrorOf(AssignRoomMatchRequest{.id = id}), 0);
   EXPECT_EQ(set(RoomState::Idle), 0);

@@ -377,7 +377,7 @@ TEST_F(RoomsTest, PingsAreThoseOfRegionsThatAllHaveMeasured) {
 
   lou.ExpectLine("Can't assign match, not the leader");
   lou->Rooms->AssignMatch();
-  Backend().groups->StartMatch = [](auto&) { return true; };
+  Backend().groups->StartMatch = [](auto&) { return std::nullopt; };
   kim->Rooms->AssignMatch();
   Await([&] { return lou->Rooms->Room.Value->state == RoomState::Allocating; });
 }

@@ -51,9 +51,9 @@ void LocalMatches::Open(std::unique_ptr<ServerLauncher> launcher, std::vector<Ho
   m_Modes = std::move(modes);
   m_Backend.OnUpdate.Add(this, &LocalMatches::Update);
   m_Backend.groups->StartMatch = [this](LocalGroup& group) {
-    if (StartForRoom(group)) return true;
-    m_RefusedRoomIds.Add(group.id);
-    return false;
+    std::optional<ErrorResponse> refusal = StartForRoom(group);
+    if (refusal) m_RefusedRoomIds.Add(group.id);
+    return refusal;
   };
 
   // Friends must have the time to press Play, from their first match on.
@@ -65,16 +65,16 @@ void LocalMatches::Open(std::unique_ptr<ServerLauncher> launcher, std::vector<Ho
 
 void LocalMatches::Update() {
   for (auto match = m_All.begin(); match != m_All.end();) {
-    if (match->server->IsRunning()) {
+    if (match->server && match->server->IsRunning()) {
       Watch(*match++);
       continue;
     }
-    if (match->server->HasDied()) Log::Warning(Format("The match server at port {0} has died.", match->port));
+    if (match->server && match->server->HasDied())
+      Log::Warning(Format("The match server at port {0} has died.", match->port));
     End(*match);
     match = m_All.erase(match);
   }
   while (Time::time() >= m_NextTry && StartForTickets()) {}
-  if (std::exchange(m_IsFull, false)) EndDeserted();
   TellOfRefusedRooms();
 }
 
@@ -87,24 +87,37 @@ void LocalMatches::TellOfRefusedRooms() {
 void LocalMatches::Watch(LocalMatch& match) {
   double elapsed = Time::ElapsedSince(match.since);
   if (match.state == State::Ending && elapsed > kLongestEnd) match.server->Kill();
-  if (match.state != State::Starting || elapsed <= kLongestStart) return;
-  Log::Warning(Format("The match server at port {0} didn't get ready.", match.port));
+  if (match.state != State::Starting) return;
+  bool isLate = elapsed > kLongestStart;
+  if (isLate) Log::Warning(Format("The match server at port {0} didn't get ready.", match.port));
+  if (!isLate && IsWanted(match)) return;
   match.server->Kill();
   End(match);
 }
 
-// All servers are busy, and one of them for nobody.
-void LocalMatches::EndDeserted() {
-  if (std::ranges::count(m_All, State::Ending, &LocalMatch::state) > 0) return;  // that one makes room
-  auto found = std::ranges::find_if(m_All, [](const LocalMatch& match) {
-    return match.state == State::Running && match.isDeserted && Time::ElapsedSince(match.since) >= kTimeToJoin;
-  });
-  if (found == m_All.end()) return;
-  End(*found);
-  found->server->Kill();
+// ---- Starting
+
+int LocalMatches::FreeServers() const {
+  auto hasOne = [](const LocalMatch& match) { return match.server != nullptr; };
+  return m_Launcher->MostServers() - int(std::ranges::count_if(m_All, hasOne));
 }
 
-// ---- Starting
+// All servers are busy, but perhaps one of them with nobody. Its match ends with the next update: a room's request,
+// which may have asked for this, can still fail and be taken back.
+bool LocalMatches::MakeRoom() {
+  auto isEnding = [](const LocalMatch& match) { return match.server && match.state == State::Ending; };
+  auto isDeserted = [](const LocalMatch& match) {
+    return match.server && match.state == State::Running && match.isDeserted &&
+           Time::ElapsedSince(match.since) >= kTimeToJoin;
+  };
+  auto found = std::ranges::find_if(m_All, isEnding);
+  if (found == m_All.end()) found = std::ranges::find_if(m_All, isDeserted);
+  if (found == m_All.end()) return false;
+  found->server->Kill();
+  found->server.reset();
+  found->port = 0;
+  return true;
+}
 
 Text LocalMatches::HomeOf(const Text& userId) const {
   std::optional<int> connection = m_Backend.sessions.ConnectionOf(userId);
@@ -112,14 +125,15 @@ Text LocalMatches::HomeOf(const Text& userId) const {
 }
 
 // A household or a school has several matches at once, and more as long as just as many servers stay free for others.
-// Where strangers play together, each has his part.
+// It starts them no faster than it can play them. Where strangers play together, each has his part.
 bool LocalMatches::MayHaveServer(const Text& home) const {
   constexpr double kSeveral = 3;
   if (home.IsEmpty()) return true;
+  if (!m_Backend.doorman.MayStartMatch(home)) return false;
   double held = 0;
   for (const LocalMatch& match : m_All)
     held += double(std::ranges::count(match.homes, home)) / std::max(match.homes.Count(), 1);
-  return held < std::max(kSeveral, double(m_Launcher->MostServers() - std::ssize(m_All)));
+  return held < std::max(kSeveral, double(FreeServers()));
 }
 
 bool LocalMatches::StartForTickets() {
@@ -155,11 +169,12 @@ bool LocalMatches::StartForTickets() {
 
 // Its members search for nothing, but get tickets with the match: so each is known by a pass of his own, and finds
 // back.
-bool LocalMatches::StartForRoom(const LocalGroup& group) {
+std::optional<ErrorResponse> LocalMatches::StartForRoom(const LocalGroup& group) {
   RoomModel room = *group.room;
   auto mode = std::ranges::find(m_Modes, room.mode, &HostedMode::id);
+  if (mode == m_Modes.end()) return NoMatchServer();
   const Text home = HomeOf(group.leaderId);
-  if (mode == m_Modes.end() || KeepsServersBusy(m_All, group.leaderId) || !MayHaveServer(home)) return false;
+  if (KeepsServersBusy(m_All, group.leaderId) || !MayHaveServer(home)) return TooManyMatches();
   if (!mode->scenes.Contains(room.scene)) room.scene = Tools::RandomElement(mode->scenes);
   services::FleetAllocation allocation{.mode = room.mode, .scene = room.scene, .room = ParseJson(ToJson(room))};
   std::vector<LocalTicket> members;
@@ -174,17 +189,16 @@ bool LocalMatches::StartForRoom(const LocalGroup& group) {
     allocation.passes.Set(userId, pass);
   }
   LocalMatch* match = Launch(allocation, {home});
-  if (!match) return false;
+  if (!match) return NoMatchServer();
   match->members = std::move(members);
   for (LocalMatch& former : m_All)  // its leader didn't wait for the end
     if (former.roomId == group.id) former.roomId = {};
   match->roomId = group.id;
-  return true;
+  return {};
 }
 
 LocalMatch* LocalMatches::Launch(const services::FleetAllocation& allocation, const List<Text>& homes) {
-  m_IsFull = std::ssize(m_All) >= m_Launcher->MostServers();
-  if (m_IsFull) return nullptr;
+  if (FreeServers() <= 0 && !MakeRoom()) return nullptr;
   LocalMatch match{.secret = SecretKey(),
                    .since = Time::time(),
                    .title = Format("{0} in {1}", allocation.mode, allocation.scene),
@@ -200,6 +214,7 @@ LocalMatch* LocalMatches::Launch(const services::FleetAllocation& allocation, co
     m_NextTry = Time::time() + kPauseAfterFailure;
     return nullptr;
   }
+  for (const Text& home : homes) m_Backend.doorman.OnMatchStarted(home, 1.0 / homes.Count());
   return &m_All.emplace_back(std::move(match));
 }
 
@@ -242,25 +257,24 @@ LocalGroup* LocalMatches::RoomOf(const LocalMatch& match) {
   return group && group->room->state != RoomState::Idle ? group : nullptr;
 }
 
+bool LocalMatches::IsWanted(const LocalMatch& match) {
+  auto isHeld = [&](const Text& ticketId) { return m_Backend.tickets->Find(ticketId) != nullptr; };
+  return RoomOf(match) || std::ranges::any_of(match.ticketIds, isHeld);
+}
+
 void LocalMatches::Begin(LocalMatch& match) {
-  if (match.state != State::Starting) return;
+  if (match.state != State::Starting || !IsWanted(match)) return;
   Enter(match, State::Running);
   Text endpoint = m_Backend.EndpointAt(match.port);
-  bool isWanted = false;
   for (const Text& id : match.ticketIds)
-    if (LocalTicket* held = m_Backend.tickets->Find(id)) {
-      m_Backend.tickets->Assign(*held, endpoint);
-      isWanted = true;
-    }
+    if (LocalTicket* held = m_Backend.tickets->Find(id)) m_Backend.tickets->Assign(*held, endpoint);
   if (LocalGroup* group = RoomOf(match)) {
     GiveTickets(match, *group, endpoint);
     group->room->state = RoomState::InMatch;
     group->room->assignedMatch =
         Shared<RoomAssignedMatch>::Make(RoomAssignedMatch{.endpoint = endpoint, .userIds = match.userIds});
     m_Backend.groups->TellOfRoom(*group);
-    isWanted = true;
   }
-  if (!isWanted) return End(match);
   Log::Info(Format("{0}: {1}, at port {2}.", NamesIn(match), match.title, match.port));
 }
 

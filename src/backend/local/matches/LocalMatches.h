@@ -5,6 +5,7 @@
 #include "backend/local/matches/HostedMode.h"
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/local/matches/ServerLauncher.h"
+#include "backend/protocol/InternalMessages.h"
 #include "engine/base/Event.h"
 
 namespace services {
@@ -21,7 +22,7 @@ struct LocalGroup;
 struct LocalMatch {
   enum class State { Starting, Running, Ending };
 
-  std::unique_ptr<ServerLauncher::Server> server;
+  std::unique_ptr<ServerLauncher::Server> server;  // none once another match has its place
   uint16_t port = 0;
   Text secret;                    // until it has logged in
   std::optional<int> connection;  // while it is logged in
@@ -61,23 +62,24 @@ class LocalMatches : public Tracked {
   void Watch(LocalMatch& match);
   void TellOfRefusedRooms();
   bool StartForTickets();
-  bool StartForRoom(const LocalGroup& group);
+  std::optional<ErrorResponse> StartForRoom(const LocalGroup& group);  // why it can't
   void GiveTickets(LocalMatch& match, const LocalGroup& room, const Text& endpoint);
   LocalMatch* Launch(const services::FleetAllocation& allocation, const List<Text>& homes);
-  void EndDeserted();
+  int FreeServers() const;
+  bool MakeRoom();
   Text HomeOf(const Text& userId) const;
   bool MayHaveServer(const Text& home) const;
   std::optional<uint16_t> FreePort() const;
   Text NamesIn(const LocalMatch& match) const;
   LocalGroup* RoomOf(const LocalMatch& match);
+  bool IsWanted(const LocalMatch& match);
 
   LocalBackend& m_Backend;
   std::unique_ptr<ServerLauncher> m_Launcher;
   std::vector<HostedMode> m_Modes;
   std::list<LocalMatch> m_All;
   List<Text> m_RefusedRoomIds;
-  double m_NextTry = 0;   // after a launch that failed
-  bool m_IsFull = false;  // and somebody waits
+  double m_NextTry = 0;  // after a launch that failed
 };
 
 }  // namespace game::tessel

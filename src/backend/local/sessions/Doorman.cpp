@@ -17,6 +17,7 @@ constexpr size_t kMostAddresses = 1'000;  // that are remembered, besides those 
 
 // Several classes of a school may begin in the same minute.
 constexpr Allowance::Rate kNewAccounts{100, 10};
+constexpr Allowance::Rate kMatches{10, 6};  // each costs a process, also if nobody comes
 constexpr Allowance::Rate kComplaints{1, 1};
 
 }  // namespace
@@ -81,17 +82,25 @@ Text Doorman::StrangerAt(int connection) const {
 
 bool Doorman::MayCreateAccount(int connection) {
   const Text stranger = StrangerAt(connection);
-  return stranger.IsEmpty() || Take(m_NewAccounts, stranger, kNewAccounts);
+  return stranger.IsEmpty() || Of(m_NewAccounts, stranger, kNewAccounts).Take(kNewAccounts);
+}
+
+bool Doorman::MayStartMatch(const Text& stranger) {
+  return stranger.IsEmpty() || Of(m_Matches, stranger, kMatches).Has(kMatches);
+}
+
+void Doorman::OnMatchStarted(const Text& stranger, double part) {
+  if (!stranger.IsEmpty()) Of(m_Matches, stranger, kMatches).Spend(kMatches, part);
 }
 
 void Doorman::Complain(int connection, const Text& line) {
   const Text address = m_Server.GetClientAddress(connection);
-  if (Take(m_Complaints, address, kComplaints)) Logger::WarningFormat("From {0}: {1}", address, line);
+  if (Of(m_Complaints, address, kComplaints).Take(kComplaints)) Logger::WarningFormat("From {0}: {1}", address, line);
 }
 
-bool Doorman::Take(ByAddress& taken, const Text& address, Allowance::Rate rate) {
+Allowance& Doorman::Of(ByAddress& taken, const Text& address, Allowance::Rate rate) {
   if (taken.size() >= kMostAddresses) std::erase_if(taken, [&](auto& entry) { return entry.second.Left(rate) <= 0; });
-  return taken[address].Take(rate);
+  return taken[address];
 }
 
 }  // namespace game::tessel

@@ -23,6 +23,8 @@ class Doorman : public Tracked {
   // host's own machine or network: nobody counts them.
   Text StrangerAt(int connection) const;
   bool MayCreateAccount(int connection);
+  bool MayStartMatch(const Text& stranger);
+  void OnMatchStarted(const Text& stranger, double part);  // of it was his
 
  private:
   struct Visitor {
@@ -34,11 +36,11 @@ class Doorman : public Tracked {
 
   void Welcome(int connection);
   void Complain(int connection, const Text& line);  // or anybody would fill the log
-  static bool Take(ByAddress& taken, const Text& address, Allowance::Rate rate);
+  static Allowance& Of(ByAddress& taken, const Text& address, Allowance::Rate rate);
 
   TcpTransportServer& m_Server;
   std::unordered_map<int, Visitor> m_Visitors;
-  ByAddress m_NewAccounts, m_Complaints;
+  ByAddress m_NewAccounts, m_Matches, m_Complaints;
 };
 
 }  // namespace game::tessel

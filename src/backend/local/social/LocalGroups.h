@@ -4,6 +4,7 @@
 
 #include "backend/local/sessions/LocalSessions.h"
 #include "backend/protocol/Groups.h"
+#include "backend/protocol/InternalMessages.h"
 #include "backend/protocol/PushMessages.h"
 #include "models/RoomModel.h"
 
@@ -42,8 +43,8 @@ class LocalGroups : public Tracked {
   std::map<Text, LocalGroup> all;  // by id; who changes one without telling its members calls `Keep`
   Event<Text, Text> OnLeft;        // a group's id and a player's
 
-  // Whoever has match servers sets it: whether one is on its way for this room. The room is `Allocating` then.
-  std::function<bool(LocalGroup& room)> StartMatch;
+  // Whoever has match servers sets it. It tells why none comes for this room; else the room is `Allocating`.
+  std::function<std::optional<ErrorResponse>(LocalGroup& room)> StartMatch;
 
   LocalGroup* Find(const Text& id);
   LocalGroup* FindRoom(const Text& id) { return id.StartsWith(LocalGroup::kRoomPrefix) ? Find(id) : nullptr; }

@@ -54,8 +54,8 @@ Answer<DestroyRoomRequest> Destroy(const GroupCall& call, const DestroyRoomReque
 Answer<AssignRoomMatchRequest> Start(const GroupCall& call, const AssignRoomMatchRequest&) {
   RoomModel& room = *call.group.room;
   if (room.state != RoomState::Idle) return ToResponse(GroupErrorCode::AlreadyExists, "The room has its match.");
-  if (!call.groups.StartMatch || !call.groups.StartMatch(call.group))
-    return ToResponse(ErrorCode::Locked, "There is no match server free.");
+  if (!call.groups.StartMatch) return NoMatchServer();
+  if (std::optional<ErrorResponse> refusal = call.groups.StartMatch(call.group)) return *refusal;
   room.state = RoomState::Allocating;
   return Changed<AssignRoomMatchResponse>(call);
 }

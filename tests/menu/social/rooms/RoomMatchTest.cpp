@@ -222,13 +222,19 @@ TEST_F(RoomStartTest, TheStartNeedsPlayersAndCanBeTriedAgain) {
   EXPECT_TRUE(Shows(Words("#there_should_be_X_players", 3)));
   Title::Settings->Room.Value->minPlayers = 2;
 
-  // Neither refusal is followed by word of the room.
+  // No refusal is followed by word of the room.
   Backend().trouble.delay = 0.5;
-  Backend().groups->StartMatch = [](auto&) { return false; };
-  for (bool isUnheard : {true, false}) {
-    isUnheard ? RefuseNextRequest() : ExpectLine("There is no match server free");
+  RefuseNextRequest();
+  const std::pair<tessel::ErrorResponse, const char*> refusals[] = {
+      {{}, "#error_busy"},
+      {tessel::NoMatchServer(), "#error_busy"},
+      {tessel::TooManyMatches(), "Too many matches come from one place."}};
+  for (const auto& [refusal, words] : refusals) {
+    if (refusal.code != 0) ExpectLine(refusal.message);
+    Backend().groups->StartMatch = [=](auto&) { return refusal; };
     Tap("Room/Action");
     EXPECT_EQ(TextOf("Room/Action"), Words("Connecting..."));
+    AwaitText(me, words);
     Answer(me, "Ok");
     EXPECT_EQ(TextOf("Room/Action"), "Start");
   }
