@@ -13,16 +13,23 @@
 namespace net {
 namespace {
 
-// Each costs two threads.
-constexpr size_t kMostConnections = 500;
-constexpr int kMostOfOneAddress = 100;
+constexpr std::string_view kHere = "127.0.0.1";
+
+// Each costs two threads. The host's own programs come from here: nobody takes their places.
+constexpr int kMostFromHere = 500, kMostFromElsewhere = 500;
+constexpr int kMostOfOneAddress = 100;  // elsewhere
 
 constexpr int kNobody = 0;  // the connection of an event that tells of refusals
 constexpr std::chrono::minutes kBetweenRefusalLines{1};
 
 bool HasRoom(const std::map<int, std::shared_ptr<TcpConnection>>& connections, std::string_view host) {
-  auto isHis = [&](const auto& entry) { return entry.second->Host() == host; };
-  return connections.size() < kMostConnections && std::ranges::count_if(connections, isHis) < kMostOfOneAddress;
+  int fromHere = 0, his = 0;
+  for (const auto& [id, connection] : connections) {
+    fromHere += connection->Host() == kHere;
+    his += connection->Host() == host;
+  }
+  if (host == kHere) return fromHere < kMostFromHere;
+  return int(connections.size()) - fromHere < kMostFromElsewhere && his < kMostOfOneAddress;
 }
 
 }  // namespace

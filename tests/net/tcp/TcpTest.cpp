@@ -226,28 +226,33 @@ TEST_F(TcpTest, TheServerMayBeAway) {
   Meet();
 }
 
-TEST_F(TcpTest, OneAddressGetsSoManyConnections) {
+TEST_F(TcpTest, StrangersGetSoManyConnectionsAndTheHostHasItsOwn) {
   ASSERT_TRUE(server.Start(0));
-  int joined = 0, left = 0, refused = 0;
+  int joined = 0, left = 0;
   server.onConnected = [&](int) { ++joined; };
   server.onDisconnected = [&](int) { ++left; };
-  std::list<TcpClient> crowd;
-  for (int i = 0; i < 130; ++i) {
-    crowd.emplace_back(kLimit).onDisconnected = [&] { ++refused; };
-    crowd.back().Connect("127.0.0.1", server.Port());
-  }
-  ASSERT_TRUE(Until([&] {
-    for (TcpClient& one : crowd) one.Tick(10);
-    return joined + refused == 130;
-  }));
-  Tick();
-  EXPECT_EQ(joined, 100);
-  EXPECT_EQ(std::ranges::count(lines, "TCP: Too many connections: refused 127.0.0.1"), 1);
-
-  crowd.clear();
-  ASSERT_TRUE(Until([&] { return left == 100; }));
+  const sockaddr_in door{AF_INET, htons(server.Port()), {htonl(INADDR_LOOPBACK)}, {}};
+  std::vector<int> crowd;
+  auto connect = [&](uint32_t host) {
+    int socket = crowd.emplace_back(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+    const sockaddr_in own{AF_INET, 0, {htonl(INADDR_LOOPBACK + host)}, {}};
+    EXPECT_EQ(::bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof(own)), 0);
+    EXPECT_EQ(::connect(socket, reinterpret_cast<const sockaddr*>(&door), sizeof(door)), 0);
+  };
+  for (int i = 0; i < 130; ++i) connect(1);
+  const std::string refusal = "TCP: Too many connections: refused 127.0.0.2";
+  ASSERT_TRUE(Until([&] { return joined == 100 && std::ranges::count(lines, refusal) == 1; }));
+  for (uint32_t host = 2; host <= 6; ++host)
+    for (int i = 0; i < 90; ++i) connect(host);
   client.Connect("127.0.0.1", server.Port());
-  EXPECT_TRUE(Until([&] { return joined == 101; }));
+  ASSERT_TRUE(UntilTold("connected ")) << "the host's own programs always get in";
+  EXPECT_TRUE(Until([&] { return joined == 501; }));
+
+  for (int socket : crowd) ::close(socket);
+  ASSERT_TRUE(Until([&] { return left == 500; }));
+  connect(1);
+  EXPECT_TRUE(Until([&] { return joined == 502; }));
+  ::close(crowd.back());
   server.onDisconnected = {};
 }
 
