@@ -156,5 +156,14 @@ TEST_F(FullDiskTest, WhoCouldNotBeStoredHasNeitherComeNorGone) {
   EXPECT_EQ(joined.All().Count(), 1);
 }
 
+TEST_F(FullDiskTest, NobodyIsOnHisWayWhoCouldNotBeStored) {
+  const Text hers = FormTeam(ann, {}), his = FormTeam(bob, {});
+  backend->store.Run("PRAGMA query_only = ON");
+  ExpectLine("readonly");
+  EXPECT_TRUE(bob.Ask(JoinGroupRequest{.groupId = hers}).IsError());
+  backend->store.Run("PRAGMA query_only = OFF");
+  EXPECT_EQ(ann.Get(JoinGroupRequest{.groupId = his}).groupId, his);
+}
+
 }  // namespace
 }  // namespace game::tessel

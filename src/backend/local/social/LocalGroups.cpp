@@ -140,14 +140,14 @@ void LocalGroups::Join(LocalGroup& group, LocalSession& session) {
 }
 
 LocalGroup* LocalGroups::MeetingPlace(const Text& userId, const LocalGroup& wanted) {
-  auto own = m_LastJoined.find(userId);
-  LocalGroup* group = own == m_LastJoined.end() ? nullptr : Find(own->second);
-  if (!group || group == &wanted) return nullptr;
-  auto isComing = [&](const auto& member) {
-    auto goal = m_LastJoined.find(member.key);
-    return goal != m_LastJoined.end() && goal->second == group->id;
+  auto placeOf = [this](const Text& player) {  // none where his coming was taken back
+    auto last = m_LastJoined.find(player);
+    LocalGroup* group = last == m_LastJoined.end() ? nullptr : Find(last->second);
+    return group && group->members.Contains(player) ? group : nullptr;
   };
-  return std::ranges::any_of(wanted.members, isComing) ? group : nullptr;
+  LocalGroup* own = placeOf(userId);
+  auto isComing = [&](const auto& member) { return placeOf(member.key) == own; };
+  return own && own != &wanted && std::ranges::any_of(wanted.members, isComing) ? own : nullptr;
 }
 
 void LocalGroups::Leave(LocalGroup& group, Text userId, const Text& kickedBy) {
