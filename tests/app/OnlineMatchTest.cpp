@@ -8,10 +8,16 @@
 #include "engine/world/App.h"
 #include "engine/world/Device.h"
 #include "engine/world/Resources.h"
+#include "match/players/DamageInfo.h"
 #include "match/players/GSTesselManager.h"
+#include "match/players/ModeEventsBase.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
+#include "match/session/GameServerConnector.h"
+#include "missions/MissionContainer.h"
+#include "missions/MissionManager.h"
 #include "net/NetworkClient.h"
+#include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselUserData.h"
 #include "online/ping/PingRegionManager.h"
@@ -193,6 +199,14 @@ struct LostLineTest : OnlineMatchTest {
 TEST_F(LostLineTest, ComesBackToHisHero) {
   StartMatch(kim, lou);
   ASSERT_FALSE(HasFailure());
+  auto mission =
+      Shared<tessel::Mission>::Make(tessel::Mission{.id = 7, .tracker = "win_without_getting_ko", .target = 2});
+  kim.In([&] {
+    MissionContainer& day = *MissionManager::Inst()->Containers[MissionContainer::DAILY_MISSIONS];
+    day.collection->missions = {mission};
+    day.RaiseOnUpdated();
+    ModeEventsBase::OnPlayerKnockedOut->Raise({{}, PlayerData::FindById(kim.id), DamageType::LeftPunch});
+  });
   uint32_t record = SeenBy(lou, kim.id).NetId();
   int players = lou.In([] { return PlayerData::Created->Count(); });
   Sleep(kim, 28);
@@ -204,6 +218,14 @@ TEST_F(LostLineTest, ComesBackToHisHero) {
   EXPECT_EQ(lou.In([] { return PlayerData::Created->Count(); }), players);
   Run(0.5);
   EXPECT_EQ(Toast(), kim.In([] { return Words("#back_in_match"); }));
+  for (int wins : {0, 1}) {
+    kim.In([&] {
+      MatchResultMessage result;
+      result.winnerId = PlayerData::FindById(kim.id)->TeamID();
+      GameEvents::OnMatchResultReceived->Raise(&result);
+    });
+    EXPECT_EQ(mission->progress, wins) << "it is the match in which she was knocked out";
+  }
 }
 
 // Though the host believes in her old line for a while.

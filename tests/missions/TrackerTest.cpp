@@ -143,7 +143,7 @@ const Row kRows[] = {
     {"brawl", {"heal_x_hitpoints", "heal_n_hitpoints_in_match"}, DO(p.Heal(50)), DO(p.Heal(1))},
     {"brawl", {"kill_x_opponents", "kill_n_opponents_in_one_match", "win_without_dying"}, DO(p.Kill(p.own)), DO(p.Kill(p.foe))},
     {"brawl", {"win_without_dying"}, DO(p.Kill(p.foe), p.Begin(GameplayMode::Brawl)),
-     DO(p.Kill(p.foe), GameEvents::OnMatchReconnect->Raise(), p.Begin(GameplayMode::Brawl))},
+     DO(p.Begin(GameplayMode::Brawl), p.Kill(p.foe))},
     {"brawl", {"kill_x_opponents"}, DO(p.Kill(p.own), p.Begin(GameplayMode::Brawl)),
      DO(p.Begin(GameplayMode::Practice), p.Kill(p.own), p.Begin(GameplayMode::Brawl))},
     {"brawl", {"win_without_killing"}, DO(p.Kill(p.foe)), DO(p.Kill(p.own))},

@@ -115,7 +115,8 @@ void Tell(net::EndReason reason) {
 void GameServerConnector::OnCreate() {
   MatchEventsHistory::Load();  // the choice of the first arena needs it
   UISceneLoader::OnSceneLoading->Add(this, &GameServerConnector::OnSceneLoading);
-  net::NetworkManager::OnClientConnected->Add(this, [this](net::Connection*) { m_WasIn = true; });
+  net::NetworkManager::OnClientConnected->Add(this,
+                                              [this](net::Connection*) { m_IsBack = std::exchange(m_WasIn, true); });
   net::NetworkManager::OnClientDisconnected->Add(this, &GameServerConnector::OnClientDisconnected);
   GameUI::OnExit->Add(this, &GameServerConnector::ExitToMenu);
   GameUI::OnMatchOver->Add(this, &GameServerConnector::Disconnect);

@@ -37,6 +37,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void Host(const Text& modeId);                          // in the present scene
   void Connect(const Text& endpoint);                     // "host:port" of a match server
   void Disconnect();
+  bool IsBack() const;  // in somebody else's match, whose line had broken
   CALLABLE(ExitToMenu) void ExitToMenu(net::EndReason why = net::EndReason::Left);  // where others than Left are told
 
   void OnCreate() override;
@@ -79,6 +80,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   Text m_Endpoint;         // of the last match server
   double m_GoneSince = 0;  // game time at which the backend said so; 0: it is there
   bool m_WasIn = false;    // it has answered
+  bool m_IsBack = false;   // and once more since
   bool m_HasLeft = false;  // by himself: he isn't taken back
   int m_Returns = 0;       // to that match
   bool m_IsReturning = false;

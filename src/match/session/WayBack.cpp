@@ -59,6 +59,8 @@ bool GameServerConnector::TryReturn(net::EndReason why) {
   return true;
 }
 
+bool GameServerConnector::IsBack() const { return m_IsBack && !net::NetworkServer::IsActive(); }
+
 Routine GameServerConnector::Return(bool mustWait) {
   if (mustWait) {
     if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Show();

@@ -7,7 +7,7 @@
 #include "match/players/Teams.h"
 #include "match/rules/MatchResult.h"
 #include "match/rules/ModeManagerBase.h"
-#include "online/GameEvents.h"
+#include "match/session/GameServerConnector.h"
 #include "online/records/GameModeSettings.h"
 
 namespace game {
@@ -113,12 +113,11 @@ void TrackWinWithoutScoring::OnMatchResultReceived(const MatchResultMessage* res
   AdvanceIf(HasWon(result) && LocalRecord()->Score() < 1);
 }
 
-// Practice and matches that he leaves have no result.
+// Practice and matches that he leaves have no result. One to which he comes back goes on.
 void TrackWinXMatchesWithout::OnInit() {
   TrackWinXMatches::OnInit();
-  GameEvents::OnMatchReconnect->Add(this, [this] { m_IsReturning = true; });
   ModeEventsBase::OnGameplayModeChanged->Add(this, [this](GameplayMode) {
-    if (!std::exchange(m_IsReturning, false)) isValid = true;
+    if (!GameServerConnector::HasInstanceCheck() || !GameServerConnector::Inst()->IsBack()) isValid = true;
   });
 }
 

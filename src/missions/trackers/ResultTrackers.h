@@ -76,9 +76,6 @@ class TrackWinXMatchesWithout : public TrackWinXMatches {
   void OnMatchResultReceived(const MatchResultMessage* result) override;
 
   bool isValid = true;  // it hasn't happened in this match
-
- private:
-  bool m_IsReturning = false;  // to a match that he has lost
 };
 
 class TrackWinWithoutGettingKO : public TrackWinXMatchesWithout {
