@@ -22,11 +22,11 @@ class JsonFileStorage : public Tracked {
   bool Save() const { return Write(Path, UseEncryption, Value); }
   bool Load() { return Take(Read(Path, UseEncryption)); }  // false leaves the value as it is, as does a missing file
 
-  // On a worker thread, with a copy of the value. The callback comes in any case.
-  void SaveAsync(Callback<> callback = {}) const {
+  // On a worker thread, with a copy of the value. The callback comes in any case, and hears whether it is on the disk.
+  void SaveAsync(Callback<bool> callback = {}) const {
     Workers::Run(
-        nullptr, [path = Path, encrypt = UseEncryption, value = Value] { Write(path, encrypt, value); },
-        [callback](bool) { callback(); });
+        nullptr, [path = Path, encrypt = UseEncryption, value = Value] { return Write(path, encrypt, value); },
+        [callback](const std::optional<bool>& isSaved) { callback(isSaved.value_or(false)); });
   }
   void LoadAsync(Callback<> callback = {}) {
     Workers::Run(

@@ -5,7 +5,8 @@
 namespace game {
 
 // An enciphered file of events that is read once in a run and loses none: neither those recorded while it is read, nor
-// those of a file that can't be read, which is put aside.
+// those of a file that can't be read, which is put aside. What the disk refuses waits among the preferences, which
+// outlast the question to the player.
 template <class T>
 class HistoryFile : public JsonFileStorage<T> {
  public:
@@ -25,7 +26,10 @@ class HistoryFile : public JsonFileStorage<T> {
       Merge();
     }
     if (m_RunningSaves++ > 0) Workers::WaitForShortJobs();  // an older state must not arrive last
-    this->SaveAsync({this, [this] { --m_RunningSaves; }});
+    this->SaveAsync({this, [this](bool isSaved) {
+                       --m_RunningSaves;
+                       SecurePlayerPrefs::SetString(SpareKey(), isSaved ? Text() : ToJson(this->Value));
+                     }});
   }
 
   void Forget() {
@@ -35,8 +39,11 @@ class HistoryFile : public JsonFileStorage<T> {
   }
 
  private:
+  Text SpareKey() const { return this->Path.string(); }
   void Merge() {
     if (std::exchange(m_IsMerged, true)) return;
+    if (Text spare = SecurePlayerPrefs::GetString(SpareKey(), {}); !spare.IsEmpty())
+      Guard(SpareKey(), [&] { m_Stored.Value = FromJson<T>(spare); });
     if (m_Stored.Value.IsAbsent()) return PutAside();
     Append(m_Stored.Value, this->Value);
     this->Value = std::move(m_Stored.Value);

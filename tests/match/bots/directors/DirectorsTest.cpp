@@ -93,6 +93,31 @@ TEST_F(HistoriesTest, AGameKilledOnTheResultScreenKnowsTheResult) {
   peers.clear();
 }
 
+// As when the disk is full: the player makes room, and the game starts once more.
+TEST_F(HistoriesTest, WhatFoundNoRoomIsKnownToTheNextGame) {
+  ScratchFolder folder;
+  const std::filesystem::path file = folder.path / "t_mtch_evnts.ejs";
+  SwitchOn(folder.path);
+  StartMatch();
+  std::filesystem::create_directories(file / "in the way");
+  host->ExpectLine("t_mtch_evnts.ejs");
+  host->In([] { Finish(Ann()->TeamID()); });
+  Frame();
+  peers.clear();
+  std::filesystem::remove_all(file);
+
+  DirectedMatch next;
+  next.SwitchOn(folder.path);
+  next.StartMatch();
+  next.host->In([] {
+    EXPECT_EQ(Matches::FinishedTeamMatches->Value.Count(), 1);
+    Finish(0);
+  });
+  next.Frame();
+  next.host->In([] { EXPECT_FALSE(Preferences::Has("t_mtch_evnts.ejs")); });
+  EXPECT_TRUE(exists(file));
+}
+
 TEST_F(HistoriesTest, AFileThatCannotBeReadIsPutAside) {
   SwitchOn();
   host->In([] { Files::WriteText("t_mtch_evnts.ejs", SecurePlayerPrefs::Encrypt("[{\"result\":").Str()); });
