@@ -130,6 +130,25 @@ TEST_F(DeviceCheckTest, AChallengeCannotBePassedOn) {
   EXPECT_NE(lines.back().find("-endpoint " + backend->Endpoint().Str()), std::string::npos) << lines.back();
 }
 
+// The device's log-in takes two requests, so it would arrive last.
+TEST_F(DeviceCheckTest, WhoChangesHisMindMeanwhileGetsTheAccountThatHeWantedLast) {
+  Game guest;
+  ASSERT_TRUE(guest.Connect(*backend));
+  LogInWithDeviceIDRequest device;
+  device.deviceId = "phone";
+  LogInWithCustomIDRequest other;
+  other.customId = "other";
+  other.createAccount = true;
+  std::string story;
+  guest.client.Auth->LogIn(device, {}, [&](const ErrorResponse&) { story += "refused "; });
+  guest.client.Auth->LogIn(other, [&](const LogInResponse&) { story += "in "; });
+  guest.CatchUp();
+  Wait(1, {&guest});
+  EXPECT_NE(guest.client.Auth->UserId(), game.Id());
+  EXPECT_TRUE(guest.client.Auth->IsLoggedIn());
+  EXPECT_EQ(story, "refused in ");
+}
+
 TEST_F(DeviceCheckTest, ARouterMayStandBetween) {
   Restart({.isShared = true, .address = "localhost"});
   Leave(game);

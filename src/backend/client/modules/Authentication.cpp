@@ -38,7 +38,7 @@ Shared<DeviceProof> Authentication::Prove(const ErrorResponse& challenge) const 
 
 void Authentication::HandleLogInResponse(int number, const LogInResponse& response,
                                          const Callback<LogInResponse>& callback) {
-  End(number);
+  if (number == m_Number) m_IsRequesting = false;
   if (!response.data || !response.data->userAccount) return Logger::Error("The log-in brought no account.");
   m_UserId = response.data->userAccount->id;
   m_KeepsReceipts = response.keepsReceipts;
@@ -50,10 +50,9 @@ void Authentication::HandleLogInResponse(int number, const LogInResponse& respon
 
 void Authentication::HandleLogInError(int number, const ErrorResponse& error,
                                       const Callback<ErrorResponse>& errorCallback) {
-  // It was lost with its connection, and a later one has got through.
-  if (IsLoggedIn() && error.code == int(ErrorCode::RequestTimeout)) return errorCallback(error);
+  if (IsLoggedIn() && number != m_Number) return errorCallback(error);  // a later one has got through
   SetIsLoggedIn(false);
-  End(number);
+  if (number == m_Number) m_IsRequesting = false;
   Logger::ErrorFormat("Authentication error : {0}", error);
   errorCallback(error);
   OnLogInError.Raise(error);

@@ -32,6 +32,7 @@ class Authentication : public Module<TesselClient>, public LogInState {
     auto onError = [=, this, number = m_Number](const ErrorResponse& error) {
       if constexpr (requires { req.proof; })
         if (!req.proof && IsChallenge(error)) {
+          if (number != m_Number) return errorCallback(error);  // by now he wants another account
           T signedOne = req;
           signedOne.proof = Prove(error);
           return Send(std::move(signedOne), callback, errorCallback);
@@ -48,7 +49,6 @@ class Authentication : public Module<TesselClient>, public LogInState {
   Shared<DeviceProof> Prove(const ErrorResponse& challenge) const;
   void HandleLogInResponse(int number, const LogInResponse& response, const Callback<LogInResponse>& callback);
   void HandleLogInError(int number, const ErrorResponse& error, const Callback<ErrorResponse>& errorCallback);
-  void End(int number) { m_IsRequesting = m_IsRequesting && number != m_Number; }
 
   int m_Number = 0;  // of the last log-in
   bool m_IsRequesting = false;
