@@ -25,6 +25,7 @@
 #include "engine/world/Resources.h"
 #include "engine/world/Scenes.h"
 #include "engine/world/World.h"
+#include "foundation/core/Prefabs.h"
 #include "match/session/DedicatedServer.h"
 #include "menu/shell/settings/LocalLanguageObtainer.h"
 #include "menu/shell/start/LogInDialog.h"
@@ -127,7 +128,7 @@ void StartGame(engine::World& world, const engine::WorldSettings& settings) {
   std::string scene = settings.ArgumentAfter("-scene");
   if (scene.empty() || scene == "Start" || settings.HasArgument("-mode")) return world.Start();
   world.Start("Empty");
-  engine::Clone(engine::Resources::Load<engine::Object>("Prefabs/Services/Account"));
+  engine::Clone(game::Prefabs::Need<engine::Object>("Prefabs/Services/Account"));
   game::LogInDialog::SetLogInMethod();
   engine::Scenes::Load(scene);
 }

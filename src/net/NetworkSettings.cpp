@@ -1,6 +1,7 @@
 #include "net/NetworkSettings.h"
 
 #include "engine/base/Format.h"
+#include "engine/world/Breakdown.h"
 #include "engine/world/Resources.h"
 #include "net/NetworkIdentity.h"
 #include "net/Transport.h"
@@ -13,7 +14,7 @@ REGISTER(NetworkSettings);
 NetworkIdentity* NetworkSpawnableAsset::Value() {
   if (!m_Value && !path.IsEmpty()) {
     m_Value = Resources::Load<NetworkIdentity>(path);
-    if (!m_Value) Log::Error("Resource path is not found: " + path);
+    if (!m_Value) engine::Breakdown::OnDamagedGame("Resource path is not found: " + path);
   }
   return m_Value.Get();
 }

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/base/Log.h"
-#include "engine/world/Resources.h"
-#include "foundation/core/Engine.h"
+#include "foundation/core/Prefabs.h"
 
 namespace engine {
 class ParticleSystem;
@@ -26,8 +25,12 @@ class ResourceReference : public ResourcePath {
 
   Ref<T> Value() {
     if (m_Value || !IsSet()) return m_Value;
-    m_Value = Resources::Load<T>(resourcePath);
-    if (!m_Value) Log::Error("Resource path is not found: " + resourcePath);
+    if constexpr (std::is_base_of_v<Asset, T>) {  // without a film it goes on
+      m_Value = Resources::Load<T>(resourcePath);
+      if (!m_Value) Log::Error("Resource path is not found: " + resourcePath);
+    } else {
+      m_Value = Prefabs::Need<T>(resourcePath);
+    }
     return m_Value;
   }
   void Unload() {

@@ -29,6 +29,7 @@ TEST_F(ResourceReferenceTest, LoadsWhenItIsNeeded) {
     ExpectLine("Resource path is not found: Prefabs/No");
     EXPECT_FALSE(shelf.lost.Value());
   }
+  EXPECT_EQ(Breakdown::Current->trouble, DeviceTrouble::DamagedGame) << "such as one without the shop";
 }
 
 }  // namespace

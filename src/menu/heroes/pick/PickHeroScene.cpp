@@ -1,5 +1,6 @@
 #include "menu/heroes/pick/PickHeroScene.h"
 
+#include "foundation/core/Prefabs.h"
 #include "menu/economy/rewards/studio/Studio.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/heroes/views/HeroVisualizer.h"
@@ -23,7 +24,7 @@ const Color kDark(0, 0, 0, 1);
 }  // namespace
 
 void PickHeroScene::Create(const List<Text>& heroIds, const Callback<Text>& callback) {
-  if (!HasInstanceCheck()) Clone(Resources::Load<PickHeroScene>("Prefabs/MenuScenes/PickHeroScene"))->Init();
+  if (!HasInstanceCheck()) Clone(Prefabs::Need<PickHeroScene>("Prefabs/MenuScenes/PickHeroScene"))->Init();
   PickHeroScene& scene = *Inst();
   scene.onFinishedCallback.Clear();
   scene.onFinishedCallback.Add(callback);

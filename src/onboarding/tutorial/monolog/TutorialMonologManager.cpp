@@ -1,6 +1,6 @@
 #include "onboarding/tutorial/monolog/TutorialMonologManager.h"
 
-#include "engine/world/Resources.h"
+#include "foundation/core/Prefabs.h"
 #include "onboarding/tutorial/monolog/TutorialMonolog.h"
 
 namespace game {
@@ -17,7 +17,7 @@ Ref<TutorialMonolog> TutorialMonologManager::Get(const Text& monologId) {
 
 void TutorialMonologManager::Init() {
   if (spawned) return;
-  spawned = Clone(Resources::Load<Object>(prefabPath), GetTransform());
+  spawned = Clone(Prefabs::Need<Object>(prefabPath), GetTransform());
   for (const Ref<TutorialMonolog>& box : spawned->GetAllInChildren<TutorialMonolog>()) Monologs.Add(box);
 }
 

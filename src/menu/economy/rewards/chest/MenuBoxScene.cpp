@@ -1,6 +1,7 @@
 #include "menu/economy/rewards/chest/MenuBoxScene.h"
 
 #include "engine/world/Clock.h"
+#include "foundation/core/Prefabs.h"
 #include "models/SharedCatalog.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/widgets/UIVibration.h"
@@ -12,7 +13,7 @@ REGISTER(MenuBoxScene);
 
 void MenuBoxScene::Animate(const Text& boxId, const Callback<>& onFinishedCallback) {
   if (HasInstanceCheck()) return Log::Error("Error, there is already a MenuBoxScene instance created");
-  Clone(Resources::Load<MenuBoxScene>("Prefabs/MenuScenes/MenuBoxScene"))->Init(boxId, onFinishedCallback);
+  Clone(Prefabs::Need<MenuBoxScene>("Prefabs/MenuScenes/MenuBoxScene"))->Init(boxId, onFinishedCallback);
 }
 
 void MenuBoxScene::Init(const Text& boxId, const Callback<>& callback) {

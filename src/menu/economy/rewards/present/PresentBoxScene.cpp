@@ -1,6 +1,6 @@
 #include "menu/economy/rewards/present/PresentBoxScene.h"
 
-#include "engine/world/Resources.h"
+#include "foundation/core/Prefabs.h"
 #include "menu/economy/rewards/present/PresentBoxAnimator.h"
 #include "menu/economy/rewards/present/PresentBoxHero.h"
 #include "models/SharedCatalog.h"
@@ -33,7 +33,7 @@ void PresentBoxCanvas::SetRarity(Rarity rarity) {
 // ---- The scene
 
 void PresentBoxScene::Reward(const Text& heroId, const Callback<>& onFinishedCallback) {
-  if (!HasInstanceCheck()) Clone(Resources::Load<PresentBoxScene>("Prefabs/MenuScenes/PresentBoxScene"))->Init();
+  if (!HasInstanceCheck()) Clone(Prefabs::Need<PresentBoxScene>("Prefabs/MenuScenes/PresentBoxScene"))->Init();
   PresentBoxScene& scene = *Inst();
   scene.onFinishedCallback = onFinishedCallback;
   scene.rewardId = heroId;
