@@ -155,7 +155,6 @@ TEST_F(OwedTest, IsPaidOnceThoughTheGameEndsBeforeTheAnswer) {
   kim.Launch();
 }
 
-// A view leaves the purse with the answer, whether the game hears it or a later one.
 TEST_F(OwedTest, IsPaidOnceThoughItIsMoreThanABackendRemembers) {
   for (int match = 0; match < 25; ++match) Earn(1);
   Await([&] { return Trophies() >= 20 + tessel::Receipts::kKept; });
@@ -165,6 +164,7 @@ TEST_F(OwedTest, IsPaidOnceThoughItIsMoreThanABackendRemembers) {
   EXPECT_EQ(Trophies(), 45);
 }
 
+// A view leaves the purse with the answer, whether the game hears it or a later one.
 TEST_F(OwedTest, AdvertisementsPayOnceThoughTheGameEndsBeforeTheAnswer) {
   auto views = [&] { return kim.In([] { return AdViews::Left("pl_refill"); }); };
   for (bool isDone : {false, true}) {

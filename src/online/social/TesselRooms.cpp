@@ -174,7 +174,7 @@ void TesselRooms::OnInviteReceived(const Info& info, const RoomInviteMessage& in
 
 void TesselRooms::RespondToInvite(const Text& userId, const RoomInviteMessage& invite, bool accepted) {
   if (!accepted) return Refuse(userId);
-  // A team's next leader invites the rest again, perhaps while they are on their way.
+  // Another one of the room has invited him, too.
   if (Client().Groups->JoiningRequests.Contains(invite.roomId)) return;
   Join(JoinRoomRequest{.id = invite.roomId, .groupIdx = invite.groupIdx, .fallbackToAnyGroup = true});
 }
