@@ -174,6 +174,16 @@ TEST_F(HudTest, WhoGetsUpAfterTheEndDoesNotPlayOn) {
   });
 }
 
+// It was lost and reached again before this device heard of it.
+TEST_F(HudTest, AVictoryThatIsPutOffIsCountedDownAnew) {
+  host.In([] { ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Active); });
+  for (double pause : {5.0, 0.3}) {
+    host.In([] { ModeManagerBase::Inst()->SetTargetScoreCoundown(net::NetworkTime::Time() + 10); });
+    Run(pause);
+  }
+  host.In([] { EXPECT_EQ(Find<Label>("Countdown").text, "10"); });
+}
+
 TEST_F(HudTest, BothClocksTellWhenTheMatchEnds) {
   host.In([] {
     ModeManagerBase& mode = *ModeManagerBase::Inst();

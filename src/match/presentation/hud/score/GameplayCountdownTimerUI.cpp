@@ -37,10 +37,14 @@ void GameplayCountdownTimerUI::End() {
 Routine GameplayCountdownTimerUI::CountDown() {
   co_await Seconds(1.5);
   std::optional<int> shown;
-  double left = ModeManagerBase::kNoDeadline;
+  double left = ModeManagerBase::kNoDeadline, deadline = left;
   while (Ref<ModeManagerBase> manager = ModeManagerBase::Inst()) {
+    if (deadline != manager->TargetScoreCoundown()) {
+      deadline = manager->TargetScoreCoundown();
+      left = ModeManagerBase::kNoDeadline;
+    }
     // The match may be over before. It stays so when its time is up, but the host has yet to say so.
-    left = std::min({left, manager->TargetScoreCoundown() - net::NetworkTime::Time(), manager->MatchTimeLeft()});
+    left = std::min({left, deadline - net::NetworkTime::Time(), manager->MatchTimeLeft()});
     int seconds = MathX::RoundToInt(float(left));
     if (seconds < 0 || manager->MatchStatus() == MatchStatus::Finished) break;
     if (seconds != shown) {
