@@ -8,6 +8,7 @@
 #include "backend/protocol/Statuses.h"
 #include "foundation/core/Tools.h"
 #include "models/RoomExtensions.h"
+#include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
@@ -186,7 +187,17 @@ void TesselRooms::FollowLeader() {
   if (summons.teamId != team->GroupId || m_Manager->Friends->MyStatus->doNotDisturb) return;
   if (Client().Groups->JoiningRequests.Contains(summons.roomId)) return;  // another leader has sent him there, too
   JoinRoomRequest request{.id = summons.roomId, .groupIdx = summons.groupIdx, .fallbackToAnyGroup = true};
-  EndLoneSearch({this, [=, this] { Client().Rooms->Join(request, {}, ToastUnlessGone()); }});
+  auto onError = [=, this](const ErrorResponse& error) {
+    if (!tessel::IsRefusedForNow(error)) return ToastUnlessGone()(error);
+    m_Manager->Error->Unasked()(error);
+    if (!m_Summons) m_Summons = summons;
+    Errands::WhenSignedIn({this, &TesselRooms::RepeatSummons}, Errands::kPause);
+  };
+  EndLoneSearch({this, [=, this] { Client().Rooms->Join(request, {}, {this, onError}); }});
+}
+
+void TesselRooms::RepeatSummons() {
+  if (m_Summons) OnInvite.RaiseGuarded({.userId = m_Summons->leaderId}, {.roomId = m_Summons->roomId, .force = true});
 }
 
 void TesselRooms::AskToSwapSpots(const Text& memberId) {

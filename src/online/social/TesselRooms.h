@@ -87,6 +87,7 @@ class TesselRooms : public TesselGroup<RoomKind> {
   void OnRoomUpdated(const Shared<RoomModel>& room);
   void OnTeamJoined(const Shared<tessel::Group>&) { Leave(); }
   std::optional<uint8_t> OwnSideWithSeat() const;
+  void RepeatSummons();  // after a refusal that passes
 
   struct Summons {
     Text leaderId, teamId, roomId;

@@ -199,6 +199,24 @@ TEST_F(TeamsTest, WhoAcceptEachOtherInTheSameInstantMeet) {
   for (OnlinePlayer* player : {&kim, &lou}) EXPECT_EQ(Backend().groups->Of(player->id).size(), 1u);
 }
 
+TEST_F(TeamsTest, WhoIsRefusedForAMomentStillFollowsHisLeader) {
+  FormTeam({&kim, &lou});
+  int summons = 0;
+  lou->Rooms->OnInvite.Add([&](const auto&, const tessel::RoomInviteMessage& invite) {
+    summons += invite.force;
+    lou->Rooms->FollowLeader();
+  });
+  Backend().On<tessel::JoinRoomRequest>(
+      +[](tessel::LocalBackend&, tessel::LocalSession&,
+          const tessel::JoinRoomRequest&) -> tessel::Answer<tessel::JoinRoomRequest> { return tessel::TooFast(); });
+  CreateRoom(kim);
+  Await([&] { return summons == 1; });
+  Settle();
+  tessel::AnswerRoomSeats(Backend());
+  Await([&] { return lou->Rooms->HasMember(kim.id); });
+  EXPECT_EQ(summons, 2);
+}
+
 // Whatever they do in the same frame, their games and the backend agree on who is where.
 TEST_F(TeamsTest, ManyThingsAtOnceLeaveEverybodyInOnePlace) {
   std::vector<OnlinePlayer*> all{&kim, &lou, &max};
