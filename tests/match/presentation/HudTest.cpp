@@ -131,7 +131,7 @@ TEST_F(TabletHudTest, WhoHasLostKeepsWholeCardsInWhatIsLeftOfHisHalf) {
     for (const Ref<PlayerVisualizerUI>& card : screen.redPlayers) card->GetObject()->SetActive(true);
     screen.ShowFinalResult();
   });
-  Run(1.5);
+  Run(2);
   host.In([] {
     const FinalResultUI& screen = *GameUI::Inst()->finalResultUI;
     auto half = screen.rightSide->WorldCorners();
@@ -139,6 +139,7 @@ TEST_F(TabletHudTest, WhoHasLostKeepsWholeCardsInWhatIsLeftOfHisHalf) {
       auto corners = As<UiRect>(*card->GetTransform())->WorldCorners();
       EXPECT_GT(corners[0].x, half[0].x);
       EXPECT_LT(corners[2].x, half[2].x);
+      EXPECT_GT(corners[2].x - corners[0].x, (half[2].x - half[0].x) / 3) << "too small to read";
     }
   });
 }
