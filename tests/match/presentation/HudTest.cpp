@@ -125,8 +125,9 @@ TEST_F(TabletHudTest, HisHeroIsSeenThroughTheStick) {
 TEST_F(TabletHudTest, WhoHasLostKeepsWholeCardsInWhatIsLeftOfHisHalf) {
   MatchResultMessage result;
   result.winnerId = 1;
+  host.In([&] { MatchResultChannel::ServerSend(result); });
+  Run(0.1);
   host.In([&] {
-    MatchResultChannel::ServerSend(result);
     FinalResultUI& screen = *GameUI::Inst()->finalResultUI;
     for (const Ref<PlayerVisualizerUI>& card : screen.redPlayers) card->GetObject()->SetActive(true);
     screen.ShowFinalResult();
@@ -135,6 +136,7 @@ TEST_F(TabletHudTest, WhoHasLostKeepsWholeCardsInWhatIsLeftOfHisHalf) {
   host.In([] {
     const FinalResultUI& screen = *GameUI::Inst()->finalResultUI;
     auto half = screen.rightSide->WorldCorners();
+    ASSERT_LT(half[2].x - half[0].x, Screen::Size().x * 0.4f);
     for (const Ref<PlayerVisualizerUI>& card : screen.redPlayers) {
       auto corners = As<UiRect>(*card->GetTransform())->WorldCorners();
       EXPECT_GT(corners[0].x, half[0].x);
