@@ -142,13 +142,14 @@ Solid::Solid(const MeshPart& part, const Matrix4& place) : m_Part(&part), m_ToLo
 
 float Solid::Thickness() const {
   const MeshPart& part = *m_Part;
-  if (part.shape == Shape::Tube) return part.round * (1 + part.taper) * m_Scale;
+  if (part.shape == Shape::Tube)  // a blunt end counts, a pointed one would ask for too much
+    return 2 * part.round * std::min((1 + part.taper) / 2, std::max(part.taper, 0.75f)) * m_Scale;
   if (part.shape == Shape::Torus) return part.round * 2 * m_Scale;
   if (part.shape == Shape::Capsule) return part.size.x * (1 + part.taper) / 2 * m_Scale;
   const Vector3 size = m_Around.extents * 2;
-  return part.shape == Shape::Box || part.shape == Shape::Sphere
-             ? std::min({part.size.x, part.size.y, part.size.z}) * m_Scale
-             : std::min({size.x, size.y, size.z});
+  const float least = std::min({part.size.x, part.size.y, part.size.z}) * m_Scale;
+  if (part.shape == Shape::Sphere && least < part.size.y * m_Scale / 2) return least * 0.88f;  // it ends in an edge
+  return part.shape == Shape::Box || part.shape == Shape::Sphere ? least : std::min({size.x, size.y, size.z});
 }
 
 float Solid::Distance(Vector3 point) const {
