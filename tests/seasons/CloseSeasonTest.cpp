@@ -3,9 +3,11 @@
 //   build/play/seasons_tests --gtest_also_run_disabled_tests --gtest_filter=*CloseSeason*/football_Good
 #include "match/arenas/Arenas.h"
 #include "match/bots/directors/DirectedMatch.h"
+#include "match/rules/MatchResult.h"
 #include "match/rules/modes/football/BallController.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 #include "match/rules/modes/football/Goalpost.h"
+#include "online/GameEvents.h"
 
 namespace game {
 namespace {
@@ -38,7 +40,15 @@ struct Striker : AI_BehaviourBase {
   }
 };
 
+// Hears the result in place of the screen that nobody looks at: the directors go by how she has fared.
+struct ResultListener : Tracked, IClientListener<MatchResultMessage> {
+  void OnClientReceive(net::Connection&, const MatchResultMessage& result) override {
+    GameEvents::OnMatchResultReceived->RaiseGuarded(&result);
+  }
+};
+
 struct PersonsMatch : DirectedMatch {
+  ResultListener results;
   int frames = 0, downFrames = 0;
   double firstBlow = -1;
 
@@ -56,9 +66,10 @@ struct PersonsMatch : DirectedMatch {
 
   // Nobody looks: that halves the time.
   void CloseEyes() {
-    host->In([] {
+    host->In([&] {
       for (const char* name : {"Presentation", "GameUI", "Crowd"})
         if (Ref<Object> seen = Scenes::FindObject(name)) DestroyNow(seen);
+      MatchResultChannel::Register(&results);
     });
   }
 
@@ -132,6 +143,7 @@ TEST_P(CloseSeasonTest, DISABLED_TwentyMatches) {
     match.StartMatch();
     match.Play(skill);
     match.Run(0.2);  // the result is stored
+    match.host->In([&] { EXPECT_EQ(int(MatchEventsHistory::MatchesFinished), seed); });
     const float own = match.ScoreOf(true), others = match.ScoreOf(false),
                 down = float(match.downFrames) / float(match.frames);
     const double length = match.frames * kStep,
