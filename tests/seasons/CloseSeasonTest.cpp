@@ -15,11 +15,14 @@ namespace {
 enum class Skill { None, Little, Good };
 ENUM_NAMES(Skill, None, Little, Good)
 
-// Fetches the ball, runs at the goal and strikes, which is all that many players do.
+// Fetches the ball, runs at the goal and strikes, which is all that many players do. A good one hits whoever is near,
+// too, strikes from nearer and misses less.
 struct Striker : AI_BehaviourBase {
-  float distance;  // from which it strikes
+  bool isGood;
 
-  explicit Striker(float distance) : distance(distance) {}
+  explicit Striker(bool isGood) : isGood(isGood) {}
+
+  void OnInitialize() override { m_Manager->Attack->AggressiveMode = isGood; }
 
   void OnUpdate() override {
     Ref<Goalpost> goal = Goalpost::FindOpposer(m_Manager->player->TeamID());
@@ -33,10 +36,19 @@ struct Striker : AI_BehaviourBase {
       return movement.SetFollowTarget(BallController::Inst()->rigid->GetTransform());
     movement.SetFollowTarget(nullptr);
     const Vector3 mouth = goal->GetTransform()->Position();
-    if (Length(Tools::SetY(mouth - movement.Position, 0)) < distance)
-      Bot().Input->Hit.Press(0.25f);
+    if (Length(Tools::SetY(mouth - movement.Position, 0)) < (isGood ? 7 : 9))
+      StrikeAt(goal->GetShootPoint(movement.Position, Bot().Movement->control->direction, 0, isGood ? 0.8f : 0));
     else if (!movement.HasDestination)
       movement.SetDestination(Tools::SetY(Lerp(mouth, movement.Position, 0.1f), 0));
+  }
+
+  // By the stick that aims: the buttons by which bots kick do nothing for people.
+  void StrikeAt(Vector3 place) {
+    constexpr float kPower = 0.55f;  // more would rise over the goal
+    InputState& input = *Bot().Input;
+    const Vector3 aim = Normalized(Tools::SetY(place - m_Manager->Movement->Position, 0)) * kPower;
+    input.AimHorizontal = aim.x, input.AimVertical = aim.z;
+    if (!input.Aim.State) input.Aim.Press(isGood ? 0.15f : 0.4f);
   }
 };
 
@@ -78,7 +90,7 @@ struct PersonsMatch : DirectedMatch {
     PlayerData& ann = *Ann();
     auto& mind = *ann.GetObject()->AddComponent<AI_Controller>();
     if (mode == "football") {
-      mind.Behaviour = std::make_unique<Striker>(skill == Skill::Good ? 6 : 9);
+      mind.Behaviour = std::make_unique<Striker>(skill == Skill::Good);
       mind.Behaviour->SetUp(&mind);
     }
     // Anybody who plays goes after a crown's wearer, as only hard bots do.
