@@ -228,6 +228,7 @@ struct PurchaseWheelspinRequest : Request {
   using Reply = struct PurchaseWheelspinResponse;
   KEY(1, token, Token) = Token::AD;
   KEY(2, receipt, Text);
+  KEY(3, wheelUntil, int64_t) = 0;  // the `utcValidUntil` of the one that the player saw; 0: whichever is there
 };
 struct PurchaseWheelspinResponse : Response {
   DESCRIBED(PurchaseWheelspinResponse, Response)

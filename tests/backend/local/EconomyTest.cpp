@@ -331,8 +331,11 @@ TEST_F(EconomyTest, TheWheelPaysEachSlotOnceADay) {
   EXPECT_EQ(won.size(), 8u);
   EXPECT_EQ(game.ErrorOf(PurchaseWheelspinRequest()), int(ErrorCode::Forbidden));
 
+  PurchaseWheelspinRequest spin{.token = Token::GE, .wheelUntil = wheel->utcValidUntil};
   LogInAfter(kDay);
-  EXPECT_EQ(game.Get(PurchaseWheelspinRequest{.token = Token::GE}).resultSlot, 0);
+  EXPECT_EQ(game.ErrorOf(spin), int(ErrorCode::Forbidden)) << "it was yesterday's wheel that he had seen";
+  spin.wheelUntil = game.data->userData->wheelspin->utcValidUntil;
+  EXPECT_EQ(game.Get(spin).resultSlot, 0);
   Inventory().currency["GE"] = 0;
   EXPECT_EQ(game.ErrorOf(PurchaseWheelspinRequest{.token = Token::GE}), int(ErrorCode::Forbidden));
   EXPECT_EQ(game.Get(PurchaseWheelspinRequest{.token = Token::AD}).resultSlot, 1);

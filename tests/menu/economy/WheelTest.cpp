@@ -143,6 +143,20 @@ TEST_P(WheelTroubleTest, ARefusedSpinCostsNeitherGemsNorViews) {
   SpinOut();
 }
 
+TEST_P(WheelTroubleTest, ASpinThatComesAfterMidnightDoesNotTurnTheNextDaysWheel) {
+  ChangeWheel([](WheelspinDrop& wheel) { wheel.results[0]->ads = 1; });
+  GoToWheel();
+  for (bool isPaidByGems : {true, false}) {
+    Backend().Transact("the next day", [&] { return WheelAtBackend().utcValidUntil += 1, true; });
+    ExpectLine("The wheel is another one now.");
+    isPaidByGems ? PayGems() : EndAdvertisement();
+    CloseError();
+    ExpectAgreement();
+  }
+  EXPECT_EQ(WheelAtBackend().resultIndex, 0);
+  EXPECT_EQ(TextOf("Offer/Watch"), "Claim");
+}
+
 TEST_P(WheelMeanwhileTest, ALateAnswerStillSpins) {
   GoToWheel();
   Backend().trouble.delay = 13;

@@ -35,6 +35,8 @@ Answer<PurchaseWheelspinRequest> Spin(LocalBackend&, LocalUser& user, const Purc
   WheelspinDrop& wheel = *user.data->wheelspin;
   if (!wheel.enabled || wheel.resultIndex >= wheel.results.Count())
     return ToResponse(ErrorCode::Forbidden, "The wheel has no prize left.");
+  if (request.wheelUntil != 0 && request.wheelUntil != wheel.utcValidUntil)
+    return ToResponse(ErrorCode::Forbidden, "The wheel is another one now.");
   const WheelspinResult& result = *wheel.results[wheel.resultIndex];
   if (!Belongings::PayExtra(*user.inventory, request.token, result.gems))
     return ToResponse(ErrorCode::Forbidden, "Too few gems.");

@@ -109,7 +109,8 @@ void WheelspinSale::Purchase(Token token, int slotCount, const Callback<>& onAns
     onFailed();
   };
   TesselManager& session = *TesselManager::Inst();
-  session.Client->Inventory->PurchaseWheelspin.Execute({.token = token}, {&session, onResponse}, {this, onError});
+  tessel::PurchaseWheelspinRequest request{.token = token, .wheelUntil = Drop() ? Drop()->utcValidUntil : 0};
+  session.Client->Inventory->PurchaseWheelspin.Execute(request, {&session, onResponse}, {this, onError});
 }
 
 void WheelspinSale::TakeAnswer(const tessel::PurchaseWheelspinResponse& response, Token token, int slotCount) {
