@@ -12,8 +12,7 @@ class Renderer;
 class CanvasWalk {
  public:
   static inline PerWorld<CanvasWalk> Current;
-  // The Enter key, and whether it can repeat the last click. It does, unless somebody takes it by the other.
-  static inline PerWorld<Event<bool, bool*>> OnEnterKey;
+  static inline PerWorld<Event<bool*>> OnEnterKey;  // it repeats the last click, unless somebody takes it by this
 
   void Enter(Canvas& canvas) { m_Enabled.Add(&canvas); }
   void Leave(Canvas& canvas) { m_Enabled.Remove(&canvas); }

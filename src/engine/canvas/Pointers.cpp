@@ -59,14 +59,14 @@ class Pointers {
     if (press.isDragged) Tell(press.drag, &EndDragHandler::OnEndDrag, &press.data);
   }
 
-  // The last click again, if a finger could do it.
+  // Whatever is shown may take the key. Else it is the last click again, if a finger could do it.
   void Submit() {
-    CanvasWalk::Touched touched = CanvasWalk::Current->Find(m_LastClick);
-    bool canRepeat =
-        m_LastClicked && touched.isInteractable && Nearest<PointerClickHandler>(touched.graphic) == m_LastClicked.Get();
     bool isTaken = false;
-    CanvasWalk::OnEnterKey->RaiseGuarded(canRepeat, &isTaken);
-    if (canRepeat && !isTaken) Tell(m_LastClicked, &SubmitHandler::OnSubmit, nullptr);
+    CanvasWalk::OnEnterKey->RaiseGuarded(&isTaken);
+    if (isTaken || !m_LastClicked) return;
+    CanvasWalk::Touched touched = CanvasWalk::Current->Find(m_LastClick);
+    if (touched.isInteractable && Nearest<PointerClickHandler>(touched.graphic) == m_LastClicked.Get())
+      Tell(m_LastClicked, &SubmitHandler::OnSubmit, nullptr);
   }
 
  private:

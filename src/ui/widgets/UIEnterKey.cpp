@@ -12,8 +12,7 @@ REGISTER(UIEnterKey);
 void UIEnterKey::OnEnabled() { CanvasWalk::OnEnterKey->Add(this, &UIEnterKey::OnEnter); }
 void UIEnterKey::OnDisabled() { CanvasWalk::OnEnterKey->Remove({this, &UIEnterKey::OnEnter}); }
 
-void UIEnterKey::OnEnter(bool canRepeatClick, bool* isTaken) {
-  if (canRepeatClick && !isFirst) return;
+void UIEnterKey::OnEnter(bool* isTaken) {
   Ref<Clickable> button = GetInParents<Clickable>();
   if (*s_UsedFrame == Clock::Frames() || !UIBackKey::IsInReach(*button)) return;
   *s_UsedFrame = Clock::Frames();

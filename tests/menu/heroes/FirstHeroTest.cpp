@@ -55,6 +55,12 @@ TEST_F(FirstHeroTest, TheKeyboardIsEnough) {
   Await([] { return LocalPlayerInfo::GetSelectedCharacter("") == "h_bulldog"; });
 }
 
+TEST_F(FirstHeroTest, EnterTakesTheOneWhoseNameWasClicked) {
+  Tap("FirstHero/Right");
+  Input::PressKey(Key::Enter);
+  Await([] { return LocalPlayerInfo::GetSelectedCharacter("") == "h_penguin"; });
+}
+
 TEST_F(FirstHeroTest, ARefusalOffersThemAgain) {
   Backend().trouble.refused = 1;
   ExpectLine("Error");
