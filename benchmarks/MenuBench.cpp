@@ -45,35 +45,65 @@ struct Worst {
   }
 };
 
+struct Menu {
+  World world;
+  tessel::LocalBackend backend{};
+  bool isThere = false;
+
+  explicit Menu(bool isDriven) : world({.driven = isDriven, .seed = 1}) {
+    if (!Window::Open({.width = 1280, .height = 720, .isHidden = true})) return;
+    isThere = bench::StartHomeScreen(world, backend);
+    if (isThere)
+      Settle(world);
+    else
+      bench::Count("menus that never came", 0, 1e9);
+  }
+  ~Menu() { world.Close(); }
+
+  void ForEachScreen(const std::function<void(UIElement&)>& measure) {
+    if (!isThere) return;
+    for (const Ref<UIElement>& screen : List(UICanvas::Inst()->uiElements))
+      if (screen->group == ElementID("Screens")) measure(*screen);
+  }
+};
+
+// As a player feels it: photos and large pictures come later, from workers. A driven world waits for each of them.
+void MeasureOpenings() {
+  Menu menu(false);
+  if (!menu.isThere) return;
+  double home = Median([&] { return SecondsOfFrame(menu.world); });
+  Worst opening;
+  menu.ForEachScreen([&](UIElement& screen) {
+    opening.Take(SecondsOfFrame(menu.world, [&] { screen.Show(); }) / home, screen.Name());
+    Settle(menu.world);
+  });
+  bench::Ratio("a first opening, in frames of the home screen: " + opening.screen.Str(), 5, opening.value);
+}
+
+void MeasureRest() {
+  Menu menu(true);
+  if (!menu.isThere) return;
+  Worst allocations, drawCalls;
+  menu.ForEachScreen([&](UIElement& screen) {
+    screen.Show();
+    menu.world.Frame();
+    Settle(menu.world);
+    allocations.Take(Median([&] {
+                       long before = bench::Allocations();
+                       menu.world.Frame();
+                       return double(bench::Allocations() - before);
+                     }),
+                     screen.Name());
+    drawCalls.Take(Screen::LastCounts().drawCalls, screen.Name());
+  });
+  bench::Count("allocations in a resting frame: " + allocations.screen.Str(), 0, allocations.value);
+  bench::Count("calls to the driver: " + drawCalls.screen.Str(), 150, drawCalls.value);
+}
+
 }  // namespace
 
 // Each screen: what its first opening costs, and what it needs at rest.
 BENCH(menu) {
-  WorldSettings settings;
-  settings.driven = true;
-  settings.seed = 1;
-  World world(settings);
-  if (!Window::Open({.width = 1280, .height = 720, .isHidden = true})) return;
-  tessel::LocalBackend backend;
-  if (!bench::StartHomeScreen(world, backend)) return bench::Count("menus that never came", 0, 1e9);
-  Settle(world);
-
-  double home = Median([&] { return SecondsOfFrame(world); });
-  Worst opening, allocations, drawCalls;
-  for (const Ref<UIElement>& screen : List(UICanvas::Inst()->uiElements)) {
-    if (screen->group != ElementID("Screens")) continue;
-    opening.Take(SecondsOfFrame(world, [&] { screen->Show(); }) / home, screen->Name());
-    Settle(world);
-    allocations.Take(Median([&] {
-                       long before = bench::Allocations();
-                       world.Frame();
-                       return double(bench::Allocations() - before);
-                     }),
-                     screen->Name());
-    drawCalls.Take(Screen::LastCounts().drawCalls, screen->Name());
-  }
-  bench::Ratio("a first opening, in frames of the home screen: " + opening.screen.Str(), 5, opening.value);
-  bench::Count("allocations in a resting frame: " + allocations.screen.Str(), 0, allocations.value);
-  bench::Count("calls to the driver: " + drawCalls.screen.Str(), 150, drawCalls.value);
-  world.Close();
+  MeasureOpenings();
+  MeasureRest();
 }
