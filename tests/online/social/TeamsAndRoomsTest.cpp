@@ -217,6 +217,36 @@ TEST_F(TeamsTest, WhoIsRefusedForAMomentStillFollowsHisLeader) {
   EXPECT_EQ(summons, 2);
 }
 
+TEST_F(TeamsTest, WhoAcceptInACircleMeetInWhateverOrder) {
+  std::array<OnlinePlayer*, 3> circle{&kim, &lou, &max};
+  auto roomOf = [](OnlinePlayer& player) { return player->Rooms->Current; };
+  for (bool isRoom : {false, true})
+    for (std::array<int, 3> order{0, 1, 2}; !HasFailure();) {
+      SCOPED_TRACE(Format("{0}: {1}, {2}, {3}", isRoom, order[0], order[1], order[2]).Str());
+      std::array<Text, 3> own;
+      for (int i = 0; i < 3; ++i) {
+        isRoom ? FormRoom({circle[i]}) : FormTeam({circle[i]});
+        own[i] = isRoom ? roomOf(*circle[i])->GroupId : (*circle[i])->Teams->Current->GroupId;
+      }
+      for (int i : order) {
+        int inviter = (i + 1) % 3;
+        isRoom ? (*circle[i])->Rooms->RespondToInvite(circle[inviter]->id, {.roomId = own[inviter]}, true)
+               : (*circle[i])->Teams->RespondToInvite(circle[inviter]->id, own[inviter], true);
+      }
+      Settle();
+      for (OnlinePlayer* player : circle) {
+        auto groups = Backend().groups->Of(player->id);
+        ASSERT_EQ(groups.size(), 1u);
+        EXPECT_EQ(groups[0]->members.Count(), 3);
+        EXPECT_EQ(isRoom ? roomOf(*player)->GroupId : (*player)->Teams->Current->GroupId, groups[0]->id);
+      }
+      for (OnlinePlayer* player : circle) isRoom ? (*player)->Rooms->Leave() : (*player)->Teams->Leave();
+      Settle();
+      Run(5);  // they are told off when they are too fast
+      if (!std::ranges::next_permutation(order).found) break;
+    }
+}
+
 // Whatever they do in the same frame, their games and the backend agree on who is where.
 TEST_F(TeamsTest, ManyThingsAtOnceLeaveEverybodyInOnePlace) {
   std::vector<OnlinePlayer*> all{&kim, &lou, &max};

@@ -35,8 +35,8 @@ Answer<JoinGroupRequest> Join(LocalBackend& backend, LocalSession& session, cons
   LocalGroups& groups = *backend.groups;
   LocalGroup* group = groups.Find(request.groupId);
   if (!group || group->room) return NoSuchGroup();
+  if (!group->members.Contains(session.userId)) group = &groups.MeetingPlace(session.userId, *group);
   if (!group->members.Contains(session.userId)) {
-    if (LocalGroup* own = groups.MeetingPlace(session.userId, *group)) return own->Info().ToResponse();
     if (LocalGroups::IsBarred(*group, session.userId)) return IsBarred();
     if (group->members.Count() >= group->settings.maxMembers) return NoPlace();
     if (groups.HasTooMany(session.userId)) return TooManyGroups();

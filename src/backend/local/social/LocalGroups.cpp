@@ -139,15 +139,31 @@ void LocalGroups::Join(LocalGroup& group, LocalSession& session) {
   Tell(group, UserJoinedGroupMessage{.userId = session.userId}, session.userId);
 }
 
-LocalGroup* LocalGroups::MeetingPlace(const Text& userId, const LocalGroup& wanted) {
-  auto placeOf = [this](const Text& player) {  // none where his coming was taken back
-    auto last = m_LastJoined.find(player);
-    LocalGroup* group = last == m_LastJoined.end() ? nullptr : Find(last->second);
-    return group && group->members.Contains(player) ? group : nullptr;
+LocalGroup* LocalGroups::GoalOf(const Text& userId) {
+  auto last = m_LastJoined.find(userId);
+  LocalGroup* goal = last == m_LastJoined.end() ? nullptr : Find(last->second);
+  return goal && goal->members.Contains(userId) ? goal : nullptr;  // none where his coming was taken back
+}
+
+LocalGroup& LocalGroups::MeetingPlace(const Text& userId, LocalGroup& wanted) {
+  LocalGroup* own = GoalOf(userId);
+  auto isComing = [&](const auto& member) { return GoalOf(member.key) == own; };
+  if (own && std::ranges::any_of(wanted.members, isComing)) return *own;
+
+  // Nor does he leave those alone who have come to him in this instant, and still are where they were.
+  auto isSameKind = [&](const LocalGroup& group) { return !group.room == !wanted.room; };
+  auto hasJustCome = [&](const auto& member) {
+    return member.key == userId || (isComing(member) && Of(member.key).size() > 1);
   };
-  LocalGroup* own = placeOf(userId);
-  auto isComing = [&](const auto& member) { return placeOf(member.key) == own; };
-  return own && own != &wanted && std::ranges::any_of(wanted.members, isComing) ? own : nullptr;
+  if (own && isSameKind(*own) && own->members.Count() > 1 && std::ranges::all_of(own->members, hasJustCome))
+    return *own;
+
+  auto isLeaving = [&](const auto& member) {
+    LocalGroup* goal = GoalOf(member.key);
+    return goal && goal != &wanted && isSameKind(*goal);
+  };
+  bool isLeft = !wanted.members.IsEmpty() && std::ranges::all_of(wanted.members, isLeaving);
+  return isLeft ? *GoalOf(wanted.members.begin()->key) : wanted;
 }
 
 void LocalGroups::Leave(LocalGroup& group, Text userId, const Text& kickedBy) {

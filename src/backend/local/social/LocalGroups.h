@@ -59,9 +59,10 @@ class LocalGroups : public Tracked {
   void Destroy(LocalGroup& group);
   void SetLeader(LocalGroup& group, const Text& userId);
 
-  // Where he stands, if a member of the group that he wants to join is just coming there: two who accept each other's
-  // invitation at once would miss each other.
-  LocalGroup* MeetingPlace(const Text& userId, const LocalGroup& wanted);
+  // Where he finds those whom he wants to join. Players who accept each other's invitations at once, two or in a
+  // circle, would miss each other: he stays where he is if they are just coming, and follows them if all are just
+  // leaving.
+  LocalGroup& MeetingPlace(const Text& userId, LocalGroup& wanted);
 
   // Who was kicked stays outside for a while, unless the leader invites him.
   static bool IsBarred(const LocalGroup& group, const Text& userId);
@@ -102,6 +103,7 @@ class LocalGroups : public Tracked {
   void Remember(const Text& id);
   void Restore(const Text& id, const Former& former);
   void Dismiss(LocalGroup& group, const Text& userId);
+  LocalGroup* GoalOf(const Text& userId);  // the team or room that he has joined last
   void DropAbsent();
 
   LocalBackend& m_Backend;

@@ -18,10 +18,9 @@ Answer<JoinRoomRequest> Join(LocalBackend& backend, LocalSession& session, const
   LocalGroups& groups = *backend.groups;
   LocalGroup* group = groups.FindRoom(request.id);
   if (!group) return NoSuchGroup();
+  if (!group->members.Contains(session.userId)) group = &groups.MeetingPlace(session.userId, *group);
   bool isNew = !group->members.Contains(session.userId);
   if (isNew) {
-    if (LocalGroup* own = groups.MeetingPlace(session.userId, *group))
-      return JoinRoomResponse(own->room, Shared<GroupInfo>::Make(own->Info()));
     if (LocalGroups::IsBarred(*group, session.userId)) return IsBarred();
     if (groups.HasTooMany(session.userId)) return TooManyGroups();
     if (!groups.MayChange(*group, session.userId)) return TooFast();
