@@ -121,6 +121,17 @@ TEST_F(MenuOutageTest, NothingIsAskedWhileTheSignInIsRefused) {
   Await(Errands::IsSignedIn);
 }
 
+TEST_F(MenuOutageTest, TheNewsOfItEndsWithIt) {
+  Begin(Away);
+  Await([&] { return UIPopup::Toast()->IsOpen(); });
+  double told = Clock::Now();
+  StartBackend();
+  Await(Errands::IsSignedIn);
+  ASSERT_LT(Clock::Now() - told, 5) << "it would have gone by itself";
+  Run(0.5);
+  EXPECT_FALSE(Shows("#unable_to_connect"));
+}
+
 TEST_F(SearchOutageTest, HeCanSearchAgain) {
   for (Trouble trouble : {Away, Refusing}) {
     Search(*this);

@@ -73,9 +73,11 @@ Routine NetworkErrorIndicatorUI::TellOfOutage() {
   double due = Clock::Now() + kLongestConnecting;
   co_await Until([=] { return Errands::IsSignedIn() || Clock::Now() >= due; });
   Ref<UIPopup> toast = UIPopup::Toast();
-  if (toast && opensPopUp && !Errands::IsSignedIn())
-    toast->Clear().SetTitleValue(WhatToDo()).SetCloseTimer(kTimeToRead).Open();
+  bool isTold = toast && opensPopUp && !Errands::IsSignedIn();
+  if (isTold) toast->Clear().SetTitleValue(WhatToDo()).SetCloseTimer(kTimeToRead).Open();
+  int filling = isTold ? toast->TimesEmptied() : 0;
   co_await Until(&Errands::IsSignedIn);
+  if (isTold && toast && toast->TimesEmptied() == filling) toast->Clear();
 }
 
 void NetworkErrorIndicatorUI::Check() {
