@@ -63,6 +63,9 @@ bool IsSceneSettled() {
 
 bool IsAtResult() { return GameUI::HasInstanceCheck() && GameUI::Inst()->ShowsResult(); }
 
+// What he has won, in his last match or out of a chest.
+bool SeesReward() { return IsAtResult() || (*MenuState::ShowsPrize && (*MenuState::ShowsPrize)()); }
+
 bool IsOnTheWay() {
   return net::NetworkClient::IsActive() ||
          (UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible());
@@ -139,15 +142,15 @@ void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
   *LocalPlayerInfo::TicketID = ticket->id;
   m_Endpoint = {};  // another match may have got the same
   m_IsReturning = false;
-  if (IsSceneSettled() && !IsAtResult()) return JoinOthers(ticket->assignedMatch->endpoint);
+  if (IsSceneSettled() && !SeesReward()) return JoinOthers(ticket->assignedMatch->endpoint);
   Start(Reconnect(ticket));  // the others of a room don't wait until he is back in the menu
 }
 
-// The last match's result is seen to its end, but the others of the next one don't wait for ever.
+// A reward is seen to its end, but the others of the next match don't wait for ever.
 Routine GameServerConnector::AwaitLeisure() {
-  constexpr double kLongestResult = 15, kAfterAd = 4;  // s
-  double end = Clock::Real() + kLongestResult;
-  while (!IsSceneSettled() || (IsAtResult() && Clock::Real() < end)) {
+  constexpr double kLongestReward = 15, kAfterAd = 4;  // s
+  double end = Clock::Real() + kLongestReward;
+  while (!IsSceneSettled() || (SeesReward() && Clock::Real() < end)) {
     if (*AdScreen::IsOpen) end = std::max(end, Clock::Real() + kAfterAd);  // it may double his reward
     co_await NextFrame();
   }

@@ -11,6 +11,7 @@
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/MenuState.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/windows/IncomingQuestions.h"
@@ -30,9 +31,10 @@ void RewardManager::OnInitialize() {
   Manager()->navigationManager.arenaElement->onShowKadraEvents.Add(this, [this] {
     if (Current) TaskMaster::AddFrameDelayed({this, &RewardManager::Resume});
   });
-  IncomingQuestions::Inst()->mustWait = [self = Ref<RewardManager>(this)] {
+  *MenuState::ShowsPrize = [self = Ref<RewardManager>(this)] { return self && self->IsShown(); };
+  IncomingQuestions::Inst()->mustWait = [] {
     Ref<UIPurchasePopup> price = UIPurchasePopup::Main();  // a finger may be on its way to it
-    return (self && self->IsShown()) || (price && price->IsOpen());
+    return (*MenuState::ShowsPrize)() || (price && price->IsOpen());
   };
 }
 

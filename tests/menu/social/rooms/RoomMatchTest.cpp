@@ -4,8 +4,11 @@
 #include "match/presentation/hud/GameUI.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
+#include "menu/economy/rewards/RewardDescription.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/rooms/Host.h"
+#include "models/Currency.h"
+#include "models/GD.h"
 #include "models/TitleSettings.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/AdScreen.h"
@@ -120,6 +123,7 @@ struct RoomMatchTest : Host {
 using RoomFootballTest = RoomMatchTest;
 using RoomRaceTest = RoomMatchTest;
 using RoomResultTest = RoomMatchTest;
+using RoomPrizeTest = RoomMatchTest;
 using RoomStartTest = Host;
 
 // All by taps.
@@ -197,6 +201,21 @@ TEST_F(RoomResultTest, IsSeenToItsEndWhileTheLeaderStartsTheNextMatch) {
   startNext();
   Run(10);
   EXPECT_TRUE(kim.Find("Result/Continue"));
+  AwaitMatch(kim);
+}
+
+TEST_F(RoomPrizeTest, IsUnpackedBeforeTheMatch) {
+  MenuPlayer& kim = Gather(2, 1);
+  kim.In([] {
+    auto coins = Shared<TheoreticalItem>::Make(GD::ToTheoretical(Currency::CO, 5));
+    RewardDescription::Create({coins}).Reward();
+  });
+  auto isUnpacking = [&] { return kim.CurrentScreen() == "Reward"; };
+  Await(isUnpacking);
+  Tap("Room/Action");
+  Await([] { return ModeManagerBase::HasInstance(); });
+  Run(8);
+  EXPECT_TRUE(isUnpacking());
   AwaitMatch(kim);
 }
 
