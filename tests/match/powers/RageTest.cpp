@@ -58,6 +58,21 @@ TEST_F(RageTest, SpreadsFarAtFirstThenNearAndEndsForAllAtOnce) {
   EXPECT_FALSE(Rages(*ann) || Rages(dan));
 }
 
+// The news of hero and rage comes in one frame where the line, or the client, has stuck.
+TEST_F(RageTest, ClientsSeeItCatchWhoHasJustSpawned) {
+  Begin("h_bulldog", Watched, 1.5f, "{\"duration\":20}");
+  Press(ann->Input->Super);
+  Run(0.3);
+  line.Way(bobsPeer->world).jitter = 0.4f;
+  for (const char* id : {"dan", "eve", "fay", "gil"}) {
+    Hero& mate = AddHero(id, 1, {-1, 0, 0});
+    Run(1);
+    Ref<Hero> seen = On(*bobsPeer, &mate);
+    EXPECT_TRUE(bobsPeer->In([&] { return Glows(*seen, *seen); })) << id;
+    host->In([&] { mate.Character()->NetworkDestroy(); });
+  }
+}
+
 TEST_F(RageTest, ClientsSeeItCatchThoughTheyJoinLate) {
   Begin("h_bulldog", Watched);
   Hero& dan = AddHero("dan", 1, {-2, 0, 0});

@@ -11,6 +11,7 @@
 #include "match/players/NetworkCharacter.h"
 #include "match/players/NetworkPlayer.h"
 #include "match/powers/rage/RageHeroController.h"
+#include "net/NetworkIdentity.h"
 
 namespace game {
 
@@ -67,6 +68,7 @@ void Rage::Spread() {
 
 void Rage::Apply(uint32_t netId, bool infected, float duration) {
   Ref<RageTargetController> target = RageTargetController::Of(netId);
+  if (!target && net::NetworkIdentity::Spawned->contains(netId)) return Resume(netId, duration);  // he has just come
   if (!target) return Log::Error("Rage Target is not found");
   target->Apply(*this, infected, duration);
   if (!IsHeadless && !infected && IsReady) ShowSphere(duration);
