@@ -230,6 +230,14 @@ TEST_F(GroundSwimTest, LeapsTwiceAtMost) {
   EXPECT_GT(PlaceOf(ann).y, 2);
 }
 
+TEST_F(GroundSwimTest, FallsWhereItLeapsIntoAPit) {
+  Dive(-5);
+  Drive(0, 1, kStep);
+  Press(ann->Input->Jump);
+  EXPECT_TRUE(RunUntil([&] { return !IsRiding(ann); }, 1));
+  EXPECT_TRUE(RunUntil([&] { return PlaceOf(ann).y < -2; }, 1));
+}
+
 TEST_F(GroundSwimTest, ALeapOfNoLengthEnds) {
   Dive();
   ann->Movement->control->direction = {};

@@ -61,7 +61,7 @@ void GroundRide::OnEachFrame() {
 }
 
 void GroundRide::OnHeroActive() {
-  if (HasGroundBroken()) fallsUntil = Clock::Now() + kFall;
+  if (HasGroundBroken()) FallOff();
   isActive = IsWanted() && Clock::Now() >= fallsUntil;
   trackIsActive.Check(isActive);
   if (!isActive) return;
@@ -82,6 +82,11 @@ bool GroundRide::FindOwnGround(RayHit& ground) const {
   return GroundRaycast(targetPosition + Vector3(0, kAbove, 0), ground, kAbove + kTouch);
 }
 
+bool GroundRide::IsInAir() const {
+  RayHit ground;
+  return !FindOwnGround(ground);
+}
+
 void GroundRide::StandOn() {
   RayHit ground;
   bool isCarried = FindOwnGround(ground) && PowerTools::IsMoving(ground);
@@ -94,6 +99,8 @@ void GroundRide::StandOn() {
 
 // Tiles do, below whoever rides on them.
 bool GroundRide::HasGroundBroken() const { return isActive && carrier && !(footing && footing->IsActiveAndEnabled()); }
+
+void GroundRide::FallOff() { fallsUntil = Clock::Now() + kFall; }
 
 void GroundRide::Enter(bool disableEnergyCollection) {
   AimDriver::AddToIgnored(Hero().Get());
@@ -129,7 +136,7 @@ bool GroundRide::ProbeAhead(float& speed, RayHit& ground) {
 // Steps count from ground to ground. From the air it comes down to where the fight is, but into no shaft.
 bool GroundRide::FindLanding(Vector3 way, RayHit& ground) const {
   constexpr float kDeepestLanding = 10, kBeside = 0.5f;
-  return !FindOwnGround(ground) && FindFooting(way, kDeepestLanding, ground) &&
+  return IsInAir() && FindFooting(way, kDeepestLanding, ground) &&
          VolumeExtension::IsInside(SceneData::Inst()->Settings()->walkable, ground.point, kBeside);
 }
 

@@ -41,6 +41,8 @@ class GroundRide : public Ride {
   bool ProbeAhead(float& speed, RayHit& ground);  // one frame further, gathering speed
   Vector3 ShortOfWalls(Vector3 goal) const;       // from `targetPosition`; it slides along them
   bool IsBehindWall(Vector3 point) const;         // seen from `targetPosition`
+  bool IsInAir() const;
+  void FallOff();  // though its button is down
   void HeadFor(Vector3 point);
   void MoveToTarget();
   void Strike(game::Hero& victim, float attackMultiplier);

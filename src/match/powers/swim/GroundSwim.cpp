@@ -66,7 +66,10 @@ void GroundSwim::Steer() {
 
 void GroundSwim::SwimPhysicsUpdate() {
   RayHit ground;
-  if (!ProbeAhead(swimSpeed, ground)) return;
+  if (!ProbeAhead(swimSpeed, ground)) {
+    if (IsInAir()) FallOff();  // it has leapt out over a pit
+    return;
+  }
   bool isInArena = ground.collider->GetObject()->Layer() == Constants::Layers->WATER ||
                    VolumeExtension::IsInside(SceneData::Inst()->Settings()->bounds, ground.point);
   HeadFor(isInArena ? ground.point : MoveTowards(targetPosition, ground.point, kCreepingSpeed * Clock::Delta()));
