@@ -206,6 +206,15 @@ TEST_F(HudTest, BothClocksTellWhenTheMatchEnds) {
   }
 }
 
+TEST_F(HudTest, WhoComesLateReadsHowLittleTimeIsLeft) {
+  host.In([] {
+    ModeManagerBase::Inst()->MatchMaxDuration = 19;
+    ModeManagerBase::Inst()->SetMatchStatus(MatchStatus::Active);
+  });
+  Run(2);
+  EXPECT_TRUE(host.In([] { return Banner().Contains("20"); }));
+}
+
 TEST_F(HudTest, ThePowersButtonBehavesAsThePowerWants) {
   using Kind = SuperpowerUIConfig::SuperButtonType;
   host.In([&] {

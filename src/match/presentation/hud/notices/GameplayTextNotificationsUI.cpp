@@ -93,7 +93,9 @@ void GameplayTextNotificationsUI::OnEachFrame() {
   Ref<ModeManagerBase> manager = ModeManagerBase::Inst();
   if (!manager || manager->MatchTimeLeft() >= manager->Settings()->notifyOnSecondsLeft) return;
   timeLeftNotified = true;
-  const int seconds = manager->Settings()->notifyOnSecondsLeft;
+  constexpr int kRounding = 5;  // it is looked up about once a second, and some join later
+  const int left = kRounding * int(std::ceil(manager->MatchTimeLeft() / kRounding));
+  const int seconds = std::min(left, manager->Settings()->notifyOnSecondsLeft);
   Text number = "<size=65>" + LocalizationOrder::FixOrder(seconds) + "</size>";
   ShowOnTop(Format(Localization::Count(XSecondsLeft.key, seconds), number), 1.5f);
   if (manager->Settings()->displayTimer == DisplayTimerSettings::OnlyAfterSecondsLeftNotification) {
