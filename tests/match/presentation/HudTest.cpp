@@ -6,6 +6,7 @@
 #include "engine/input/Joystick.h"
 #include "foundation/core/SceneTools.h"
 #include "match/hero/StatusHandler.h"
+#include "match/hero/controls/NetworkInput.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/RagdollState.h"
 #include "match/hero/power/Superpower.h"
@@ -106,6 +107,21 @@ TEST_F(HudTest, TwoThumbsSteerAndNothingStaysHeld) {
   Run(0.1);
   host.In([&] { EXPECT_FALSE(hud->uiControllerElement->IsVisible()); });
   EXPECT_FALSE(ann->Input->Hit.State);
+}
+
+TEST_F(HudTest, WhoComesBackToTheMatchKnockedOutCanGetUp) {
+  host.In([&] {
+    *NetworkInput::Controls = hud->uiControllerElement->GetObject();  // as soon as a match begins
+    ann->Status->KnockOut(DamageInfo::Create(bob, DamageType::LeftPunch, {}, 20));
+    hud->OnGameplayStart();
+  });
+  Run(2);
+  host.In([&] {
+    EXPECT_TRUE(hud->uiReviveElement->IsVisible());
+    Input::Press(1, PlaceOf("Jump"));
+  });
+  Run(0.1);
+  EXPECT_TRUE(ann->Input->Jump.State);
 }
 
 struct TabletHudTest : HudTest {

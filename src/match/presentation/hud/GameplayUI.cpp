@@ -123,6 +123,7 @@ void GameplayUI::OnHealthStateChange(NetworkCharacter* character, HealthState st
     uiReviveElement->Hide();
   } else if (state == HealthState::Unconscious) {
     ResetInputUI();
+    uiControllerElement->Show();  // hidden, if he has just come back to the match, they would send no tap
     uiReviveElement->Show();
   } else {
     HideControls();
