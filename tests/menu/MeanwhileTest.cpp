@@ -282,6 +282,7 @@ struct MeanwhileTest : Host {
     EXPECT_EQ(CurrentScreen(), "Settings");
     Back();
     for (MenuPlayer* player : {&me, kim}) Part(*player);
+    if (CurrentScreen() != "Home") GetHome();  // word of his last match's room may have come late
     Fetch();
     EXPECT_EQ(Session().Inventory->Coins.Value, Backend().users.Find(IdOf(me))->inventory->currency["CO"]);
     RefuseFriends();
