@@ -1,8 +1,12 @@
 #include "Duel.h"
+#include "engine/input/Joystick.h"
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/PunchAction.h"
 #include "match/net/InputState.h"
 #include "match/presentation/football/LocalTeamGoalpost.h"
+#include "match/presentation/hud/GameUI.h"
+#include "match/presentation/hud/controls/DigitalButton.h"
+#include "match/presentation/hud/controls/UIInputController.h"
 #include "match/rules/modes/football/BallController.h"
 #include "match/rules/modes/football/BallTransform.h"
 #include "match/rules/modes/football/FootballFieldManager.h"
@@ -189,6 +193,21 @@ struct OnABadLine : Football {
     line.Way(client->world) = {.loss = 0.1f, .delay = 0.05f, .jitter = 0.03f};
   }
 };
+TEST_F(BallTest, WhoComesBackWithItAtHisFeetCanStrike) {
+  Give("bob", {0, 0, 0}, {1, 0, 0});
+  peers.back().In([&] { peers.back().manager->StopClient(); });
+  Run(0.3);
+  Peer& back = Join("bob");
+  back.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+  Run(2.5);
+  ASSERT_EQ(Owner(), "bob");
+  back.In([] {
+    const UIInputController& controls = *GameUI::Inst()->inputController;
+    EXPECT_TRUE(controls.aimJoystick->GetObject()->IsActiveInHierarchy());
+    EXPECT_FALSE(controls.hit->GetObject()->IsActive());
+  });
+}
+
 using GoalTest = OnABadLine;
 
 TEST_F(GoalTest, CountsOnceAndIsFollowedByAKickOff) {

@@ -23,8 +23,7 @@ void UIInputController::OnInitialize() {
   Superpower::OnInitialized->Add(this, &UIInputController::OnSuperpowerInitialized);
   ModeEventsBase::OnGameplayModeChanged->Add(this, &UIInputController::OnGameplayModeChanged);
   FootballModeEvents::OnBallOwnerChanged->Add(this, &UIInputController::OnBallOwnerChanged);
-  if (Ref<FootballModeManager> football = FootballModeManager::Instance())
-    OnBallOwnerChanged(nullptr, PlayerData::FindByController(football->BallOwnerControllerId()).Get());
+  AskForBallOwner();
 }
 
 void UIInputController::OnEachFrame() {
@@ -41,6 +40,13 @@ void UIInputController::RefreshUI() {
       break;
     }
   hitPower->GetObject()->SetActive(hasPowerPunch);
+  AskForBallOwner();
+}
+
+// Who comes back to the match has the ball before he is known as himself.
+void UIInputController::AskForBallOwner() {
+  if (Ref<FootballModeManager> football = FootballModeManager::Instance())
+    OnBallOwnerChanged(nullptr, PlayerData::FindByController(football->BallOwnerControllerId()));
 }
 
 void UIInputController::OnSuperpowerInitialized(game::Superpower* sup) {

@@ -42,6 +42,7 @@ class UIInputController : public UIModule<GameUI> {
   void OnGameplayModeChanged(GameplayMode) { RefreshUI(); }
   void OnSuperpowerInitialized(game::Superpower* sup);
   void OnBallOwnerChanged(Ref<PlayerData> old, Ref<PlayerData> player);
+  void AskForBallOwner();
 };
 
 }  // namespace game
