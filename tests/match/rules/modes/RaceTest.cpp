@@ -135,6 +135,19 @@ TEST_F(RaceTest, PlacesStayApartWhenSomebodyJoinsBetweenTwoFinishes) {
   EXPECT_EQ(Record(*client, "cat")->Score(), 4);
 }
 
+TEST_F(RaceTest, WhoComesLateFindsTheFinishersInTheirOrder) {
+  Begin();
+  for (const char* id : {"dan", "bob", "cat"}) Put(id, 0, 1, id[0] == 'd' ? 0 : id[0] == 'b' ? 2 : -2);
+  Peer& late = Join("eve");
+  Run(1.2);
+  for (Peer* peer : {client, &late})
+    peer->In([] {
+      std::string order;
+      for (const PlayerProgress& entry : *PlayerProgress::List) order += entry.player->PlayerID().Str() + " ";
+      EXPECT_TRUE(order.starts_with("dan bob cat ")) << order;
+    });
+}
+
 TEST_F(RaceTest, RunnersComeBackAtTheFurthestCheckpointPassed) {
   Begin();
   host.In([] {

@@ -9,6 +9,7 @@
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/arena/paths/PathBase.h"
 #include "match/rules/modes/race/PlayerProgress.h"
+#include "match/rules/modes/race/RaceModeManager.h"
 #include "net/NetworkClient.h"
 
 namespace game {
@@ -21,10 +22,14 @@ namespace {
 // place, no reward and no finishing score.
 bool IsClone(const PlayerData& player) { return bool(player.GetInChildren<IStandIn>()); }
 
-// Equal ones keep their order, so those beyond the path's end stay as they got there.
+// All beyond the path's end are equally far. Who comes late hasn't seen them get there.
 void Sort(List<PlayerProgress>& entries) {
+  auto* race = dynamic_cast<RaceModeManager*>(ModeManagerBase::Inst().Get());
   for (PlayerProgress& entry : entries) {
-    auto isBehind = [&](const PlayerProgress& other) { return other.progress < entry.progress; };
+    auto isBehind = [&](const PlayerProgress& other) {
+      if (other.progress != entry.progress) return other.progress < entry.progress;
+      return race && race->CameInBefore(*entry.player, *other.player);
+    };
     std::rotate(std::find_if(entries.begin(), &entry, isBehind), &entry, &entry + 1);
   }
 }

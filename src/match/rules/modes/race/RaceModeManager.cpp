@@ -24,6 +24,11 @@ void RaceModeManager::OnCreate() {
 
 bool RaceModeManager::HasFinished(const PlayerData& runner) const { return m_Finishers.Contains(runner.NetId()); }
 
+bool RaceModeManager::CameInBefore(const PlayerData& runner, const PlayerData& other) const {
+  auto place = [this](const PlayerData& one) { return unsigned(m_Finishers.Get().IndexOf(one.NetId())); };
+  return place(runner) < place(other);  // who is still on his way, at -1, counts as the last
+}
+
 void RaceModeManager::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheckpoint> checkpoint, int) {
   if (!checkpoint || !checkpoint->isFinalCheckpoint || !PlayerProgress::Get(player)) return;
   m_Finishers.Add(player->NetId());

@@ -17,6 +17,7 @@ class RaceModeManager : public ModeManagerBase {
   game::GameplayMode GameplayMode() const override { return game::GameplayMode::Race; }
   std::pair<Vector3, Quaternion> GetSpawnpoint(PlayerData* record) override;
   bool HasFinished(const PlayerData& runner) const;  // on every peer
+  bool CameInBefore(const PlayerData& runner, const PlayerData& other) const;
 
   void HandOver(PlayerData& former, PlayerData& newcomer) override;
 
