@@ -2,8 +2,10 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/WalkAction.h"
 #include "match/hero/rig/HeroTransformSyncher.h"
+#include "match/presentation/hud/notices/GameplayNotificationsUI.h"
 #include "match/rules/modes/crown/CrownModeEvents.h"
 #include "match/rules/modes/crown/NetworkCrownSpawner.h"
+#include "ui/windows/UINotification.h"
 
 namespace game {
 namespace {
@@ -107,6 +109,18 @@ TEST_F(CrownTest, ALostCrownIsGoneEverywhereAndAnotherComes) {
   host->In([] { ModeManagerBase::Inst()->FinishMatch(); });
   Run(0.6);
   expectCrowns(0, "the match is over");
+}
+
+TEST_F(CrownTest, WhoComesLateIsToldNoOldNews) {
+  Put(PlaceOf("ann"));
+  Peer& late = Join("cat");
+  late.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+  Run(1);
+  late.In([] {
+    EXPECT_TRUE(IsOnHeadOf("ann"));
+    for (const Ref<UINotification>& note : Scenes::Find<GameplayNotificationsUI>()->basicNotes)
+      EXPECT_FALSE(note->GetObject()->IsActiveInHierarchy() && note->Element()->IsVisible());
+  });
 }
 
 }  // namespace

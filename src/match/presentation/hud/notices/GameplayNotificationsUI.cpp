@@ -1,5 +1,6 @@
 #include "match/presentation/hud/notices/GameplayNotificationsUI.h"
 
+#include "match/players/Players.h"
 #include "match/presentation/hud/ShownName.h"
 #include "match/rules/GameMode.h"
 #include "match/rules/SceneData.h"
@@ -25,6 +26,7 @@ void GameplayNotificationsUI::OnCreate() {
 }
 
 bool GameplayNotificationsUI::Shows(GameplayNotification kind) {
+  if (!LocalRecord()) return false;  // to who is only coming everything is new
   Ref<GameMode> mode = SceneData::HasInstanceCheck() ? SceneData::Inst()->Mode() : nullptr;
   return mode && IsFlagSet(mode->Settings()->showNotifications, kind);
 }
