@@ -85,8 +85,10 @@ void ModeEventsBase::RaiseOnPlayerScoreChange(PlayerData* player, float score, f
   (*s_Instance)->m_OldTeamScores.Add(team, Teams::GetTeam(team)->GetTotalScore() - (score - oldScore));
 }
 
+// Who joins late hears the scores once he has a side: to each player his own is blue.
 void ModeEventsBase::OnEachFrame() {
-  if (!OnTeamScoreChange->HasListeners()) return;
+  const bool isKnown = net::NetworkServer::IsActive() || Teams::LocalTeam() != Team::UNSET;
+  if (!isKnown || !OnTeamScoreChange->HasListeners()) return;
   for (int i = 0; i < Teams::Dict->Count(); ++i) {  // a listener may cause another one
     auto [id, team] = Teams::Dict->begin()[i];
     float total = team->GetTotalScore();

@@ -78,6 +78,16 @@ void ModeManagerBase::SetMatchStatus(game::MatchStatus status) {
 void ModeManagerBase::SetTargetScoreCoundown(double deadline) {
   if (Hook::AssignError() || deadline == m_TargetScoreCoundown) return;
   m_TargetScoreCoundown = deadline;
+  if (net::NetworkServer::IsActive()) TellOfCountdown();
+}
+
+// Whoever hears of it asks who leads. Clients get it before the score that has brought it, and who comes late even
+// before he has a side: they are told once the frame's messages are in, and he is known.
+void ModeManagerBase::TellOfCountdown() {
+  const double deadline = TargetScoreCoundown();
+  if (deadline == m_ToldCountdown) return;
+  if (IsTeamMode() && !net::NetworkServer::IsActive() && Teams::LocalTeam() == Team::UNSET) return;
+  m_ToldCountdown = deadline;
   ModeEventsBase::RaiseOnTargetScoreCoundownChange(deadline);
 }
 
@@ -120,7 +130,8 @@ double ModeManagerBase::MatchTimeLeft() const {
 // ---- The course of the match
 
 void ModeManagerBase::OnEachFrame() {
-  if (!EveryFrames(2) || !net::NetworkServer::IsActive()) return;
+  if (!net::NetworkServer::IsActive()) return TellOfCountdown();
+  if (!EveryFrames(2)) return;
   switch (MatchStatus()) {
     case game::MatchStatus::WaitingForPlayers:
       OnWaitingForPlayers();

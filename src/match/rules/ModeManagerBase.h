@@ -104,10 +104,12 @@ class ModeManagerBase : public NetworkBehaviour {
   void OnTargetScoreCoundownSync(double deadline);
   void OnMaxPlayerScoreSync(float score);
   void OnMaxTeamScoreSync(float score);
+  void TellOfCountdown();
 
   static inline PerWorld<Ref<ModeManagerBase>> s_Inst;
   Shared<GameModeSettings> m_Settings;
   bool m_MatchIsStarting = false;
+  double m_ToldCountdown = kNoDeadline;
   std::optional<MatchPlaces> m_Places;  // only the host has these
   std::optional<MatchHeroes> m_Heroes;
   Owned<Absentees> m_Absentees;

@@ -1,6 +1,8 @@
 #include "engine/canvas/UiRect.h"
+#include "engine/graphics/Particles.h"
 #include "engine/input/Input.h"
 #include "foundation/core/SceneTools.h"
+#include "match/bots/AI_Controller.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
 #include "match/net/InputState.h"
@@ -10,6 +12,8 @@
 #include "match/presentation/hud/GameplayUI.h"
 #include "match/presentation/hud/intro/ModeIntroUI.h"
 #include "match/presentation/hud/intro/TeamIntroUI.h"
+#include "match/presentation/hud/notices/ExtendedUINotification.h"
+#include "match/presentation/hud/notices/GameplayTextNotificationsUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/presentation/hud/score/SideScoreVisualizerUI.h"
 #include "support/match/RoofMatch.h"
@@ -106,6 +110,48 @@ TEST_F(HudClientTest, WhoComesInTheLastSecondGetsHisResultAndWhoIsTooLateNoEmpty
   EXPECT_EQ(Shown(late), "result ");
   late.In([] { EXPECT_GT((*FinalResultUI::lastReward)->coins, 0); });
   EXPECT_EQ(Shown(tooLate), "");
+}
+
+TEST_F(HudClientTest, EverybodySeesWhoIsAboutToWinThoughHeCameBackSince) {
+  Peer &host = Host(""), &ann = Watch("ann"), &bob = Watch("bob");
+  Run(3);
+  auto score = [&](const char* id, float belowGoal) {
+    host.In([&] { PlayerData::FindById(id)->SetScore(ModeManagerBase::Inst()->MaxTeamScore() - belowGoal); });
+  };
+  host.In([] {
+    for (PlayerData& record : *PlayerData::Created) {
+      record.SetTeamID(record.PlayerID() == "ann" ? Team::BLUE : Team::RED);
+      if (Ref<AI_Controller> bot = record.Get<AI_Controller>()) bot->disableUntil = 1e9;
+    }
+    HeroOf(PlayerData::FindById("ann"))->Status->KnockOut(DamageInfo::Create({}, DamageType::LeftPunch, {}, 20));
+  });
+  score("ann", 1);
+  score("bob", 2);
+  Run(0.1);
+  score("bob", 0);  // overtakes her
+  Run(0.5);
+  auto expectSame = [](Peer& peer) {
+    peer.In([] {
+      for (const auto& display : GameUI::Inst()->GetAllInChildren<SideScoreVisualizerUI>())
+        for (const Ref<UiRect>& sign : display->enableOnCountdown)
+          EXPECT_EQ(sign->GetObject()->IsActive(), display->targetID == Team::RED);
+      EXPECT_TRUE(Tools::FindChild<ParticleSystem>(HeroOf(PlayerData::FindById("ann")), {"Dizzy"})->IsPlaying());
+    });
+  };
+  expectSame(ann);
+  expectSame(bob);
+
+  bob.ExpectLine("Nobody leads to the menu");
+  bob.In([&] { bob.manager->StopClient(); });
+  Run(0.3);
+  Peer& back = Watch("bob");
+  Run(1);
+  expectSame(back);
+  back.In([] {
+    const GameplayTextNotificationsUI& notices = *GameUI::Inst()->gameplayUI->textNotifications;
+    const Text& told = notices.topTextNotification->labels[0]->GetTextValue();
+    EXPECT_TRUE(told.Contains(notices.blueColorCode)) << told.Str() << ": to each player his own side is blue";
+  });
 }
 
 TEST_F(HudClientTest, TheIntrosGiveWayToAnEarlyResult) {

@@ -65,6 +65,7 @@ Routine PlayerParticles::SetUp() {
   ModeEventsBase::OnHealthChanged->Add(this, &PlayerParticles::OnHealthChanged);
   ModeEventsBase::OnHealthStateChange->Add(this, &PlayerParticles::OnHealthStateChange);
   NetworkedVFX::OnPowerPunchChange->Add(this, &PlayerParticles::OnPowerPunchChange);
+  OnHealthStateChange(Hero->Character(), Hero->Character()->HealthState());  // who comes late finds some knocked out
 }
 
 void PlayerParticles::OnEachFrame() {
