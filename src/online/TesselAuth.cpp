@@ -69,7 +69,7 @@ void TesselAuth::OnInitialize() {
   client.Auth->OnLogInResponse.Add(this, &TesselAuth::OnLogInResponse);
   client.Auth->OnLogInError.Add(this, [this](const auto&) { m_Retry.Start(TryAgainLater()); });
   client.Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(
-      this, [this](int, const auto&) { m_Manager->Start(OnMultipleSessionsDetected()); });
+      this, [this](int, const auto&) { m_Notice.Start(TellOfOtherDevice()); });
   ConnectionSettings.Load();
   if (Text endpoint = EndpointOfCommandLine(); !endpoint.IsEmpty())
     ConnectionSettings.Value =
@@ -81,6 +81,7 @@ void TesselAuth::Destroy() {
   Reconnect.Stop();
   FetchSettings.Stop();
   m_Retry.Stop();
+  m_Notice.Stop();
   m_Manager->Client->Auth->LogOut();
   if (EndpointOfCommandLine().IsEmpty()) ConnectionSettings.Save();
   ConnectionSettings.DataContainer::Destroy();
@@ -212,17 +213,23 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
   State.TryUpdateValue(AuthState::Authenticated);
 }
 
-// Pop-ups go with their scene, and the loading window mostly leads to another one.
-Routine TesselAuth::OnMultipleSessionsDetected() {
-  co_await Until([] {
-    bool isLoading = UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible();
-    return Scenes::ActiveName() != "Start" && !*MenuState::IsOpening && !isLoading;
-  });
-  IncomingQuestions::Inst()->Ask({.senderId = LocalPlayerInfo::PlayerID(),
-                                  .text = Localization::Translate("#multiple_sessions_detected"),
-                                  .yes = LoKeys::Ok,
-                                  .no = {},
-                                  .yesStyle = ButtonStyle::Red});
+// Pop-ups go with their scene, and the loading window mostly leads to another one. What he had no time to read, as his
+// room's match began, comes again there.
+Routine TesselAuth::TellOfOtherDevice() {
+  while (true) {
+    co_await Until([] {
+      bool isLoading = UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible();
+      return Scenes::ActiveName() != "Start" && !*MenuState::IsOpening && !isLoading;
+    });
+    Ref<IncomingQuestions> questions = IncomingQuestions::Inst();
+    questions->Ask({.senderId = LocalPlayerInfo::PlayerID(),
+                    .text = Localization::Translate("#multiple_sessions_detected"),
+                    .yes = LoKeys::Ok,
+                    .no = {},
+                    .yesStyle = ButtonStyle::Red,
+                    .onYes = {this, [this] { m_Notice.Stop(); }}});
+    co_await Until([=] { return !questions; });
+  }
 }
 
 void TesselAuth::ForgetAndReloadScene() {

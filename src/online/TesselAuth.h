@@ -60,14 +60,14 @@ class TesselAuth : public ModuleBase<TesselManager> {
   void OnSettingsUpdated(const Shared<TesselConnectionSettings>& settings);
   void OnLogInResponse(const tessel::LogInResponse& response);
   Routine TryAgainLater();
-  static Routine OnMultipleSessionsDetected();
+  Routine TellOfOtherDevice();
   bool CanLink() const;
   void OnLinkResponse(const tessel::LinkAccountResponse& response, const LocalizedKey& success, Event<bool>& onLink);
   Routine ReconnectLoop();
   Routine DownloadSettings();
 
   Callback<> m_LogInMethod;
-  CoroutineX m_Retry;
+  CoroutineX m_Retry, m_Notice;
   double m_NextFetchTime = 0;  // real time
 };
 ENUM_NAMES(TesselAuth::AuthState, None, FetchingEndpoints, Connecting, Connected, Authenticating, Authenticated)

@@ -100,6 +100,19 @@ TEST_F(NavigationTest, WordOfAnotherDeviceIsNotLostWithTheMenu) {
   EXPECT_NE(Scenes::ActiveName(), "MainMenu");
 }
 
+TEST_F(NavigationTest, WordOfAnotherDeviceComesAgainUntilItIsRead) {
+  Backend().sessions.Push(LocalPlayerInfo::PlayerID(), tessel::MultipleSessionsDetectedMessage());
+  Await([&] { return Shows("#multiple_sessions_detected"); });
+  GameServerConnector::Inst()->StartLocalMatch("brawl");  // as the leader of his room may do
+  Await([&] { return Scenes::ActiveName() != "MainMenu" && Shows("#multiple_sessions_detected"); });
+  Run(0.5);
+  TapText("Ok");
+  GameServerConnector::Inst()->ExitToMenu();
+  AwaitMenu();
+  Run(2);
+  EXPECT_FALSE(Shows("#multiple_sessions_detected"));
+}
+
 TEST_F(NavigationTest, ProcessingHasOneTimeOut) {
   int timeOuts = 0;
   Navigation().ShowProcessing(1, [&] { timeOuts += 100; });
