@@ -306,6 +306,19 @@ TEST_F(OnlineTroubleTest, AServerThatIsRefusedAsksAgain) {
   EXPECT_LT(Clock::Now() - since, 30);
 }
 
+TEST_F(OnlineTroubleTest, AServerThatIsAnsweredTooLateAsksAgain) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  Search({&kim});
+  Search({&lou});
+  Await([&] { return HasServer(); });
+  for (const char* part : {"Authentication error : ErrorCode (408)", "has no listener"}) Server().ExpectLine(part);
+  double since = Clock::Now();
+  for (double& left = Backend().trouble.delay = 12; left > 0; left -= 0.1) Run(0.1);  // its machine stands still
+  Backend().trouble = {};
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  EXPECT_LT(Clock::Now() - since, 30);
+}
+
 using OnlineImpostorTest = OnlineMatchTest;
 
 TEST_F(OnlineImpostorTest, WhoStaysAfterTheResultHoldsNoServer) {

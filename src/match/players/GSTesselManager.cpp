@@ -111,17 +111,18 @@ void GSTesselManager::Connect() {
   if (!Client->Client->Connected()) Client->Start(Tools::RandomElement(Settings.Value->endpoints));
 }
 
-void GSTesselManager::LogIn() { Client->Auth.LogIn(AgainIfRefused({this, &GSTesselManager::LogIn})); }
+void GSTesselManager::LogIn() { Client->Auth.LogIn(AgainIfInVain({this, &GSTesselManager::LogIn})); }
 
 void GSTesselManager::SendState() {
   if (Client->Auth.IsLoggedIn())
-    Client->Data.UpdateState(State, {}, AgainIfRefused({this, &GSTesselManager::SendState}));
+    Client->Data.UpdateState(State, {}, AgainIfInVain({this, &GSTesselManager::SendState}));
 }
 
 // Its players wait meanwhile, on tickets that they can't cancel.
-Callback<tessel::ErrorResponse> GSTesselManager::AgainIfRefused(Callback<> request) {
+Callback<tessel::ErrorResponse> GSTesselManager::AgainIfInVain(Callback<> request) {
   return {this, [request](const tessel::ErrorResponse& error) {
-            if (tessel::IsRefusedForNow(error)) TaskMaster::AddDelayed(request, kRetryDelay);
+            bool isLate = error.code == int(tessel::ErrorCode::RequestTimeout);
+            if (isLate || tessel::IsRefusedForNow(error)) TaskMaster::AddDelayed(request, kRetryDelay);
           }};
 }
 

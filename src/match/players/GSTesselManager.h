@@ -48,7 +48,7 @@ class GSTesselManager : public MonoSingleton<GSTesselManager>, public IClusterLi
   void Connect();
   void LogIn();
   void SendState();
-  Callback<tessel::ErrorResponse> AgainIfRefused(Callback<> request);
+  Callback<tessel::ErrorResponse> AgainIfInVain(Callback<> request);
   void OnLogInResponse(const tessel::GameServerLogInResponse& response);
   void OnLoggedOut();
   void OnDisconnected();

@@ -142,6 +142,7 @@ TEST_F(MatchServersTest, OnlyItsOwnChildLogsInAndOnlyOnce) {
   for (const char* secret : {"", "guessed"})
     EXPECT_EQ(stranger.ErrorOf(GameServerLogInRequest::Create(secret, ServerSecret::kAlphabet)), refused);
   LogIn(server);
+  server.link.Get(server.LogInRequest());  // it had heard the answer too late
   EXPECT_EQ(stranger.ErrorOf(server.LogInRequest()), refused);
   EXPECT_EQ(stranger.ErrorOf(GameServerLogInRequest::Create("", ServerSecret::kAlphabet)), refused);
   for (int error : {stranger.ErrorOf(GameServerGetTitleDataRequest()), stranger.ErrorOf(GameServerUpdateStateRequest()),

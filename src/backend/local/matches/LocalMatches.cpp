@@ -229,7 +229,7 @@ std::optional<uint16_t> LocalMatches::FreePort() const {
 // ---- Its server
 
 LocalMatch* LocalMatches::LogIn(int connection, const GameServerLogInRequest& request) {
-  if (FindAt(connection)) return nullptr;
+  if (LocalMatch* own = FindAt(connection)) return own;  // the answer came too late for it
   for (LocalMatch& match : m_All) {
     if (match.secret.IsEmpty() || !GameServerLogInRequest::Verify(request, match.secret, ServerSecret::kAlphabet))
       continue;
