@@ -181,6 +181,20 @@ TEST_F(PassTroubleTest, AnotherSeasonReplacesTheCells) {
   EXPECT_EQ(Badge(), 0);
 }
 
+// What he had reached is given to him then, and his keys go.
+TEST_F(PassTroubleTest, ASeasonThatEndsBeforeHisEyesGivesWayToTheNext) {
+  SetPass(20, -1);
+  const Text former = Pass().Current->id;
+  Clock::SetUtc(Info().battlePass->utcValidUntil + 1'000);
+  ExpectLine("Time range is not found!");
+  Open();
+  Await([&] { return Pass().Current->id != former && Inventory().Keys == 0; });
+  EXPECT_FALSE(Pass().free[0]->ReadyToClaim());
+  EXPECT_EQ(Badge(), 0);
+  Collect();  // a chest
+  ExpectTrueBalances();
+}
+
 TEST_F(PassTroubleTest, ALateAnswerIsStillPresented) {
   SetPass(5, -1);
   Open();

@@ -1,6 +1,7 @@
 #include "menu/economy/pass/BattlePassManager.h"
 
 #include "backend/client/modules/UserInventory.h"
+#include "backend/protocol/Accounts.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Slider.h"
 #include "menu/economy/pass/BattlePassItemVisualizer.h"
@@ -43,6 +44,12 @@ Shared<StorefrontItem> OfferOfPass() {
   auto found =
       shop->boosters->item.Find([](const auto& item) { return item && item->id == GD::Boosters::PREMIUM_BATTLE_PASS; });
   return found ? *found : nullptr;
+}
+
+void Fetch(bool tessel::CombinedDataParams::*part) {
+  tessel::CombinedDataParams wanted;
+  wanted.*part = true;
+  Session().User->FetchCombinedData(wanted);
 }
 
 void Refuse(const LocalizedKey& reason) { UIPopup::Notification()->Clear().SetTitle(reason).Open(); }
@@ -94,9 +101,11 @@ void BattlePassManager::Destroy() {
   Session().User->Data.RemoveListener({this, &BattlePassManager::OnInfoUpdated});
 }
 
+// With a season go its keys, and what he had reached is given to him.
 void BattlePassManager::OnInfoUpdated(Shared<UserDataModel> data) {
   if (!data) return;
-  Progress = data->playerInfo->battlePass;
+  Text former = std::exchange(Progress, data->playerInfo->battlePass)->battlePassId;
+  if (!former.IsEmpty() && former != Progress->battlePassId) Fetch(&tessel::CombinedDataParams::userInventory);
   Refresh();
 }
 
@@ -283,6 +292,7 @@ void BattlePassManager::ShowColors() {
 void BattlePassManager::OnShow() {
   Refresh();
   if (!Current) return;
+  if (TesselTime::ServerUtc() >= Progress->utcValidUntil) Fetch(&tessel::CombinedDataParams::userData);  // the next one
   Canvas::UpdateNow();
   Ref<UiRect> target = ScrollTarget(std::exchange(scrollToTarget, false));
   if (!target) return;

@@ -52,7 +52,10 @@ void ScrollRectTween::Snap(float x, float y) {
 }
 
 void ScrollRectTween::Tween(float delay) {
-  TaskMaster::AddDelayed({this, [this] { Tween(); }}, delay);
+  auto begin = [this] {
+    if (targetType != TargetType::Pivot || targetPivot) Tween();  // the cell may have gone by then
+  };
+  TaskMaster::AddDelayed({this, begin}, delay);
 }
 
 void ScrollRectTween::Tween() {

@@ -82,9 +82,10 @@ Routine UITutorialManager::WalkAll() {
   }
 }
 
-// A reward or a room may take its screen, and only the opening could be tapped.
+// A reward or a room may take its screen, a new season its cell, and only the opening could be tapped.
 void UITutorialManager::ShowWithGoal(const UITutorialStep& step) {
-  if (!step.position || step.position->IsActiveAndEnabled()) m_GoalSeenAt = Clock::Real();
+  bool isThere = step.position && step.position->IsActiveAndEnabled();
+  if (isThere || !step.position.WasSet()) m_GoalSeenAt = Clock::Real();
   const bool isWanted = Clock::Real() - m_GoalSeenAt < kPatience;
   if (isWanted != tutorialElement->IsVisible()) isWanted ? tutorialElement->Show() : tutorialElement->Hide();
 }
