@@ -41,7 +41,7 @@ namespace game {
 namespace {
 
 // Robin is somewhere, and something happens. He gets home by taps, and has heard of it by then.
-struct MeanwhileTest : Host {
+struct MeanwhileTest : Host, Tracked {
   enum Kind { SigningIn = 1, InMenu = 2, Practising = 4, AtPlay = 8, Anywhere = 15 };
   struct Place {
     const char* name;
@@ -61,18 +61,20 @@ struct MeanwhileTest : Host {
   std::string_view sign;
   Text id;              // his own, also while he is signed out
   double silence = 12;  // s; longer than the game waits
-  bool isSeen = true, isSilent = false;
+  bool isSeen = true;
+  std::set<std::string> excused;  // parts of error lines that what happens may bring about, on any device or server
 
   void Gather() {
     OpenServers();
     kim = &Arrive("Kim");
     lou = &Arrive("Lou");
-    Log::OnLine->Add([this](const Text& line, const Text&, Log::Kind kind) {
+    Excuse([this](const std::string& part) { ExpectLine(part); });
+  }
+  void Excuse(const std::function<void(const std::string&)>& expect) {  // in the current world
+    Log::OnLine->Add(this, [=, this](const Text& line, const Text&, Log::Kind kind) {
       if (kind != Log::Kind::Error) return;
-      // What was asked in vain and answered late, and the keys that went with their season.
-      for (const char* part : {"408", "has no listener", "There is no Battle Pass reward"})
-        if (isSilent && line.Contains(part)) return ExpectLine(part);
-      ADD_FAILURE() << line.Str();
+      auto part = std::ranges::find_if(excused, [&](const std::string& part) { return line.Contains(part); });
+      part == excused.end() ? void(ADD_FAILURE() << line.Str()) : expect(*part);
     });
   }
   void SetUp() override {
@@ -90,8 +92,18 @@ struct MeanwhileTest : Host {
     Fetch();
     Await([] { return PingRegionManager::Inst()->IsReady(); });
   }
+  struct Launcher : WorldLauncher {
+    explicit Launcher(MeanwhileTest& test) : test(test) {}
+    std::unique_ptr<Server> Launch(uint16_t port, ProcessPlan plan) override {
+      std::unique_ptr<Server> launched = WorldLauncher::Launch(port, std::move(plan));
+      auto& server = static_cast<ServerWorld&>(*launched);
+      server.In([&] { test.Excuse([&server](const std::string& part) { server.ExpectLine(part); }); });
+      return launched;
+    }
+    MeanwhileTest& test;
+  };
   void OpenServers() {
-    Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
+    Backend().matches->Open(std::make_unique<Launcher>(*this), HostedModes(Backend().rules.titleData));
   }
   void Fetch() {
     bool isIn = false;
@@ -164,6 +176,7 @@ struct MeanwhileTest : Host {
     Run(3);
   }
   void EndTheSeason() {
+    excused.insert("Time range is not found!");  // the pass asks for the next one when it is opened
     SetUtc(Session().User->Data.Value->playerInfo->battlePass->utcValidUntil - 1'000);
     Run(3);
   }
@@ -173,8 +186,8 @@ struct MeanwhileTest : Host {
     StartBackend();
     OpenServers();
   }
-  void HoldBackend() {  // its machine stands still, and the line stays open
-    isSilent = true;
+  void HoldBackend() {                           // its machine stands still, and the line stays open
+    excused.insert({"408", "has no listener"});  // asked in vain, and answered late
     for (double& left = Backend().trouble.delay = silence; left > 0; left -= 0.1) Pass(0.1);
   }
   void SleepAnHour() {
@@ -182,11 +195,13 @@ struct MeanwhileTest : Host {
     LoseTheLine();
   }
   void SignInElsewhere() {
+    excused.insert("Kicking player, because unique ID is not provided");  // both come to his match
     MenuPlayer& other = AddPlayer();
     other.isGuided = isGuided;
-    other.In([id = Device::Facts->id, utc = Clock::UtcMs()] {
+    other.In([&, id = Device::Facts->id, utc = Clock::UtcMs()] {
       Device::Facts->id = id;
       Clock::SetUtc(utc);
+      Excuse([this, &other](const std::string& part) { ExpectLineOf(other, part); });
     });
     other.Launch();
     Await([&] { return other.Find("LogIn/Guest") || other.In([] { return MenuManager::IsReady->Value; }); });
@@ -217,6 +232,8 @@ struct MeanwhileTest : Host {
       if (Social::Rooms().Current) Social::Rooms().Leave();
       if (Social::Teams().Current) Social::Teams().Leave();
     });
+    Await([&] { return player.In([] { return !Social::Rooms().Current && !Social::Teams().Current; }); });
+    for (int i = 0; i < 3 && player.CurrentScreen() != "Home"; ++i) player.Back();  // from the list of rooms
   }
 
   // ---- And on
@@ -282,11 +299,10 @@ struct MeanwhileTest : Host {
     EXPECT_EQ(CurrentScreen(), "Settings");
     Back();
     for (MenuPlayer* player : {&me, kim}) Part(*player);
-    if (CurrentScreen() != "Home") GetHome();  // word of his last match's room may have come late
     Fetch();
     EXPECT_EQ(Session().Inventory->Coins.Value, Backend().users.Find(IdOf(me))->inventory->currency["CO"]);
     RefuseFriends();
-    isSilent = false;
+    excused.clear();
   }
   static bool CanBe(const Place& place, const Incident& incident) { return incident.reaches & place.kind; }
   void TryOneEach(int kinds) {  // each place has the next that can reach it
@@ -445,9 +461,9 @@ struct MeanwhileLedTest : MeanwhileTest {
 
   void SetUp() override {
     Gather();
-    RemovePlayer(*std::exchange(lou, kim));  // his first friend
-    silence = 8;                             // the friend waits for answers, too
-    isSilent = true;
+    RemovePlayer(*std::exchange(lou, kim));                                  // his first friend
+    silence = 8;                                                             // the friend waits for answers, too
+    excused = {"408", "has no listener", "There is no Battle Pass reward"};  // the keys go with their season
     robin.beforeTap = [this](const std::string& sight) {
       if (Errands::IsSignedIn() && sights.insert(sight).second) Interrupt(sight);
     };

@@ -268,6 +268,11 @@ void MenuTest::RemovePlayer(const MenuPlayer& player) {
   std::erase_if(m_Others, [&](const auto& other) { return &other->player == &player; });
 }
 
+void MenuTest::ExpectLineOf(const MenuPlayer& player, std::string_view part) {
+  for (const auto& other : m_Others)
+    if (&other->player == &player) other->log->Expect(part);
+}
+
 void MenuTest::StopBackend() { m_Backend.reset(); }
 void MenuTest::StartBackend() {
   m_Backend = std::make_unique<tessel::LocalBackend>(tessel::LocalBackendSettings{.port = m_Port});

@@ -68,8 +68,9 @@ class MenuTest : public TestWorld, public MenuPlayer {
   explicit MenuTest(WorldSettings settings = Settings());
   ~MenuTest() override;
 
-  MenuPlayer& AddPlayer(const std::filesystem::path& data = {});  // he has still to Enter
-  void RemovePlayer(const MenuPlayer& player);                    // his game ends; his data folder stays
+  MenuPlayer& AddPlayer(const std::filesystem::path& data = {});       // he has still to Enter
+  void RemovePlayer(const MenuPlayer& player);                         // his game ends; his data folder stays
+  void ExpectLineOf(const MenuPlayer& player, std::string_view part);  // as ExpectLine does of the first player
 
   void Frame();
   void Run(double seconds);

@@ -57,8 +57,10 @@ void Newcomer::See(const std::string& sight) {
 bool Newcomer::TapIfThere(std::string_view path, const std::string& sight) {
   if (!me->Find(path)) return false;
   m_Test.Run(kGlance);  // it may be coming or going
+  const Text screen = me->CurrentScreen();
   if (me->Find(path)) See(sight);
-  if (me->Find(path) && !IsOpen(UIPopup::Main())) me->Tap(path);
+  bool isCovered = IsOpen(UIPopup::Main()) || me->CurrentScreen() != screen;  // by what has come meanwhile
+  if (me->Find(path) && !isCovered) me->Tap(path);
   return true;
 }
 
@@ -73,8 +75,9 @@ void Newcomer::Act() {
   if (SpotlightStep()) return FollowSpotlight();
   if (PresentBoxScene::HasInstanceCheck()) return OpenPresent();
   if (TapIfThere("FirstHero/Pick", "picked") || TapIfThere("FirstHero/Middle", "pick")) return;
-  if (TapIfThere("InviteFriendsOffer/Close", "invite") || TapIfThere("Side/Leave", "team")) return;
   const std::string screen = me->CurrentScreen().Str();
+  if (screen != "Reward" && TapIfThere("InviteFriendsOffer/Close", "invite")) return;
+  if (TapIfThere("Side/Leave", "team")) return;
   const char* button = screen == "Home"     ? "Bottom/Play"
                        : screen == "Modes"  ? "Body/Action"
                        : screen == "Reward" ? "Next"
