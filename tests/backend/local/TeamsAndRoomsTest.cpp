@@ -104,6 +104,15 @@ TEST_F(TeamsTest, WhoWasKickedStaysOutsideUnlessTheLeaderInvitesHim) {
   EXPECT_EQ(join(), 0);
 }
 
+TEST_F(TeamsTest, WhoNeverLeavesHisFormerTeamMisleadsNobody) {
+  const Text hers = FormTeam(ann, {}), his = FormTeam(bob, {}), third = FormTeam(cleo, {});
+  bob.Get(JoinGroupRequest{.groupId = hers});
+  EXPECT_EQ(ann.Get(JoinGroupRequest{.groupId = third}).groupId, hers) << "he has only just come";
+  Wait(15, {&ann, &bob, &cleo, &stranger});
+  EXPECT_EQ(ann.Get(JoinGroupRequest{.groupId = third}).groupId, third);
+  EXPECT_EQ(stranger.Get(JoinGroupRequest{.groupId = his}).groupId, his);
+}
+
 TEST_F(TeamsTest, ASharedBackendsGroupsOutliveIt) {
   auto restart = [&](std::initializer_list<Game*> present) {
     backend.reset();

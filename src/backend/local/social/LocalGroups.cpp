@@ -10,6 +10,7 @@ namespace game::tessel {
 namespace {
 
 constexpr double kLongestAbsence = 30, kSwapTime = 60, kSavePause = 5;  // seconds
+constexpr double kLongestMove = 10;                                     // s; from one team or room to the next
 constexpr int64_t kBarTime = 10 * 60'000;                               // ms
 constexpr int kMostBarred = 100;                                        // of a group; the first is forgotten
 
@@ -135,19 +136,21 @@ LocalGroup& LocalGroups::Create(const Text& id, LocalSession& leader, int mostMe
 void LocalGroups::Join(LocalGroup& group, LocalSession& session) {
   session.topics.insert(group.Topic());
   if (!group.members.Add(session.userId, {})) return;
-  if (group.IsTeam() || group.id.StartsWith(LocalGroup::kRoomPrefix)) m_LastJoined[session.userId] = group.id;
+  if (group.IsTeam() || group.id.StartsWith(LocalGroup::kRoomPrefix))
+    m_LastJoined[session.userId] = {group.id, Time::time()};
   Tell(group, UserJoinedGroupMessage{.userId = session.userId}, session.userId);
 }
 
-LocalGroup* LocalGroups::GoalOf(const Text& userId) {
+LocalGroup* LocalGroups::GoalOf(const Text& userId, double within) {
   auto last = m_LastJoined.find(userId);
-  LocalGroup* goal = last == m_LastJoined.end() ? nullptr : Find(last->second);
+  if (last == m_LastJoined.end() || Time::ElapsedSince(last->second.time) > within) return nullptr;
+  LocalGroup* goal = Find(last->second.groupId);
   return goal && goal->members.Contains(userId) ? goal : nullptr;  // none where his coming was taken back
 }
 
 LocalGroup& LocalGroups::MeetingPlace(const Text& userId, LocalGroup& wanted) {
   LocalGroup* own = GoalOf(userId);
-  auto isComing = [&](const auto& member) { return GoalOf(member.key) == own; };
+  auto isComing = [&](const auto& member) { return GoalOf(member.key, kLongestMove) == own; };
   if (own && std::ranges::any_of(wanted.members, isComing)) return *own;
 
   // Nor does he leave those alone who have come to him in this instant, and still are where they were.
@@ -159,7 +162,7 @@ LocalGroup& LocalGroups::MeetingPlace(const Text& userId, LocalGroup& wanted) {
     return *own;
 
   auto isLeaving = [&](const auto& member) {
-    LocalGroup* goal = GoalOf(member.key);
+    LocalGroup* goal = GoalOf(member.key, kLongestMove);
     return goal && goal != &wanted && isSameKind(*goal);
   };
   bool isLeft = !wanted.members.IsEmpty() && std::ranges::all_of(wanted.members, isLeaving);
@@ -197,7 +200,7 @@ void LocalGroups::Destroy(LocalGroup& group) {
 
 void LocalGroups::Dismiss(LocalGroup& group, const Text& userId) {
   group.members.Remove(userId);
-  if (auto last = m_LastJoined.find(userId); last != m_LastJoined.end() && last->second == group.id)
+  if (auto last = m_LastJoined.find(userId); last != m_LastJoined.end() && last->second.groupId == group.id)
     m_LastJoined.erase(last);
   m_Sessions.DropTopic(userId, group.Topic());
   OnLeft.Raise(group.id, userId);

@@ -98,19 +98,24 @@ class LocalGroups : public Tracked {
     bool wasChanged = false;     // and not saved yet
   };
 
+  struct Arrival {
+    Text groupId;
+    double time;
+  };
+
   void Load();
   void Update();
   void Remember(const Text& id);
   void Restore(const Text& id, const Former& former);
   void Dismiss(LocalGroup& group, const Text& userId);
-  LocalGroup* GoalOf(const Text& userId);  // the team or room that he has joined last
+  LocalGroup* GoalOf(const Text& userId, double within = INFINITY);  // the team or room that he has joined last
   void DropAbsent();
 
   LocalBackend& m_Backend;
   LocalSessions& m_Sessions;
   const bool m_AreKept;
   std::map<Text, double> m_GoneSince;                       // of members
-  std::map<Text, Text> m_LastJoined;                        // id of the team or room; the former one is left next
+  std::map<Text, Arrival> m_LastJoined;                     // by player; his former team or room is left next
   std::map<std::pair<Text, Text>, double> m_SwapQuestions;  // when they were asked, by asker and asked
   std::set<Text> m_Changed;                                 // ids of groups
   std::map<Text, Former> m_Former;                          // of this transaction
