@@ -1,3 +1,4 @@
+#include "engine/canvas/Label.h"
 #include "engine/canvas/UiRect.h"
 #include "engine/graphics/Particles.h"
 #include "engine/input/Input.h"
@@ -15,6 +16,7 @@
 #include "match/presentation/hud/notices/ExtendedUINotification.h"
 #include "match/presentation/hud/notices/GameplayTextNotificationsUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
+#include "match/presentation/hud/score/GameplayCountdownTimerUI.h"
 #include "match/presentation/hud/score/SideScoreVisualizerUI.h"
 #include "support/match/RoofMatch.h"
 #include "ui/core/UIElement.h"
@@ -152,6 +154,20 @@ TEST_F(HudClientTest, EverybodySeesWhoIsAboutToWinThoughHeCameBackSince) {
     const Text& told = notices.topTextNotification->labels[0]->GetTextValue();
     EXPECT_TRUE(told.Contains(notices.blueColorCode)) << told.Str() << ": to each player his own side is blue";
   });
+
+  Run(1);
+  host.In([] {
+    PlayerData::FindById("bob")->SetScore(0);
+    PlayerData::FindById("ann")->SetScore(ModeManagerBase::Inst()->MaxTeamScore());
+  });
+  Run(0.3);
+  for (Peer* peer : {&ann, &back})
+    peer->In([&] {
+      const auto& countdown = *GameUI::Inst()->GetInChildren<GameplayCountdownTimerUI>();
+      const Label& number = *countdown.Get<Label>();
+      ASSERT_TRUE(number.IsActiveAndEnabled());
+      EXPECT_EQ(number.color, peer == &ann ? countdown.winningColor : countdown.losingColor);
+    });
 }
 
 TEST_F(HudClientTest, TheIntrosGiveWayToAnEarlyResult) {

@@ -42,6 +42,7 @@ Routine GameplayCountdownTimerUI::CountDown() {
     if (deadline != manager->TargetScoreCoundown()) {
       deadline = manager->TargetScoreCoundown();
       left = ModeManagerBase::kNoDeadline;
+      shown.reset();  // perhaps it is the other side's victory now
     }
     // The match may be over before. It stays so when its time is up, but the host has yet to say so.
     left = std::min({left, deadline - net::NetworkTime::Time(), manager->MatchTimeLeft()});
