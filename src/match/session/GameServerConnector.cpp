@@ -366,7 +366,9 @@ void GameServerConnector::Join(const Text& endpoint) {
 
 // Also when no match server answered. In an arena the way out comes first.
 void GameServerConnector::OnClientDisconnected(net::Connection* host) {
-  if (host->endReason == net::EndReason::Left) m_HasLeft = true;
+  const bool hasLeft = host->endReason == net::EndReason::Left;
+  if (hasLeft) m_HasLeft = true;
+  if (hasLeft || host->endReason == net::EndReason::Ended) m_WasIn = false;  // the same host may play another match
   if (host->endReason == net::EndReason::OtherVersion) LeaveTicket();
   if (UISceneLoader::IsLoading()) return;
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();

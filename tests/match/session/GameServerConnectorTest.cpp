@@ -2,6 +2,8 @@
 
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/history/MatchEventsHistory.h"
+#include "net/Connection.h"
+#include "net/NetworkClient.h"
 #include "online/records/SceneSettings.h"
 #include "support/Words.h"
 #include "support/match/RoofMatch.h"
@@ -18,19 +20,29 @@ struct GameServerConnectorTest : RoofMatch {
     connector->gameplaySettings = Resources::Load<GameplaySettings>("Match/Gameplay");
     connector->networkManagerPrefab = Resources::Load<GameNetworkManager>("Prefabs/Network/NetworkManager");
   }
+  Peer& AddBob() {
+    Peer& bob = AddPeer("");
+    bob.In([&] {
+      Destroy(bob.manager->GetObject());  // each match brings its own
+      LocalPlayerInfo::SetPlayerID("bob");
+      AddConnector();
+    });
+    Frame();
+    return bob;
+  }
+  void Visit(Peer& player) {
+    player.In([] { GameServerConnector::Inst()->Connect("localhost:7777"); });
+    Run(1);
+  }
 };
 
 TEST_F(GameServerConnectorTest, JoinsAndLeaves) {
   Peer& host = Host("");
-  Peer& client = AddPeer("");
-  client.In([&] { Destroy(client.manager->GetObject()); });  // each match brings its own
-  Frame();
+  Peer& client = AddBob();
   client.ExpectLine("Endpoint is null");
   client.ExpectLine("Already have a connection");
   client.In([&] {
-    LocalPlayerInfo::SetPlayerID("bob");
     SecurePlayerPrefs::SetString("selected_character", "h_panda");
-    AddConnector();
     GameServerConnector::Inst()->Connect("");
     GameServerConnector::Inst()->Connect("localhost:7777");
     GameServerConnector::Inst()->Connect("localhost:7777");
@@ -46,18 +58,9 @@ TEST_F(GameServerConnectorTest, JoinsAndLeaves) {
 
 TEST_F(GameServerConnectorTest, TellsInTheMenuWhyAMatchEnded) {
   Peer& host = Host("");
-  Peer& client = AddPeer("");
-  client.In([&] {
-    net::NetworkServer::OverrideHeadlessValue(false);
-    Destroy(client.manager->GetObject());
-    LocalPlayerInfo::SetPlayerID("bob");
-    AddConnector();
-  });
-  Frame();
-  auto join = [&] {
-    client.In([] { GameServerConnector::Inst()->Connect("localhost:7777"); });
-    Run(1);
-  };
+  Peer& client = AddBob();
+  client.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
+  auto join = [&] { Visit(client); };
   auto told = [&] {
     Run(0.5);
     return client.In([] {
@@ -83,6 +86,22 @@ TEST_F(GameServerConnectorTest, TellsInTheMenuWhyAMatchEnded) {
   join();
   client.In([] { GameServerConnector::Inst()->ExitToMenu(); });
   EXPECT_EQ(told(), "") << "he went by himself";
+}
+
+TEST_F(GameServerConnectorTest, OnlyWhoseLineBrokeIsBack) {
+  Host("");
+  Peer& client = AddBob();
+  auto joins = [&] {
+    Visit(client);
+    return client.In([] { return net::NetworkClient::IsActive() && GameServerConnector::Inst()->IsBack(); });
+  };
+  EXPECT_FALSE(joins());
+  client.In([] { net::NetworkClient::Connection()->Disconnect(net::EndReason::Lost); });
+  Run(0.5);
+  EXPECT_TRUE(joins());
+  client.In([] { GameServerConnector::Inst()->ExitToMenu(); });
+  Run(0.5);
+  EXPECT_FALSE(joins()) << "the same host plays match after match";
 }
 
 TEST_F(GameServerConnectorTest, PicksAnArena) {
