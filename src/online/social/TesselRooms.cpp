@@ -188,7 +188,8 @@ void TesselRooms::FollowLeader() {
   if (Client().Groups->JoiningRequests.Contains(summons.roomId)) return;  // another leader has sent him there, too
   JoinRoomRequest request{.id = summons.roomId, .groupIdx = summons.groupIdx, .fallbackToAnyGroup = true};
   auto onError = [=, this](const ErrorResponse& error) {
-    if (!tessel::IsRefusedForNow(error)) return ToastUnlessGone()(error);
+    const bool isLost = error.code == int(tessel::ErrorCode::RequestTimeout);
+    if (!isLost && !tessel::IsRefusedForNow(error)) return ToastUnlessGone()(error);
     m_Manager->Error->Unasked()(error);
     if (!m_Summons) m_Summons = summons;
     Errands::WhenSignedIn({this, &TesselRooms::RepeatSummons}, Errands::kPause);

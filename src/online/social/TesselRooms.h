@@ -87,7 +87,7 @@ class TesselRooms : public TesselGroup<RoomKind> {
   void OnRoomUpdated(const Shared<RoomModel>& room);
   void OnTeamJoined(const Shared<tessel::Group>&) { Leave(); }
   std::optional<uint8_t> OwnSideWithSeat() const;
-  void RepeatSummons();  // after a refusal that passes
+  void RepeatSummons();  // after a refusal that passes, or no answer
 
   struct Summons {
     Text leaderId, teamId, roomId;

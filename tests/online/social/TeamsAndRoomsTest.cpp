@@ -217,6 +217,21 @@ TEST_F(TeamsTest, WhoIsRefusedForAMomentStillFollowsHisLeader) {
   EXPECT_EQ(summons, 2);
 }
 
+TEST_F(TeamsTest, WhoLosesHisLineOnTheWayStillFollowsHisLeader) {
+  FormTeam({&kim, &lou});
+  lou->Rooms->OnInvite.Add([&](const auto&, const tessel::RoomInviteMessage&) { lou->Rooms->FollowLeader(); });
+  Backend().On<tessel::JoinRoomRequest>(+[](tessel::LocalBackend& backend, tessel::LocalSession& session,
+                                            const tessel::JoinRoomRequest&) -> tessel::Answer<tessel::JoinRoomRequest> {
+    backend.doorman.End(session.connection);
+    return tessel::TooFast();
+  });
+  lou.ExpectLine("(408)");
+  CreateRoom(kim);
+  Await([&] { return !lou->Client->Client->Connected(); });
+  tessel::AnswerRoomSeats(Backend());
+  Await([&] { return lou->Rooms->HasMember(kim.id); });
+}
+
 TEST_F(TeamsTest, WhoAcceptInACircleMeetInWhateverOrder) {
   std::array<OnlinePlayer*, 3> circle{&kim, &lou, &max};
   auto roomOf = [](OnlinePlayer& player) { return player->Rooms->Current; };
