@@ -59,6 +59,18 @@ class Pointers {
     if (press.isDragged) Tell(press.drag, &EndDragHandler::OnEndDrag, &press.data);
   }
 
+  // Held, it comes again and again, and would answer what the first press has brought up.
+  void HearEnter(bool isDown) {
+    if (!std::exchange(m_IsEnterHeld, isDown) && isDown && !Input::IsTyping()) Submit();
+  }
+
+ private:
+  struct Press {
+    PointerData data;
+    Ref<Object> pressed, click, drag;
+    bool isDragged = false;
+  };
+
   // Whatever is shown may take the key. Else it is the last click again, if a finger could do it.
   void Submit() {
     bool isTaken = false;
@@ -68,13 +80,6 @@ class Pointers {
     if (touched.isInteractable && Nearest<PointerClickHandler>(touched.graphic) == m_LastClicked.Get())
       Tell(m_LastClicked, &SubmitHandler::OnSubmit, nullptr);
   }
-
- private:
-  struct Press {
-    PointerData data;
-    Ref<Object> pressed, click, drag;
-    bool isDragged = false;
-  };
 
   void Begin(const PointerEvent& event) {
     CanvasWalk::Touched touched = CanvasWalk::Current->Find(event.position);
@@ -108,13 +113,14 @@ class Pointers {
   std::vector<Press> m_Presses;
   Ref<Object> m_LastClicked;
   Vector2 m_LastClick;
+  bool m_IsEnterHeld = false;
 };
 PerWorld<Pointers> s_Pointers;
 
 const EngineLayer s_Layer([] {
   Input::OnPointer->Add([](const PointerEvent& event) { s_Pointers->Hear(event); });
   Input::OnKey->Add([](Key key, bool isDown) {
-    if (key == Key::Enter && isDown && !Input::IsTyping()) s_Pointers->Submit();
+    if (key == Key::Enter) s_Pointers->HearEnter(isDown);
   });
   Input::OnWheel->Add([](Vector2 notches) {
     Ref<Graphic> graphic = Canvas::GraphicAt(Input::Primary().position);

@@ -155,6 +155,15 @@ TEST_F(NavigationTest, AQuickAnswerLeavesTheScreenAsItIs) {
   EXPECT_EQ(CurrentScreen(), "Home");
 }
 
+TEST_F(NavigationTest, AHeldEnterKeySaysYesOnce) {
+  Run(1);
+  for (int i = 0; i < 40; ++i) {
+    Input::PressKey(Key::Enter);
+    Run(0.05);
+  }
+  EXPECT_EQ(CurrentScreen(), "Modes");
+}
+
 struct RoundTripTest : MenuTest {
   // Objects, routines, tweens and listeners at home, after each match.
   void Play(int rounds) {
