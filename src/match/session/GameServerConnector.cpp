@@ -181,7 +181,8 @@ void GameServerConnector::ArmLocalMatch() {
 
 void GameServerConnector::OnEachFrame() {
   LeaveDeadMatch();
-  if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp || !IsSceneSettled()) return;
+  if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp) return;
+  if (!IsSceneSettled() || SeesReward()) return;
   startLocalMatchTimestamp = 0;
   const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
   if (ticket && !ticket->assignedMatch && ticket->users.Count() == 1) StartLocalMatch();

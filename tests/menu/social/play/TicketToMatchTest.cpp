@@ -4,7 +4,11 @@
 #include "backend/protocol/PushMessages.h"
 #include "engine/world/Clock.h"
 #include "match/rules/history/MatchEventsHistory.h"
+#include "menu/economy/rewards/RewardDescription.h"
+#include "menu/economy/rewards/RewardManager.h"
 #include "menu/shell/MenuManager.h"
+#include "models/Currency.h"
+#include "models/GD.h"
 #include "models/RoomExtensions.h"
 #include "models/TitleSettings.h"
 #include "net/Connection.h"
@@ -62,6 +66,20 @@ TEST_F(TicketToMatchTest, TheWaitForOthersGrowsWithTheMatchesPlayed) {
   Search();
   Await([] { return Scenes::ActiveName() != "MainMenu"; });
   EXPECT_TRUE(Backend().tickets->all.empty());
+}
+
+TEST_F(TicketToMatchTest, WhoWaitsForNobodySeesHisPrizeFirst) {
+  Enter();
+  Title::Settings->Other.Value->startLocalMatchDelay = 12;
+  Search();
+  auto coins = Shared<TheoreticalItem>::Make(GD::ToTheoretical(Currency::CO, 5));
+  RewardDescription::Create({coins}).Reward();
+  Run(5);
+  EXPECT_EQ(CurrentScreen(), "Reward") << "a late answer has brought it";
+  Await([] {
+    if (*MenuState::ShowsPrize && (*MenuState::ShowsPrize)()) MenuManager::Inst()->rewardManager->Next();
+    return Scenes::ActiveName() != "MainMenu";
+  });
 }
 
 TEST_F(TicketToMatchTest, AMatchThatComesInTimeIsJoinedAndKept) {
