@@ -10,6 +10,9 @@
 #include "engine/base/Json.h"
 #include "engine/storage/FileLock.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/Signature.h"
+#include "engine/world/Device.h"
+#include "services/LocalSocialLogin.h"
 
 namespace game::DataFolders {
 namespace {
@@ -82,9 +85,21 @@ Text Find(const Value::Object& preferences, const char* key) {
   return value ? value->ToText() : Text();
 }
 
+// A damaged file is none.
+Text IdIn(const Path& folder, const char* file) {
+  Text id = Has(folder, file) ? Files::ReadText(folder / file).Trim() : Text();
+  return Device::IsId(id) ? id : Text();
+}
+
 Text DeviceIn(const Path& folder) {
-  Text id = Has(folder, kDeviceId) ? Files::ReadText(folder / kDeviceId).Trim() : Text();
-  return id.IsEmpty() ? Find(ReadPreferences(folder), kDeviceId) : id;
+  Text id = IdIn(folder, kDeviceId);
+  if (id.IsEmpty()) id = Find(ReadPreferences(folder), kDeviceId);
+  return Device::IsId(id) ? id : Text();
+}
+
+Text KeyIn(const Path& folder) {
+  Text key = IdIn(folder, kKeys[0]);
+  return key.IsEmpty() ? IdIn(folder, kKeys[1]) : key;
 }
 
 Text PasswordIn(const Path& folder) { return Has(folder, kPassword) ? Files::ReadText(folder / kPassword) : Text(); }
@@ -120,6 +135,11 @@ void WritePreferences(const Path& folder, Value::Object preferences, const Value
 
 // All but what is owed. The preferences come last: with them it is done.
 void CopyPlayer(const Path& from, const Path& to) {
+  constexpr const char* kSocial = services::LocalSocialLogin::kFile;  // he may have come by it
+  if (Has(from, kSocial))
+    Copy(kSocial, from, to);
+  else
+    remove(to / kSocial);
   for (const Files::Entry& entry : Files::List(from))
     if (Path file = entry.name.Str(); file == kPassword || file.extension() == kEnciphered) Copy(file, from, to);
   WritePreferences(to, ReadPreferences(from), OwedIn(ReadPreferences(to)));
@@ -169,13 +189,12 @@ void KeepDevice(const WorldSettings& settings) {
   if (settings.HasArgument("-data") || settings.HasArgument("-backend")) return;
   const Path folder = Of(settings);
   auto complete = [&](const Path& other) {
-    Text id = DeviceIn(folder);
-    if (!Has(other, kDeviceId) || (!id.IsEmpty() && id != DeviceIn(other))) return;
+    const Text id = DeviceIn(folder), theirs = DeviceIn(other), key = KeyIn(other);
+    if (theirs.IsEmpty() || (!id.IsEmpty() && id != theirs)) return;
     Files::MakeFolder(folder);
-    if (!Has(folder, kDeviceId)) Copy(kDeviceId, other, folder);
-    if (std::ranges::any_of(kKeys, [&](const char* file) { return Has(folder, file); })) return;
-    for (const char* file : kKeys)
-      if (Has(other, file)) Copy(file, other, folder);
+    if (IdIn(folder, kDeviceId).IsEmpty()) Files::WriteText(folder / kDeviceId, theirs);
+    if (key.IsEmpty() || !KeyIn(folder).IsEmpty()) return;
+    for (const char* file : kKeys) Files::WriteText(folder / file, key);
   };
   for (const Path& other : Forerunners(settings)) Guard("the device's id", [&] { complete(other); });
 }
@@ -205,7 +224,14 @@ void GoOn(const WorldSettings& settings) {
 }
 
 void TakeSharedStore(const WorldSettings& settings) {
-  if (!settings.HasArgument("-data")) tessel::TakeSharedStore(UsualFolder(settings));
+  if (settings.HasArgument("-data")) return;
+  const Path usual = UsualFolder(settings);
+  tessel::SharedStoreOwner owner;
+  Guard("the host's device", [&] {
+    owner.deviceId = DeviceIn(usual);
+    if (const Text key = KeyIn(usual); !key.IsEmpty()) owner.key = Signature::PublicHalf(key);
+  });
+  tessel::TakeSharedStore(usual, owner);
 }
 
 }  // namespace game::DataFolders

@@ -21,8 +21,8 @@ void KeepDevice(const engine::WorldSettings& settings);
 // anything reads a preference.
 void GoOn(const engine::WorldSettings& settings);
 
-// A shared backend used to have the player's own store. The first one with a folder of its own begins with a copy, if
-// others have accounts there; the player keeps his. Throws FileFault.
+// A shared backend used to have the player's own store. The first one with a folder of its own begins with a copy; the
+// player keeps his. Throws FileFault.
 void TakeSharedStore(const engine::WorldSettings& settings);
 
 }  // namespace game::DataFolders

@@ -56,6 +56,42 @@ tessel::CombinedDataMessage WithoutWhatFollows(TesselManager& session, tessel::C
   return data;
 }
 
+// ---- Other ways to the same account
+
+// One that this device can take, too; the same where there is none.
+LogInWay OtherWayTo(const Shared<UserAccountInfo>& account, LogInWay way) {
+  if (!account) return way;
+  const std::pair<LogInWay, bool> ways[] = {{LogInWay::Guest, account->androidId == Device::Facts->id},
+                                            {LogInWay::SocialNetwork, !account->facebookId.IsEmpty()},
+                                            {LogInWay::GamesServices, !account->playGamesId.IsEmpty()}};
+  for (auto [other, isLinked] : ways)
+    if (other != way && isLinked && LogInWays::IsOpen(other)) return other;
+  return way;
+}
+
+void Take(LogInWay way, TesselAuth& auth) {
+  auth.Way = way;
+  LogInWays::Remember(way);
+}
+
+// The next log-in by what isn't linked any more would make a new account, and the answer may get lost. So he takes
+// another way before he asks.
+template <class TRequest>
+void Unlink(tessel::CloudRequest<TRequest>& operation, LogInWay way, TesselManager& session,
+            std::function<void()> onUnlinked) {
+  TesselAuth& auth = *session.Auth;
+  const LogInWay former = auth.Way;
+  if (former == way) Take(OtherWayTo(session.User->Account.Value, way), auth);
+  auto onResponse = [=, &auth](const auto&) {
+    onUnlinked();
+    if (auth.Way == way) auth.ForgetAndReloadScene();  // what is left needs him to sign in there
+  };
+  auto onError = [=, &auth](const tessel::ErrorResponse& error) {
+    if (error.code != int(tessel::ErrorCode::RequestTimeout)) Take(former, auth);
+  };
+  operation.Execute({}, {&auth, onResponse}, {&auth, onError});
+}
+
 }  // namespace
 
 const List<Text>& TesselConnectionSettings::URIs() {
@@ -176,7 +212,7 @@ void TesselAuth::OnDisconnected() {
 
 // ---- Signing in
 
-void TesselAuth::SetLogInMethod(const Callback<>& action) {
+void TesselAuth::SetLogInMethod(Callback<> action) {  // a copy: it may set another one
   m_LogInMethod = action;
   if (!action || !IsConnected()) return;
   Tools::SafeInvoke(action);
@@ -207,6 +243,7 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
     NotificationTagManager::ForgetAll();
     LocalPlayerInfo::SetPlayerID(id);
   }
+  LogInWays::Remember(Way);
   m_Manager->User->OnCombinedDataMessage(WithoutWhatFollows(*m_Manager, *response.data));
   Log::Info("Signed in as " + id);
   GameEvents::OnBackendAuthenticated->RaiseGuarded();
@@ -300,18 +337,18 @@ void TesselAuth::OnLinkResponse(const tessel::LinkAccountResponse& response, con
 }
 
 void TesselAuth::UnlinkFacebook() {
-  if (services::SocialLogin::Inst().IsLoggedIn()) services::SocialLogin::Inst().LogOut();
-  auto onResponse = [this](const auto&) {
+  Unlink(m_Manager->Client->Accounts->UnlinkFacebookAccount, LogInWay::SocialNetwork, *m_Manager, [this] {
+    if (services::SocialLogin::Inst().IsLoggedIn()) services::SocialLogin::Inst().LogOut();
     if (const Shared<UserAccountInfo>& account = m_Manager->User->Account.Value) account->facebookId = nullptr;
     GameEvents::OnFacebookLink->RaiseGuarded(false);
-  };
-  m_Manager->Client->Accounts->UnlinkFacebookAccount.Execute({}, {this, onResponse});
+  });
 }
 
 void TesselAuth::UnlinkPlayServices() {
-  if (GooglePlayServices::IsAuthenticated()) GooglePlayServices::LogOut();
-  m_Manager->Client->Accounts->UnlinkPlayServices.Execute(
-      {}, {this, [](const auto&) { GameEvents::OnPlayServicesLink->RaiseGuarded(false); }});
+  Unlink(m_Manager->Client->Accounts->UnlinkPlayServices, LogInWay::GamesServices, *m_Manager, [] {
+    if (GooglePlayServices::IsAuthenticated()) GooglePlayServices::LogOut();
+    GameEvents::OnPlayServicesLink->RaiseGuarded(false);
+  });
 }
 
 void TesselAuth::LinkGameCenter(bool) { Log::Error(kNoGameCenter); }

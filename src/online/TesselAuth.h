@@ -3,6 +3,7 @@
 #include "engine/base/Names.h"
 #include "foundation/core/ModuleBase.h"
 #include "foundation/time/CoroutineX.h"
+#include "online/LogInWay.h"
 #include "online/TesselConnectionSettings.h"
 #include "online/data/PersistentDataContainer.h"
 
@@ -36,9 +37,10 @@ class TesselAuth : public ModuleBase<TesselManager> {
   void ForceReconnect();  // the same, from now on
 
   // For this connection and all later ones, and after each refusal. Without one nobody is signed in.
-  void SetLogInMethod(const Callback<>& action);
-  void LogInWithDevice();       // to the device's own account; the first time makes it
-  void ForgetAndReloadScene();  // so that another account can sign in
+  void SetLogInMethod(Callback<> action);
+  LogInWay Way = LogInWay::Guest;  // that it takes
+  void LogInWithDevice();          // to the device's own account; the first time makes it
+  void ForgetAndReloadScene();     // so that another account can sign in
 
   // An outside service then leads to this account, from any device. The player signs in there first, if he must.
   void LinkFacebook(bool forceLink);

@@ -23,6 +23,8 @@ const char* NameOf(int code) {
   return EnumNames_(static_cast<const Code*>(nullptr)).NameOf(code);
 }
 
+constexpr const char* kOtherVersion = "#otherVersion";
+
 constexpr std::pair<int, const char*> kAdvice[] = {
     {int(GroupErrorCode::LimitReached), "#error_full"},   {int(GroupErrorCode::MemberLimitReached), "#error_full"},
     {int(GroupErrorCode::DoesNotExist), "#error_gone"},   {int(GroupErrorCode::MemberDoesNotExist), "#error_gone"},
@@ -82,7 +84,10 @@ void TesselError::OnLogInError(const ErrorResponse& error) {
   if (error.code == int(ErrorCode::TooManyRequests)) return Log::Info(WordsOf(error));  // the session tries again
   Ref<UIPopup> popup = UIPopup::Main();
   bool isFree = popup && !popup->IsOpen();
-  ErrorPopup(error);
+  ErrorResponse told = error;  // no game of the backend's own version is refused so
+  if (error.code == int(ErrorCode::Unauthorized) && !Localization::HasLocalized(error.message))
+    told.message = kOtherVersion;
+  ErrorPopup(told);
   if (!isFree) return;
   m_LogInPopup = popup;
   m_Filling = popup->TimesEmptied();

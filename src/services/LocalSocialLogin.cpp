@@ -10,12 +10,11 @@ using engine::Files;
 
 namespace {
 
-// Preferences go when another account signs in, as it does with his first log-in.
-constexpr const char* kFile = "social-login.txt";
 constexpr int kLongestName = 1'000;
 
 Text KeptUser() {
   Text user;
+  constexpr const char* kFile = LocalSocialLogin::kFile;
   if (exists(Files::DataFolder() / kFile))
     engine::Guard("the kept log-in", [&] { user = Files::ReadText(kFile, kLongestName); });
   return user.IsEmpty() ? Text() : user;

@@ -11,6 +11,8 @@ namespace services {
 class LocalSocialLogin : public SocialLogin, public StandIn {
  public:
   static inline engine::PerWorld<LocalSocialLogin> Current;
+  // Who is logged in. Preferences go when another account signs in, as it does with his first log-in.
+  static constexpr const char* kFile = "social-login.txt";
   LocalSocialLogin();
 
   Text user;      // whoever is logged in

@@ -15,7 +15,8 @@ namespace {
 using Path = Files::Path;
 using Real = std::chrono::steady_clock;
 
-const Text kOne = "0123456789abcdef0123456789abcdef", kOther = "fedcba9876543210fedcba9876543210";
+const Text kOne = "0123456789abcdef0123456789abcdef", kOther = "fedcba9876543210fedcba9876543210",
+           kKey = "00112233445566778899aabbccddeeff";
 
 // Programs that find their folders by themselves, as on a player's device.
 struct DataFoldersTest : TestWorld {
@@ -49,7 +50,7 @@ struct DataFoldersTest : TestWorld {
 
 TEST_F(DataFoldersTest, AllAreOneDeviceAndNoneLosesItsOwn) {
   Write("at/first_1/device_id", kOne);
-  Write("at/first_1/device_key", "key");
+  Write("at/first_1/device_key", kKey);
   Write("at/first_1/preferences.json", "{}");
   EXPECT_EQ(Start("-endpoint x:70000"), 2);
   EXPECT_EQ(Start("-endpoint x:7000 -fast"), 2);
@@ -59,13 +60,18 @@ TEST_F(DataFoldersTest, AllAreOneDeviceAndNoneLosesItsOwn) {
   EXPECT_EQ(Start("-endpoint ../../x:7000"), 1);
   for (const char* folder : {".", "at/.._.._x_7000"}) {
     EXPECT_EQ(Read(Path(folder) / "device_id"), kOne);
-    EXPECT_EQ(Read(Path(folder) / "device_key"), "key");
+    EXPECT_EQ(Read(Path(folder) / "device_key"), kKey);
     EXPECT_EQ(status(Home() / folder / "device_key").permissions(), std::filesystem::perms(0600));
   }
 
-  std::filesystem::rename(Home() / "device_key", Home() / "device_key_copy");
+  std::filesystem::remove(Home() / "device_key");
   Start("");
-  EXPECT_EQ(Read("device_key"), "nothing") << "it has one";
+  EXPECT_EQ(Read("device_key"), "nothing") << "it has a copy";
+
+  for (const char* file : {"device_id", "device_key", "device_key_copy", "preferences.json"}) Write(file, "");
+  Start("");
+  EXPECT_EQ(Read("device_id"), kOne) << "a damaged file is none";
+  EXPECT_EQ(Read("device_key"), kKey);
 
   Write("at/old_1/device_id", kOther);
   EXPECT_EQ(Start("-endpoint old:1"), 1);
@@ -174,6 +180,22 @@ TEST_F(HostTest, AGuestKeepsHisAccountAtEachNewAddress) {
     EXPECT_EQ(Play({"-endpoint", At(host)}), id);
     EXPECT_EQ(Play({}), alone);
   }
+}
+
+TEST_F(HostTest, WhoCameByTheNetworkIsKnownAtEachNewAddress) {
+  Serve({"-data", Files::DataFolder() / "friend"});
+  const std::string id = Play({"-endpoint", At("127.0.0.1"), "-social", "kim"});
+  Write(Format("selfplay/at/127.0.0.1_{0}/social-login.txt", port).Str(), "kim");  // as the start's button keeps it
+  for (const char* host : {"127.0.0.2", "127.0.0.3"}) EXPECT_EQ(Play({"-endpoint", At(host)}), id);
+}
+
+TEST_F(HostTest, AHostWithASingleGuestKeepsHim) {
+  Serve({"-data", Home() / "selfplay"});  // where all was once
+  auto play = [this] { return Play({"-endpoint", At("127.0.0.1"), "-data", Files::DataFolder() / "guest"}); };
+  const std::string guest = play();
+  std::filesystem::remove_all(Home() / "selfplay/backend/servers");  // he has only looked around
+  Serve({"-selfplay"});
+  EXPECT_EQ(play(), guest);
 }
 
 TEST_F(HostTest, AHostPlaysAloneMeanwhileAndHisFriendsKeepTheirAccounts) {

@@ -1,6 +1,7 @@
 #include "online/LocalPlayerInfo.h"
 
 #include "engine/storage/Preferences.h"
+#include "engine/world/Device.h"
 #include "foundation/prefs/SecurePlayerPrefs.h"
 #include "models/OwnedItems.h"
 #include "online/TesselManager.h"
@@ -67,7 +68,7 @@ TEST_F(LocalPlayerInfoTest, ActionsComeWithTheTrophyRoad) {
 TEST_F(LocalPlayerInfoTest, BackendLearnsOfTheDevice) {
   auto variables = LocalPlayerInfo::GetPlayerVariables();
   EXPECT_EQ(variables["platform"], "android");
-  EXPECT_EQ(variables["version"], "1.0.0");
+  EXPECT_EQ(variables["version"], Device::Facts->version);
   EXPECT_EQ(variables.Count(), 3);
 }
 

@@ -8,6 +8,7 @@
 #include "backend/local/Rules.h"
 #include "backend/local/accounts/BanList.h"
 #include "backend/local/accounts/DeviceCheck.h"
+#include "backend/local/accounts/GameVersions.h"
 #include "backend/local/sessions/Doorman.h"
 #include "backend/local/sessions/LocalSessions.h"
 #include "backend/local/store/Database.h"
@@ -58,6 +59,7 @@ class LocalBackend : public Tracked {
   LocalUsers users{store};
   Receipts receipts{store};
   DeviceCheck devices{*this};
+  GameVersions versions;
   BanList bans{*this};
   Owned<Rankings> rankings;
 

@@ -40,7 +40,7 @@ struct CombinedDataParams {
 
 // ---- Logging in
 
-// How a device proves that it is the one whose account it asks for: it signs the backend's challenge, and where it
+// How a device proves that it is one of the account that it asks for: it signs the backend's challenge, and where it
 // believes that this backend is. So no other backend can have it sign a challenge that it was given itself.
 struct DeviceProof {
   DESCRIBED(DeviceProof)
@@ -71,6 +71,7 @@ struct LogInRequestBase : Request {
   KEY(3, createAccount, std::optional<bool>);  // if there is none yet
   KEY(4, dataRequest, Shared<CombinedDataParams>);
   KEY(5, playerVariables, Map<Text, Text>);  // "platform", "version", "language"
+  // Each kind has a `proof`, too: only for a backend that has asked for it.
 
   // The secret's characters are those of the hash, too.
   void GenerateHash(const Text& secret);
@@ -79,18 +80,20 @@ struct LogInRequestBase : Request {
 struct LogInWithCustomIDRequest : LogInRequestBase {
   DESCRIBED(LogInWithCustomIDRequest, LogInRequestBase)
   KEY(6, customId, Text);
+  KEY(7, proof, Shared<DeviceProof>);
 };
 struct LogInWithDeviceIDRequest : LogInRequestBase {
   DESCRIBED(LogInWithDeviceIDRequest, LogInRequestBase)
   KEY(6, type, DeviceType) = DeviceType::Android;
   KEY(7, deviceId, Text);
-  KEY(8, proof, Shared<DeviceProof>);  // only for a backend that has asked for it
+  KEY(8, proof, Shared<DeviceProof>);
 };
 struct LogInWithFacebookRequest : LogInRequestBase {
   DESCRIBED(LogInWithFacebookRequest, LogInRequestBase)
   KEY(6, accessToken, Text);
   KEY(7, deviceType, DeviceType) = DeviceType::Android;
   KEY(8, deviceId, Text);
+  KEY(9, proof, Shared<DeviceProof>);
 };
 struct LogInWithGooglePlayGamesServicesRequest : LogInRequestBase {
   DESCRIBED(LogInWithGooglePlayGamesServicesRequest, LogInRequestBase)
@@ -98,6 +101,7 @@ struct LogInWithGooglePlayGamesServicesRequest : LogInRequestBase {
   KEY(7, displayName, Text);
   KEY(8, deviceType, DeviceType) = DeviceType::Android;
   KEY(9, deviceId, Text);
+  KEY(10, proof, Shared<DeviceProof>);
 };
 struct LogInWithGameCenterRequest : LogInRequestBase {
   DESCRIBED(LogInWithGameCenterRequest, LogInRequestBase)
@@ -105,6 +109,7 @@ struct LogInWithGameCenterRequest : LogInRequestBase {
   KEY(7, displayName, Text);
   KEY(8, deviceType, DeviceType) = DeviceType::Android;
   KEY(9, deviceId, Text);
+  KEY(10, proof, Shared<DeviceProof>);
 };
 struct LogInResponse : Response {
   DESCRIBED(LogInResponse, Response)

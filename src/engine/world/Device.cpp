@@ -37,10 +37,6 @@ Text SystemFact(const char* file, std::string_view name = "") {
 
 constexpr int kIdLength = 32;
 
-bool IsId(const Text& text) {
-  return text.Size() == kIdLength && text.View().find_first_not_of("0123456789abcdefABCDEF") == std::string_view::npos;
-}
-
 Text NewId() {
   std::random_device random;  // not the world's numbers: worlds of one seed are still different devices
   std::string id;
@@ -66,7 +62,7 @@ Text ReadId(const char* file) {
 }
 
 Text FirstId(std::initializer_list<Text> known) {
-  auto id = std::ranges::find_if(known, IsId);
+  auto id = std::ranges::find_if(known, &Device::IsId);
   return id == known.end() ? NewId() : *id;
 }
 
@@ -128,6 +124,10 @@ DeviceFacts::DeviceFacts() {
       version = application["version"].ToText();
       identifier = application["identifier"].ToText();
     });
+}
+
+bool Device::IsId(const Text& text) {
+  return text.Size() == kIdLength && text.View().find_first_not_of("0123456789abcdefABCDEF") == std::string_view::npos;
 }
 
 Bytes Device::PublicKey() { return Signature::PublicHalf(s_Key->text); }

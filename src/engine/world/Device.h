@@ -34,6 +34,7 @@ struct DeviceFacts {
 class Device {
  public:
   static inline PerWorld<DeviceFacts> Facts;
+  static bool IsId(const Text& text);  // what an id and a key look like: 32 hexadecimal digits
   static bool HasGraphics() { return Facts->graphics.isPresent; }
 
   // Proves that it is the device with that id. Its key is in `device_key` beside the id, and never leaves the device.

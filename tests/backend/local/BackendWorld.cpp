@@ -66,18 +66,12 @@ void Game::LogIn() {
 }
 
 AnyAnswer Game::TryToLogIn() {
-  constexpr auto kClasses = &QueryClasses::Of<LogInWithDeviceIDRequest>;
   LogInWithDeviceIDRequest request;
   request.deviceId = m_DeviceId;
-  Sign(request);
-  AnyAnswer answer = AskTwice(kClasses(), request);
-  Text challenge = answer.IsError() ? LogInObstacle::Of(answer.Error()).challenge : Text();
-  if (challenge.IsEmpty()) return answer;
-  request.proof = Prove(challenge, client.Client->Line());
-  return AskTwice(kClasses(), request);
+  return TryToLogInBy(request);
 }
 
-Shared<DeviceProof> Game::Prove(const Text& challenge, const net::TcpLine& line) const {
+Shared<DeviceProof> Game::Prove(const Text& challenge, const net::TcpLine& line, const Text& key) {
   auto proof = Shared<DeviceProof>::Make(DeviceProof{.near = line.near, .far = line.far, .dialled = line.dialled});
   proof->publicKey = key.IsEmpty() ? Device::PublicKey() : Signature::PublicHalf(key);
   auto statement = proof->Statement(challenge);

@@ -26,7 +26,20 @@ class Game {
   bool Connect(const LocalBackend& backend) { return Connect(backend.Endpoint()); }
   void LogIn();  // by the bare request
   AnyAnswer TryToLogIn();
-  Shared<DeviceProof> Prove(const Text& challenge, const net::TcpLine& line) const;
+  template <class TRequest>
+  AnyAnswer TryToLogInBy(TRequest request) {
+    constexpr auto kClasses = &QueryClasses::Of<TRequest>;
+    Sign(request);
+    AnyAnswer answer = AskTwice(kClasses(), request);
+    Text challenge = answer.IsError() ? LogInObstacle::Of(answer.Error()).challenge : Text();
+    if (challenge.IsEmpty()) return answer;
+    request.proof = Prove(challenge, client.Client->Line());
+    return AskTwice(kClasses(), request);
+  }
+  Shared<DeviceProof> Prove(const Text& challenge, const net::TcpLine& line) const {
+    return Prove(challenge, line, key);
+  }
+  static Shared<DeviceProof> Prove(const Text& challenge, const net::TcpLine& line, const Text& key);
   void SignIn();   // through the library, which then asks for his groups and his ticket
   void CatchUp();  // with all that the backend has sent so far
   Text Id() const { return data->userAccount->id; }

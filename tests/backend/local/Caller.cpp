@@ -22,7 +22,8 @@ sockaddr_in AddressOf(const char* digits, uint16_t port) {
 
 }  // namespace
 
-Caller::Caller(const char* address, uint16_t port) : m_Socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+Caller::Caller(const char* address, uint16_t port)
+    : m_Socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)), m_Dialled(Format("127.0.0.1:{0}", port)) {
   sockaddr_in from = AddressOf(address, 0), to = AddressOf("127.0.0.1", port);
   bind(m_Socket, reinterpret_cast<sockaddr*>(&from), sizeof from);
   connect(m_Socket, reinterpret_cast<sockaddr*>(&to), sizeof to);
@@ -36,6 +37,10 @@ AnyAnswer Caller::LogIn(const Text& customId) {
   request = Game::Signed(request);
   request.dataRequest = nullptr;
   AnyAnswer answer = Ask(request);
+  if (Text challenge = answer.IsError() ? LogInObstacle::Of(answer.Error()).challenge : Text(); !challenge.IsEmpty()) {
+    request.proof = Game::Prove(challenge, {.dialled = m_Dialled}, {});
+    answer = Ask(request);
+  }
   if (!answer.IsError()) m_Id = answer.As<LogInResponse>().data->userAccount->id;
   return answer;
 }

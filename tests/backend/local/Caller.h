@@ -42,6 +42,7 @@ class Caller {
   bool Receive();
 
   int m_Socket;
+  Text m_Dialled;
   uint16_t m_Asked = 0;
   std::vector<uint8_t> m_Received;
   Text m_Id;

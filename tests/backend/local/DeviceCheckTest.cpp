@@ -81,21 +81,73 @@ TEST_F(DeviceCheckTest, AnAccountFromBeforeTakesTheFirstKey) {
   EXPECT_EQ(RefusalOf(thief).code, int(ErrorCode::Forbidden));
 }
 
-TEST_F(DeviceCheckTest, TheKeyGoesWithItsDevice) {
-  Text id = game.Id();
-  game.Get(LinkDeviceIdRequest{.deviceId = "phone"});
-  Game thief;
-  thief.key = kFoundKey;
-  EXPECT_EQ(RefusalOf(thief).code, int(ErrorCode::Forbidden)) << "linked again it is still the same";
+// What each host has in his store, or can make of it.
+template <class TTest>
+void WithEachOutsideAccount(TTest test) {
+  test(LogInWithFacebookRequest{.accessToken = "token of social-phone"},
+       LinkFacebookAccountRequest{.accessToken = "token of social-phone"});
+  test(LogInWithGooglePlayGamesServicesRequest{.playGamesId = "games-Robin"},
+       LinkGooglePlayGamesServicesRequest{.playGamesId = "games-Robin"});
+  test(LogInWithGameCenterRequest{.gameCenterId = "centre"}, LinkGameCenterRequest{.gameCenterId = "centre"});
+  test(LogInWithCustomIDRequest{.customId = "Robin"}, LinkCustomIdRequest{.customId = "Robin"});
+}
 
-  game.Get(LinkDeviceIdRequest{.deviceId = "tablet"});
-  Leave(game);
+TEST_F(DeviceCheckTest, NoAccountElsewhereOpensMoreThanTheDevicesId) {
+  WithEachOutsideAccount([&](auto logIn, auto link) {
+    SCOPED_TRACE(ClassOf<decltype(logIn)>().name);
+    game.Get(link);
+    Game thief;
+    thief.key = kFoundKey;
+    ASSERT_TRUE(thief.Connect(*backend));
+    EXPECT_EQ(thief.ErrorOf(Game::Signed(logIn)), int(ErrorCode::Unauthorized));
+    AnyAnswer answer = thief.TryToLogInBy(logIn);
+    ASSERT_TRUE(answer.IsError());
+    EXPECT_EQ(LogInObstacle::Of(answer.Error()).deviceCode.Size(), 12);
+    EXPECT_EQ(thief.ErrorOf(GetUserSessionsRequest()), int(ErrorCode::Unauthorized));
+
+    Game owner("other");
+    ASSERT_TRUE(owner.Connect(*backend));
+    answer = owner.TryToLogInBy(logIn);
+    ASSERT_FALSE(answer.IsError());
+    EXPECT_EQ(answer.As<LogInResponse>().data->userAccount->id, game.Id());
+  });
+}
+
+TEST_F(DeviceCheckTest, NobodyMeetsAThiefInTheAccountToWhichThatOneHasLinkedHisId) {
+  Game thief("thief");
+  thief.key = kFoundKey;
+  Enter(thief);
+  thief.Get(LinkDeviceIdRequest{.deviceId = "newcomer"});
+  Game newcomer("newcomer");
+  newcomer.key = kNewKey;
+  EXPECT_EQ(RefusalOf(newcomer).code, int(ErrorCode::Forbidden));
+  WithEachOutsideAccount([&](auto logIn, auto link) {
+    SCOPED_TRACE(ClassOf<decltype(logIn)>().name);
+    thief.Get(link);
+    EXPECT_TRUE(newcomer.TryToLogInBy(logIn).IsError());
+  });
+}
+
+TEST_F(DeviceCheckTest, AnAccountElsewhereMayHaveSeveralDevices) {
+  game.Get(LinkCustomIdRequest{.customId = "Robin"});
+  LogInWithCustomIDRequest robin;
+  robin.customId = "Robin";
   Game tablet("tablet");
   tablet.key = kNewKey;
-  Enter(tablet);
-  EXPECT_EQ(tablet.Id(), id);
-  thief.LogIn();
-  EXPECT_NE(thief.Id(), id) << "the former id leads there no more";
+  ASSERT_TRUE(tablet.Connect(*backend));
+  const Text code = LogInObstacle::Of(tablet.TryToLogInBy(robin).Error()).deviceCode;
+  Files::WriteText("backend/new_devices.json", ToJson(Map<Text, Text>{{game.Id(), code}}));
+  EXPECT_FALSE(tablet.TryToLogInBy(robin).IsError());
+  std::filesystem::remove(Files::DataFolder() / "backend/new_devices.json");
+  for (Game* device : {&tablet, &game}) EXPECT_FALSE(device->TryToLogInBy(robin).IsError());
+
+  // A device's id goes to the one that links its own; the former one leads there no more.
+  tablet.Get(LinkDeviceIdRequest{.deviceId = "tablet"});
+  tablet.LogIn();
+  EXPECT_EQ(tablet.Id(), game.Id());
+  Game phone;
+  Enter(phone);
+  EXPECT_NE(phone.Id(), game.Id());
 }
 
 // A host asks the backend at which he wants to be his guest, and has the guest sign what that one wants signed.
@@ -130,7 +182,6 @@ TEST_F(DeviceCheckTest, AChallengeCannotBePassedOn) {
   EXPECT_NE(lines.back().find("-endpoint " + backend->Endpoint().Str()), std::string::npos) << lines.back();
 }
 
-// The device's log-in takes two requests, so it would arrive last.
 TEST_F(DeviceCheckTest, WhoChangesHisMindMeanwhileGetsTheAccountThatHeWantedLast) {
   Game guest;
   ASSERT_TRUE(guest.Connect(*backend));

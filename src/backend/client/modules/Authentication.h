@@ -30,13 +30,12 @@ class Authentication : public Module<TesselClient>, public LogInState {
   template <class T>
   void Send(T req, const Callback<LogInResponse>& callback, const Callback<ErrorResponse>& errorCallback) {
     auto onError = [=, this, number = m_Number](const ErrorResponse& error) {
-      if constexpr (requires { req.proof; })
-        if (!req.proof && IsChallenge(error)) {
-          if (number != m_Number) return errorCallback(error);  // by now he wants another account
-          T signedOne = req;
-          signedOne.proof = Prove(error);
-          return Send(std::move(signedOne), callback, errorCallback);
-        }
+      if (!req.proof && IsChallenge(error)) {
+        if (number != m_Number) return errorCallback(error);  // by now he wants another account
+        T signedOne = req;
+        signedOne.proof = Prove(error);
+        return Send(std::move(signedOne), callback, errorCallback);
+      }
       HandleLogInError(number, error, errorCallback);
     };
     auto onResponse = [=, this, number = m_Number](const LogInResponse& response) {

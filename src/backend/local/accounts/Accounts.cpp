@@ -71,16 +71,19 @@ LocalUser& Welcome(LocalBackend& backend, Identity identity, const Text& value, 
 std::optional<ErrorResponse> Check(const LogInRequestBase& request, const Text& value) {
   if (request.key.Size() > limits::kName || value.Size() > kLongestIdentity) return TooLarge();
   if (!request.VerifyHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal(), kAnyAge))
-    return ToResponse(ErrorCode::Unauthorized, "The signature is wrong.");
+    return ToResponse(ErrorCode::Unauthorized, "#otherVersion");
   if (value.IsEmpty()) return ToResponse(ErrorCode::BadRequest, "It doesn't say who logs in.");
   return {};
 }
 
 LogInResponse Begin(LocalBackend& backend, int connection, const LogInRequestBase& request, LocalUser& user,
-                    const Text& device) {
+                    const Text& device, const Bytes& deviceKey) {
   LetTimePass(backend.rules, user);
   user.lastActiveUtc = Time::UtcNow();
-  backend.AfterCommit([=, &backend, id = user.Id()] { backend.sessions.Begin(connection, id, device); });
+  backend.AfterCommit([=, &backend, id = user.Id()] {
+    backend.sessions.Begin(connection, id, device);
+    backend.sessions.Find(connection)->deviceKey = deviceKey;
+  });
   CombinedDataParams wanted = request.dataRequest ? *request.dataRequest : CombinedDataParams();
   wanted.userAccount = true;  // or the game doesn't know who it is
   return {.data = DataOf(backend, user, wanted), .keepsReceipts = true, .sellsMissions = true};
@@ -88,12 +91,12 @@ LogInResponse Begin(LocalBackend& backend, int connection, const LogInRequestBas
 
 template <class TRequest>
 Answer<TRequest> LogIn(LocalBackend& backend, int connection, const TRequest& request) {
-  constexpr bool isByDevice = requires { request.proof; };
   backend.doorman.Charge(connection, limits::kLogInCost);
+  if (backend.settings.isShared)
+    backend.versions.Compare(request.playerVariables.Get("version"), backend.server.GetClientAddress(connection));
   auto [identity, value] = WhoIs(request);
   if (auto refusal = Check(request, value)) return *refusal;
-  if constexpr (isByDevice)
-    if (auto refusal = backend.devices.Verify(connection, request.proof)) return *refusal;
+  if (auto refusal = backend.devices.Verify(connection, request.proof)) return *refusal;
 
   LocalUser* known = backend.users.FindBy(identity, value);
   if (!known && !request.createAccount.value_or(false)) return ToResponse(ErrorCode::Unauthorized, "No such account.");
@@ -102,9 +105,9 @@ Answer<TRequest> LogIn(LocalBackend& backend, int connection, const TRequest& re
   if constexpr (requires { request.displayName; }) displayName = request.displayName;
   if constexpr (requires { request.deviceId; }) device = request.deviceId.Cut(kLongestIdentity);
   LocalUser& user = known ? *known : Welcome(backend, identity, value, displayName);
-  if constexpr (isByDevice)
-    if (auto refusal = backend.devices.Recognize(user, identity, request.proof)) return *refusal;
-  LogInResponse response = Begin(backend, connection, request, user, device);
+  if (auto refusal = backend.devices.Recognize(user, identity, request.proof)) return *refusal;
+  LogInResponse response =
+      Begin(backend, connection, request, user, device, request.proof ? request.proof->publicKey : Bytes());
   response.newlyCreated = !known;
   return response;
 }
@@ -124,8 +127,10 @@ Answer<GetCombinedDataRequest> GetCombinedData(LocalBackend& backend, LocalUser&
 
 // ---- Further ways to log in
 
+// At a shared backend only this device can use it then. So nobody waits with another's id for him to come.
 template <class TRequest>
-Answer<TRequest> Link(LocalBackend& backend, LocalUser& user, const TRequest& request) {
+Answer<TRequest> Link(LocalBackend& backend, LocalSession& session, const TRequest& request) {
+  LocalUser& user = *backend.users.Find(session.userId);
   auto [identity, value] = WhoIs(request);
   if (value.IsEmpty()) return ToResponse(ErrorCode::BadRequest, "There is nothing to link.");
   if (value.Size() > kLongestIdentity) return TooLarge();
@@ -136,13 +141,14 @@ Answer<TRequest> Link(LocalBackend& backend, LocalUser& user, const TRequest& re
                                              : LinkAccountResult::AlreadyLinkedToDifferentUser,
                                .account = user.account};
   backend.users.SetIdentity(user, identity, value);
+  if (backend.settings.isShared) backend.devices.Trust(user, identity, session.deviceKey);
   return LinkAccountResponse{.account = user.account};
 }
 
 Answer<UnlinkCustomIdRequest> Unlink(LocalBackend& backend, LocalUser& user, Identity identity) {
   auto isLinked = [&](Identity kind) { return !(*user.account.*kind).IsEmpty(); };
   if (std::ranges::count_if(LocalUsers::kIdentities, isLinked) == 1 && isLinked(identity))
-    return ToResponse(ErrorCode::Forbidden, "Nobody could log in any more.");
+    return ToResponse(ErrorCode::Forbidden, "#error_only_way_in");
   backend.users.SetIdentity(user, identity, {});
   return OkResponse();
 }

@@ -12,6 +12,13 @@ namespace {
 
 constexpr int kCodeOfDevice = 12;  // characters that a player reads out to his host
 constexpr int kMostLines = 2;
+constexpr const char* kOtherVersion = "#otherVersion";  // a text that games of all versions have
+
+bool Has(const Bytes& keys, const Bytes& key) {
+  for (int at = 0; at + key.Count() <= keys.Count(); at += Signature::kKeyLength)
+    if (std::equal(key.begin(), key.end(), keys.begin() + at)) return true;
+  return false;
+}
 
 ErrorResponse Refusal(ErrorCode code, const char* message, const LogInObstacle& obstacle) {
   return ToResponse(code, message, Bytes(Packed(obstacle)));
@@ -23,8 +30,7 @@ std::optional<ErrorResponse> DeviceCheck::Verify(int connection, const Shared<De
   if (!m_Backend.settings.isShared) return {};
   const Text challenge = Sha1(Format("{0} {1}", m_Seed, connection));  // no connection's number comes twice
   if (!proof)
-    return Refusal(ErrorCode::Unauthorized, "It wants the device's signature: newer versions of the game give it.",
-                   {.challenge = challenge});
+    return Refusal(ErrorCode::Unauthorized, kOtherVersion, {.challenge = challenge});  // whoever can't sign reads it
   if (!Signature::IsGood(proof->signature, proof->publicKey, proof->Statement(challenge)))
     return ToResponse(ErrorCode::Unauthorized, "The device's signature is wrong.");
 
@@ -39,15 +45,18 @@ std::optional<ErrorResponse> DeviceCheck::Verify(int connection, const Shared<De
   return Refusal(ErrorCode::Forbidden, "The device has called another address.", {.endpoint = m_Backend.Endpoint()});
 }
 
-std::optional<ErrorResponse> DeviceCheck::Recognize(LocalUser& user, LocalUsers::Identity device,
+std::optional<ErrorResponse> DeviceCheck::Recognize(LocalUser& user, LocalUsers::Identity identity,
                                                     const Shared<DeviceProof>& proof) {
   if (!m_Backend.settings.isShared) return {};
-  Bytes& known = m_Backend.users.KeyOf(user, device);
-  if (known == proof->publicKey) return {};
-  const Text code = Sha1({reinterpret_cast<const char*>(proof->publicKey.begin()), size_t(proof->publicKey.Count())})
-                        .Cut(kCodeOfDevice);
-  if (known.IsEmpty() || IsNewDeviceOf(user.Id(), code)) {
-    known = proof->publicKey;
+  const Bytes& key = proof->publicKey;
+  bool isNew = true, isKnown = false;
+  for (const auto& [kind, keys] : user.keys) {
+    isNew = isNew && keys.IsEmpty();
+    isKnown = isKnown || Has(keys, key);
+  }
+  const Text code = Sha1({reinterpret_cast<const char*>(key.begin()), size_t(key.Count())}).Cut(kCodeOfDevice);
+  if (isNew || isKnown || IsNewDeviceOf(user.Id(), code)) {
+    Trust(user, identity, key);
     return {};
   }
   TellHost(
@@ -55,6 +64,14 @@ std::optional<ErrorResponse> DeviceCheck::Recognize(LocalUser& user, LocalUsers:
              "this into {2}: {3}",
              m_Backend.users.NameOf(user.Id()), code, kNewDevices, ToJson(Map<Text, Text>{{user.Id(), code}})));
   return Refusal(ErrorCode::Forbidden, "The device has another key than before.", {.deviceCode = code});
+}
+
+// A device has one key, while an account elsewhere is used from several devices.
+void DeviceCheck::Trust(LocalUser& user, LocalUsers::Identity identity, const Bytes& key) {
+  Bytes& keys = m_Backend.users.KeysOf(user, identity);
+  if (Has(keys, key)) return;
+  if (identity == &UserAccountInfo::androidId || identity == &UserAccountInfo::iosId) keys.Clear();
+  keys.Append(key);
 }
 
 void DeviceCheck::TellHost(const Text& line) {

@@ -9,17 +9,20 @@ namespace game::tessel {
 
 class LocalBackend;
 
-// Whether a device is the one whose account it asks for. Its id proves nothing: every host knows those of his guests.
-// A player's own backend, which only his device reaches, believes it all the same: no lost key costs him his save.
+// Whether a device is one of the account that it asks for. Ids and tokens prove nothing: every host knows those of his
+// guests. A player's own backend, which only his device reaches, believes them all the same: no lost key costs him his
+// save.
 class DeviceCheck {
  public:
   explicit DeviceCheck(LocalBackend& backend) : m_Backend(backend) {}
 
   // Whether it has signed this connection's challenge, and meant this backend. Gives what is wrong.
   std::optional<ErrorResponse> Verify(int connection, const Shared<DeviceProof>& proof);
-  // Whether it did so with the account's key. An account without one takes it.
-  std::optional<ErrorResponse> Recognize(LocalUser& user, LocalUsers::Identity device,
+  // Whether it did so with one of the account's keys. An account without any takes it.
+  std::optional<ErrorResponse> Recognize(LocalUser& user, LocalUsers::Identity identity,
                                          const Shared<DeviceProof>& proof);
+  // From now on this device may log in by it, and others must ask the host.
+  void Trust(LocalUser& user, LocalUsers::Identity identity, const Bytes& key);
 
  private:
   void TellHost(const Text& line);

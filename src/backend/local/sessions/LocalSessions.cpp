@@ -20,7 +20,7 @@ void LocalSessions::Begin(int connection, const Text& userId, const Text& device
   const Bytes warning = MessageSerializer::SerializeWithIdPrefix(MultipleSessionsDetectedMessage());
   PushEntry(userId, warning, {});
   if (isElsewhere) m_Held.emplace_back(connection, warning);
-  m_Sessions.emplace(connection, LocalSession{connection, userId, device});
+  m_Sessions.emplace(connection, LocalSession{.connection = connection, .userId = userId, .device = device});
   connections.insert(connection);
   if (isFirst) OnArrived.Raise(userId);
 }

@@ -13,6 +13,7 @@ namespace game::tessel {
 struct LocalSession {
   int connection;
   Text userId, device;
+  Bytes deviceKey;        // by which the device has proved itself; empty on a player's own backend
   std::set<Text> topics;  // the feeds that it follows and the groups that it knows
 
   Pace pushed;

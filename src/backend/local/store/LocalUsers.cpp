@@ -88,7 +88,7 @@ void LocalUsers::SetIdentity(LocalUser& user, Identity identity, const Text& val
   linked = value;
 }
 
-Bytes& LocalUsers::KeyOf(LocalUser& user, Identity device) const { return user.keys.GetOrAdd(KindOf(device)); }
+Bytes& LocalUsers::KeysOf(LocalUser& user, Identity identity) const { return user.keys.GetOrAdd(KindOf(identity)); }
 
 void LocalUsers::SaveChanged() {
   for (auto& [id, written] : m_Touched) {

@@ -42,7 +42,8 @@ struct LocalUser {
   KEY(14, dayScores, Allowance);
   KEY(15, titles, Allowance);
 
-  KEY(16, keys, Map<int, Bytes>);  // the public halves of those with which his devices must sign, by kind of identity
+  // The public halves of those with which his devices must sign, one behind the other, by kind of identity.
+  KEY(16, keys, Map<int, Bytes>);
   KEY(17, referrals, Allowance);
 
   const Text& Id() const { return account->id; }
@@ -65,7 +66,7 @@ class LocalUsers {
   LocalUser* FindBy(Identity identity, const Text& value);
   LocalUser& Create();
   void SetIdentity(LocalUser& user, Identity identity, const Text& value);  // an empty one unlinks
-  Bytes& KeyOf(LocalUser& user, Identity device) const;  // goes with the identity; empty until the device has signed
+  Bytes& KeysOf(LocalUser& user, Identity identity) const;  // they go with it; empty until a device has signed
 
   // The end of a transaction.
   void SaveChanged();

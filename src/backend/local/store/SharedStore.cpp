@@ -1,6 +1,7 @@
 #include "backend/local/store/SharedStore.h"
 
 #include "backend/local/LocalBackend.h"
+#include "backend/local/accounts/RemoteFiles.h"
 #include "engine/base/DeviceFault.h"
 
 namespace game::tessel {
@@ -9,7 +10,7 @@ namespace {
 using Path = Files::Path;
 
 const Path kStore = LocalBackend::kStore, kCopy = "backend/copy.sqlite";
-constexpr const char* kWrittenByHand[] = {"backend/bans.json", "backend/remote_settings.json",
+constexpr const char* kWrittenByHand[] = {"backend/bans.json", kNewDevices, "backend/remote_settings.json",
                                           "backend/remote_actions.json"};
 
 bool Has(const Path& folder, const Path& file) {
@@ -35,29 +36,33 @@ void RemoveCopy() {
     std::filesystem::remove(Files::DataFolder() / (kCopy.string() + end));
 }
 
-// A player's own backend starts no match servers, and mostly knows nobody else. If he has two accounts there, a copy
-// too many hurts nobody.
-bool WasShared(const Path& usualFolder) {
-  return Has(usualFolder, "backend/servers") || Database(kCopy).Number("SELECT count(*) FROM users") > 1;
+// A player's own backend has asked for no key. Whoever knows his device's id from elsewhere must not be the first here.
+void TrustOwner(const SharedStoreOwner& owner) {
+  Database store(kCopy);
+  LocalUsers users(store);
+  store.Begin();
+  LocalUser* user = owner.key.IsEmpty() ? nullptr : users.FindBy(&UserAccountInfo::androidId, owner.deviceId);
+  if (user && users.KeysOf(*user, &UserAccountInfo::androidId).IsEmpty())
+    users.KeysOf(*user, &UserAccountInfo::androidId) = owner.key;
+  users.SaveChanged();
+  store.Commit();
 }
 
 }  // namespace
 
-void TakeSharedStore(const Path& usualFolder) {
+void TakeSharedStore(const Path& usualFolder, const SharedStoreOwner& owner) {
   if (Has(Files::DataFolder(), kStore) || !Has(usualFolder, kStore)) return;
   RefuseWhileShared(usualFolder);
   Files::MakeFolder(kStore.parent_path());
   const FileLock lock(kStore.string() + "-lock");  // of two that begin at once, one does it
   RemoveCopy();
   Database::Copy(usualFolder / kStore, kCopy);
-  if (WasShared(usualFolder)) {
-    for (const char* file : kWrittenByHand)
-      if (Has(usualFolder, file) && !Has(Files::DataFolder(), file))
-        Files::Write(file, Files::Read(usualFolder / file));
-    std::filesystem::rename(Files::DataFolder() / kCopy, Files::DataFolder() / kStore);  // with it all is done
-    Log::Info("The accounts that were shared so far go on in " + Files::DataFolder().string() + ".");
-  }
+  TrustOwner(owner);
+  for (const char* file : kWrittenByHand)
+    if (Has(usualFolder, file) && !Has(Files::DataFolder(), file)) Files::Write(file, Files::Read(usualFolder / file));
+  std::filesystem::rename(Files::DataFolder() / kCopy, Files::DataFolder() / kStore);  // with it all is done
   RemoveCopy();
+  Log::Info("It begins with a copy of the accounts in " + usualFolder.string() + ".");
 }
 
 }  // namespace game::tessel

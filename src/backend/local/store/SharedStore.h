@@ -5,9 +5,14 @@
 
 namespace game::tessel {
 
+struct SharedStoreOwner {
+  Text deviceId;
+  Bytes key;  // the public half of the device's; empty if that has none
+};
+
 // Shared backends used to have the store of the player's own one. The first that finds none in the data folder begins
-// with a copy of that in the usual folder, if others have accounts there or it has served matches. The player
-// keeps his as it is, so nobody loses anything. He may play meanwhile. Throws FileFault.
-void TakeSharedStore(const Files::Path& usualFolder);
+// with a copy of that in the usual folder, since nobody can tell whose accounts are there. The player keeps his as it
+// is, so nobody loses anything. He may play meanwhile. Throws FileFault.
+void TakeSharedStore(const Files::Path& usualFolder, const SharedStoreOwner& owner);
 
 }  // namespace game::tessel

@@ -8,6 +8,7 @@
 #include "online/GameEvents.h"
 #include "online/GooglePlayServices.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/LogInWay.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "services/SocialLogin.h"
@@ -29,18 +30,6 @@ using services::SocialLogin;
 const LocalizedKey noGamesAccount = "#no_games_account";
 constexpr double kPatience = 5;  // s
 
-// Who has played as a guest isn't asked again until he signs out, which forgets his id.
-const PersistentString kGuestId{"guest_player_id", ""};
-
-bool IsKnownGuest() {
-  return !LocalPlayerInfo::PlayerID().IsEmpty() && LocalPlayerInfo::PlayerID() == kGuestId.Value();
-}
-
-void RememberGuest() {
-  bool isGuest = !SocialLogin::Inst().IsLoggedIn() && !GooglePlayServices::IsAuthenticated();
-  kGuestId.SetValue(isGuest ? LocalPlayerInfo::PlayerID() : Text(""));
-}
-
 template <class Request>
 Request CreateRequest(Request request) {
   request.deviceId = LogInDialog::GetDeviceId();
@@ -50,11 +39,22 @@ Request CreateRequest(Request request) {
   return request;
 }
 
+void Choose(LogInWay way);
+
+// With the same request each time, unless he has unlinked that way since.
 template <class Request>
 void LogInWith(Request request) {
   TesselManager& session = *TesselManager::Inst();
-  session.Auth->SetLogInMethod(
-      {&session, [&session, request = CreateRequest(std::move(request))] { session.Client->Auth->LogIn(request); }});
+  auto logIn = [&session, way = session.Auth->Way, request = CreateRequest(std::move(request))] {
+    session.Auth->Way == way ? session.Client->Auth->LogIn(request) : Choose(session.Auth->Way);
+  };
+  session.Auth->SetLogInMethod({&session, logIn});
+}
+
+void LogInWithDevice() {
+  tessel::LogInWithDeviceIDRequest request;
+  request.type = LogInDialog::GetDeviceType();
+  LogInWith(request);
 }
 
 void LogInWithFacebook() {
@@ -72,17 +72,42 @@ void LogInWithPlayServices() {
   LogInWith(request);
 }
 
+void Choose(LogInWay way) {
+  TesselManager::Inst()->Auth->Way = way;
+  switch (way) {
+    case LogInWay::Guest:
+      return LogInWithDevice();
+    case LogInWay::SocialNetwork:
+      return LogInWithFacebook();
+    case LogInWay::GamesServices:
+      return LogInWithPlayServices();
+  }
+}
+
+LogInWay FirstOpen() {
+  for (LogInWay way : {LogInWay::SocialNetwork, LogInWay::GamesServices})
+    if (LogInWays::IsOpen(way)) return way;
+  return LogInWay::Guest;
+}
+
+// Where no start has asked his service yet.
+void ChooseOnceOpen(LogInWay way) {
+  Callback<> onAnswer{TesselManager::Inst(), [=] {
+                        if (LogInWays::IsOpen(way)) Choose(way);
+                      }};
+  if (way == LogInWay::SocialNetwork) return SocialLogin::Inst().Initialise(onAnswer);
+  GooglePlayServices::Authenticate([=](bool) { onAnswer(); });
+}
+
 }  // namespace
 
 Text LogInDialog::GetDeviceId() { return Device::Facts->id; }
 tessel::DeviceType LogInDialog::GetDeviceType() { return tessel::DeviceType::Android; }
 
 void LogInDialog::SetLogInMethod() {
-  if (SocialLogin::Inst().IsLoggedIn()) return LogInWithFacebook();
-  if (GooglePlayServices::IsAuthenticated()) return LogInWithPlayServices();
-  tessel::LogInWithDeviceIDRequest request;
-  request.type = GetDeviceType();
-  LogInWith(request);
+  const std::optional<LogInWay> last = LogInWays::Last();
+  if (last && !LogInWays::IsOpen(*last)) return ChooseOnceOpen(*last);
+  Choose(last.value_or(FirstOpen()));
 }
 
 void LogInDialog::OnCreate() {
@@ -101,10 +126,7 @@ void LogInDialog::OnCreate() {
   client.Auth->OnLogInError.Add(this, [this](const auto& error) {
     if (error.code != int(tessel::ErrorCode::TooManyRequests)) OnLogInError();  // else it only takes longer
   });
-  GameEvents::OnBackendAuthenticated->Add(this, [this] {
-    RememberGuest();
-    ShowDialog(false);  // an earlier attempt may have failed
-  });
+  GameEvents::OnBackendAuthenticated->Add(this, [this] { ShowDialog(false); });  // an earlier attempt may have failed
 
   // Its buttons belong to the loading window.
   loadingWindow->OnVisable.Add(this, [this] { Get<Canvas>()->SetEnabled(true); });
@@ -145,8 +167,11 @@ Routine LogInDialog::LogInSilently() {
   if (*hasAnswered || Guard("the social network", [&] { social.Initialise([=] { *hasAnswered = true; }); }))
     while (!*hasAnswered && Clock::Real() < end) co_await RealSeconds(0.01);
 
-  if (social.IsLoggedIn())
+  const std::optional<LogInWay> last = LogInWays::Last();
+  if (last == LogInWay::Guest || (social.IsLoggedIn() && last != LogInWay::GamesServices))
     LogIn();
+  else if (last == LogInWay::SocialNetwork)
+    ShowDialog(true);  // it has forgotten him
   else
     OrAsk([this] { TryPlayServices(); });
 }
@@ -154,18 +179,24 @@ Routine LogInDialog::LogInSilently() {
 void LogInDialog::TryPlayServices() {
   if (GooglePlayServices::IsAuthenticated()) return LogIn();
   if (*GooglePlayServices::HasLoggedOut) return ShowDialog(true);
-  GooglePlayServices::Authenticate(
-      OrSilence([this](bool isIn) { isIn || IsKnownGuest() || NextMatch::IsOrdered() ? LogIn() : ShowDialog(true); }));
+  GooglePlayServices::Authenticate(OrSilence(
+      [this](bool isIn) { isIn || (!LogInWays::Last() && NextMatch::IsOrdered()) ? LogIn() : ShowDialog(true); }));
 }
 
 void LogInDialog::OrAsk(FunctionRef<void()> attempt) {
   if (!Guard("signing in", attempt)) ShowDialog(true);
 }
 
-void LogInDialog::LogIn() {
+void LogInDialog::LogIn() { Begin(&SetLogInMethod); }
+
+void LogInDialog::LogInBy(LogInWay way) {
+  Begin([=] { Choose(way); });
+}
+
+void LogInDialog::Begin(FunctionRef<void()> attempt) {
   ++m_Attempt;
   ShowDialog(false);
-  OrAsk([] { SetLogInMethod(); });
+  OrAsk(attempt);
 }
 
 // ---- The buttons
@@ -180,24 +211,31 @@ void LogInDialog::OnWithFacebook() {
   ShowDialog(false);
   if (SocialLogin::Inst().IsLoggedIn()) {
     Log::Info("Facebook is logged in already");
-    return LogIn();
+    return LogInBy(LogInWay::SocialNetwork);
   }
-  auto onEnded = OrSilence([this](bool) { SocialLogin::Inst().IsLoggedIn() ? LogIn() : ShowDialog(true); });
+  auto onEnded = OrSilence(
+      [this](bool) { SocialLogin::Inst().IsLoggedIn() ? LogInBy(LogInWay::SocialNetwork) : ShowDialog(true); });
   OrAsk([&] { SocialLogin::Inst().LogIn(TesselAuth::FB_PERMISSIONS(), [=] { onEnded(true); }); });
 }
 
 void LogInDialog::OnWithPlayServices() {
   ShowDialog(false);
   OrAsk([this] {
-    if (GooglePlayServices::IsAuthenticated()) return LogInWithPlayServices();
+    if (GooglePlayServices::IsAuthenticated()) return LogInBy(LogInWay::GamesServices);
     auto onAnswer = [this](bool isIn) {
-      if (isIn) return LogIn();
+      if (isIn) return LogInBy(LogInWay::GamesServices);
       ShowDialog(true);
       UIPopup::Toast()->Clear().SetTitle(noGamesAccount).SetCloseTimer(4).Open();
     };
     // He may still be choosing an account.
     GooglePlayServices::Authenticate(OrSilence(onAnswer, [this] { ShowDialog(true); }));
   });
+}
+
+// An account elsewhere that is signed in is his all the same, unless he is known by another one.
+void LogInDialog::OnAsGuest() {
+  const std::optional<LogInWay> last = LogInWays::Last();
+  last && !LogInWays::IsOpen(*last) ? LogInBy(LogInWay::Guest) : LogIn();
 }
 
 void LogInDialog::OnTesselConnected() {

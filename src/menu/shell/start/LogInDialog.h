@@ -8,11 +8,13 @@ namespace game {
 
 class UIButton;
 class UILoadingWindow;
+enum class LogInWay;
 namespace tessel {
 enum class DeviceType;
 }
 
-// Decides how the player signs in: silently where an outside service or this device knows him, else by its buttons.
+// Decides how the player signs in: silently by the way that he took last, or by a service that knows him when he is
+// new, else by its buttons.
 class LogInDialog : public Component {
   DESCRIBED(LogInDialog, Component)
 
@@ -22,7 +24,8 @@ class LogInDialog : public Component {
   FIELD(playServicesButton, Ref<UIButton>);
   FIELD(guestButton, Ref<UIButton>);
 
-  // For this connection and all later ones: the social network, else the games services, else the device.
+  // For this connection and all later ones: by the way that he took last. Who is new or has signed out comes by the
+  // social network, else by the games services, else by the device.
   static void SetLogInMethod();
   static Text GetDeviceId();
   static tessel::DeviceType GetDeviceType();
@@ -31,7 +34,7 @@ class LogInDialog : public Component {
   void ShowDialog(bool show);
   void OnWithFacebook();
   void OnWithPlayServices();
-  void OnAsGuest() { LogIn(); }
+  void OnAsGuest();
 
   void OnCreate() override;
   void OnFirstFrame() override { Start(LogInSilently()); }
@@ -39,6 +42,8 @@ class LogInDialog : public Component {
  private:
   Routine LogInSilently();
   void TryPlayServices();
+  void LogInBy(LogInWay way);
+  void Begin(FunctionRef<void()> attempt);
   Callback<bool> OrSilence(std::function<void(bool)> onAnswer, std::function<void()> onSilence = {});
   Routine BreakSilence(int attempt, std::function<void()> onSilence);
   void OrAsk(FunctionRef<void()> attempt);
