@@ -118,12 +118,15 @@ DeviceFacts::DeviceFacts() {
   memoryMb = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE) >> 20);
   language = settings.driven ? "en" : SystemLanguage();
   launchAddress = settings.ArgumentAfter("-link");
+  version = Device::Application("version");
+  identifier = Device::Application("identifier");
+}
+
+Text Device::Application(const char* fact) {
+  Text value;
   if (auto file = Resources::Load<TextAsset>("application"))
-    Guard("application.json", [&] {
-      Value application = ParseJson(file->text);
-      version = application["version"].ToText();
-      identifier = application["identifier"].ToText();
-    });
+    Guard("application.json", [&] { value = ParseJson(file->text)[fact].ToText(); });
+  return value;
 }
 
 bool Device::IsId(const Text& text) {

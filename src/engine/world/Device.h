@@ -34,7 +34,8 @@ struct DeviceFacts {
 class Device {
  public:
   static inline PerWorld<DeviceFacts> Facts;
-  static bool IsId(const Text& text);  // what an id and a key look like: 32 hexadecimal digits
+  static Text Application(const char* fact);  // for who is no device with an id of its own, such as a backend
+  static bool IsId(const Text& text);         // what an id and a key look like: 32 hexadecimal digits
   static bool HasGraphics() { return Facts->graphics.isPresent; }
 
   // Proves that it is the device with that id. Its key is in `device_key` beside the id, and never leaves the device.

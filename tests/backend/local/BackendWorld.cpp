@@ -25,6 +25,7 @@ Game::Game(Text deviceId)
     : client(std::make_unique<TcpTransportClient>(limits::kAnswerFrame)), m_DeviceId(std::move(deviceId)) {
   auto pass = [](const auto&, const auto&) {};
   client.Client->Messages.AddListener<RoomUpdatedMessage>(pass);
+  client.Client->Messages.AddListener<MultipleSessionsDetectedMessage>(pass);
   client.DirectMessages->Inbox.AddListener<FriendRequestMessage>(pass);
   client.Feed->Handlers.AddListener<PlayerStatusMessage>(pass);
   client.Groups->OnGroupAdded.Add([this](const Shared<Group>& group) {

@@ -38,7 +38,7 @@ AnyAnswer Caller::LogIn(const Text& customId) {
   request.dataRequest = nullptr;
   AnyAnswer answer = Ask(request);
   if (Text challenge = answer.IsError() ? LogInObstacle::Of(answer.Error()).challenge : Text(); !challenge.IsEmpty()) {
-    request.proof = Game::Prove(challenge, {.dialled = m_Dialled}, {});
+    request.proof = Game::Prove(challenge, {.near = {}, .far = {}, .dialled = m_Dialled.Str()}, {});
     answer = Ask(request);
   }
   if (!answer.IsError()) m_Id = answer.As<LogInResponse>().data->userAccount->id;

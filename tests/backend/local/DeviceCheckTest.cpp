@@ -193,7 +193,7 @@ TEST_F(DeviceCheckTest, WhoChangesHisMindMeanwhileGetsTheAccountThatHeWantedLast
   std::string story;
   guest.client.Auth->LogIn(device, {}, [&](const ErrorResponse&) { story += "refused "; });
   guest.client.Auth->LogIn(other, [&](const LogInResponse&) { story += "in "; });
-  guest.CatchUp();
+  ASSERT_TRUE(guest.Until([&] { return guest.client.Auth->IsLoggedIn(); }));
   Wait(1, {&guest});
   EXPECT_NE(guest.client.Auth->UserId(), game.Id());
   EXPECT_TRUE(guest.client.Auth->IsLoggedIn());

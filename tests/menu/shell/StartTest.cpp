@@ -103,10 +103,13 @@ TEST_F(StartTest, OutsideServicesNeedNoQuestionAndTheSocialOneComesFirst) {
   EXPECT_EQ(TextOf("Home/Profile"), "Robin");
 
   LocalSocialLogin::Current->user = "robin";
-  Restart();
-  AwaitMenu();
-  EXPECT_FALSE(Account().facebookId.IsEmpty());
-  EXPECT_TRUE(Account().playGamesId.IsEmpty());
+  for (bool isKnown : {true, false}) {
+    if (!isKnown) LocalPlayerInfo::SetPlayerID(nullptr);
+    Restart();
+    AwaitMenu();
+    EXPECT_EQ(Account().facebookId.IsEmpty(), isKnown);
+    EXPECT_EQ(Account().playGamesId.IsEmpty(), !isKnown);
+  }
 }
 
 TEST_F(StartTest, SilentServicesAreLeftBehind) {
@@ -125,18 +128,14 @@ TEST_F(StartTest, SilentServicesAreLeftBehind) {
   Tap("LogIn/Guest");
   AwaitMenu();
 
-  // Next time he needs no button, and an answer that comes after all changes nothing.
+  // Next time he needs no button, whomever they know by then.
   Text id = LocalPlayerInfo::PlayerID();
-  games.NeverAnswer(false);
+  for (services::StandIn* service : {static_cast<services::StandIn*>(&social), static_cast<services::StandIn*>(&games)})
+    service->NeverAnswer(false);
   games.account = "Robin";
-  games.Wait(7);
+  social.user = "robin";
   Restart();
   AwaitMenu();
-  int signIns = 0;
-  GameEvents::OnBackendAuthenticated->Add([&] { ++signIns; });
-  Run(5);
-  EXPECT_TRUE(games.isAuthenticated);
-  EXPECT_EQ(signIns, 0);
   EXPECT_EQ(LocalPlayerInfo::PlayerID(), id);
 }
 

@@ -26,7 +26,7 @@ std::vector<uint16_t> PartsOf(const Text& version) {
 }  // namespace
 
 void GameVersions::Compare(const Text& version, const Text& address) {
-  const Text& ours = Device::Facts->version;
+  const Text ours = Device::Application("version");
   const auto parts = PartsOf(version), own = PartsOf(ours);
   if (parts.empty() || parts == own) return;
   if (m_Told.contains(address) || m_Told.size() >= kMostTold || !m_Lines.Take(1, kMostLines)) return;

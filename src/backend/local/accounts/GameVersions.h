@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "backend/local/sessions/Pace.h"
 #include "engine/base/Text.h"
 #include "foundation/core/Engine.h"

@@ -92,7 +92,7 @@ LogInWay FirstOpen() {
 
 // Where no start has asked his service yet.
 void ChooseOnceOpen(LogInWay way) {
-  Callback<> onAnswer{TesselManager::Inst(), [=] {
+  Callback<> onAnswer{&*TesselManager::Inst(), [=] {
                         if (LogInWays::IsOpen(way)) Choose(way);
                       }};
   if (way == LogInWay::SocialNetwork) return SocialLogin::Inst().Initialise(onAnswer);
