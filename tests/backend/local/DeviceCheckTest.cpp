@@ -99,7 +99,7 @@ TEST_F(DeviceCheckTest, NoAccountElsewhereOpensMoreThanTheDevicesId) {
     Game thief;
     thief.key = kFoundKey;
     ASSERT_TRUE(thief.Connect(*backend));
-    EXPECT_EQ(thief.ErrorOf(Game::Signed(logIn)), int(ErrorCode::Unauthorized));
+    EXPECT_EQ(thief.Ask(Game::Signed(logIn)).Error().message, "#otherVersion") << "as older games read it";
     AnyAnswer answer = thief.TryToLogInBy(logIn);
     ASSERT_TRUE(answer.IsError());
     EXPECT_EQ(LogInObstacle::Of(answer.Error()).deviceCode.Size(), 12);
@@ -211,6 +211,16 @@ TEST_F(DeviceCheckTest, ARouterMayStandBetween) {
     EXPECT_EQ(!AnswerWith(guest, proof).IsError(), isIn) << dialled;
     guest.client.Client->Disconnect();
   }
+}
+
+TEST_F(DeviceCheckTest, TheHostHearsOnceOfEachGameOfAnotherVersion) {
+  const size_t before = lines.size();
+  for (int round = 0; round < 2; ++round)
+    for (auto [version, address] : {std::pair("0.9.12", "10.0.0.1"), {"100.0", "10.0.0.2"}, {"1.x\n", "10.0.0.3"}})
+      backend->versions.Compare(version, address);
+  ASSERT_EQ(lines.size(), before + 2);
+  EXPECT_NE(lines[before].find("older"), std::string::npos) << lines[before];
+  EXPECT_NE(lines[before + 1].find("newer"), std::string::npos) << lines[before + 1];
 }
 
 TEST_F(DeviceCheckTest, NoClockDecides) {

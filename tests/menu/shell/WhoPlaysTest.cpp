@@ -141,5 +141,47 @@ TEST_F(WhoPlaysTest, WhoUnlinksHisWayInComesByAnother) {
   }
 }
 
+TEST_F(WhoPlaysTest, WhoseDeviceIsNotRecognizedMayPlayAsGuest) {
+  StopBackend();
+  const int port = std::stoi(Endpoint().Split(':').back().Str());
+  tessel::LocalBackend shared({.isShared = true, .port = uint16_t(port)});
+  std::vector<Text> ids;
+  for (const char* folder : {"phone", "tablet", "tablet"}) {
+    Start(folder);
+    player->In([] { LocalSocialLogin::Current->user = "robin"; });
+    if (ids.size() == 1) {
+      for (const char* line : {"Authentication error", "] Error: "}) ExpectLineOf(*player, line);
+      Await([&] { return player->In([] { return UIPopup::Main() && UIPopup::Main()->IsOpen(); }); });
+      Run(0.5);
+      player->TapText("Ok");
+      Come("LogIn/Guest");
+    }
+    player->AwaitMenu();
+    ids.push_back(Id());
+  }
+  EXPECT_NE(ids[0], ids[1]);
+  EXPECT_EQ(ids[1], ids[2]);
+}
+
+TEST_F(WhoPlaysTest, WhoUnlinksTheOnlyWayThatIsOpenIsAskedForTheOther) {
+  Start("phone", "Kim");
+  player->AwaitMenu();
+  const Text id = Id();
+  player->Tap("Home/Settings");
+  player->Tap("Account/Social");
+  Await([&] { return player->TextOf("Account/Social/State") == "Connected"; });
+
+  Start("phone");  // whose owner has taken his gaming account away
+  Come("LogIn/Social");
+  EXPECT_EQ(Id(), id);
+  player->Tap("Home/Settings");
+  player->Tap("Account/Social");
+  player->TapText("Yes");
+  Await([&] { return bool(player->Find("LogIn/Games")); });
+  player->In([] { LocalGamesServices::Current->account = "Kim"; });
+  Come("LogIn/Games");
+  EXPECT_EQ(Id(), id);
+}
+
 }  // namespace
 }  // namespace game

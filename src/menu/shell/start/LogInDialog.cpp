@@ -124,6 +124,7 @@ void LogInDialog::OnCreate() {
   tessel::TesselClient& client = *TesselManager::Inst()->Client;
   client.Client->OnConnected.Add(this, &LogInDialog::OnTesselConnected);
   client.Auth->OnLogInError.Add(this, [this](const auto& error) {
+    m_IsUnrecognized = error.code == int(tessel::ErrorCode::Forbidden);
     if (error.code != int(tessel::ErrorCode::TooManyRequests)) OnLogInError();  // else it only takes longer
   });
   GameEvents::OnBackendAuthenticated->Add(this, [this] { ShowDialog(false); });  // an earlier attempt may have failed
@@ -232,10 +233,10 @@ void LogInDialog::OnWithPlayServices() {
   });
 }
 
-// An account elsewhere that is signed in is his all the same, unless he is known by another one.
+// An account elsewhere that is signed in is his all the same, unless he is known by another one or isn't let in by it.
 void LogInDialog::OnAsGuest() {
   const std::optional<LogInWay> last = LogInWays::Last();
-  last && !LogInWays::IsOpen(*last) ? LogInBy(LogInWay::Guest) : LogIn();
+  m_IsUnrecognized || (last && !LogInWays::IsOpen(*last)) ? LogInBy(LogInWay::Guest) : LogIn();
 }
 
 void LogInDialog::OnTesselConnected() {

@@ -52,6 +52,7 @@ class LogInDialog : public Component {
   void ShowPlayerId();
 
   Ref<UILoadingWindow> loadingWindow;  // it outlives the scene that it came with, and so may be an earlier one's
+  bool m_IsUnrecognized = false;       // by the way that he took last: only his host can help
   int m_Attempt = 0;                   // grows with each; what comes of earlier ones no longer counts
 };
 
