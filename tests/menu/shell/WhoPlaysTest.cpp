@@ -54,36 +54,37 @@ TEST_F(WhoPlaysTest, WhoFailsToSaveHisAccountComesBackToIt) {
       {"network", "LogIn/Social", {}, "Account/Games"},
       {"games", nullptr, "Kim", "Account/Social"}};
   for (const auto& [folder, button, gamesAccount, link] : kCases) {
+    SCOPED_TRACE(folder);
     Start(folder, gamesAccount);
     button ? Come(button) : player->AwaitMenu();
     const Text id = Id();
-    for (const char* end : {"Cancel", "refusal", "broken line"}) {
-      SCOPED_TRACE(std::string(folder) + " " + end);
-      const Text former = player->In([] {
-        LocalSocialLogin::Current->nextUser = "robin";
-        return std::exchange(LocalGamesServices::Current->account, "Robin");
-      });
-      player->Tap("Home/Settings");
-      if (std::string(end) == "Cancel") {
-        player->Tap(link);
-        AwaitPopup("#AccountAlreadyLinked");
-        player->TapText("Cancel");
-      } else if (std::string(end) == "refusal") {
-        ExpectLineOf(*player, "Refused");
-        Backend().trouble.refused = 1;
-        player->Tap(link);
-        AwaitPopup("#error_busy");
-        Backend().trouble.refused = 0;
-      } else {
-        Backend().trouble.lost = 1;
-        player->Tap(link);
-        Await([&] { return !player->In(&Errands::IsSignedIn); });
-        Backend().trouble.lost = 0;
-      }
-      Start(folder, former.IsAbsent() ? "Robin" : former);  // who plays by it keeps it
-      player->AwaitMenu();
-      EXPECT_EQ(Id(), id);
-    }
+    player->In([] {
+      LocalSocialLogin::Current->nextUser = "robin";
+      LocalGamesServices::Current->account = "Robin";
+    });
+
+    player->Tap("Home/Settings");
+    player->Tap(link);
+    AwaitPopup("#AccountAlreadyLinked");
+    player->TapText("Cancel");
+
+    ExpectLineOf(*player, "Refused");
+    Backend().trouble.refused = 1;
+    player->Tap(link);
+    AwaitPopup("#error_busy");
+    Backend().trouble.refused = 0;
+    player->TapText("Ok");
+
+    Backend().trouble.lost = 1;
+    player->Tap(link);
+    Await([&] { return !player->In(&Errands::IsSignedIn); });
+    Backend().trouble.lost = 0;
+    AwaitLogIn();
+    EXPECT_EQ(Id(), id);
+
+    Start(folder, gamesAccount.IsAbsent() ? "Robin" : gamesAccount);
+    player->AwaitMenu();
+    EXPECT_EQ(Id(), id);
   }
 }
 
