@@ -62,7 +62,7 @@ void TakeSharedStore(const Path& usualFolder, const SharedStoreOwner& owner) {
     if (Has(usualFolder, file) && !Has(Files::DataFolder(), file)) Files::Write(file, Files::Read(usualFolder / file));
   std::filesystem::rename(Files::DataFolder() / kCopy, Files::DataFolder() / kStore);  // with it all is done
   RemoveCopy();
-  Log::Info("It begins with a copy of the accounts in " + usualFolder.string() + ".");
+  Log::Info("This backend begins with a copy of the accounts in " + usualFolder.string() + ".");
 }
 
 }  // namespace game::tessel
