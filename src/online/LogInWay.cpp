@@ -15,9 +15,14 @@ const PersistentString kGuest{"guest_player_id", ""};  // all that earlier versi
 std::optional<LogInWay> LogInWays::Last() {
   const Text player = LocalPlayerInfo::PlayerID();
   if (player.IsEmpty()) return {};
+  const std::optional<LogInWay> former = Former();
+  return !former && player == kGuest.Value() ? LogInWay::Guest : former;
+}
+
+std::optional<LogInWay> LogInWays::Former() {
   const int way = kWay;
-  if (way >= int(LogInWay::Guest) && way <= int(LogInWay::GamesServices)) return LogInWay(way);
-  return player == kGuest.Value() ? std::optional(LogInWay::Guest) : std::nullopt;
+  const bool isKnown = way >= int(LogInWay::Guest) && way <= int(LogInWay::GamesServices);
+  return isKnown ? std::optional(LogInWay(way)) : std::nullopt;
 }
 
 void LogInWays::Remember(LogInWay way) { kWay.SetValue(int(way)); }

@@ -88,6 +88,24 @@ TEST_F(WhoPlaysTest, WhoFailsToSaveHisAccountComesBackToIt) {
   }
 }
 
+TEST_F(WhoPlaysTest, AGuestWhoTriesAnotherButtonInVainComesBackByHis) {
+  Start("phone");
+  Come("LogIn/Guest");
+  const Text id = Id();
+  player->Tap("Home/Settings");
+  player->Tap("Sign out");
+  player->TapText("Yes");
+  Await([&] { return bool(player->Find("LogIn/Social")); });
+  for (const char* line : {"Authentication error", "] Error: "}) ExpectLineOf(*player, line);
+  Backend().trouble.refused = 1;
+  player->Tap("LogIn/Social");
+  AwaitPopup("#error_busy");
+  Backend().trouble.refused = 0;
+  player->TapText("Ok");
+  Come("LogIn/Guest");
+  EXPECT_EQ(Id(), id);
+}
+
 TEST_F(WhoPlaysTest, HisOnlyWayInStays) {
   for (const char* way : {"Social", "Games"}) {
     const bool isByGames = std::string(way) == "Games";

@@ -233,10 +233,12 @@ void LogInDialog::OnWithPlayServices() {
   });
 }
 
-// An account elsewhere that is signed in is his all the same, unless he is known by another one or isn't let in by it.
+// An account elsewhere that is signed in is his all the same, unless he has played by another way or isn't let in by
+// it.
 void LogInDialog::OnAsGuest() {
-  const std::optional<LogInWay> last = LogInWays::Last();
-  m_IsUnrecognized || (last && !LogInWays::IsOpen(*last)) ? LogInBy(LogInWay::Guest) : LogIn();
+  const std::optional<LogInWay> former = LogInWays::Former();
+  const bool hasOther = former && (former == LogInWay::Guest || !LogInWays::IsOpen(*former));
+  hasOther || m_IsUnrecognized ? LogInBy(LogInWay::Guest) : LogIn();
 }
 
 void LogInDialog::OnTesselConnected() {
