@@ -59,6 +59,7 @@ TEST(Picture, ReadsJpegAndSurvivesItsDamage) {
   }
 }
 
+#if __has_feature(address_sanitizer)
 TEST(Picture, ReservesLittleForASmallFile) {
   static std::atomic<size_t> s_Largest;
   __sanitizer_install_malloc_and_free_hooks(
@@ -74,6 +75,7 @@ TEST(Picture, ReservesLittleForASmallFile) {
   Bytes flat = Picture(2048, 2048).ToPng();
   EXPECT_TRUE(DecodePicture({flat.begin(), flat.end()})) << "however well it packs";
 }
+#endif
 
 using TextureTest = TestWorld;
 
