@@ -67,6 +67,7 @@ void ContentBuilder::FillAsset(Tracked& asset, const ClassInfo& info, const Valu
 }
 
 Object* ContentBuilder::Build(const Value& tree, Transform* parent, Scene* scene) {
+  m_At = parent ? parent->GetObject() : nullptr;
   if (!tree.AsObject()) {
     OnProblem("an object is written in braces");
     return nullptr;

@@ -18,12 +18,12 @@ TEST(Breakdown, DamagedContentEndsTheGameWithFileAndPlace) {
   std::ofstream(content / "Scenes/Cut.json") << "{ \"objects\": [\n  { \"name\": \"Po";
 
   std::ofstream(content / "Scenes/Lacking.json")
-      << R"({ "objects": [{ "name": "Shop", "template": "Prefabs/Shop" }] })";
+      << R"({ "objects": [{ "name": "Menu", "children": [{ "name": "Wardrobe" }, { "template": "Prefabs/Shop" }] }] })";
 
   for (auto [scene, reason] : {std::pair("Whole", ""),
                                {"Cut", "Scenes/Cut: "},
                                {"Missing", "Scenes/Missing"},
-                               {"Lacking", "Scenes/Lacking: there is no template \"Prefabs/Shop\""}}) {
+                               {"Lacking", "Scenes/Lacking: /Menu: there is no template \"Prefabs/Shop\""}}) {
     World world({.content = content, .driven = true});
     world.Start(scene);
     EXPECT_EQ(App::IsQuitting(), *reason != '\0') << scene;
