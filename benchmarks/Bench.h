@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <stdexcept>
 #include <string>
 
 namespace bench {
@@ -17,6 +18,11 @@ namespace bench {
 
 bool Enter(const char* name, void (*run)());
 
+// Thrown by one that this machine can't run, with the reason.
+struct NotRun : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 void Ratio(const std::string& what, double allowed, const std::function<void()>& work,
            const std::function<void()>& yardstick);
 // In the time of all processors, for work that several share: how long that takes depends on how many are idle.
@@ -26,7 +32,7 @@ void Ratio(const std::string& what, double allowed, double ratio);  // of times 
 void Count(const std::string& what, double allowed, double count);  // of something that isn't time
 
 // With -counts all work is done once, and matches are as short as their counts bear: one above what is allowed fails
-// the program, and times aren't told.
+// the program, as does a benchmark that can't run, and times aren't told.
 bool OnlyCounts();
 
 uint16_t FreePort();     // for a match's host: two runs on one machine don't meet

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "HiddenWindow.h"
 #include "engine/graphics/Painter.h"
-#include "engine/graphics/Window.h"
 #include "engine/world/Resources.h"
 #include "engine/world/World.h"
 #include "match/session/GameNetworkManager.h"
@@ -12,10 +12,10 @@
 
 namespace bench {
 
-// A brawl against bots in full play, as the player sees it who hosts it. False without graphics.
-inline bool StartHomeBrawl(engine::World& world) {
+// A brawl against bots in full play, as the player sees it who hosts it.
+inline void StartHomeBrawl(engine::World& world) {
   using namespace game;
-  if (!Window::Open({.width = 1280, .height = 720, .isHidden = true})) return false;
+  OpenWindow();
   Painter::Current->isBlind = true;
   world.Start("Rooftop");
   SharedCatalog::Update(ShippedData::Catalog());
@@ -25,7 +25,6 @@ inline bool StartHomeBrawl(engine::World& world) {
   world.Run(25);
   Painter::Current->isBlind = false;
   world.Run(0.5);
-  return true;
 }
 
 }  // namespace bench

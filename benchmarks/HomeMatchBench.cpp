@@ -11,7 +11,7 @@ BENCH(home_match) {
   settings.driven = true;
   settings.seed = 1;
   World world(settings);
-  if (!bench::StartHomeBrawl(world)) return;
+  bench::StartHomeBrawl(world);
 
   std::vector<long> made(200);
   for (long& count : made) {

@@ -129,6 +129,9 @@ bool Run(const Entry& entry) {
   s_Worst = s_TooMany = 0;
   try {
     entry.run();
+  } catch (const bench::NotRun& obstacle) {
+    std::printf("%s: not run: %s\n", entry.name, obstacle.what());
+    return !s_OnlyCounts;
   } catch (const std::exception& fault) {
     std::printf("%s: failed: %s\n", entry.name, fault.what());
     return false;

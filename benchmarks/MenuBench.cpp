@@ -2,9 +2,9 @@
 #include <chrono>
 
 #include "Bench.h"
+#include "HiddenWindow.h"
 #include "HomeScreen.h"
 #include "engine/graphics/Painter.h"
-#include "engine/graphics/Window.h"
 #include "ui/core/UICanvas.h"
 
 using namespace game;
@@ -51,7 +51,7 @@ struct Menu {
   bool isThere = false;
 
   explicit Menu(bool isDriven) : world({.driven = isDriven, .seed = 1}) {
-    if (!Window::Open({.width = 1280, .height = 720, .isHidden = true})) return;
+    bench::OpenWindow();
     isThere = bench::StartHomeScreen(world, backend);
     if (isThere)
       Settle(world);

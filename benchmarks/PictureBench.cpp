@@ -16,7 +16,6 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Particles.h"
 #include "engine/graphics/Screen.h"
-#include "engine/graphics/Window.h"
 #include "engine/world/Device.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
@@ -69,7 +68,7 @@ void MeasureOwnPart() {
   WorldSettings settings;
   settings.driven = true;
   World world(settings);
-  if (!Window::Open({.width = 1280, .height = 720, .isHidden = true})) return;
+  bench::OpenWindow();
   Arena arena;
   world.Run(0.2);
   bench::Count("calls to the driver for an arena in full play", 150, Screen::LastCounts().drawCalls);
@@ -140,17 +139,16 @@ class Player {
   // Formerly one thread played and called the driver, for which all of a shader was used and all scenery was new in
   // each frame.
   explicit Player(bool isFormer) : m_IsFormer(isFormer), m_World({.driven = true, .seed = 1}) {
-    m_IsOpen = Window::Open({.width = 1280, .height = 720, .isHidden = true});
+    bench::OpenWindow();
     if (isFormer) Device::Facts->graphics.name = "A card";
   }
 
   template <class Start>
-  bool Begin(Start start) {
+  void Begin(Start start) {
     World::Use use(m_World);
     if (m_IsFormer) UseWholeShaders();
-    if (!m_IsOpen || !start(m_World)) return false;
+    start(m_World);
     SetLevel(m_World, 0);
-    return true;
   }
 
   void Play(bool waits) {
@@ -189,7 +187,6 @@ class Player {
 
   const bool m_IsFormer;
   World m_World;
-  bool m_IsOpen = false;
   int m_Frames = 0;
   double m_Seconds = 0;
 };
@@ -203,7 +200,7 @@ void CompareWithFormerWay(const std::string& scene, double allowed, Player& now,
 
 void MeasureBrawl() {
   Player former(true), now(false);
-  if (!former.Begin(bench::StartHomeBrawl) || !now.Begin(bench::StartHomeBrawl)) return;
+  for (Player* player : {&former, &now}) player->Begin(bench::StartHomeBrawl);
   // Its view moves, so that nothing can be kept; most of its time goes into triangles, and into what lies over them.
   CompareWithFormerWay("a brawl", 0.9, now, former);
   // In software the driver keeps all processors busy: its thread can save no more than the game's own part.
@@ -217,10 +214,15 @@ void MeasureBrawl() {
 void MeasureHome() {
   Player former(true), now(false);
   std::optional<tessel::LocalBackend> backends[2];
+  int missing = 0;
   auto start = [&](World& world) {
-    return bench::StartHomeScreen(world, backends[&world == &now.GetWorld()].emplace());
+    missing += !bench::StartHomeScreen(world, backends[&world == &now.GetWorld()].emplace());
   };
-  if (former.Begin(start) && now.Begin(start)) CompareWithFormerWay("the home screen", 0.55, now, former);
+  for (Player* player : {&former, &now}) player->Begin(start);
+  if (missing == 0)
+    CompareWithFormerWay("the home screen", 0.55, now, former);
+  else
+    bench::Count("home screens that never came", 0, missing);
   for (Player* player : {&former, &now}) {
     World::Use use(player->GetWorld());
     player->GetWorld().Close();
