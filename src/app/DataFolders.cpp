@@ -19,7 +19,6 @@ namespace {
 
 using namespace engine;
 using Path = std::filesystem::path;
-using Moment = std::filesystem::file_time_type;
 
 constexpr const char *kPreferences = "preferences.json", *kPassword = "cipher.json", *kEnciphered = ".ejs";
 constexpr const char *kPlayer = "player_id", *kOwed = "owed_rewards", *kDeviceId = "device_id";

@@ -40,7 +40,7 @@ bool IsPlain(const Text& words) {
 
 // At a log-in he may have to start the game otherwise, or to ask his host. Of a backend's reasons he reads those that
 // the game's own texts know.
-Text AdviceFor(const ErrorResponse& error) {
+Text DetailedAdvice(const ErrorResponse& error) {
   const auto obstacle = tessel::LogInObstacle::Of(error);
   auto advice = [](const char* key, const Text& word) {
     return Format(Localization::Translate(key), LocalizationOrder::FixOrder(word));
@@ -113,7 +113,7 @@ Text TesselError::AdviceFor(int code) {
 void TesselError::ErrorPopup(const ErrorResponse& error, const LocalizedKey& buttonTextKey, const Callback<>& onClick) {
   if (error.code == int(GroupErrorCode::DoesNotExist)) return;  // it is gone, as wanted
   Log::Error(WordsOf(error));
-  Show(error.code, game::AdviceFor(error), buttonTextKey, onClick);
+  Show(error.code, DetailedAdvice(error), buttonTextKey, onClick);
 }
 
 void TesselError::ErrorPopup(const ErrorMessage& error, const LocalizedKey& buttonTextKey, const Callback<>& onClick) {
@@ -123,7 +123,7 @@ void TesselError::ErrorPopup(const ErrorMessage& error, const LocalizedKey& butt
 void TesselError::Toast(const ErrorResponse& error) {
   Log::Info(WordsOf(error));
   Hush();
-  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitleValue(game::AdviceFor(error)).Open();
+  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitleValue(DetailedAdvice(error)).Open();
 }
 
 void TesselError::Hush() { *tessel::CloudRequestEvents::IsHushed = true; }

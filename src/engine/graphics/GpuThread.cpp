@@ -14,6 +14,7 @@ constexpr int kAtOnce = 256;
 GpuThread::GpuThread(std::function<bool(bool isMine)> use) : m_Use(std::move(use)), m_Thread([this] { Run(); }) {}
 
 void GpuThread::Run() {
+  pthread_setname_np(pthread_self(), "gpu");
   const bool isUsable = m_Use(true);
   for (size_t kind = 0; isUsable && kind < std::size(m_Names); ++kind) Generate(kind);
   std::unique_lock lock(m_Mutex);

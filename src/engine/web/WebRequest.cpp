@@ -64,6 +64,7 @@ class WebThread {
   }
 
   void Run(const std::stop_token& stop) {
+    pthread_setname_np(pthread_self(), "web");
     std::vector<Transfer> running;
     while (!stop.stop_requested()) {
       {

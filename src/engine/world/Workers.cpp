@@ -38,12 +38,17 @@ namespace {
 
 using JobPointer = std::shared_ptr<WorkerJob>;
 
+void SetName(const char* name) { pthread_setname_np(pthread_self(), name); }  // for debuggers; 15 letters at most
+
 // The threads of all worlds.
 class Pool {
  public:
   void Add(const JobPointer& job) {
     if (job->isBlocking) {
-      std::thread([this, job] { Run(*job); }).detach();
+      std::thread([this, job] {
+        SetName("blocking job");
+        Run(*job);
+      }).detach();
       return;
     }
     std::lock_guard lock(m_Mutex);
@@ -82,6 +87,7 @@ class Pool {
     m_Changed.notify_all();
   }
   void Serve(Crew& crew) {
+    SetName(&crew == &m_Now ? "worker" : "later worker");
     if (crew.niceness) setpriority(PRIO_PROCESS, 0, crew.niceness);  // of this thread
     for (;;) {
       std::unique_lock lock(m_Mutex);

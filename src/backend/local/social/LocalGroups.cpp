@@ -148,25 +148,33 @@ LocalGroup* LocalGroups::GoalOf(const Text& userId, double within) {
   return goal && goal->members.Contains(userId) ? goal : nullptr;  // none where his coming was taken back
 }
 
-LocalGroup& LocalGroups::MeetingPlace(const Text& userId, LocalGroup& wanted) {
-  LocalGroup* own = GoalOf(userId);
-  auto isComing = [&](const auto& member) { return GoalOf(member.key, kLongestMove) == own; };
-  if (own && std::ranges::any_of(wanted.members, isComing)) return *own;
+bool LocalGroups::IsAnybodyComing(const LocalGroup& from, const LocalGroup& goal) {
+  return std::ranges::any_of(from.members,
+                             [&](const auto& member) { return GoalOf(member.key, kLongestMove) == &goal; });
+}
 
-  // Nor does he leave those alone who have come to him in this instant, and still are where they were.
-  auto isSameKind = [&](const LocalGroup& group) { return !group.room == !wanted.room; };
-  auto hasJustCome = [&](const auto& member) {
-    return member.key == userId || (isComing(member) && Of(member.key).size() > 1);
-  };
-  if (own && isSameKind(*own) && own->members.Count() > 1 && std::ranges::all_of(own->members, hasJustCome))
-    return *own;
+// In this instant, that is: they still are where they were, too.
+bool LocalGroups::HaveOthersJustCome(const LocalGroup& goal, const Text& userId) {
+  return goal.members.Count() > 1 && std::ranges::all_of(goal.members, [&](const auto& member) {
+           return member.key == userId || (GoalOf(member.key, kLongestMove) == &goal && Of(member.key).size() > 1);
+         });
+}
 
+LocalGroup* LocalGroups::WhereAllGo(const LocalGroup& from) {
   auto isLeaving = [&](const auto& member) {
     LocalGroup* goal = GoalOf(member.key, kLongestMove);
-    return goal && goal != &wanted && isSameKind(*goal);
+    return goal && goal != &from && goal->IsOfKind(from);
   };
-  bool isLeft = !wanted.members.IsEmpty() && std::ranges::all_of(wanted.members, isLeaving);
-  return isLeft ? *GoalOf(wanted.members.begin()->key) : wanted;
+  bool areLeaving = !from.members.IsEmpty() && std::ranges::all_of(from.members, isLeaving);
+  return areLeaving ? GoalOf(from.members.begin()->key) : nullptr;
+}
+
+LocalGroup& LocalGroups::MeetingPlace(const Text& userId, LocalGroup& wanted) {
+  LocalGroup* own = GoalOf(userId);
+  if (own && IsAnybodyComing(wanted, *own)) return *own;
+  if (own && own->IsOfKind(wanted) && HaveOthersJustCome(*own, userId)) return *own;
+  LocalGroup* next = WhereAllGo(wanted);
+  return next ? *next : wanted;
 }
 
 void LocalGroups::Leave(LocalGroup& group, Text userId, const Text& kickedBy) {

@@ -26,6 +26,7 @@ struct LocalGroup {
   List<Shared<PublisherMessage>> chat;
 
   bool IsTeam() const { return id.StartsWith(kTeamPrefix); }
+  bool IsOfKind(const LocalGroup& other) const { return !room == !other.room; }  // a team, or a room
   Text Topic() const { return "group/" + id; }
   GroupInfo Info() const {
     return {.groupId = id, .leaderId = leaderId, .settings = Shared<GroupSettings>::Make(settings)};
@@ -40,8 +41,10 @@ class LocalGroups : public Tracked {
 
   explicit LocalGroups(LocalBackend& backend);
 
-  std::map<Text, LocalGroup> all;  // by id; who changes one without telling its members calls `Keep`
-  Event<Text, Text> OnLeft;        // a group's id and a player's
+  // By id. Who changes one gets it from `Find`, which takes the change back if the request fails, and calls `Keep`
+  // unless he tells its members.
+  std::map<Text, LocalGroup> all;
+  Event<Text, Text> OnLeft;  // a group's id and a player's
 
   // Whoever has match servers sets it. It tells why none comes for this room; else the room is `Allocating`.
   std::function<std::optional<ErrorResponse>(LocalGroup& room)> StartMatch;
@@ -60,8 +63,8 @@ class LocalGroups : public Tracked {
   void SetLeader(LocalGroup& group, const Text& userId);
 
   // Where he finds those whom he wants to join. Players who accept each other's invitations at once, two or in a
-  // circle, would miss each other: he stays where he is if they are just coming, and follows them if all are just
-  // leaving.
+  // circle, would miss each other: he stays where he is if they are just coming, or if all others there have just come
+  // to him, and follows them if all are just leaving.
   LocalGroup& MeetingPlace(const Text& userId, LocalGroup& wanted);
 
   // Who was kicked stays outside for a while, unless the leader invites him.
@@ -109,6 +112,9 @@ class LocalGroups : public Tracked {
   void Restore(const Text& id, const Former& former);
   void Dismiss(LocalGroup& group, const Text& userId);
   LocalGroup* GoalOf(const Text& userId, double within = INFINITY);  // the team or room that he has joined last
+  bool IsAnybodyComing(const LocalGroup& from, const LocalGroup& goal);
+  bool HaveOthersJustCome(const LocalGroup& goal, const Text& userId);
+  LocalGroup* WhereAllGo(const LocalGroup& from);  // none unless all its members are just leaving it
   void DropAbsent();
 
   LocalBackend& m_Backend;
