@@ -1,4 +1,5 @@
 #include "Shopper.h"
+#include "backend/client/modules/UserInventory.h"
 #include "engine/canvas/Image.h"
 #include "engine/graphics/Painter.h"
 #include "engine/world/Resources.h"
@@ -103,6 +104,23 @@ TEST_F(RewardsTest, AQuickThumbPaysForNoBonus) {
   Run(0.5);
   Tap("ChestBonus/Buy");
   EXPECT_EQ(Inventory().Gems, 70);
+}
+
+TEST_F(RewardsTest, HundredsOfChestsDontFloodTheLine) {
+  int outages = 0, asked = 0, answered = 0, most = 0;
+  GameEvents::OnTesselDisconnected->Add([&] { ++outages; });
+  Backend().server.Messages.AddListener<tessel::OpenChestRequest>([&](int, const auto&) { ++asked; });
+  Session().Client->Inventory->OpenChest.OnResponse.Add([&](const auto&) { ++answered; });
+  Give({{"c_cardboard", 120}});
+  Inventory().RaiseAllOnUpdated();
+  for (int i = 0; i < 600 && answered < 120; ++i) {
+    Run(0.1);
+    most = std::max(most, asked - answered);
+  }
+  EXPECT_EQ(answered, 120);
+  EXPECT_LE(most, 1);
+  EXPECT_EQ(outages, 0);
+  EXPECT_EQ(tessel::Belongings::Count(AtBackend(), "c_cardboard"), 0);
 }
 
 TEST_F(RewardsTest, TheSummaryOfTheBestChestStaysBetweenTitleAndBonus) {

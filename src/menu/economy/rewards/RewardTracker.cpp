@@ -15,17 +15,11 @@ namespace game {
 
 namespace {
 
-constexpr double kPause = 30;  // s, after a refusal
+constexpr double kPause = 0.25, kPauseAfterRefusal = 30;  // s; hundreds of chests must not flood the line
 
 PerWorld<double> s_PausedUntil;  // real time
 
 TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
-
-Routine TryLater() {
-  *s_PausedUntil = Clock::Real() + kPause;
-  co_await RealSeconds(kPause);
-  if (MenuManager::HasInstanceCheck()) MenuManager::Inst()->rewardManager->Tracker.CheckUnopenedChests();
-}
 
 // Held back it stays shut: without a menu until the next one.
 Routine OpenLater(Text chestId, Held held, double delay, Callback<> onPresented, Callback<> onFailed) {
@@ -62,15 +56,27 @@ void RewardTracker::CheckHeroesUpgradeAvailableTag() {
 }
 
 void RewardTracker::CheckUnopenedChests() {
-  if (Clock::Real() < *s_PausedUntil || !MenuManager::HasInstanceCheck()) return;
-  if (const auto* chest = Inventory().Chests.Value.Find([](const auto& owned) { return owned->count > 0; }))
-    OpenChest((*chest)->id);
+  if (m_IsOpening || Clock::Real() < *s_PausedUntil || !MenuManager::HasInstanceCheck()) return;
+  const auto* chest = Inventory().Chests.Value.Find([](const auto& owned) { return owned->count > 0; });
+  if (!chest) return;
+  m_IsOpening = true;
+  OpenChest((*chest)->id);
+}
+
+Routine RewardTracker::GoOn(double pause) {
+  *s_PausedUntil = std::max(*s_PausedUntil, Clock::Real() + pause);
+  co_await RealSeconds(pause);
+  if (!MenuManager::HasInstanceCheck()) co_return;
+  RewardTracker& tracker = MenuManager::Inst()->rewardManager->Tracker;
+  tracker.m_IsOpening = false;
+  tracker.CheckUnopenedChests();
 }
 
 void RewardTracker::OpenChest(const Text& chestId, const Callback<>& onPresented, const Callback<>& onFailed) {
   TesselManager& session = *TesselManager::Inst();
   Held chest = Inventory().Pay({chestId, 1});
-  auto onOpened = [=](const tessel::OpenChestResponse& response) {
+  auto onOpened = [=, &session](const tessel::OpenChestResponse& response) {
+    session.Start(GoOn(kPause));
     RewardDescription::Create(response.claimedItems)
         .SetBonus(response.bonusItems)
         .SetChestId(chestId)
@@ -78,7 +84,7 @@ void RewardTracker::OpenChest(const Text& chestId, const Callback<>& onPresented
         .Reward();
   };
   auto onRefused = [=, &session](const tessel::ErrorResponse&) {
-    session.Start(TryLater());
+    session.Start(GoOn(kPauseAfterRefusal));
     Tools::SafeInvoke(onFailed);
   };
   session.Client->Inventory->OpenChest.Execute({.chestId = chestId}, {&session, onOpened}, {&session, onRefused});

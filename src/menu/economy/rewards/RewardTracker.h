@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/world/Routine.h"
 #include "foundation/core/ModuleBase.h"
 
 namespace game {
@@ -17,12 +18,17 @@ class RewardTracker : public ModuleBase<RewardManager> {
                            const Callback<>& onFailed = {});
 
   void CheckHeroesUpgradeAvailableTag();
-  void CheckUnopenedChests();
+  void CheckUnopenedChests();  // opens the first, and the next one once that is answered
 
   void Destroy() override;
 
  protected:
   void OnInitialize() override;
+
+ private:
+  static Routine GoOn(double pause);  // after an answer
+
+  bool m_IsOpening = false;
 };
 
 }  // namespace game
