@@ -8,6 +8,7 @@
 #include "backend/protocol/PushMessages.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Device.h"
+#include "engine/world/Random.h"
 #include "engine/world/Resources.h"
 #include "engine/world/WorldSettings.h"
 #include "foundation/core/DontDestroyOnLoad.h"
@@ -40,6 +41,11 @@ namespace {
 
 constexpr const char* kNoGameCenter = "Attach Game Center is only available on iOS";
 constexpr double kReconnectInterval = 7, kFetchInterval = 20, kRetryAfter = 15;  // seconds
+
+// Where a backend, or a router before it, takes connections and hangs up, all its players would come back at once, and
+// again and again.
+constexpr double kPause = 2, kLongestPause = 20;  // s, on the average; longer by the first with each time
+constexpr double kSteady = 5;                     // s; who was signed in for so long comes back at once
 
 // Who signed out last: what is kept for him waits until somebody else signs in.
 const PersistentString kSignedOut{"former_player_id"};
@@ -163,6 +169,7 @@ void TesselAuth::TryReconnect() {
 
 void TesselAuth::ForceReconnect() {
   if (IsConnected()) return;
+  m_NextConnectTime = 0;
   FetchSettings.Start(DownloadSettings());
   Reconnect.Start(ReconnectLoop());
 }
@@ -171,6 +178,7 @@ void TesselAuth::ForceReconnect() {
 
 Routine TesselAuth::ReconnectLoop() {
   co_await NextFrame();
+  co_await Until([this] { return IsConnected() || Clock::Real() >= m_NextConnectTime; });
   while (!IsConnected()) {
     m_Manager->Client->Client->Disconnect();
     Log::Info("Tessel disconnected, reconnecting ...");
@@ -196,16 +204,25 @@ Routine TesselAuth::DownloadSettings() {
 }
 
 void TesselAuth::OnSettingsUpdated(const Shared<TesselConnectionSettings>& settings) {
-  if (Extensions::IsValid(settings) && !IsConnected()) Connect();
+  if (Extensions::IsValid(settings) && !IsConnected() && Clock::Real() >= m_NextConnectTime) Connect();
 }
 
 void TesselAuth::OnConnected() {
   if (Reconnect.Stop()) GameEvents::OnTesselReconnected->RaiseGuarded();
+  m_ConnectedSince = Clock::Real();
   State.TryUpdateValue(AuthState::Connected);
   SetLogInMethod(m_LogInMethod);
 }
 
+void TesselAuth::PauseIfInVain() {
+  if (State.Value < AuthState::Connected) return;  // there was no connection
+  bool wasSteady = State.Value == AuthState::Authenticated && Clock::Real() - m_ConnectedSince >= kSteady;
+  m_InVain = wasSteady ? 0 : m_InVain + 1;
+  m_NextConnectTime = Clock::Real() + std::min(m_InVain * kPause, kLongestPause) * double(Random::Float(0.5f, 1.5f));
+}
+
 void TesselAuth::OnDisconnected() {
+  PauseIfInVain();
   State.TryUpdateValue(AuthState::None);
   TryReconnect();
 }

@@ -34,7 +34,7 @@ class TesselAuth : public ModuleBase<TesselManager> {
   void Start();  // connects, unless it is connected
   void Connect();
   void TryReconnect();    // again and again, until it is connected
-  void ForceReconnect();  // the same, from now on
+  void ForceReconnect();  // the same, from now on and without a pause
 
   // For this connection and all later ones, and after each refusal. Without one nobody is signed in.
   void SetLogInMethod(Callback<> action);
@@ -59,6 +59,7 @@ class TesselAuth : public ModuleBase<TesselManager> {
   bool IsConnected() const;
   void OnConnected();
   void OnDisconnected();
+  void PauseIfInVain();
   void OnSettingsUpdated(const Shared<TesselConnectionSettings>& settings);
   void OnLogInResponse(const tessel::LogInResponse& response);
   Routine TryAgainLater();
@@ -70,7 +71,10 @@ class TesselAuth : public ModuleBase<TesselManager> {
 
   Callback<> m_LogInMethod;
   CoroutineX m_Retry, m_Notice;
-  double m_NextFetchTime = 0;  // real time
+  double m_NextFetchTime = 0;  // real time, as are the next two
+  double m_ConnectedSince = 0;
+  double m_NextConnectTime = 0;  // after connections that were in vain
+  int m_InVain = 0;              // so many of them, one after the other
 };
 ENUM_NAMES(TesselAuth::AuthState, None, FetchingEndpoints, Connecting, Connected, Authenticating, Authenticated)
 
