@@ -25,6 +25,7 @@ using Answer = ReplyOrError<typename TRequest::Reply>;
 // The same refusals of many areas.
 inline ErrorResponse TooLarge() { return ToResponse(ErrorCode::BadRequest, "It is too large."); }
 inline ErrorResponse TooFast() { return ToResponse(ErrorCode::TooManyRequests, "Not so fast."); }
+inline ErrorResponse NoRoom() { return ToResponse(ErrorCode::Locked, "The host's disk is full."); }
 inline ErrorResponse NoMatchServer() { return ToResponse(ErrorCode::Locked, "There is no match server free."); }
 inline ErrorResponse TooManyMatches() { return ToResponse(ErrorCode::Locked, "Too many matches come from one place."); }
 inline ErrorResponse NoSuchPlayer() { return ToResponse(ErrorCode::BadRequest, "There is no such player."); }

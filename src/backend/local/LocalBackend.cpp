@@ -1,5 +1,7 @@
 #include "backend/local/LocalBackend.h"
 
+#include <chrono>
+
 #include "backend/local/boards/Rankings.h"
 #include "backend/local/economy/Belongings.h"
 #include "backend/local/matches/LocalMatches.h"
@@ -10,6 +12,9 @@
 
 namespace game::tessel {
 namespace {
+
+using Real = std::chrono::steady_clock;
+constexpr std::chrono::milliseconds kLongestReading{8};  // of a frame's 20
 
 Bytes EntryOf(const AnyAnswer& answer, const AnyMessage& request) {
   answer.As<Response>().QueryId = request.As<Request>().QueryId;
@@ -29,7 +34,7 @@ LocalBackend::LocalBackend(LocalBackendSettings wanted)
       groups(std::make_unique<LocalGroups>(*this)),
       tickets(std::make_unique<LocalTickets>(*this)),
       matches(std::make_unique<LocalMatches>(*this)) {
-  server.OnDisconnected.Add(this, [this](NetworkConnection* connection) { sessions.End(connection->ConnectionId); });
+  server.OnDisconnected.Add(this, [this](NetworkConnection* ended) { Leave(ended->ConnectionId); });
   for (auto answer : {AnswerAccounts,       AnswerCloudSaves, AnswerUserEvents,  AnswerFriends,
                       AnswerDirectMessages, AnswerFeeds,      AnswerInvitations, AnswerGroups,
                       AnswerRooms,          AnswerRoomSeats,  AnswerTickets,     AnswerMatchServers,
@@ -55,9 +60,12 @@ void LocalBackend::Open() {
 void LocalBackend::Update() {
   Guard("the backend's round", [&] { OnUpdate.Raise(); });
   sessions.Update();
+  m_Turns.Update();
   server.Update();
+  // One stranger can send more in a frame than one update takes, and the others would wait behind it.
+  for (auto end = Real::now() + kLongestReading; server.UpdateFurther() && Real::now() < end;) {}
   m_Echo.Update();
-  for (; !m_Delayed.empty() && m_Delayed.front().due <= Time::time(); m_Delayed.pop_front()) Run(m_Delayed.front());
+  for (; !m_Delayed.empty() && m_Delayed.front().due <= Time::time(); m_Delayed.pop_front()) Take(m_Delayed.front());
   sessions.Release();
 }
 
@@ -66,9 +74,22 @@ void LocalBackend::Update() {
 void LocalBackend::Listen(const ClassInfo& type, std::function<void(int, const AnyMessage&)> listener) {
   server.Messages.AddListener(type, this, [=, this](int connection, const AnyMessage& message) {
     Work work{Time::time() + trouble.delay, connection, [=] { listener(connection, message); }};
-    if (trouble.delay <= 0 && m_Delayed.empty()) return Run(work);
+    if (trouble.delay <= 0 && m_Delayed.empty()) return Take(work);
     m_Delayed.push_back(std::move(work));
   });
+}
+
+void LocalBackend::Take(const Work& work) {
+  if (!m_Turns.Do(doorman.StrangerAt(work.connection), [=, this] { Run(work); })) doorman.End(work.connection);
+}
+
+// After all that it had sent.
+void LocalBackend::Leave(int connection) {
+  auto leave = [=, this] {
+    sessions.End(connection);
+    doorman.Forget(connection);
+  };
+  if (!m_Turns.Do(doorman.StrangerAt(connection), leave)) leave();
 }
 
 void LocalBackend::Run(const Work& work) {

@@ -11,9 +11,11 @@
 #include "backend/local/accounts/GameVersions.h"
 #include "backend/local/sessions/Doorman.h"
 #include "backend/local/sessions/LocalSessions.h"
+#include "backend/local/sessions/Turns.h"
 #include "backend/local/store/Database.h"
 #include "backend/local/store/LocalUsers.h"
 #include "backend/local/store/Receipts.h"
+#include "backend/local/store/SpareRoom.h"
 
 namespace game::tessel {
 
@@ -58,6 +60,7 @@ class LocalBackend : public Tracked {
   Database store{kStore};
   LocalUsers users{store};
   Receipts receipts{store};
+  SpareRoom spareRoom;
   DeviceCheck devices{*this};
   GameVersions versions;
   BanList bans{*this};
@@ -103,6 +106,8 @@ class LocalBackend : public Tracked {
   bool Believes(Allowance& allowance, Allowance::Rate rate = Allowance::kWinnings) const {
     return !settings.isShared || allowance.Take(rate);
   }
+  // For more than belongs to an account that is there.
+  bool HasRoomFor(int connection) { return doorman.StrangerAt(connection).IsEmpty() || spareRoom.IsThere(); }
   Bytes Respond(int connection, const AnyMessage& request);  // does it, and gives the entry that is to be sent
 
   // All of it or nothing, pushes included; nothing if `work` says false or throws. Not inside another one. Where the
@@ -122,12 +127,15 @@ class LocalBackend : public Tracked {
   void Open();
   void OnUser(const ClassInfo& type, std::function<AnyAnswer(LocalUser& user, const AnyMessage& request)> answer);
   void Serve(int connection, const AnyMessage& request);
+  void Take(const Work& work);  // runs it when it is its sender's turn
+  void Leave(int connection);
   void Run(const Work& work);
   void Send(int connection, const Bytes& entry);
   bool IsHit(int each) const { return each > 0 && m_Requests % each == 0; }
 
   std::unordered_map<const ClassInfo*, std::function<AnyAnswer(int, const AnyMessage&)>> m_Answers;
   std::deque<Work> m_Delayed;
+  Turns m_Turns;
   std::vector<std::function<void()>> m_AfterCommit;
   bool m_IsInTransaction = false;
   int64_t m_Requests = 0;

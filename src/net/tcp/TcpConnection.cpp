@@ -20,6 +20,7 @@ constexpr int kMostWaiting = 10'000;                     // frames to send, even
 constexpr size_t kMostUnhandledBytes = 4 * 1024 * 1024;  // beside 16 whole frames
 constexpr timeval kSendPatience = {5, 0};
 constexpr int kDialPatience = 3'000;  // ms, while there are other addresses to try
+constexpr std::chrono::milliseconds kNap{20};
 constexpr size_t kFirstPart = 16 * 1024;
 
 std::string EndOf(int socket, int (*ask)(int, sockaddr*, socklen_t*)) {
@@ -161,6 +162,7 @@ void TcpConnection::Open() {
 void TcpConnection::Read() {
   uint32_t length;
   while (Receive(&length, sizeof(length))) {
+    Rest();
     length = ntohl(length);
     if (length < 1 || length > m_ReceiveLimit)
       return Close("A frame of " + std::to_string(int32_t(length)) + " bytes.");
@@ -173,6 +175,15 @@ void TcpConnection::Read() {
     Tell(TcpEvent::Data, std::move(body));
   }
   Close();
+}
+
+void TcpConnection::Pause(double seconds) {
+  using namespace std::chrono;
+  m_NextRead = steady_clock::now() + duration_cast<steady_clock::duration>(duration<double>(seconds));
+}
+
+void TcpConnection::Rest() {
+  while (std::chrono::steady_clock::now() < m_NextRead.load() && !IsClosed()) std::this_thread::sleep_for(kNap);
 }
 
 bool TcpConnection::Receive(void* to, size_t size) {

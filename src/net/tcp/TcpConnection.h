@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <cstdint>
 #include <deque>
@@ -59,6 +60,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   bool IsOpen() const { return m_State == State::Open; }
   bool Send(std::span<const uint8_t> body);
   void Close(std::string fault = {});     // what waits to be sent is dropped
+  void Pause(double seconds);             // in reading, from now on: the other side must wait with what it sends
   void OnHandled(const TcpEvent& event);  // it was handed out
   const std::string& Host() const { return m_Host; }
   TcpLine Line() const;
@@ -71,6 +73,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   int TryAddress(const addrinfo& address);  // 0 or the fault's number
   void Open();
   void Read();
+  void Rest();  // while it is to pause
   bool Receive(void* to, size_t size);
   void Write();
   void Tell(TcpEvent::Kind kind, std::vector<uint8_t> body = {});
@@ -88,6 +91,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
 
   std::atomic<int> m_Unhandled = 0;
   std::atomic<size_t> m_UnhandledBytes = 0;
+  std::atomic<std::chrono::steady_clock::time_point> m_NextRead{};
   std::atomic<State> m_State = State::Closed;  // changes with the mutex held
   mutable std::mutex m_Mutex;                  // guards what follows
   std::condition_variable m_Wake;

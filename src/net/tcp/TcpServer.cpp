@@ -136,6 +136,10 @@ bool TcpServer::Disconnect(int connection) {
   return found != nullptr;
 }
 
+void TcpServer::Pause(int connection, double seconds) {
+  if (auto found = Find(connection)) found->Pause(seconds);
+}
+
 engine::Text TcpServer::ClientAddress(int connection) const {
   auto found = Find(connection);
   return found ? engine::Text(found->Host()) : engine::Text();
@@ -146,10 +150,10 @@ TcpLine TcpServer::Line(int connection) const {
   return found ? found->Line() : TcpLine();
 }
 
-void TcpServer::Tick(int budget) {
+bool TcpServer::Tick(int budget) {
   while (budget-- > 0) {
     std::optional<TcpEvent> event = m_Door->inbox->Take();
-    if (!event) return;
+    if (!event) return false;
     if (event->connection == kNobody) {
       engine::Log::Warning("TCP: " + event->fault);
       continue;
@@ -171,6 +175,7 @@ void TcpServer::Tick(int budget) {
         onDisconnected(event->connection);
     }
   }
+  return true;
 }
 
 }  // namespace net

@@ -28,9 +28,10 @@ class TcpServer {
   bool Send(int connection, std::span<const uint8_t> body);  // any thread
   bool IsOpen(int connection) const;                         // any thread
   bool Disconnect(int connection);
+  void Pause(int connection, double seconds);  // reads no more from it for so long
   engine::Text ClientAddress(int connection) const;
   TcpLine Line(int connection) const;
-  void Tick(int budget);
+  bool Tick(int budget);  // at most so many events; false when no more had come
 
   engine::Callback<int> onConnected, onDisconnected;
   engine::Callback<int, std::span<const uint8_t>> onData;

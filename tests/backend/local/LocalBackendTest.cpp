@@ -189,15 +189,15 @@ TEST_F(LocalBackendTest, KeepsMessagesToTheSupportAmongOtherEvents) {
           "INSERT INTO events (user, name, utc, parameters) SELECT user, 'tap', 0, '' FROM events LIMIT 1", {});
     return true;
   });
-  for (int i = 0; i < 5; ++i) game.Get(LogUserEventRequest{.name = "tap"});
+  for (int i = 0; i < 60; ++i) game.Get(LogUserEventRequest{.name = "tap"});
   EXPECT_EQ(count("step"), 11);
   EXPECT_EQ(count("support_message"), 10);
-  EXPECT_LE(count("tap"), 991);
+  EXPECT_LE(count("tap"), 1'030) << "the backend looks now and then";
 
   // However long he makes them.
   for (int i = 0; i < 50; ++i)
     game.Get(LogUserEventRequest{.name = "novel", .parameters = {{"text", Text(std::string(15'000, 'x'))}}});
-  EXPECT_EQ(count("novel"), 34);
+  EXPECT_NEAR(count("novel"), 36, 2);
   EXPECT_EQ(count("step"), 11);
 }
 

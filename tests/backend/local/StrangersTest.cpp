@@ -51,6 +51,86 @@ TEST_F(StrangersTest, AnAddressBeginsOnlySoManyAccounts) {
   EXPECT_FALSE(From("127.0.0.2").LogIn("one more").IsError());
 }
 
+Bytes Renames(int count) {
+  Bytes entries;
+  for (int i = 1; i <= count; ++i)
+    entries.Append(MessageSerializer::SerializeWithIdPrefix(UpdateDisplayNameRequest{.displayName = ToText(i)}));
+  return entries;
+}
+
+TEST_F(StrangersTest, WhoAsksALotWaitsForHimself) {
+  std::vector<Caller*> crowd;
+  for (int i = 0; i < 10; ++i) {
+    crowd.push_back(&From("127.0.0.2"));
+    crowd.back()->LogIn(ToText(i));
+  }
+  Caller& friendly = From("127.0.0.3");
+  friendly.LogIn("friend");
+  auto done = [&] {
+    return std::ranges::count_if(
+        crowd, [&](Caller* who) { return backend->users.Look(who->Id())->data->displayName == "400"; });
+  };
+  for (Caller* who : crowd) who->SendFrame(Renames(400));
+  EXPECT_EQ(friendly.ErrorOf(GetUserSessionsRequest()), 0);
+  game.Get(GetUserSessionsRequest());
+  EXPECT_LT(done(), 10) << "they were answered first";
+  EXPECT_TRUE(game.Until([&] { return done() == 10; }));
+
+  // Also what a line has sent before its end.
+  for (Caller* who : crowd) who->SendFrame(Renames(399));
+  callers.clear();
+  EXPECT_TRUE(game.Until([&] { return backend->sessions.Players().size() == 1; }));
+  Caller& again = From("127.0.0.2");
+  again.LogIn("9");
+  EXPECT_EQ(backend->users.Look(again.Id())->data->displayName, "399");
+}
+
+TEST_F(StrangersTest, ACrowdBehindOneAddressIsReadMoreSlowlyAndStays) {
+  std::vector<Caller*> crowd;
+  for (int i = 0; i < 30; ++i) crowd.push_back(&From("127.0.0.2"));
+  Caller& friendly = From("127.0.0.3");
+  friendly.LogIn("friend");
+  Bytes pings;
+  for (int i = 0; i < 1'000; ++i) pings.Append(MessageSerializer::SerializeWithIdPrefix(PingMessage()));
+  for (Caller* who : crowd) who->SendFrame(pings);
+  EXPECT_EQ(friendly.ErrorOf(GetUserSessionsRequest()), 0);
+  game.Get(GetUserSessionsRequest());
+  for (Caller* who : crowd) EXPECT_FALSE(who->LogIn("late").IsError()) << "though he may wait";
+}
+
+TEST_F(StrangersTest, CantFillTheDisk) {
+  Caller& known = From("127.0.0.2");
+  known.LogIn("known");
+  backend->spareRoom.least = std::numeric_limits<int64_t>::max();
+  Run(6);
+  lines.clear();
+  EXPECT_EQ(From("127.0.0.3").LogIn("new").Error().code, int(ErrorCode::Locked));
+  Caller& again = From("127.0.0.2");
+  EXPECT_FALSE(again.LogIn("known").IsError());
+  EXPECT_EQ(again.ErrorOf(LogUserEventRequest{.name = "tap"}), int(ErrorCode::Locked));
+  SendDirectMessageRequest letter{.targetUser = game.Id(), .messages = {Bytes{1}}};
+  EXPECT_EQ(again.ErrorOf(letter), int(ErrorCode::Locked));
+  Caller& own = From("127.0.0.1");
+  EXPECT_FALSE(own.LogIn("new").IsError());
+  EXPECT_EQ(own.ErrorOf(letter), 0);
+  EXPECT_EQ(own.ErrorOf(LogUserEventRequest{.name = "tap"}), 0);
+  EXPECT_EQ(std::ranges::count_if(lines, [](const Text& line) { return line.Contains("no new accounts"); }), 1);
+}
+
+TEST_F(StrangersTest, AnAccountThatNeverPlayedHasLittleRoom) {
+  Caller& idle = From("127.0.0.2");
+  idle.LogIn("idle");
+  auto report = [&](int count, int size) {
+    for (int i = 0; i < count; ++i)
+      idle.Ask(LogUserEventRequest{.name = ToText(i % 7), .parameters = {{"text", Text(std::string(size, 'x'))}}});
+    return backend->store.Number("SELECT sum(length(parameters)) FROM events WHERE user = ?", {idle.Id()});
+  };
+  report(300, 900);
+  EXPECT_LT(report(60, 15'000), 350'000);
+  idle.Ask(GrantMatchRewardRequest());
+  EXPECT_GT(report(60, 15'000), 500'000);
+}
+
 TEST_F(StrangersTest, GarbageHasALineAMinuteForEachAddress) {
   lines.clear();
   for (int i = 0; i < 30; ++i) {

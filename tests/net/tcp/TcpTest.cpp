@@ -98,6 +98,17 @@ class Peer {
   sockaddr_in m_Address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
 };
 
+TEST_F(TcpTest, APausedConnectionIsReadLater) {
+  Meet();
+  server.Pause(1, 1'000);
+  client.Send(Body{1});
+  auto end = Real::now() + std::chrono::milliseconds(50);
+  EXPECT_TRUE(Until([&] { return Real::now() > end; }));
+  EXPECT_TRUE(received.empty());
+  server.Pause(1, 0);
+  EXPECT_TRUE(Until([&] { return received.size() == 1; }));
+}
+
 TEST_F(TcpTest, FramesStandBehindTheirLength) {
   Peer peer;
   client.Connect("localhost", peer.Port());

@@ -19,7 +19,9 @@ class TcpTransportServer : public NetworkServer {
   uint16_t Port() const { return m_Server.Port(); }
   Text GetClientAddress(int connectionId) const override { return m_Server.ClientAddress(connectionId); }
   net::TcpLine Line(int connectionId) const { return m_Server.Line(connectionId); }
+  void Pause(int connectionId, double seconds) { m_Server.Pause(connectionId, seconds); }  // in reading from it
   void Update() override;
+  bool UpdateFurther() { return m_Server.Tick(kEventsPerUpdate); }  // false when no more had come
   bool TransportSend(int connectionId, std::span<const uint8_t> data) override {
     return m_Server.IsOpen(connectionId) && m_Server.Send(connectionId, data);  // who asks and leaves fills no log
   }

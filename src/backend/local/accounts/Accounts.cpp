@@ -100,6 +100,7 @@ Answer<TRequest> LogIn(LocalBackend& backend, int connection, const TRequest& re
 
   LocalUser* known = backend.users.FindBy(identity, value);
   if (!known && !request.createAccount.value_or(false)) return ToResponse(ErrorCode::Unauthorized, "No such account.");
+  if (!known && !backend.HasRoomFor(connection)) return NoRoom();
   if (!known && !backend.doorman.MayCreateAccount(connection)) return TooFast();
   Text displayName, device;
   if constexpr (requires { request.displayName; }) displayName = request.displayName;

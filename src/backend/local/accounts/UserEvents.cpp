@@ -5,15 +5,61 @@ namespace game::tessel {
 namespace {
 
 constexpr int kLargestEvent = 16 * 1'024;
-constexpr int kMostMessages = 10, kMostEvents = 1'000;  // of a player
-constexpr int kLargeEvent = 1'024, kMostOfLarge = 512 * 1'024;
+constexpr int kMostMessages = 10;  // of a player
+constexpr int kLargeEvent = 1'024;
+constexpr int kBetweenLooks = 50;  // events, a kilobyte of text counting as one more: to look at all takes long
 const Text kToSupport = "support_message";
+
+struct Room {
+  int events, bytesOfLarge;
+};
+constexpr Room kPlayer{1'000, 512 * 1'024};
+// Strangers make accounts only to fill the disk. Nobody's first steps are that many.
+constexpr Room kNewcomer{200, 32 * 1'024};
+
+const Room& RoomOf(LocalBackend& backend, const Text& userId) {
+  bool hasPlayed = !backend.settings.isShared || backend.users.Look(userId)->matches.utc > 0;
+  return hasPlayed ? kPlayer : kNewcomer;
+}
+
+// What happens all the time makes room, so that a player's first steps stay.
+void ThinOut(Database& store, const Text& userId, int mostEvents) {
+  struct Kind {
+    Text name;
+    int64_t count, leaving = 0;
+  };
+  std::vector<Kind> kinds;
+  int64_t count = 0;
+  for (auto rows = store.Query("SELECT name, count(*) FROM events WHERE user = ? GROUP BY name", {userId});
+       rows.Next();)
+    count += kinds.emplace_back(rows.TextAt(0), rows.IntAt(1)).count;
+  for (; count > mostEvents; --count) {
+    Kind& most = *std::ranges::max_element(kinds, {}, [](const Kind& kind) { return kind.count - kind.leaving; });
+    ++most.leaving;
+  }
+  for (const Kind& kind : kinds)
+    if (kind.leaving > 0)
+      store.Run(
+          "DELETE FROM events WHERE number IN (SELECT number FROM events WHERE user = ? AND name = ? ORDER BY number "
+          "LIMIT ?)",
+          {userId, kind.name, kind.leaving});
+}
+
+// The large ones, such as long words to the support, have a room of their own.
+void ThinOutLarge(Database& store, const Text& userId, int mostBytes) {
+  store.Run(
+      "DELETE FROM events WHERE number IN (SELECT number FROM (SELECT number, sum(size) OVER (ORDER BY number DESC) "
+      "AS total FROM (SELECT number, length(CAST(parameters AS BLOB)) AS size FROM events WHERE user = ?) "
+      "WHERE size > ?) WHERE total > ?)",
+      {userId, kLargeEvent, mostBytes});
+}
 
 // As JSON, for whoever looks after the backend to read.
 Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, const LogUserEventRequest& request) {
   const Text& userId = session.userId;
   Text parameters = ToJson(request.parameters);
   if (request.name.Size() > limits::kName || parameters.Size() > kLargestEvent) return TooLarge();
+  if (!backend.HasRoomFor(session.connection)) return NoRoom();
   backend.store.Run("INSERT INTO events (user, name, utc, parameters) VALUES (?, ?, ?, ?)",
                     {userId, request.name, Time::UtcNow(), parameters});
   if (request.name == kToSupport)
@@ -21,19 +67,12 @@ Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, c
         "DELETE FROM events WHERE number IN (SELECT number FROM events WHERE user = ? AND name = ? "
         "ORDER BY number DESC LIMIT -1 OFFSET ?)",
         {userId, request.name, kMostMessages});
-  // What happens all the time makes room, so that a player's first steps stay.
-  if (backend.store.Number("SELECT count(*) FROM events WHERE user = ?", {userId}) > kMostEvents)
-    backend.store.Run(
-        "DELETE FROM events WHERE number = (SELECT min(number) FROM events WHERE user = ? GROUP BY name "
-        "ORDER BY count(*) DESC LIMIT 1)",
-        {userId});
-  // The large ones, such as long words to the support, have a room of their own.
-  if (parameters.Size() > kLargeEvent)
-    backend.store.Run(
-        "DELETE FROM events WHERE number IN (SELECT number FROM (SELECT number, sum(size) OVER (ORDER BY number DESC) "
-        "AS total FROM (SELECT number, length(CAST(parameters AS BLOB)) AS size FROM events WHERE user = ?) "
-        "WHERE size > ?) WHERE total > ?)",
-        {userId, kLargeEvent, kMostOfLarge});
+  session.eventsUntilLook -= 1 + parameters.Size() / kLargeEvent;
+  if (session.eventsUntilLook > 0) return OkResponse();
+  session.eventsUntilLook = kBetweenLooks;
+  const Room& room = RoomOf(backend, userId);
+  ThinOut(backend.store, userId, room.events);
+  ThinOutLarge(backend.store, userId, room.bytesOfLarge);
   return OkResponse();
 }
 

@@ -8,10 +8,9 @@
 namespace game::tessel {
 namespace {
 
-// A game's start costs about 200, and it hangs up itself when it is answered more than 50 times a second.
-constexpr double kAllowance = 2'000, kRefill = 400;  // each second
-constexpr double kDeepestDebt = 1'200;               // more than the largest answer costs
-constexpr double kRefusal = 10;
+constexpr double kDeepestDebt = 1'200;  // more than the largest answer costs
+constexpr double kRefusal = 10, kWelcome = 20;
+constexpr double kLongestPause = 1;  // s
 
 constexpr size_t kMostAddresses = 1'000;  // that are remembered, besides those that still count
 
@@ -22,11 +21,13 @@ constexpr Allowance::Rate kComplaints{1, 1};
 
 }  // namespace
 
+// A game's start costs about 200, and it hangs up itself when it is answered more than 50 times a second. A whole
+// school may share an address, and begin at once.
+const Doorman::Income Doorman::kConnection{2'000, 400}, Doorman::kAddress{20'000, 4'000};
+
 Doorman::Doorman(TcpTransportServer& server) : m_Server(server) {
   server.KeepAlive->MaxMessageCountPerPeriod = std::numeric_limits<int>::max();  // it would act a period late
   server.OnConnected.Add(this, [this](NetworkConnection* connection) { Welcome(connection->ConnectionId); });
-  server.OnDisconnected.Add(this,
-                            [this](NetworkConnection* connection) { m_Visitors.erase(connection->ConnectionId); });
   server.OnFrameReceived.Add(this, &Doorman::ChargeBytes);
 
   MessageHandler<int>& messages = server.Messages;
@@ -44,26 +45,47 @@ void Doorman::Welcome(int connection) {
   const Text address = m_Server.GetClientAddress(connection);
   // Who calls this machine by its public address comes from that, too.
   bool isOwn = LocalNetwork::IsNear(address) || Text(m_Server.Line(connection).near).StartsWith(address + ":");
-  m_Visitors[connection] = {isOwn ? Text() : address, kAllowance, Time::time()};
+  m_Visitors[connection] = {isOwn ? Text() : address, {kConnection.most, Time::time()}};
+  Charge(connection, kWelcome);
 }
+
+void Doorman::Forget(int connection) { m_Visitors.erase(connection); }
 
 bool Doorman::IsHeard(int connection) const {
   auto found = m_Visitors.find(connection);
   return found != m_Visitors.end() && found->second.isHeard;
 }
 
+double Doorman::Purse::Left(const Income& income) const {
+  return std::min(left + Time::ElapsedSince(time) * income.eachSecond, income.most);
+}
+
+void Doorman::Purse::Pay(double cost, const Income& income) {
+  left = Left(income) - cost;
+  time = Time::time();
+}
+
+void Doorman::ChargeAddress(int connection, const Text& stranger, double cost) {
+  if (m_Strangers.size() >= kMostAddresses)
+    std::erase_if(m_Strangers, [](auto& entry) { return entry.second.Left(kAddress) >= kAddress.most; });
+  Purse& purse = m_Strangers.try_emplace(stranger, kAddress.most, Time::time()).first->second;
+  purse.Pay(cost, kAddress);
+  purse.left = std::max(purse.left, -kLongestPause * kAddress.eachSecond);
+  if (purse.left < 0) m_Server.Pause(connection, -purse.left / kAddress.eachSecond);
+}
+
 void Doorman::Charge(int connection, double cost) {
   if (!IsHeard(connection)) return;
   Visitor& visitor = m_Visitors.at(connection);
-  visitor.left = std::min(visitor.left + Time::ElapsedSince(visitor.time) * kRefill, kAllowance) - cost;
-  visitor.time = Time::time();
-  if (visitor.left > -kDeepestDebt) return;
+  if (!visitor.stranger.IsEmpty()) ChargeAddress(connection, visitor.stranger, cost);
+  visitor.purse.Pay(cost, kConnection);
+  if (visitor.purse.left > -kDeepestDebt) return;
   Complain(connection, Format("Connection {0} asks too much, and is ended.", connection));
   End(connection);
 }
 
 bool Doorman::Admit(int connection) {
-  if (IsHeard(connection) && m_Visitors.at(connection).left > 0) return true;
+  if (IsHeard(connection) && m_Visitors.at(connection).purse.Left(kConnection) > 0) return true;
   Charge(connection, kRefusal);
   return false;
 }

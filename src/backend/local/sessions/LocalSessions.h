@@ -18,6 +18,8 @@ struct LocalSession {
 
   Pace pushed;
   std::deque<Bytes> backlog;
+
+  int eventsUntilLook = 0;  // at how many are stored of the player
 };
 
 // Who is there, and what they are told without asking. A push is packed at once, waits until its request is committed

@@ -88,6 +88,7 @@ Answer<SendDirectMessageRequest> Send(LocalBackend& backend, LocalSession& sessi
   if (!backend.users.Look(to)) return NoSuchPlayer();
   if (!AreSmall(request.messages)) return TooLarge();
   if (request.messages.IsEmpty()) return OkResponse();
+  if (!backend.HasRoomFor(session.connection)) return NoRoom();
   if (backend.sessions.IsFlooded(to) || !backend.sessions.MayForward(from, to, request.messages.Count()))
     return TooFast();
   if (request.options == DirectMessageOptions::None ||

@@ -1,0 +1,218 @@
+#include <arpa/inet.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cstring>
+#include <numeric>
+#include <thread>
+
+#include "Bench.h"
+#include "backend/client/BackendSettings.h"
+#include "backend/client/messaging/MessageSerializer.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/protocol/Accounts.h"
+#include "backend/protocol/DirectMessages.h"
+#include "engine/base/LogSieve.h"
+#include "engine/world/App.h"
+#include "engine/world/Frame.h"
+#include "engine/world/Resources.h"
+#include "engine/world/World.h"
+
+using namespace game;
+using namespace game::tessel;
+
+namespace {
+
+using Octets = std::vector<uint8_t>;
+using Real = std::chrono::steady_clock;
+
+constexpr const char *kFriend = "127.0.0.3", *kStranger = "127.0.0.2";  // neither is the host's own address
+constexpr int kAccounts = 100'000;
+
+template <class T>
+Octets FrameOf(T message) {
+  message.QueryId = 1;
+  Bytes entry = MessageSerializer::SerializeWithIdPrefix(message);
+  uint32_t length = htonl(uint32_t(entry.Count()));
+  Octets frame(sizeof length);
+  std::memcpy(frame.data(), &length, sizeof length);
+  frame.insert(frame.end(), entry.begin(), entry.end());
+  return frame;
+}
+
+Octets LogIn(const Text& name) {
+  LogInWithCustomIDRequest request;
+  request.customId = name;
+  request.createAccount = true;
+  request.GenerateHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal());
+  return FrameOf(request);
+}
+
+// Speaks the protocol without the game's library, from a thread that knows no world.
+class Wire {
+ public:
+  Wire(const char* from, uint16_t port) {
+    sockaddr_in near{.sin_family = AF_INET, .sin_port = 0}, far{.sin_family = AF_INET, .sin_port = htons(port)};
+    inet_pton(AF_INET, from, &near.sin_addr);
+    inet_pton(AF_INET, "127.0.0.1", &far.sin_addr);
+    int on = 1;
+    setsockopt(m_Socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    bind(m_Socket, reinterpret_cast<sockaddr*>(&near), sizeof near);
+    connect(m_Socket, reinterpret_cast<sockaddr*>(&far), sizeof far);
+  }
+  Wire(const Wire&) = delete;
+  ~Wire() { close(m_Socket); }
+
+  bool Send(const Octets& frames) { return send(m_Socket, frames.data(), frames.size(), MSG_NOSIGNAL) > 0; }
+  bool Drain() {  // false once it has ended
+    uint8_t part[65'536];
+    ssize_t size;
+    while ((size = recv(m_Socket, part, sizeof part, MSG_DONTWAIT)) > 0) {}
+    return size < 0 && errno == EAGAIN;
+  }
+  bool AwaitFrame() {
+    uint32_t length;
+    if (recv(m_Socket, &length, sizeof length, MSG_WAITALL) != sizeof length) return false;
+    std::vector<uint8_t> body(ntohl(length));
+    return recv(m_Socket, body.data(), body.size(), MSG_WAITALL) == ssize_t(body.size());
+  }
+
+ private:
+  int m_Socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
+struct Attack {
+  const char* what;
+  int lines;
+  double eachSecond;           // frames on each line
+  std::vector<Octets> frames;  // in turns
+  bool staysIn = true;         // else each line logs in again and again
+};
+
+// A stranger with many lines; whichever is ended begins anew.
+void Lay(const Attack& attack, const std::vector<Octets>& logIns, uint16_t port, const std::stop_token& stop) {
+  std::vector<std::unique_ptr<Wire>> lines(size_t(attack.lines));
+  std::vector<double> sent(lines.size());
+  auto last = Real::now();
+  for (size_t turn = 0; !stop.stop_requested();) {
+    auto now = Real::now();
+    double due = std::chrono::duration<double>(now - std::exchange(last, now)).count() * attack.eachSecond;
+    for (size_t i = 0; i < lines.size(); ++i) {
+      if (!lines[i] || !lines[i]->Drain()) {
+        lines[i] = std::make_unique<Wire>(kStranger, port);
+        lines[i]->Send(logIns[i]);
+        sent[i] = 0;
+      }
+      for (sent[i] += due; sent[i] >= 1; --sent[i]) lines[i]->Send(attack.frames[turn++ % attack.frames.size()]);
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+}
+
+// How long a friend waits for each answer.
+struct Waits {
+  std::vector<double> seconds;  // the shortest first
+  bool wasHungUpOn = false;
+
+  double Mean() const { return std::accumulate(seconds.begin(), seconds.end(), 0.0) / double(seconds.size()); }
+  std::string Text() const {
+    char text[100];
+    std::snprintf(text, sizeof text, "%.1f ms, usually %.1f, at most %.1f", Mean() * 1e3,
+                  seconds[seconds.size() / 2] * 1e3, seconds.back() * 1e3);
+    return text;
+  }
+};
+
+Waits Ask(uint16_t port, const Octets& logIn, const Octets& question, double seconds) {
+  Wire line(kFriend, port);
+  Waits waits;
+  line.Send(logIn);
+  waits.wasHungUpOn = !line.AwaitFrame();
+  for (auto end = Real::now() + std::chrono::duration<double>(seconds); Real::now() < end && !waits.wasHungUpOn;) {
+    auto start = Real::now();
+    waits.wasHungUpOn = !line.Send(question) || !line.AwaitFrame();
+    waits.seconds.push_back(std::chrono::duration<double>(Real::now() - start).count());
+    std::this_thread::sleep_for(std::chrono::milliseconds(7));
+  }
+  if (waits.seconds.empty()) waits.seconds = {seconds};
+  std::ranges::sort(waits.seconds);
+  return waits;
+}
+
+// A backend that many have played at. It isn't shared, so that nobody has to sign; strangers are so to any.
+struct City {
+  World world{{.seed = 1}};
+  LocalBackend backend;
+  std::vector<Text> players;
+
+  City() {
+    backend.Transact("a city", [&] {
+      LocalUser& first = backend.users.Create();
+      players.push_back(first.Id());
+      return true;
+    });
+    backend.Transact("its people", [&] {
+      for (int i = 0; i < kAccounts; ++i) {
+        Text id = "P" + ToText(i);
+        backend.store.Run("INSERT INTO users SELECT ?, record FROM users WHERE id = ?", {id, players[0]});
+        if (i < 10'000) players.push_back(id);
+      }
+      return true;
+    });
+  }
+};
+
+}  // namespace
+
+// An honest player's answers under each attack of one stranger, to those in peace.
+BENCH(siege) {
+  City city;
+  const uint16_t port = city.backend.server.Port();
+  std::vector<Octets> logIns, newcomers, letters;
+  for (int i = 0; i < 100; ++i) logIns.push_back(LogIn("stranger " + ToText(i)));
+  for (int i = 0; i < 1'000; ++i) newcomers.push_back(LogIn("newcomer " + ToText(i)));
+  for (const Text& id : city.players)
+    letters.push_back(FrameOf(SendDirectMessageRequest{
+        .targetUser = id, .messages = {Bytes(std::vector<uint8_t>(limits::kPayload - 100, 'x'))}}));
+  const Octets friendly = LogIn("friend"), question = FrameOf(GetUserSessionsRequest()),
+               name = FrameOf(UpdateDisplayNameRequest{.displayName = "Robin"}),
+               event = FrameOf(
+                   LogUserEventRequest{.name = "novel", .parameters = {{"text", Text(std::string(1'100, 'x'))}}});
+  const Attack attacks[] = {{"20 lines that report long events", 20, 180, {event}},
+                            {"100 lines that change their names", 100, 190, {name}},
+                            {"100 lines that send five times as much as they may", 100, 1'000, {name}},
+                            {"100 lines that write letters to everybody", 100, 100, letters},
+                            {"20 lines that begin new accounts", 20, 18, newcomers}};
+  const double seconds = bench::OnlyCounts() ? 0.2 : 10;
+
+  std::vector<std::pair<Waits, Waits>> results;
+  std::atomic<bool> isOver = false;
+  Frame::OnEnd->Add([&] {
+    if (isOver) App::Quit();
+  });
+  const LogSieve quiet([](std::string_view) { return false; });
+  std::jthread players([&] {
+    for (const Attack& attack : attacks) {
+      Waits calm = Ask(port, friendly, question, seconds / 2);
+      std::jthread stranger([&](const std::stop_token& stop) { Lay(attack, logIns, port, stop); });
+      results.emplace_back(calm, Ask(port, friendly, question, seconds));
+      stranger.request_stop();
+      stranger.join();
+      std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 2));  // for what is still under way
+    }
+    isOver = true;
+  });
+  city.world.Loop();
+  int endings = 0;
+  for (size_t i = 0; i < results.size(); ++i) {
+    const auto& [calm, attacked] = results[i];
+    endings += calm.wasHungUpOn + attacked.wasHungUpOn;
+    if (!bench::OnlyCounts()) std::printf("  in peace %s; then %s\n", calm.Text().c_str(), attacked.Text().c_str());
+    bench::Ratio(attacks[i].what, 2, attacked.Mean() / calm.Mean());
+  }
+  bench::Count("times that the friend was hung up on", 0, endings);
+}
