@@ -45,28 +45,47 @@ uint32_t OpenDevice(VoiceMixer& mixer) {
   if (device)
     SDL_PauseAudioDevice(device, 0);
   else
-    Log::Warning(std::string("There is no sound: ") + SDL_GetError());
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
   return device;
+}
+
+void Close(uint32_t device) {
+  if (!device) return;
+  SDL_CloseAudioDevice(device);
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 }  // namespace
 
 Speaker::Speaker() {
-  if (!WorldSettings::Current->headless && !WorldSettings::Current->driven) m_Device = OpenDevice(m_Mixer);
+  if (!WorldSettings::Current->headless && !WorldSettings::Current->driven) {
+    m_Device = OpenDevice(m_Mixer);
+    m_HasDevice = m_Device != 0;
+    if (!m_HasDevice) Log::Warning(std::string("There is no sound: ") + SDL_GetError());
+  }
   App::OnPaused->Add(this, [this](bool paused) {
     Pull();
     m_Mixer.SetMuted(paused);
   });
   Frame::OnInput->Add(this, &Speaker::Pull);
+  if (m_HasDevice) Frame::OnInput->Add(this, &Speaker::KeepDevice);
   Frame::OnEnd->Add(this, [this] {
     if (m_Device) Publish(Clock::Real());
   });
 }
 
-Speaker::~Speaker() {
-  if (!m_Device) return;
-  SDL_CloseAudioDevice(m_Device);
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+Speaker::~Speaker() { Close(m_Device); }
+
+// It goes when the sound server ends or headphones are pulled out.
+void Speaker::KeepDevice() {
+  constexpr double kPause = 3;  // s
+  if (m_Device && SDL_GetAudioDeviceStatus(m_Device) != SDL_AUDIO_STOPPED) return;
+  if (m_Device) Log::Info("The sound device is gone.");
+  Close(std::exchange(m_Device, 0));
+  if (Clock::Real() < m_NextTry) return;
+  m_NextTry = Clock::Real() + kPause;
+  m_Device = OpenDevice(m_Mixer);
+  if (m_Device) Log::Info("There is sound again.");
 }
 
 void Speaker::Record() {

@@ -16,7 +16,7 @@ class Speaker : public Tracked {
   Speaker();
   ~Speaker() override;
 
-  bool IsHeard() const { return m_Device || m_IsRecording; }
+  bool IsHeard() const { return m_HasDevice || m_IsRecording; }
 
   // From now on, in stereo: 48000 pairs a second, by the world's real clock.
   void Record();
@@ -27,6 +27,7 @@ class Speaker : public Tracked {
  private:
   void Publish(double now);  // what sounds at that moment of real time
   void Pull();
+  void KeepDevice();
 
   struct Fading {
     VoiceMixer::Voice voice;
@@ -36,7 +37,9 @@ class Speaker : public Tracked {
   VoiceMixer m_Mixer;
   std::vector<VoiceMixer::Voice> m_Voices;  // as last published
   std::vector<Fading> m_Fading;
-  uint32_t m_Device = 0;
+  uint32_t m_Device = 0;  // none while it is gone
+  bool m_HasDevice = false;
+  double m_NextTry = 0;  // real time
   bool m_IsRecording = false;
   double m_Pulled = 0;  // real time up to which it is recorded
   std::vector<float> m_Recorded;

@@ -8,6 +8,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/Speaker.h"
 #include "engine/audio/Synth.h"
 #include "engine/world/Object.h"
 #include "engine/world/Resources.h"
@@ -80,29 +81,37 @@ TEST(VoiceMixerTest, ThreadsNeverMeet) {
 }
 
 // SDL's driver for tests writes what would be heard into a file.
-TEST(SpeakerTest, PlaysThroughTheDevice) {
+struct SpeakerTest : testing::Test {
   std::string file = testing::TempDir() + "heard" + std::to_string(getpid());
-  setenv("SDL_AUDIODRIVER", "disk", 1);
-  setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
-  {
-    WorldSettings settings;
-    settings.content = "tests/content";
-    settings.headless = false;
-    World world(settings);
-    AudioSource* source = NewObject("Source")->AddComponent<AudioSource>();
-    source->SetClip(Resources::Load<AudioClip>("Sounds/Beep"));
-    source->Play();
-    for (int i = 0; i < 20; ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-      world.Frame(0.01);
+
+  float LoudestBeep(const std::string& firstFile) {
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", firstFile.c_str(), 1);
+    {
+      WorldSettings settings;
+      settings.content = "tests/content";
+      settings.headless = false;
+      World world(settings);
+      EXPECT_TRUE(Speaker::Current->IsHeard());
+      setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+      AudioSource* source = NewObject("Source")->AddComponent<AudioSource>();
+      source->SetClip(Resources::Load<AudioClip>("Sounds/Beep"));
+      source->SetLoop(true);
+      source->Play();
+      for (int i = 0; i < 20; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        world.Frame(0.01);
+      }
     }
+    std::ifstream stream(file, std::ios::binary);
+    std::vector<char> bytes(std::istreambuf_iterator<char>(stream), {});
+    std::span heard(reinterpret_cast<const float*>(bytes.data()), bytes.size() / sizeof(float));
+    std::filesystem::remove(file);
+    return heard.empty() ? 0 : *std::ranges::max_element(heard);
   }
-  std::ifstream stream(file, std::ios::binary);
-  std::vector<char> bytes(std::istreambuf_iterator<char>(stream), {});
-  std::span heard(reinterpret_cast<const float*>(bytes.data()), bytes.size() / sizeof(float));
-  EXPECT_NEAR(*std::max_element(heard.begin(), heard.end()), 0.5f, 0.01f);
-  std::filesystem::remove(file);
-}
+};
+TEST_F(SpeakerTest, PlaysThroughTheDevice) { EXPECT_NEAR(LoudestBeep(file), 0.5f, 0.01f); }
+TEST_F(SpeakerTest, PlaysOnOnceALostDeviceIsBack) { EXPECT_NEAR(LoudestBeep("/dev/full"), 0.5f, 0.01f); }
 
 }  // namespace
 }  // namespace engine
