@@ -34,6 +34,7 @@ void InputField::Activate() {
   Input::BeginTyping(this);
   Input::OnTyped->Add(this, &InputField::OnTyped);
   Input::OnKey->Add(this, &InputField::OnKey);
+  Input::OnKeyAgain->Add(this, &InputField::OnKeyAgain);
   Input::OnPointer->Add(this, &InputField::OnPointer);
   Show();
 }
@@ -44,6 +45,7 @@ void InputField::Deactivate() {
   Input::EndTyping(this);
   Input::OnTyped->Remove(this, &InputField::OnTyped);
   Input::OnKey->Remove(this, &InputField::OnKey);
+  Input::OnKeyAgain->Remove(this, &InputField::OnKeyAgain);
   Input::OnPointer->Remove(this, &InputField::OnPointer);
   if (caret) caret->GetObject()->SetActive(false);
   Show();
@@ -120,6 +122,11 @@ void InputField::OnKey(Key key, bool isDown) {
     default:
       return;
   }
+}
+
+void InputField::OnKeyAgain(Key key) {
+  for (Key repeated : {Key::Backspace, Key::Delete, Key::Left, Key::Right})
+    if (key == repeated) OnKey(key, true);
 }
 
 void InputField::OnPointer(const PointerEvent& event) {

@@ -39,6 +39,7 @@ class InputField : public Component, public PointerClickHandler, public PointerD
  private:
   void OnTyped(const Text& typed);
   void OnKey(Key key, bool isDown);
+  void OnKeyAgain(Key key);
   void OnPointer(const PointerEvent& event);
   int Step(int from, int way) const;  // to the next letter's first byte
   void Replace(int from, int to, std::string_view with);

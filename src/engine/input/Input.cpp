@@ -1,5 +1,7 @@
 #include "engine/input/Input.h"
 
+#include "engine/graphics/Screen.h"
+#include "engine/input/TouchScreen.h"
 #include "engine/world/App.h"
 #include "engine/world/Frame.h"
 
@@ -14,7 +16,8 @@ struct Act {
   Key key = {};
   Text text = {};
   bool isPrimary = false;
-  bool isVain = false;  // what it lets go was not held
+  bool isVain = false;   // what it lets go was not held
+  bool isAgain = false;  // a key that is held
 };
 
 struct State {
@@ -23,6 +26,7 @@ struct State {
   std::vector<Key> keys;  // held
   Input::Pointer primary;
   bool wentBack = false;
+  bool hasKeys = false;
   Ref<Tracked> typist;
 
   Touch* Find(int id) {
@@ -92,10 +96,16 @@ struct State {
     if (act.kind == Act::KeyUp) {
       act.isVain = held == keys.end();
       if (!act.isVain) keys.erase(held);
-    } else if (held == keys.end()) {
-      keys.push_back(act.key);
-      wentBack |= act.key == Key::Escape && !typist;
+      return;
     }
+    act.isAgain = held != keys.end();
+    if (act.isAgain) return;
+    keys.push_back(act.key);
+    if (typist) return;  // perhaps on the screen
+    if (act.key == Key::Escape)
+      wentBack = true;  // phones have that one
+    else
+      hasKeys |= act.key != Key::RightMouse;
   }
 
   void Tell() const {
@@ -103,6 +113,8 @@ struct State {
       if (act.isVain) continue;
       if (act.kind <= Act::Cancel)
         Input::OnPointer->RaiseGuarded({PointerEvent::Kind(act.kind), act.pointer, act.position, act.isPrimary});
+      else if (act.isAgain)
+        Input::OnKeyAgain->RaiseGuarded(act.key);
       else if (act.kind <= Act::KeyUp)
         Input::OnKey->RaiseGuarded(act.key, act.kind == Act::KeyDown);
       else if (act.kind == Act::Turn)
@@ -132,6 +144,8 @@ const EngineLayer s_Layer([] {
 std::span<const Touch> Input::Touches() { return s_State->touches; }
 const Input::Pointer& Input::Primary() { return s_State->primary; }
 bool Input::WentBack() { return s_State->wentBack; }
+bool Input::HasKeys() { return !*TouchScreen::IsPresent || s_State->hasKeys; }
+float Input::TapReach() { return float(Screen::Height()) / 50; }
 
 void Input::Press(int pointer, Vector2 position) { s_State->waiting.push_back({Act::Press, pointer, position}); }
 void Input::MoveTo(int pointer, Vector2 position) { s_State->waiting.push_back({Act::Move, pointer, position}); }

@@ -61,10 +61,14 @@ class Input {
 
   static bool WentBack();  // the back key, or Escape, went down in this frame; not while somebody types
 
+  static bool HasKeys();    // a keyboard: beside a touch screen only once it is used
+  static float TapReach();  // so many pixels a tap may roll: 1.3 mm on a phone
+
   // All that happened since the last frame, in order: a tap within one frame is a Down and an Up.
   static inline PerWorld<Event<PointerEvent>> OnPointer;
   static inline PerWorld<Event<Vector2>> OnWheel;  // in notches; up and right are positive
-  static inline PerWorld<Event<Key, bool>> OnKey;  // down or up; a held one comes down again and again
+  static inline PerWorld<Event<Key, bool>> OnKey;  // down or up
+  static inline PerWorld<Event<Key>> OnKeyAgain;   // held, as often as the system repeats it for whoever types
   static inline PerWorld<Event<Text>> OnTyped;
 
   // Heard in the next frame, be it from the system, a test or a client that plays itself.

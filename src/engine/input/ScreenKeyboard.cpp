@@ -17,6 +17,7 @@ struct Line : Tracked {
     Input::BeginTyping(this);
     Input::OnTyped->Add(this, &Line::OnTyped);
     Input::OnKey->Add(this, &Line::OnKey);
+    Input::OnKeyAgain->Add(this, &Line::Erase);
     Input::OnPointer->Add(this, &Line::OnPointer);
   }
   void Close(TypingStatus status) {
@@ -26,13 +27,17 @@ struct Line : Tracked {
     Input::EndTyping(this);
     Input::OnTyped->Remove(this, &Line::OnTyped);
     Input::OnKey->Remove(this, &Line::OnKey);
+    Input::OnKeyAgain->Remove(this, &Line::Erase);
     Input::OnPointer->Remove(this, &Line::OnPointer);
   }
 
   void OnTyped(const Text& text) { typing->text = (typing->text + text).Cut(ScreenKeyboard::kLongest); }
+  void Erase(Key key) {
+    if (key == Key::Backspace && !typing->text.IsEmpty()) typing->text = typing->text.Cut(typing->text.Units() - 1);
+  }
   void OnKey(Key key, bool isDown) {
     if (!isDown) return;
-    if (key == Key::Backspace && !typing->text.IsEmpty()) typing->text = typing->text.Cut(typing->text.Units() - 1);
+    Erase(key);
     if (key == Key::Enter) Close(TypingStatus::Done);
     if (key == Key::Escape) Close(TypingStatus::Canceled);
   }

@@ -31,6 +31,7 @@ class Fingers {
 PerWorld<Fingers> s_Fingers;
 
 void HearFinger(const SDL_TouchFingerEvent& event) {
+  if (event.touchId == SDL_MOUSE_TOUCHID) return;  // phones tell of a mouse twice
   const int number = s_Fingers->Number(event.fingerId);
   const Vector2 place = Screen::FromWindow(Vector2(event.x, event.y) * Window::Size());
   if (event.type == SDL_FINGERDOWN) return Input::Press(number, place);
@@ -40,8 +41,14 @@ void HearFinger(const SDL_TouchFingerEvent& event) {
   s_Fingers->Lift(number);
 }
 
-std::optional<Key> KeyOf(SDL_Keycode code) {
-  switch (code) {
+// Some layouts have no Latin letters. There the place counts at which a keyboard has them.
+std::optional<Key> LetterAt(SDL_Scancode place) {
+  if (place < SDL_SCANCODE_A || place > SDL_SCANCODE_Z) return {};
+  return Key('a' + (place - SDL_SCANCODE_A));
+}
+
+std::optional<Key> KeyOf(const SDL_Keysym& pressed) {
+  switch (const SDL_Keycode code = pressed.sym) {
     case SDLK_AC_BACK:
       return Key::Escape;
     case SDLK_KP_ENTER:
@@ -65,9 +72,30 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
     case SDLK_RCTRL:
       return Key::Control;
     default:
-      return code > 0 && code < 128 ? std::optional(Key(code)) : std::nullopt;
+      return code > 0 && code < 128 ? std::optional(Key(code)) : LetterAt(pressed.scancode);
   }
 }
+
+// The layout may change while a key is held: it lets go of what it pressed.
+class Keyboard {
+ public:
+  void Hear(const SDL_KeyboardEvent& event) {
+    const SDL_Scancode place = event.keysym.scancode;
+    auto held = m_Held.find(place);
+    const std::optional<Key> key = held != m_Held.end() ? held->second : KeyOf(event.keysym);
+    if (!key) return;
+    if (event.type == SDL_KEYDOWN) {
+      if (place != SDL_SCANCODE_UNKNOWN) m_Held.emplace(place, *key);
+      return Input::PressKey(*key);
+    }
+    m_Held.erase(place);
+    Input::ReleaseKey(*key);
+  }
+
+ private:
+  std::map<SDL_Scancode, Key> m_Held;
+};
+PerWorld<Keyboard> s_Keyboard;
 
 void Hear(const SDL_Event* event) {
   auto place = [](int x, int y) { return Screen::FromWindow({float(x), float(y)}); };
@@ -96,8 +124,7 @@ void Hear(const SDL_Event* event) {
       return Input::Type(event->text.text);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-      if (std::optional<Key> key = KeyOf(event->key.keysym.sym))
-        event->type == SDL_KEYDOWN ? Input::PressKey(*key) : Input::ReleaseKey(*key);
+      s_Keyboard->Hear(event->key);
   }
 }
 

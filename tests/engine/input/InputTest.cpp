@@ -7,6 +7,7 @@
 #include "engine/input/Haptics.h"
 #include "engine/input/Joystick.h"
 #include "engine/input/ScreenKeyboard.h"
+#include "engine/input/TouchScreen.h"
 #include "engine/world/App.h"
 #include "engine/world/Clock.h"
 #include "support/TestWorld.h"
@@ -187,15 +188,53 @@ TEST_F(InputTest, TypingKeepsItsKeys) {
   EXPECT_EQ(next->status, TypingStatus::LostFocus);
 }
 
-TEST_F(InputTest, HearsTheSystem) {
-  auto hear = [](uint32_t type, auto fill) {
-    SDL_Event event{};
-    event.type = type;
-    fill(event);
-    Window::OnEvent->Raise(&event);
+TEST_F(InputTest, AHeldKeyCountsOnce) {
+  std::string told;
+  Listener listener = Input::OnKey->Add([&](Key key, bool isDown) { told += {char(key), isDown ? '+' : '-'}; });
+  Listener again = Input::OnKeyAgain->Add([&](Key) { told += '.'; });
+  for (int i = 0; i < 3; ++i, Frame()) Input::PressKey(Key('i'));
+  Input::ReleaseKey(Key('i'));
+  Frame();
+  EXPECT_EQ(told, "i+..i-");
+}
+
+void Hear(uint32_t type, auto fill) {
+  SDL_Event event{};
+  event.type = type;
+  fill(event);
+  Window::OnEvent->Raise(&event);
+}
+
+TEST_F(InputTest, KeysCountByTheirPlaceWhereALayoutHasNoLatinLetters) {
+  std::string told;
+  Listener listener = Input::OnKey->Add([&](Key key, bool isDown) { told += {char(key), isDown ? '+' : '-'}; });
+  auto type = [&](SDL_Scancode place, SDL_Keycode down, SDL_Keycode up) {
+    for (auto [event, code] : {std::pair(SDL_KEYDOWN, down), {SDL_KEYUP, up}})
+      Hear(event, [&](SDL_Event& event) { event.key.keysym = {.scancode = place, .sym = code}; });
+    Frame();
   };
+  type(SDL_SCANCODE_Q, 'a', 'a');      // French
+  type(SDL_SCANCODE_W, 0x446, 0x446);  // Russian
+  type(SDL_SCANCODE_GRAVE, 0x451, 0x451);
+  type(SDL_SCANCODE_K, 'k', 0x43b);  // from English to Russian while it is held
+  type(SDL_SCANCODE_K, 0x43b, 'k');
+  EXPECT_EQ(told, "a+a-w+w-k+k-k+k-");
+}
+
+TEST_F(InputTest, KeysBesideATouchScreenAreToldOnceTheyAreUsed) {
+  *TouchScreen::IsPresent = true;
+  Input::PressKey(Key::Escape);  // phones have it
+  Input::PressKey(Key::RightMouse);
+  Frame();
+  EXPECT_FALSE(Input::HasKeys());
+  Input::PressKey(Key('w'));
+  Frame();
+  EXPECT_TRUE(Input::HasKeys());
+}
+
+TEST_F(InputTest, HearsTheSystem) {
   auto finger = [&](uint32_t type, SDL_FingerID id, float x, float y) {
-    hear(type, [&](SDL_Event& event) {
+    Hear(type, [&](SDL_Event& event) {
       event.tfinger.fingerId = id;
       event.tfinger.x = x;
       event.tfinger.y = y;
@@ -203,15 +242,16 @@ TEST_F(InputTest, HearsTheSystem) {
   };
   Screen::SetResolution(1000, 500);
   auto click = [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_LEFT, .x = 0, .y = 0}; };
-  hear(SDL_MOUSEBUTTONDOWN, click);
+  Hear(SDL_MOUSEBUTTONDOWN, click);
+  Hear(SDL_FINGERDOWN, [](SDL_Event& event) { event.tfinger.touchId = SDL_MOUSE_TOUCHID; });  // the same, on a phone
   finger(SDL_FINGERDOWN, 1ll << 40, 0.25f, 0.5f);
   finger(SDL_FINGERDOWN, 77, 0.5f, 0.5f);
   EXPECT_EQ(Next(), "0 began, 1 began, 2 began: down0! down1 down2");
   EXPECT_EQ(Input::Primary().position, Vector2(0, 500));
   finger(SDL_FINGERUP, 1ll << 40, 0.25f, 0.5f);
   finger(SDL_FINGERDOWN, 5, 1, 1);
-  hear(SDL_MOUSEBUTTONUP, click);
-  hear(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_AC_BACK; });
+  Hear(SDL_MOUSEBUTTONUP, click);
+  Hear(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_AC_BACK; });
   EXPECT_EQ(Next(), "0 ended, 1 ended, 2 still, 1 began: move1 up1 down1 up0!");
   EXPECT_TRUE(Input::WentBack());
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/input/Input.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/controls/KeyHint.h"
 #include "match/presentation/hud/intro/ModeIntroUI.h"
@@ -23,7 +24,8 @@ Routine TutorialTaskMonologText::Coroutine() {
     Speak();
   else
     Log::Error("There is no monologue box " + monologId);
-  while (m_Speech.IsRunning()) co_await NextFrame();
+  for (bool hadKeys = Input::HasKeys(); m_Speech.IsRunning(); co_await NextFrame())
+    if (!std::exchange(hadKeys, Input::HasKeys()) && hadKeys && !keys.IsEmpty()) Speak();
   Finish();
 }
 

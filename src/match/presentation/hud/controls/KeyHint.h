@@ -1,11 +1,12 @@
 #pragma once
 
+#include "engine/input/Input.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
 
 namespace game {
 
-// The cap of the key that does what a control does. Who has a touch screen doesn't see it.
+// The cap of the key that does what a control does. Who has a touch screen sees it once he uses a key.
 class KeyHint : public Component {
   DESCRIBED(KeyHint, Component)
 
@@ -15,6 +16,9 @@ class KeyHint : public Component {
   static Text AppendTo(const Text& text, const Text& keys);  // a line that names them, where it is needed
 
   void OnCreate() override;
+
+ private:
+  void ShowOnceUseful(Key key, bool isDown);
 };
 
 }  // namespace game
