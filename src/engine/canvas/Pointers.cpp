@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr float kDragStart = 10;  // pixels
+constexpr int kMouse = 0;
 
 template <class Handler>
 Handler* HandlerOf(Component& component) {
@@ -44,6 +44,7 @@ class Pointers {
     if (found == m_Presses.end()) return;
     Press press = *found;
     press.data.position = event.position;
+    press.data.isCanceled = event.kind == PointerEvent::Cancel;
     if (event.kind == PointerEvent::Move) {
       *found = press;
       return Drag(press);
@@ -59,18 +60,6 @@ class Pointers {
     if (press.isDragged) Tell(press.drag, &EndDragHandler::OnEndDrag, &press.data);
   }
 
-  // Held, it comes again and again, and would answer what the first press has brought up.
-  void HearEnter(bool isDown) {
-    if (!std::exchange(m_IsEnterHeld, isDown) && isDown && !Input::IsTyping()) Submit();
-  }
-
- private:
-  struct Press {
-    PointerData data;
-    Ref<Object> pressed, click, drag;
-    bool isDragged = false;
-  };
-
   // Whatever is shown may take the key. Else it is the last click again, if a finger could do it.
   void Submit() {
     bool isTaken = false;
@@ -81,13 +70,43 @@ class Pointers {
       Tell(m_LastClicked, &SubmitHandler::OnSubmit, nullptr);
   }
 
+  void LayOn(Object& control) {
+    const UiRect* place = As<UiRect>(*control.GetTransform());
+    for (size_t i = 0; place && i < m_Presses.size(); ++i) {
+      const PointerData data = m_Presses[i].data;
+      const std::optional<Vector2> at = Canvas::PointOn(*place, data.position);
+      if (!at || !place->LocalRect().Contains(*at) || !IsFreeFor(control, m_Presses[i])) continue;
+      CanvasWalk::Touched touched = CanvasWalk::Current->Find(data.position);
+      if (!touched.isInteractable || Nearest<PointerDownHandler>(touched.graphic) != &control) continue;
+      m_Presses[i] = {.data = data, .pressed = &control, .drag = &control};
+      return Tell(m_Presses[i].pressed, &PointerDownHandler::OnPointerDown, &data);
+    }
+  }
+
+ private:
+  struct Press {
+    PointerData data;
+    Ref<Object> pressed, click, drag;
+    bool isDragged = false;
+  };
+
+  // Whoever had it is gone. A mouse that was pressed elsewhere does something there.
+  static bool IsFreeFor(const Object& control, const Press& press) {
+    auto isTaken = [&](const Ref<Object>& holder) {
+      return holder && holder != &control && holder->IsActiveInHierarchy();
+    };
+    if (press.data.id == kMouse && press.pressed != &control) return false;
+    return !isTaken(press.pressed) && !isTaken(press.click) && !isTaken(press.drag);
+  }
+
   void Begin(const PointerEvent& event) {
     CanvasWalk::Touched touched = CanvasWalk::Current->Find(event.position);
-    if (!touched.graphic || !touched.isInteractable) return;
     Press press{{event.id, event.isPrimary, event.position, event.position}};
-    press.pressed = Nearest<PointerDownHandler, PointerUpHandler>(touched.graphic);
-    press.click = Nearest<PointerClickHandler>(touched.graphic);
-    press.drag = Nearest<DragHandler, BeginDragHandler>(touched.graphic);
+    if (touched.isInteractable) {
+      press.pressed = Nearest<PointerDownHandler, PointerUpHandler>(touched.graphic);
+      press.click = Nearest<PointerClickHandler>(touched.graphic);
+      press.drag = Nearest<DragHandler, BeginDragHandler>(touched.graphic);
+    }
     m_Presses.push_back(press);
     Tell(press.pressed, &PointerDownHandler::OnPointerDown, &press.data);
   }
@@ -96,7 +115,7 @@ class Pointers {
   void Drag(Press press) {
     bool isOwn = press.drag == press.pressed;
     if (!press.drag ||
-        (!press.isDragged && !isOwn && Distance(press.data.position, press.data.pressPosition) <= kDragStart))
+        (!press.isDragged && !isOwn && Distance(press.data.position, press.data.pressPosition) <= Input::TapReach()))
       return;
     if (!press.isDragged) {
       Press changed = press;
@@ -113,14 +132,13 @@ class Pointers {
   std::vector<Press> m_Presses;
   Ref<Object> m_LastClicked;
   Vector2 m_LastClick;
-  bool m_IsEnterHeld = false;
 };
 PerWorld<Pointers> s_Pointers;
 
 const EngineLayer s_Layer([] {
   Input::OnPointer->Add([](const PointerEvent& event) { s_Pointers->Hear(event); });
   Input::OnKey->Add([](Key key, bool isDown) {
-    if (key == Key::Enter) s_Pointers->HearEnter(isDown);
+    if (key == Key::Enter && isDown && !Input::IsTyping()) s_Pointers->Submit();
   });
   Input::OnWheel->Add([](Vector2 notches) {
     Ref<Graphic> graphic = Canvas::GraphicAt(Input::Primary().position);
@@ -129,4 +147,7 @@ const EngineLayer s_Layer([] {
 });
 
 }  // namespace
+
+void LayRestingPointerOn(Object& control) { s_Pointers->LayOn(control); }
+
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/input/Joystick.h"
 
+#include "engine/input/Input.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Transform.h"
 
 namespace engine {
@@ -13,6 +15,7 @@ void Joystick::OnEnabled() {
   VirtualInput::Register(&m_Horizontal);
   VirtualInput::Register(&m_Vertical);
   if (!button.IsEmpty()) VirtualInput::Register(&m_Button);
+  m_ShownAt = Clock::Real();
 }
 
 void Joystick::OnDisabled() {
@@ -20,6 +23,10 @@ void Joystick::OnDisabled() {
   VirtualInput::Unregister(&m_Horizontal);
   VirtualInput::Unregister(&m_Vertical);
   VirtualInput::Unregister(&m_Button);
+}
+
+void Joystick::OnEachFrame() {
+  if (!m_Pointer && button.IsEmpty()) LayRestingPointerOn(*GetObject());
 }
 
 void Joystick::SetPush(Vector2 push) {
@@ -31,6 +38,7 @@ void Joystick::SetPush(Vector2 push) {
 void Joystick::OnPointerDown(const PointerData* data) {
   if (!data || m_Pointer) return;
   m_Pointer = data->id;
+  m_PressedAt = Clock::Real();
   m_Button.Press();
   OnDrag(data);
 }
@@ -41,10 +49,17 @@ void Joystick::OnDrag(const PointerData* data) {
   SetPush(radius > 0 ? ClampLength(Vector2(place) / radius, 1) : Vector2());
 }
 
+bool Joystick::IsSlip(double pressedAt) const {
+  constexpr double kTap = 0.2;  // s
+  return pressedAt < m_ShownAt + settling && Clock::Real() < pressedAt + kTap;
+}
+
 void Joystick::OnPointerUp(const PointerData* data) {
   if (data && m_Pointer != data->id) return;
   m_Pointer.reset();
-  m_Button.Release();
+  const bool isTap = data && Distance(data->position, data->pressPosition) <= Input::TapReach();
+  const bool isMeant = data && !data->isCanceled && !(isTap && IsSlip(m_PressedAt));
+  isMeant ? m_Button.Release() : m_Button.Cancel();
   SetPush({});
 }
 

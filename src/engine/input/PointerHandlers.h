@@ -4,11 +4,14 @@
 
 namespace engine {
 
+class Object;
+
 struct PointerData {
   int id = 0;
   bool isPrimary = true;
   Vector2 position;  // in pixels from the lower left
   Vector2 pressPosition;
+  bool isCanceled = false;  // taken away by the system, as by a call
 };
 
 // What components hear of pointers on graphics at or below their object. Each of these goes to the nearest object above
@@ -35,5 +38,9 @@ struct EndDragHandler {
 struct SubmitHandler {  // the Enter key, for whoever was clicked last
   virtual void OnSubmit(const PointerData* data) = 0;
 };
+
+// Presses a control with a pointer that is over it already, if no other one has that: it came down before the control
+// was shown, or the control has let go of it.
+void LayRestingPointerOn(Object& control);
 
 }  // namespace engine

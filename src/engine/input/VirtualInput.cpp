@@ -32,6 +32,12 @@ bool VirtualButton::Release() {
   return true;
 }
 
+bool VirtualButton::Cancel() {
+  if (!Release()) return false;
+  LastCanceledFrame = Clock::Frames();
+  return true;
+}
+
 void VirtualInput::Register(VirtualButton* button) { s_Buttons->Add(button); }
 void VirtualInput::Register(VirtualAxis* axis) { s_Axes->Add(axis); }
 void VirtualInput::Unregister(VirtualButton* button) { s_Buttons->Remove(button); }
@@ -45,6 +51,13 @@ bool VirtualInput::WentDown(std::string_view name) {
 }
 bool VirtualInput::WentUp(std::string_view name) {
   return Any(name, [](const VirtualButton& b) { return b.LastReleasedFrame == Clock::Frames(); });
+}
+bool VirtualInput::WasCanceled(std::string_view name) {
+  return Any(name, [](const VirtualButton& b) { return b.LastCanceledFrame == Clock::Frames(); });
+}
+void VirtualInput::Release(std::string_view name) {
+  for (VirtualButton& button : *s_Buttons)
+    if (button.Name.View() == name) button.Release();
 }
 
 float VirtualInput::Axis(std::string_view name) {

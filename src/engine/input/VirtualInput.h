@@ -11,11 +11,13 @@ struct VirtualButton : Tracked {
 
   bool Press();    // false when it is pressed already
   bool Release();  // false when it isn't
+  bool Cancel();   // the same, but whoever pressed it doesn't want what a release sets off
 
   Text Name;
   bool IsPressed = false;
   int LastPressedFrame = -1;
   int LastReleasedFrame = -1;
+  int LastCanceledFrame = -1;
 };
 
 struct VirtualAxis : Tracked {
@@ -36,7 +38,9 @@ class VirtualInput {
   static bool IsPressed(std::string_view name);  // also in the frame of a tap that is over already
   static bool WentDown(std::string_view name);   // in this frame
   static bool WentUp(std::string_view name);
-  static float Axis(std::string_view name);  // the one that is pushed furthest
+  static bool WasCanceled(std::string_view name);
+  static void Release(std::string_view name);  // wherever it is pressed: that takes another press
+  static float Axis(std::string_view name);    // the one that is pushed furthest
 };
 
 }  // namespace engine

@@ -124,6 +124,7 @@ void NetworkCharacter::OnInputReceived(InputController* input) {
   state.Aim.Receive(message.HasFlag(PackedInput::Aim));
   state.Horizontal = message.HoriMove;
   state.Vertical = message.VertMove;
+  if (state.Aim.State && !message.HasFlag(PackedInput::Aim)) return;  // no step has seen yet where he aimed
   state.AimHorizontal = message.HoriAim;
   state.AimVertical = message.VertAim;
 }

@@ -107,12 +107,19 @@ void ServerInputManager::UpdateClientInput(uint8_t controllerId, const InputMess
   OnInputReceived->RaiseGuarded(controller.Get());
 }
 
+// An aim goes a second before its button does: whoever is cut off shoots nothing.
+InputMessage ServerInputManager::LetGo(const InputMessage& held) {
+  InputMessage left;
+  left.SetFlag(PackedInput::Aim, held.HoriAim != 0 || held.VertAim != 0);
+  return left;
+}
+
 void ServerInputManager::OnEachFrame() {
   std::vector<uint8_t> silent;  // listeners may change the controllers
   for (const auto& [id, controller] : *Controllers)
     if (!controller->skipReset && Clock::Now() - controller->Timestamp > RESET_CONTROLLER_MESSAGE_TIMOUT)
       silent.push_back(id);
-  for (uint8_t id : silent) UpdateClientInput(id, {});
+  for (uint8_t id : silent) UpdateClientInput(id, LetGo(Controllers->Get(id)->Message));
 }
 
 void ServerInputManager::OnDestroying() {

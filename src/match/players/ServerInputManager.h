@@ -62,6 +62,7 @@ class ServerInputManager : public MonoSingletonCreateableDontDestroyOnLoad<Serve
  private:
   static constexpr double RESET_CONTROLLER_MESSAGE_TIMOUT = 1;  // s
   static constexpr int kMostControllers = 254;
+  static InputMessage LetGo(const InputMessage& held);
   static InputController* Find(uint8_t id) { return Controllers->Get(id).Get(); }
 };
 

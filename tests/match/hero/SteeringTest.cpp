@@ -146,6 +146,24 @@ TEST_F(SteeringTest, WhoIsSilentLetsGo) {
   EXPECT_EQ(controller.Message.VertMove, 1) << "bots may be silent";
 }
 
+TEST_F(SteeringTest, WhoHoldsAButtonStillKeepsItOnABadLine) {
+  Peer &host = Host(""), &client = Join("bob");
+  Run(0.5);
+  client.In([] { Input::PressKey(Key('k')); });
+  Run(0.5);
+  line.Way(client.world) = {.loss = 0.1f, .delay = 0.06f, .jitter = 0.03f};
+  int heard = 0, letGo = 0;
+  host.In([&] {
+    ServerInputManager::OnInputReceived->Add([&](InputController* bob) {
+      ++heard;
+      letGo += !bob->Message.HasFlag(PackedInput::Lift);
+    });
+  });
+  Run(60);
+  EXPECT_GT(heard, 100);
+  EXPECT_EQ(letGo, 0);
+}
+
 TEST_F(SteeringTest, NextMatchHearsHimToo) {
   Peer &host = Host(""), &client = Join("bob");
   client.In([] { Input::PressKey(Key('w')); });
@@ -194,7 +212,7 @@ TEST_F(SteeringTest, TellsChangesAtOnceAndElseLittle) {
   Run(0.1);
   EXPECT_EQ(Told(), std::vector<std::string>(3, "20 7F 7F FE 7F"));
   client.In([&] {
-    aims.Release();
+    Input::OnKey->Add([&](Key, bool) { aims.Release(); });
     Input::PressKey(Key('j'));  // within one frame
     Input::ReleaseKey(Key('j'));
   });

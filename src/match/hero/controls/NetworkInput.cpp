@@ -22,8 +22,9 @@ constexpr std::pair<const char*, PackedInput> kButtons[] = {{"jump", PackedInput
                                                             {"lift", PackedInput::Lift},   {"hit", PackedInput::Hit},
                                                             {"super", PackedInput::Super}, {"aim", PackedInput::Aim}};
 constexpr float kDeadBand = 0.05f;
-constexpr double kLongestSilence = 0.5;  // s
-constexpr int kCopies = 3;               // one lost message must not swallow a tap, nor let a hero run astray
+constexpr double kLongestSilence = 0.5;          // s
+constexpr double kLongestSilenceOfHolder = 0.2;  // after a second without a word the host lets go of all
+constexpr int kCopies = 3;                       // one lost message must not swallow a tap, nor let a hero run astray
 
 Vector2 Flat(Vector3 v) { return {v.x, v.z}; }
 bool IsNear(Vector2 a, Vector2 b) { return std::abs(a.x - b.x) <= kDeadBand && std::abs(a.y - b.y) <= kDeadBand; }
@@ -58,25 +59,40 @@ void NetworkInput::ReadButtons(bool isHeard) {
   for (auto [name, flag] : kButtons) {
     const bool wasHeld = m_Input.HasFlag(flag), isAgain = wasHeld && VirtualInput::WentDown(name);
     // A short tap lasts until it was repeated.
-    const bool isHeld = VirtualInput::IsPressed(name) || m_PutOff.HasFlag(flag) || (wasHeld && m_OwedTaps > 0);
-    m_Input.SetFlag(flag, isHeard && isHeld && !isAgain);
+    const bool isHeld = isHeard && (VirtualInput::IsPressed(name) || m_PutOff.HasFlag(flag));
+    m_Input.SetFlag(flag, (isHeld || (wasHeld && m_OwedTaps > 0)) && !isAgain);
     m_PutOff.SetFlag(flag, isAgain);
   }
+}
+
+// Only who lets go of the stick himself shoots. Hidden or taken away, it goes back to its middle first.
+void NetworkInput::FollowAim(bool isHeard) {
+  const bool isAiming = isHeard && VirtualInput::IsPressed("aim");
+  if (isAiming) {
+    m_Aim = Flat(m_Steering->aimDirection);
+  } else if (m_IsAiming && !(isHeard && VirtualInput::WentUp("aim") && !VirtualInput::WasCanceled("aim"))) {
+    m_Aim = {};
+    m_Owed = m_OwedTaps = kCopies;
+  }
+  m_IsAiming = isAiming;
 }
 
 void NetworkInput::SendInput() {
   m_Steering->UpdateInput();
   const bool isHeard = !*Controls || (*Controls)->IsActiveInHierarchy();
   const PackedInput former = m_Input.PackedDigtal;
+  FollowAim(isHeard);
   ReadButtons(isHeard);
   const Vector2 move = isHeard ? Flat(m_Steering->direction) : Vector2();
-  const Vector2 aim = isHeard ? Flat(m_Steering->aimDirection) : Vector2();
+  const Vector2 aim = m_Input.HasFlag(PackedInput::Aim) ? m_Aim : Vector2();
   const bool isTap = m_Input.PackedDigtal != former;
   const bool isTurn = !IsNear(move, m_LastSentMove) || !IsNear(aim, m_LastSentAim);
   const bool isStop = move == Vector2() && m_LastSentMove != Vector2();
   if (isTap) m_OwedTaps = kCopies;
   if (isTap || isTurn || isStop) m_Owed = kCopies;
-  if (m_Owed == 0 && NetworkTime::ElapsedSince(m_LastSentTimestamp) <= kLongestSilence) return;
+  const bool isHolding = m_Input.PackedDigtal != PackedInput::None || move != Vector2();
+  const double longestSilence = isHolding ? kLongestSilenceOfHolder : kLongestSilence;
+  if (m_Owed == 0 && NetworkTime::ElapsedSince(m_LastSentTimestamp) <= longestSilence) return;
 
   m_LastSentMove = move;
   m_LastSentAim = aim;

@@ -32,11 +32,14 @@ class NetworkInput : public MonoSpawnable<NetworkInput> {
   void OnLocal();
   void SendInput();
   void ReadButtons(bool isHeard);
+  void FollowAim(bool isHeard);
 
   Ref<NetworkSteeringAssist> m_Steering;  // on his own machine
   InputMessage m_Input;                   // as last sent
   Vector2 m_LastSentMove, m_LastSentAim;
   double m_LastSentTimestamp = 0;
+  Vector2 m_Aim;  // while its button is held
+  bool m_IsAiming = false;
   int m_Owed = 0, m_OwedTaps = 0;  // copies of the last change that are still to go; of the last of a button
   InputMessage m_PutOff;           // pressed anew before their release was told
 };

@@ -94,6 +94,29 @@ TEST_F(FootballHostedTest, KeysAloneStrikeLowToWhereSheRuns) {
   EXPECT_LT(strike.y, 1);
 }
 
+// Her thumb still taps where the button was, and then the system takes it away.
+TEST_F(FootballHostedTest, OnlyWhoMeansItShoots) {
+  Begin(true);
+  const Vector2 button = ann->In([] { return PlaceOf("Hit"); });
+  for (int i = 0; i < 100 && !ann->In(HasBall); ++i) Play(0.02);
+  for (double pause : {0.1, 0.12, 0.12}) {
+    Run(pause);
+    ann->In([&] { Input::Press(kButton, button); });
+    Run(0.08);
+    ann->In([] { Input::Release(kButton); });
+  }
+  Run(1);
+  EXPECT_TRUE(ann->In(HasBall)) << "tapped";
+  ann->In([&] { Input::Press(kButton, PlaceOf("Aim") + Vector2(30, 30)); });
+  Run(0.5);
+  ann->In([] {
+    EXPECT_TRUE(Preview().IsEnabled());
+    Input::Cancel(kButton);
+  });
+  Run(0.5);
+  EXPECT_TRUE(ann->In(HasBall)) << "taken away";
+}
+
 struct FootballFarAwayTest : FootballByTouch {
   FootballFarAwayTest() { arena = "GymFootball", way = {.loss = 0.1f, .delay = 0.06f, .jitter = 0.04f}; }
 };

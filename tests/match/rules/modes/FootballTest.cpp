@@ -97,10 +97,9 @@ struct Football : Duel {
     host->In([&] { (*HeroOf(id).Input.*button).Press(0.1f); });
     Run(0.2);
   }
-  // With a flick: the stick is back before its button is.
   void Strike(const Text& id, Vector3 aim) {
     InputState& input = *host->In([&] { return HeroOf(id).Input.get(); });
-    for (auto [push, isHeld] : {std::pair(aim, true), {Vector3(), true}, {Vector3(), false}}) {
+    for (auto [push, isHeld] : {std::pair(aim, true), {aim, true}, {Vector3(), false}}) {
       input.AimHorizontal = push.x, input.AimVertical = push.z;
       host->In([&] { input.Aim.Receive(isHeld); });
       Frame();
@@ -163,12 +162,14 @@ TEST_F(BallTest, FliesAlongItsPathInEveryDirection) {
   EXPECT_EQ(heard, std::vector<std::string>(8, "Strike ann"));
 }
 
-TEST_F(BallTest, AStrikeWithoutAimMovesNobody) {
+TEST_F(BallTest, StaysWithWhoLetsGoInTheMiddleOfTheStick) {
   Give("ann", {0, 0, 0}, {1, 0, 0});
   Put("bob", {2.6f, 0, 0});
-  Strike("ann", {});
-  host->In([] { EXPECT_FALSE(HeroOf("bob").Movement->GetAction<InterceptBallAction>()->IsIntercepting()); });
+  host->In([] { HeroOf("ann").Input->Aim.Press(0.2f), HeroOf("ann").Input->AimHorizontal = 1; });
+  Run(0.1);
+  host->In([] { HeroOf("ann").Input->AimHorizontal = 0; });
   Run(1);
+  EXPECT_TRUE(heard.empty());
   EXPECT_EQ(Owner(), "ann");
 }
 

@@ -1,5 +1,8 @@
 #include "match/presentation/hud/controls/AimKey.h"
 
+#include "engine/input/Joystick.h"
+#include "engine/world/Clock.h"
+
 namespace game {
 
 REGISTER(AimKey);
@@ -18,8 +21,9 @@ void AimKey::OnCreate() {
 
 void AimKey::OnKey(Key key, bool isDown) {
   if (key != Key('j') || !IsActiveAndEnabled()) return;
-  if (!isDown) return Release();
+  if (!isDown) return Release(!Get<Joystick>()->IsSlip(m_PressedAt));
   if (Input::IsTyping()) return;
+  m_PressedAt = Clock::Real();
   m_Aims.Press();
   Push();
 }
@@ -32,8 +36,8 @@ void AimKey::Push() {
   m_Ahead.Value = aim.y;
 }
 
-void AimKey::Release() {
-  m_Aims.Release();
+void AimKey::Release(bool isMeant) {
+  isMeant ? m_Aims.Release() : m_Aims.Cancel();
   m_Right.Value = m_Ahead.Value = 0;
 }
 

@@ -15,16 +15,17 @@ class AimKey : public Component {
  public:
   void OnCreate() override;
   void OnEachFrame() override { Push(); }
-  void OnDisabled() override { Release(); }
+  void OnDisabled() override { Release(false); }
 
  private:
   void OnKey(Key key, bool isDown);
   void Push();
-  void Release();
+  void Release(bool isMeant);
 
   VirtualButton m_Aims{"aim"};
   VirtualAxis m_Right{"aim_horizontal"}, m_Ahead{"aim_vertical"};
-  Vector2 m_Way;  // where he ran last
+  Vector2 m_Way;           // where he ran last
+  double m_PressedAt = 0;  // real time
 };
 
 }  // namespace game

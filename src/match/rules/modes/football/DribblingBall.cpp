@@ -94,9 +94,9 @@ void DribblingBall::Carry() {
 void DribblingBall::Kick() {
   const InputState& input = *hero->Input;
   const Vector3 aim = hero->Movement->control->aimDirection;
-  // After a flick the stick is back in its middle while its button still counts as held.
-  if (input.Aim.JustDown() || (input.Aim.State && aim != Vector3())) lastAimDirection = aim;
-  if (input.Aim.JustUp()) return controller.striking->Strike(*hero, lastAimDirection);
+  // Whoever brings the stick back to its middle keeps the ball.
+  if (input.Aim.State) lastAimDirection = aim;
+  if (input.Aim.JustUp() && lastAimDirection != Vector3()) return controller.striking->Strike(*hero, lastAimDirection);
   if (!hero->Character()->IsAI()) return;
   if (input.Hit.JustUp()) return controller.shooting->Shoot(*hero);
   if (input.Jump.JustUp()) controller.passing->Pass(*hero);
