@@ -60,23 +60,24 @@ void Thumbs::Play() {
   const NetworkCharacter* own = OwnHero();
   if (!own || !GameUI::HasInstanceCheck()) return LetGo();
   const GameplayUI& hud = *GameUI::Inst()->gameplayUI;
-  if (!hud.uiControllerElement->IsVisible()) return LetGo();
+  if (!hud.uiControllerElement->IsVisible()) return LiftRight();
   if (own->HealthState() == HealthState::Unconscious) {
-    LetGo();
+    LiftRight();
     if (++m_Beat % 10 == 0) Finger::Tap(*Tools::FindChild<UiRect>(hud.uiReviveElement.Get(), {"Button"}));
     return;
   }
   const NetworkCharacter* target = NearestOpponent(*own);
   if (Ref<AI_RacePath> track = AI_RacePath::GetNearestPath(PlaceOf(*own))) return Race(*own, *track, target);
-  target ? Fight(*own, *target) : LetGo();
+  target ? Fight(*own, *target) : LiftRight();
 }
 
 void Thumbs::Fight(const NetworkCharacter& own, const NetworkCharacter& target) {
   Vector3 way = PlaceOf(target) - PlaceOf(own);
   bool isNear = Length(way) < 1.2f, isDown = target.HealthState() == HealthState::Unconscious;
+  ++m_Beat;
   Hold("Lift", isNear && isDown, kLift);
-  Hold("Hit", isNear && !isDown && ++m_Beat % 20 < 4, kHit);
-  Hold("Jump", !isNear && ++m_Beat % 100 < 4, kJump);
+  Hold("Hit", isNear && m_Beat % (isDown ? 100 : 20) < 4, kHit);  // whom he carries he throws
+  Hold("Jump", !isNear && m_Beat % 100 < 4, kJump);
   Steer(PlaceOf(own), way);
 }
 
@@ -142,7 +143,12 @@ void Thumbs::Hold(const char* button, bool isHeld, int finger) {
 }
 
 void Thumbs::LetGo() {
-  for (int finger = kStick; finger <= kJump; ++finger)
+  LiftRight();
+  if (std::exchange(m_Held[kStick], false)) Input::Release(kStick);
+}
+
+void Thumbs::LiftRight() {
+  for (int finger : {kHit, kLift, kJump})
     if (std::exchange(m_Held[finger], false)) Input::Release(finger);
 }
 

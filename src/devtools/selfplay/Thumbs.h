@@ -8,7 +8,7 @@ class AI_RacePath;
 class NetworkCharacter;
 
 // A player of flesh and blood, as far as the game can tell: he sees his screen and has two thumbs. In a race he runs
-// for the finish; else he goes after the nearest opponent, strikes him, and lifts whom he finds on the ground.
+// for the finish; else he goes after the nearest opponent, strikes him, and throws whom he finds on the ground.
 class Thumbs {
  public:
   void Play();  // once in each frame of his world
@@ -20,6 +20,7 @@ class Thumbs {
   void LeaveDoor(Vector3 place);
   void Steer(Vector3 place, Vector3 way);
   void Push(Vector3 way);
+  void LiftRight();  // the left one rests on the stick, whatever befalls him
   void Hold(const char* button, bool isHeld, int finger);
 
   std::array<bool, 5> m_Held{};

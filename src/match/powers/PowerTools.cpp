@@ -74,7 +74,7 @@ void KeepSuperAndLiftApart(Hero& hero) {
   Ref<UIInputController> controls = ControlsOf(hero);
   if (!controls) return;
   if (VirtualInput::WentDown("super"))
-    controls->lift->Release();
+    controls->ReleaseLift();
   else if (VirtualInput::WentDown("lift"))
     controls->superButton->Release();
 }

@@ -1,6 +1,5 @@
 #include "ui/core/UIGestureManager.h"
 
-#include "engine/input/Input.h"
 #include "engine/world/Clock.h"
 #include "ui/core/UIGestureListener.h"
 
@@ -52,19 +51,24 @@ void UIGestureManager::RaiseOnGestureEvent(const GestureEvent& gesture) {
 // ---- Taps
 
 void GestureDetectorModule::Update() {
-  const Input::Pointer& pointer = Input::Primary();
-  if (pointer.wentDown) {
-    lastMouseButtonDownTime = Clock::Now();
-    lastMouseDownStartPos = pointer.position;
-  }
-  if (pointer.wentUp && LengthSquared(pointer.position - lastMouseDownStartPos) < m_Manager->swipeMinThreshold) {
-    bool isShort = Clock::Now() - lastMouseButtonDownTime < 0.4;
-    UIGestureManager::RaiseOnGestureEvent({.Position = pointer.position,
-                                           .StartPosition = lastMouseDownStartPos,
-                                           .EndPosition = pointer.position,
-                                           .type = isShort ? GestureType::OnTap : GestureType::OnLongTap});
+  for (const Touch& touch : Input::Touches()) {
+    if (touch.phase == TouchPhase::Began) m_Presses.push_back({touch.id, Clock::Now(), touch.position});
+    if (touch.phase >= TouchPhase::Ended) End(touch);
   }
   if (Input::WentBack()) UIGestureManager::RaiseOnGestureEvent({.type = GestureType::OnBackButtonPressed});
+}
+
+void GestureDetectorModule::End(const Touch& touch) {
+  auto found = std::ranges::find(m_Presses, touch.id, &Press::pointer);
+  if (found == m_Presses.end()) return;
+  const Press press = *found;
+  m_Presses.erase(found);
+  if (touch.phase == TouchPhase::Canceled || Distance(touch.position, press.place) > Input::TapReach()) return;
+  const bool isShort = Clock::Now() - press.time < 0.4;
+  UIGestureManager::RaiseOnGestureEvent({.Position = touch.position,
+                                         .StartPosition = press.place,
+                                         .EndPosition = touch.position,
+                                         .type = isShort ? GestureType::OnTap : GestureType::OnLongTap});
 }
 
 // ---- Swipes

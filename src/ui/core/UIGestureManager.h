@@ -1,10 +1,12 @@
 #pragma once
 
-#include "engine/base/Vector2.h"
+#include "engine/input/Input.h"
 #include "foundation/core/ModuleBase.h"
 #include "foundation/core/MonoSingleton.h"
 
 namespace game {
+
+using engine::Touch;
 
 class UIGestureListener;
 class UIGestureManager;
@@ -27,14 +29,21 @@ struct GestureEvent {
   GestureType type = GestureType::None;
 };
 
-// Taps, and the back key.
+// Taps of any finger, for another one may rest on the glass; and the back key.
 class GestureDetectorModule : public ModuleBase<UIGestureManager> {
  public:
   void Update();
 
  private:
-  double lastMouseButtonDownTime = 0;
-  Vector2 lastMouseDownStartPos;
+  struct Press {
+    int pointer;
+    double time;
+    Vector2 place;
+  };
+
+  void End(const Touch& touch);
+
+  std::vector<Press> m_Presses;
 };
 
 class SwipeDetectorModule : public ModuleBase<UIGestureManager> {
@@ -64,7 +73,7 @@ class UIGestureManager : public MonoSingleton<UIGestureManager> {
 
  public:
   FIELD(detectSwipesOnlyOnRelease, bool) = true;
-  FIELD(swipeMinThreshold, float) = 20;  // pixels; a tap may move by its square root
+  FIELD(swipeMinThreshold, float) = 20;  // pixels
 
   using GestureNotice = PerWorld<Event<GestureEvent>>;
   static inline GestureNotice OnAnyEvent, OnTap, OnLongTap, OnBackButtonPressed, OnSwipeUp, OnSwipeDown, OnSwipeLeft,

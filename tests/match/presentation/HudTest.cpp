@@ -92,7 +92,7 @@ TEST_F(HudTest, TwoThumbsSteerAndNothingStaysHeld) {
   DamageInfo blow = DamageInfo::Create(bob, DamageType::LeftPunch, {}, 20);
   host.In([&] { ann->Status->KnockOut(blow); });
   Run(0.1);
-  EXPECT_FALSE(ann->Input->Hit.State || ann->Input->Horizontal != 0);
+  EXPECT_FALSE(ann->Input->Hit.State);
   host.In([&] {
     EXPECT_TRUE(hud->uiReviveElement->IsVisible());
     for (int finger : {1, 2, 3}) Input::Release(finger);
@@ -107,6 +107,42 @@ TEST_F(HudTest, TwoThumbsSteerAndNothingStaysHeld) {
   Run(0.1);
   host.In([&] { EXPECT_FALSE(hud->uiControllerElement->IsVisible()); });
   EXPECT_FALSE(ann->Input->Hit.State);
+}
+
+TEST_F(HudTest, AThumbThatRestsOnTheStickSteersWheneverItCan) {
+  auto expectSteering = [&](float push, const char* when) {
+    Run(0.1);
+    EXPECT_EQ(std::round(ann->Input->Horizontal), push) << when;
+  };
+  host.In([&] {
+    hud->uiControllerElement->Hide();
+    Input::Press(1, PlaceOf("Stick") + Vector2(80, 0));
+  });
+  expectSteering(0, "before the match");
+  host.In([&] { hud->uiControllerElement->Show(); });
+  expectSteering(1, "at GO");
+  host.In([&] { hud->ResetInputUI(); });
+  expectSteering(1, "after a throw");
+  host.In([&] { ann->Status->KnockOut(DamageInfo::Create(bob, DamageType::LeftPunch, {}, 20)); });
+  Run(0.5);
+  host.In([&] { ann->Movement->ragdoll->SetState(HeroState::Fall); });
+  expectSteering(1, "up again");
+  host.In([&] { hud->uiControllerElement->Hide(); });
+  Run(0.1);
+  host.In([&] {
+    Input::Release(1);
+    hud->uiControllerElement->Show();
+  });
+  expectSteering(0, "lifted meanwhile");
+
+  host.In([] { Input::Press(1, PlaceOf("Stick") + Vector2(0, 400)); });
+  Run(0.1);
+  host.In([] { Input::MoveTo(1, PlaceOf("Stick") + Vector2(80, 0)); });
+  expectSteering(1, "drawn onto it");
+  host.In([] { Input::Press(2, PlaceOf("Stick") + Vector2(-80, 0)); });
+  expectSteering(1, "the first one's");
+  host.In([] { Input::Release(1); });
+  expectSteering(-1, "the other one's");
 }
 
 TEST_F(HudTest, WhoComesBackToTheMatchKnockedOutCanGetUp) {

@@ -17,8 +17,8 @@ TEST_F(ElementStage, GesturesAreTold) {
   for (const Case& c : {Case{{0, 0}, 0.3, "OnTap "},
                         {{3, 3}, 0.3, "OnTap "},
                         {{0, 0}, 0.5, "OnLongTap "},
-                        {{5, 0}, 0.2, ""},
-                        {{21, 5}, 0.2, "OnSwipeRight "},
+                        {{12, 0}, 0.2, "OnTap "},  // a thumb rolls
+                        {{22, 5}, 0.2, "OnSwipeRight "},
                         {{-30, 30}, 0.2, "OnSwipeLeft "},
                         {{-10, 30}, 0.2, "OnSwipeUp "},
                         {{10, -30}, 0.5, "OnSwipeDown "}}) {

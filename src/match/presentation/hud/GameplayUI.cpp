@@ -7,6 +7,7 @@
 #include "match/players/PlayerData.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/controls/DigitalButtonExtended.h"
+#include "match/presentation/hud/controls/UIInputController.h"
 #include "match/presentation/hud/notices/ExtendedUINotification.h"
 #include "match/presentation/hud/notices/GameplayTextNotificationsUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
@@ -141,8 +142,7 @@ void GameplayUI::OnPlayerReachedCheckpoint(Ref<PlayerData> player, Ref<RaceCheck
 
 void GameplayUI::OnChickenEnteredBase(Ref<PlayerData> player, Ref<ChickenObject>, Ref<ChickenArenaBase> chickenBase) {
   if (!player || !player->IsControlledLocally() || !chickenBase->IsOwnedBy(player.Get())) return;
-  for (const Ref<DigitalButtonExtended>& button : uiButtons)
-    if (button->button == "lift") button->Release();
+  Manager()->inputController->ReleaseLift();
 }
 
 }  // namespace game

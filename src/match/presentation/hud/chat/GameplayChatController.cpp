@@ -1,6 +1,8 @@
 #include "match/presentation/hud/chat/GameplayChatController.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
+#include "engine/input/Joystick.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
@@ -41,7 +43,8 @@ void SayWithoutHost(uint16_t id) {
 void GameplayChatController::OnCreate() {
   chatButton->onClickKadraEvent.Add(this, [this] { uiElement->Show(); });
   AddButtons();
-  UIGestureManager::OnAnyEvent->Add(this, &GameplayChatController::OnAnyGestureEvent);
+  for (auto* closes : {&UIGestureManager::OnTap, &UIGestureManager::OnLongTap, &UIGestureManager::OnBackButtonPressed})
+    (*closes)->Add(this, &GameplayChatController::OnGestureEvent);
 }
 
 void GameplayChatController::OnEnabled() { EndCoolDown(); }
@@ -55,9 +58,12 @@ void GameplayChatController::AddButtons() {
   for (const ChatTextMessage& text : preset->texts) AddButton(textEtalon, text, "text");
 }
 
-// Not by the touch that opened it.
-void GameplayChatController::OnAnyGestureEvent(GestureEvent) {
-  if (uiElement->IsVisible() && Clock::Real() - uiElement->StateTimestamp() > 0.1) uiElement->Hide();
+// Not by the touch that opened it, nor by the other thumb, which steers.
+void GameplayChatController::OnGestureEvent(GestureEvent gesture) {
+  if (!uiElement->IsVisible() || Clock::Real() - uiElement->StateTimestamp() <= 0.1) return;
+  Ref<Graphic> touched =
+      gesture.type != GestureType::OnBackButtonPressed ? Canvas::GraphicAt(gesture.Position) : nullptr;
+  if (!touched || !touched->GetInParents<Joystick>()) uiElement->Hide();
 }
 
 void GameplayChatController::OnClicked(uint16_t id) {

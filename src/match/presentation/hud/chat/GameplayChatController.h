@@ -28,7 +28,7 @@ class GameplayChatController : public MonoSingleton<GameplayChatController> {
 
  private:
   void AddButtons();
-  void OnAnyGestureEvent(GestureEvent gesture);
+  void OnGestureEvent(GestureEvent gesture);
   Routine ButtonUninteractable();
   void EndCoolDown();
 

@@ -27,8 +27,13 @@ void UIInputController::OnInitialize() {
 }
 
 void UIInputController::OnEachFrame() {
-  if (VirtualInput::WentDown("hit")) lift->Release();  // who hits drops what he holds
+  if (VirtualInput::WentDown("hit")) ReleaseLift();  // who hits drops what he holds
   if (Clock::Frames() % 3 == 0 && superButton->VirtualButton) superButton->UpdateState(Superpower.Get());
+}
+
+void UIInputController::ReleaseLift() {
+  lift->Release();
+  VirtualInput::Release("lift");
 }
 
 void UIInputController::RefreshUI() {

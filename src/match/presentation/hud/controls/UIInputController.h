@@ -20,6 +20,7 @@ class UIElement;
 // Fits the touch controls to the local hero: its power, its punch, the ball at its feet.
 class UIInputController : public UIModule<GameUI> {
   DESCRIBED(UIInputController, UIModule<GameUI>)
+  ORDER(1)  // after the player's input is read: only who still lifts can throw
 
  public:
   FIELD(uiElement, Ref<UIElement>);
@@ -32,6 +33,7 @@ class UIInputController : public UIModule<GameUI> {
   Ref<game::Superpower> Superpower;  // the local hero's
 
   void RefreshUI();
+  void ReleaseLift();  // by thumb or key
 
   void OnEachFrame() override;
 
