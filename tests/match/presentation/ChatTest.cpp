@@ -62,6 +62,20 @@ TEST_F(ChatTest, TwoTapsSayItEverywhereAndThenItRests) {
   EXPECT_EQ(heard, std::vector<uint16_t>({kHelp, kClown}));
 }
 
+TEST_F(ChatTest, StaysOpenWhateverTheOtherThumbDoes) {
+  Steer({1, 0});
+  Run(0.1);
+  Tap("Chat/Button");
+  Run(0.3);
+  LetGo();
+  Run(0.1);
+  Steer({0, 1});
+  Run(0.1);
+  EXPECT_TRUE(IsOpen());
+  Tap("Status");
+  EXPECT_FALSE(IsOpen()) << "beside a thumb that rests";
+}
+
 TEST_F(ChatTest, NeitherTheTimerNorHisHeroIsBehindIt) {
   auto alphaAt = [&](Vector3 place) {
     host.In([&] { MoveHero(*ann, (place - ann->LiveBreastPosition()) * Vector3(1, 0, 1)); });

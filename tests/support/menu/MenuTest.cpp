@@ -103,6 +103,7 @@ void MenuPlayer::Tap(const UiRect& rect) {
   ASSERT_FALSE(hindrance) << rect.Parent()->Name().Str() << "/" << rect.Name().Str() << " " << hindrance;
   Input::Press(kFinger, Middle(rect));
   m_Test.Frame();
+  Input::MoveTo(kFinger, Middle(rect) + Vector2(0, float(Screen::Height()) / 65));  // it rolls by 1 mm
   Input::Release(kFinger);
   m_Test.Run(kAnswer);
 }

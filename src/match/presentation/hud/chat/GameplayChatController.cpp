@@ -5,9 +5,12 @@
 #include "engine/input/Joystick.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
+#include "foundation/core/Tools.h"
 #include "match/hero/Hero.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/NetworkPlayer.h"
+#include "match/presentation/hud/GameUI.h"
+#include "match/presentation/hud/GameplayUI.h"
 #include "match/presentation/hud/chat/GameplayChatButtonUI.h"
 #include "match/rules/ModeManagerBase.h"
 #include "online/GameEvents.h"
@@ -30,6 +33,14 @@ void AddButton(const Ref<GameplayChatButtonUI>& etalon, const Message& message, 
   button->Visualize(message);
   button->GetObject()->SetName(Format("{0}_{1}", prefix, button->GetTransform()->SiblingIndex()));
   button->GetObject()->SetActive(true);
+}
+
+bool IsOnStick(Vector2 point) {  // the panel may lie over it
+  return Tools::Exists(GameUI::Inst()->gameplayUI->uiJoysticks, [&](const Ref<Joystick>& stick) {
+    const UiRect& rect = *stick->Get<UiRect>();
+    const std::optional<Vector2> at = Canvas::PointOn(rect, point);
+    return stick->IsActiveAndEnabled() && at && rect.LocalRect().Contains(*at);
+  });
 }
 
 void SayWithoutHost(uint16_t id) {
@@ -60,10 +71,8 @@ void GameplayChatController::AddButtons() {
 
 // Not by the touch that opened it, nor by the other thumb, which steers.
 void GameplayChatController::OnGestureEvent(GestureEvent gesture) {
-  if (!uiElement->IsVisible() || Clock::Real() - uiElement->StateTimestamp() <= 0.1) return;
-  Ref<Graphic> touched =
-      gesture.type != GestureType::OnBackButtonPressed ? Canvas::GraphicAt(gesture.Position) : nullptr;
-  if (!touched || !touched->GetInParents<Joystick>()) uiElement->Hide();
+  const bool isOther = gesture.type != GestureType::OnBackButtonPressed && IsOnStick(gesture.Position);
+  if (uiElement->IsVisible() && Clock::Real() - uiElement->StateTimestamp() > 0.1 && !isOther) uiElement->Hide();
 }
 
 void GameplayChatController::OnClicked(uint16_t id) {
