@@ -269,8 +269,10 @@ TEST_F(TutorialKeysTest, NamesKeysHearsThemAndGoesOnWithoutEnemies) {
     Input::ReleaseKey(key);
     Frame();
   };
-  Begin(false);
-  ASSERT_TRUE(Reach([&] { return Shows(Words("#dg_keyboard", "W A S D")); }));
+  Begin();  // on a laptop with a touch screen
+  ASSERT_TRUE(Reach([&] { return Shows("#dg_walk"); }));
+  press(Key('w'));
+  EXPECT_TRUE(Idle([&] { return Shows(Words("#dg_keyboard", "W A S D")); }, 5));
   EXPECT_TRUE(Find("Stick/W"));
   ASSERT_TRUE(Reach([] { return Pupil::Enemies().size() == 2; }));
   DropOff(Pupil::Enemies()[0]);  // before he has had his say
