@@ -37,6 +37,7 @@
 #include "online/social/TesselTeams.h"
 #include "services/Fleet.h"
 #include "ui/localization/LoKeys.h"
+#include "ui/windows/IncomingQuestions.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
@@ -65,6 +66,9 @@ bool IsAtResult() { return GameUI::HasInstanceCheck() && GameUI::Inst()->ShowsRe
 
 // What he has won, in his last match or out of a chest.
 bool SeesReward() { return IsAtResult() || (*MenuState::ShowsPrize && (*MenuState::ShowsPrize)()); }
+
+// A match would answer no to a friend in his place.
+bool IsAsked() { return IncomingQuestions::HasInstanceCheck() && IncomingQuestions::Inst()->IsAsking(); }
 
 bool IsOnTheWay() {
   return net::NetworkClient::IsActive() ||
@@ -182,7 +186,7 @@ void GameServerConnector::ArmLocalMatch() {
 void GameServerConnector::OnEachFrame() {
   LeaveDeadMatch();
   if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp) return;
-  if (!IsSceneSettled() || SeesReward()) return;
+  if (!IsSceneSettled() || SeesReward() || IsAsked()) return;
   startLocalMatchTimestamp = 0;
   const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
   if (ticket && !ticket->assignedMatch && ticket->users.Count() == 1) StartLocalMatch();
@@ -207,11 +211,11 @@ Text GameServerConnector::PickLocalMode() const {
   return Tools::RandomElement(modeIds);
 }
 
-// Only a ticket that is gone can't get a match as well.
+// Only a ticket that is gone can't get a match as well. Until then he may still cancel, or join others.
 void GameServerConnector::CancelForLocalMatch(const Text& ticketId, const Text& modeId) {
   auto onAnswer = [=, this](const tessel::CancelTicketResponse& response) {
+    if (response.canceled) return void(Start(CallBots(modeId)));
     TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
-    if (response.canceled) StartLocalMatch(modeId);
     TesselManager::Inst()->Friends->UpdateStatusGameState();
   };
   auto onError = [this](const tessel::ErrorResponse&) {
@@ -220,6 +224,13 @@ void GameServerConnector::CancelForLocalMatch(const Text& ticketId, const Text& 
   };
   TesselManager::Inst()->Friends->tryingToStartALocalMatch = true;
   Matchmaker().CancelTicket(ticketId, {this, onAnswer}, {this, onError});
+}
+
+Routine GameServerConnector::CallBots(Text modeId) {
+  while (IsAsked()) co_await NextFrame();
+  TesselFriends& friends = *TesselManager::Inst()->Friends;
+  if (std::exchange(friends.tryingToStartALocalMatch, false) && !Matchmaker().Ticket()) StartLocalMatch(modeId);
+  friends.UpdateStatusGameState();
 }
 
 // ---- From a room to a match

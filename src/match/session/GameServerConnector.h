@@ -54,6 +54,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void ArmLocalMatch();
   Text PickLocalMode() const;
   void CancelForLocalMatch(const Text& ticketId, const Text& modeId);
+  Routine CallBots(Text modeId);
   void OnRoomUpdated(const Shared<RoomModel>& room);
   Routine JoinRoomMatch(Text endpoint);
   void JoinOthers(const Text& endpoint);

@@ -116,6 +116,7 @@ void TesselGroup<Kind>::SwitchTo(const Text& code, const GroupCallback& callback
 // Its match would tear him from those whom he is about to join.
 template <class Kind>
 void TesselGroup<Kind>::EndLoneSearch(const Callback<>& then) {
+  m_Manager->Friends->tryingToStartALocalMatch = false;
   tessel::Matchmaker& matchmaker = *Client().Matchmaker;
   const Shared<tessel::Ticket>& ticket = matchmaker.Ticket();
   if (!ticket || ticket->assignedMatch || ticket->users.Count() > 1) return then();

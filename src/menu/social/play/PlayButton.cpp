@@ -213,6 +213,7 @@ void PlayButton::CancelIfAllowed() { MayCancel() ? TryCancelTicket() : Notify(on
 
 // The player stays ready until the ticket is gone.
 void PlayButton::TryCancelTicket() {
+  TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
   if (!Matchmaker().Ticket()) {
     Log::Warning("No Ticket to cancel");
     return Reset();

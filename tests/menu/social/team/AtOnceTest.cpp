@@ -8,6 +8,7 @@
 #include "online/data/Title.h"
 #include "online/ping/PingRegionManager.h"
 #include "ui/core/UIButtonBase.h"
+#include "ui/windows/IncomingQuestions.h"
 
 namespace game {
 namespace {
@@ -53,6 +54,41 @@ TEST_F(LoneSearchTest, WhoFollowsAnInvitationSearchesNoMore) {
   EXPECT_FALSE(IsAnySearched());
   Run(3);
   EXPECT_EQ(CurrentScreen(), "Room") << "and in no match with bots";
+}
+
+TEST_F(LoneSearchTest, TheBotsDontAnswerForHim) {
+  MenuPlayer& kim = Arrive("Kim");
+  Befriend(me, kim);
+  Search();
+  Invite(kim);
+  AwaitText(me, "Kim</color> invites you");
+  Run(5);
+  Answer(me, "Accept");
+  Await([&] { return TeamSize(me) == 2; });
+  EXPECT_FALSE(kim.Find("Toast/Window"));
+  Tap("Side/Leave");
+  Answer(me, "Yes");
+  Await([&] { return TeamSize(me) == 0; });
+
+  // The question comes as they are called.
+  Search();
+  Await([&] { return Session().Friends->tryingToStartALocalMatch; });
+  IncomingQuestions::Inst()->Ask({.text = "And now?"});
+  Run(2);
+  EXPECT_TRUE(Shows("And now?"));
+  Answer(me, "Reject");
+  Await([] { return Scenes::ActiveName() != "MainMenu"; });
+}
+
+TEST_F(LoneSearchTest, WhoCancelsAsTheBotsAreCalledStaysInTheMenu) {
+  Search();
+  Await([&] { return Session().Friends->tryingToStartALocalMatch; });
+  Backend().trouble.delay = 0.5;
+  TapText("Cancel");
+  Backend().trouble = {};
+  Run(3);
+  EXPECT_EQ(CurrentScreen(), "Modes");
+  EXPECT_EQ(TextOf("Modes/Action"), "Start");
 }
 
 TEST_F(AtOnceTest, QuestionsWaitUntilTheOneOnTheScreenIsAnswered) {
