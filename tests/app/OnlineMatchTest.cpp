@@ -13,6 +13,7 @@
 #include "match/players/ModeEventsBase.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
+#include "match/session/GameNetworkManager.h"
 #include "match/session/GameServerConnector.h"
 #include "missions/MissionContainer.h"
 #include "missions/MissionManager.h"
@@ -149,6 +150,26 @@ TEST_F(OnlineRoomTest, WhoLosesOnlyTheBackendFightsOnAndIsPaidOnce) {
   EXPECT_EQ(Coins(kim), coins + 1);
 }
 
+TEST_F(OnlineRoomTest, WhoHasLeftItsMatchStaysOutsideThoughHisGameRestarts) {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+  FormRoom({&kim, &lou});
+  kim->Rooms->AssignMatch();
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  ASSERT_FALSE(HasFailure());
+  LeaveMatch(lou);
+  Await([&] { return !HasTicket(lou); });
+  auto refusals = std::make_shared<int>(0);
+  Server().In([&] {
+    Log::OnLine->Add([=](const Text& line, const Text&, Log::Kind) { *refusals += line.Contains("was kicked"); });
+  });
+  lou.Quit();
+  lou.Launch();
+  Await([&] { return *refusals > 0; });
+  Run(6);
+  EXPECT_EQ(*refusals, 1);
+  EXPECT_TRUE(IsFighting(kim));
+}
+
 TEST_F(OnlineRoomTest, NobodyWaitsForEverForAnOpponentWhoStaysAway) {
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
   lou.In([] { DestroyNow(Ref<Component>(GameServerConnector::Inst())); });
@@ -165,9 +186,11 @@ TEST_F(OnlineTroubleTest, APlayerComesBackAndTheServerEndsWithTheLastOne) {
   StartMatch(kim, lou);
   ASSERT_FALSE(HasFailure());
   uint32_t record = SeenBy(kim, kim.id).NetId();
-  LeaveMatch(kim);
+  kim.Quit();  // without a goodbye to the backend
+  kim.In([] { Scenes::Load("Empty"); });
+  Run(0.1);
+  kim.In([] { DestroyNow((*GameNetworkManager::Inst)->GetObject()); });
   Run(0.5);
-  kim.Quit();
   kim.Launch();
   Await([&] { return IsFighting(kim); });
   ASSERT_FALSE(HasFailure());
@@ -370,6 +393,7 @@ TEST_F(OnlineImpostorTest, NorThatOfARoomsMember) {
   Await([&] { return IsFighting(kim) && IsFighting(lou); });
   ASSERT_FALSE(HasFailure());
   Text endpoint = kim->Client->Matchmaker->Ticket()->assignedMatch->endpoint;
+  Text pass = kim->Client->Matchmaker->Ticket()->id;
   LeaveMatch(kim);
   Run(0.5);
   OnlinePlayer& max = AddPlayer("Max");
@@ -381,7 +405,10 @@ TEST_F(OnlineImpostorTest, NorThatOfARoomsMember) {
   Await([&] { return max.In(&net::NetworkClient::IsActive); });
   Await([&] { return IsFighting(max) || !max.In(&net::NetworkClient::IsActive); });
   EXPECT_FALSE(IsFighting(max));
-  kim.In([&] { GameServerConnector::Inst()->Connect(endpoint); });
+  kim.In([&] {
+    *LocalPlayerInfo::TicketID = pass;
+    GameServerConnector::Inst()->Connect(endpoint);
+  });
   Await([&] { return IsFighting(kim); });
 }
 

@@ -102,13 +102,6 @@ const LocalizedKey& TextOf(net::EndReason reason) {
   }
 }
 
-// Of a match that he can't play in, so that he may search for another.
-void LeaveTicket() {
-  if (!TesselManager::HasInstanceCheck()) return;
-  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
-  if (ticket && ticket->assignedMatch) Matchmaker().UnassignTicket(ticket->id);
-}
-
 // Who went by himself knows it, and "-join" tries until the host is there.
 void Tell(net::EndReason reason) {
   constexpr float kSeconds = 5;
@@ -162,7 +155,7 @@ Routine GameServerConnector::AwaitLeisure() {
 
 void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket) {
   if (!ticket->assignedMatch) return ArmLocalMatch();
-  *LocalPlayerInfo::TicketID = ticket->id;
+  if (std::exchange(*LocalPlayerInfo::TicketID, ticket->id) != ticket->id) m_HasLeft = false;  // that was another match
   Start(Reconnect(ticket));
 }
 
@@ -170,10 +163,11 @@ Routine GameServerConnector::Reconnect(Shared<tessel::Ticket> ticket) {
   co_await AwaitLeisure();
   if (Matchmaker().Ticket() != ticket) co_return;  // the match has ended meanwhile
   const Text& endpoint = ticket->assignedMatch->endpoint;
+  if (HasLeft(endpoint)) co_return GiveTicketBack();  // the backend hasn't heard of it
   // Perhaps only the line to the backend was lost, or his room has brought him here.
   bool isAway = net::NetworkClient::IsActive() && !net::NetworkServer::IsActive();
   bool isThere = isAway || (m_Endpoint == endpoint && IsOnTheWay());
-  if (isThere || m_IsReturning || HasLeft(endpoint)) co_return;
+  if (isThere || m_IsReturning) co_return;
   GameEvents::OnMatchReconnect->RaiseGuarded();
   JoinOthers(endpoint);
 }
@@ -381,7 +375,7 @@ void GameServerConnector::OnClientDisconnected(net::Connection* host) {
   const bool hasLeft = host->endReason == net::EndReason::Left;
   if (hasLeft) m_HasLeft = true;
   if (hasLeft || host->endReason == net::EndReason::Ended) m_WasIn = false;  // the same host may play another match
-  if (host->endReason == net::EndReason::OtherVersion) LeaveTicket();
+  if ((hasLeft && !App::IsQuitting()) || host->endReason == net::EndReason::OtherVersion) GiveTicketBack();
   if (UISceneLoader::IsLoading()) return;
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
   if (Scenes::ActiveName() == kMenu)

@@ -37,7 +37,8 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void Host(const Text& modeId);                          // in the present scene
   void Connect(const Text& endpoint);                     // "host:port" of a match server
   void Disconnect();
-  bool IsBack() const;  // in somebody else's match, whose line had broken
+  bool IsBack() const;     // in somebody else's match, whose line had broken
+  bool IsAwaited() const;  // in one that goes on, and that he hasn't left
   CALLABLE(ExitToMenu) void ExitToMenu(net::EndReason why = net::EndReason::Left);  // where others than Left are told
 
   void OnCreate() override;
@@ -74,6 +75,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   bool TryReturn(net::EndReason why);  // whether he is on his way
   Routine Return(bool mustWait);
   void LeaveDeadMatch();
+  void GiveTicketBack();
 
   double startLocalMatchTimestamp = 0;  // real time; 0: none is due
   bool m_WasRoomInMatch = false;

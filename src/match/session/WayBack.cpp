@@ -8,6 +8,7 @@
 #include "net/Connection.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkServer.h"
+#include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselRooms.h"
@@ -28,6 +29,17 @@ const LocalizedKey kReturning = "#returning_to_match", kIsBack = "#back_in_match
 
 bool NamesServer(const auto& match, const Text& endpoint) { return match && match->endpoint == endpoint; }
 
+// Until the backend has heard it.
+void Unassign(const Text& ticketId) {
+  TesselManager& session = *TesselManager::Inst();
+  tessel::Matchmaker& matchmaker = *session.Client->Matchmaker;
+  if (!matchmaker.Ticket() || matchmaker.Ticket()->id != ticketId) return;
+  auto onError = [&session, ticketId](const tessel::ErrorResponse&) {
+    Errands::WhenSignedIn({&session, [=] { Unassign(ticketId); }}, Errands::kPause);
+  };
+  matchmaker.UnassignTicket(ticketId, {}, {}, {&session, onError});
+}
+
 void TellOfWay() {
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->ShowTip(kReturning);
 }
@@ -45,10 +57,13 @@ bool GameServerConnector::IsMatchOn() const {
          (room && room->state == RoomState::InMatch && NamesServer(room->assignedMatch, m_Endpoint));
 }
 
-// A host that has never answered can't be reached from here.
+// A host that has never answered can't be reached from here. One that refuses him at once, while no ticket leads there,
+// knows him no more: he has left in an earlier run.
 bool GameServerConnector::TryReturn(net::EndReason why) {
   using enum net::EndReason;
-  bool isWanted = why == Lost ? m_WasIn : why != Left && why != Ended && why != OtherVersion;
+  bool isWanted = why == Lost       ? m_WasIn
+                  : why == Expelled ? m_IsBack || IsAwaited()
+                                    : why != Left && why != Ended && why != OtherVersion;
   m_IsReturning = isWanted && m_Returns < kMostReturns && IsMatchOn();
   if (!m_IsReturning) return false;
   bool mustWait = m_Returns++ > 0 || why == Expelled;
@@ -57,6 +72,11 @@ bool GameServerConnector::TryReturn(net::EndReason why) {
   isArena ? UISceneLoader::LoadScene(kNowhere, begin) : begin();
   TellOfWay();
   return true;
+}
+
+bool GameServerConnector::IsAwaited() const {
+  const Shared<tessel::Ticket>& ticket = TesselManager::Inst()->Client->Matchmaker->Ticket();
+  return ticket && ticket->assignedMatch && !HasLeft(ticket->assignedMatch->endpoint);
 }
 
 bool GameServerConnector::IsBack() const { return m_IsBack && !net::NetworkServer::IsActive(); }
@@ -83,6 +103,13 @@ void GameServerConnector::LeaveDeadMatch() {
   if (m_GoneSince == 0 || !host || net::NetworkServer::IsActive()) return;
   if (Clock::Now() - std::max(m_GoneSince, host->lastMessageTime) > kDeadSilence)
     host->Disconnect(net::EndReason::Lost);
+}
+
+// He doesn't come back: he may search for another match, and friends may invite him.
+void GameServerConnector::GiveTicketBack() {
+  if (!TesselManager::HasInstanceCheck()) return;
+  const Shared<tessel::Ticket>& ticket = TesselManager::Inst()->Client->Matchmaker->Ticket();
+  if (ticket && NamesServer(ticket->assignedMatch, m_Endpoint)) Unassign(ticket->id);
 }
 
 void GameServerConnector::OnTicketUnassigned(const Shared<tessel::Ticket>& ticket) {

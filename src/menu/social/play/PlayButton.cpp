@@ -90,11 +90,13 @@ void PlayButton::UpdateHero() {
 Ref<UIButton> PlayButton::Button() const { return Get<UIButton>(); }
 
 void PlayButton::OnSceneStart() {
-  MyStatus().SetReady(!IsLeader());  // a member comes back from a match ready for the next
+  // A member comes back from a match ready for the next, but not on his way into one.
+  MyStatus().SetReady(!IsLeader() && !GameServerConnector::Inst()->IsAwaited());
   UpdateHero();
   if (timer) timer->GetObject()->SetActive(false);
   Button()->onClickKadraEvent.Add(this, &PlayButton::OnClicked);
   Matchmaker().OnTicketAssigned.Add(this, [this](const auto&) {
+    if (GameServerConnector::Inst()->IsAwaited()) SetReady(false);
     Refresh();
     CheckTeam();
   });
