@@ -11,6 +11,7 @@
 #include "backend/protocol/Statuses.h"
 #include "foundation/core/Tools.h"
 #include "models/RoomExtensions.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
@@ -77,6 +78,7 @@ void TesselFriends::OnLoggedIn() {
 }
 
 void TesselFriends::OnLoggedOut() {
+  MyStatus->IsUpdated = true;  // what was told on a dying line may not have come
   for (const auto& [id, state] : States) state->subscribed = false;
 }
 
@@ -244,7 +246,12 @@ void TesselFriends::OnPlayerStatusMessageReceived(const tessel::FeedPublication&
 
 void TesselFriends::PublishMyStatus() {
   if (!MyStatus->IsUpdated || !Client().Auth->IsLoggedIn()) return;
-  Client().Feed->PushToUserFeed({}, *MyStatus);
+  auto onError = [this](const ErrorResponse& error) {
+    if (!tessel::IsRefusedForNow(error)) return m_Manager->Error->Unasked()(error);
+    MyStatus->IsUpdated = true;
+    Errands::WhenSignedIn({this, &TesselFriends::PublishMyStatus}, Errands::kPause);
+  };
+  Client().Feed->PushToUserFeed({}, *MyStatus, {}, {this, onError});
   MyStatus->OnPublished();
 }
 

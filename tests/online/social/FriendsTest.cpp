@@ -85,6 +85,21 @@ TEST_F(FriendsTest, FriendsSeeWhatTheOtherDoesUntilTheyPart) {
   EXPECT_TRUE(lou->Friends->Profiles.IsEmpty());
 }
 
+TEST_F(FriendsTest, WhatADyingLineHasSwallowedIsToldAgain) {
+  Befriend(kim, lou);
+  Shared<FriendState> seen = kim->Friends->States[lou.id];
+  lou->Friends->MyStatus->SetDoNotDisturb(true).OnPublished();
+  Reconnect(lou);
+  EXPECT_TRUE(seen->playerStatus->doNotDisturb);
+
+  Backend().trouble.refused = 1;
+  lou->Friends->MyStatus->SetDoNotDisturb(false);
+  lou->Friends->PublishMyStatus();
+  Settle();
+  Backend().trouble = {};
+  Await([&] { return !seen->playerStatus->doNotDisturb; });
+}
+
 TEST_F(FriendsTest, OneRequestOfEachSenderWaitsUntilItIsAnswered) {
   Listen(lou);
   for (int i = 0; i < 2; ++i) kim->Friends->SendFriendRequestMessage(lou.id, {.displayName = "Kim"});

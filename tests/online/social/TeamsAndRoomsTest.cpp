@@ -225,7 +225,6 @@ TEST_F(TeamsTest, WhoLosesHisLineOnTheWayStillFollowsHisLeader) {
     backend.doorman.End(session.connection);
     return tessel::TooFast();
   });
-  lou.ExpectLine("(408)");
   CreateRoom(kim);
   Await([&] { return !lou->Client->Client->Connected(); });
   tessel::AnswerRoomSeats(Backend());
