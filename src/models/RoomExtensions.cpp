@@ -41,6 +41,13 @@ int RoomExtensions::GetMaxMembers(const Groups& groups) {
   return count;
 }
 
+bool RoomExtensions::IsFull(const Groups& groups) {
+  auto hasSeat = [](const auto& group) {
+    return std::ranges::any_of(group->members, [](const auto& member) { return IsMutable(*member); });
+  };
+  return std::ranges::none_of(groups, hasSeat);
+}
+
 RoomSpot RoomExtensions::TrySetSpot(const Groups& groups, const Text& memberId, std::optional<int> groupIdx,
                                     std::optional<int> memberIdx) {
   if (!groupIdx) memberIdx = {};

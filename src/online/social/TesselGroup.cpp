@@ -177,13 +177,13 @@ void TesselGroup<Kind>::OnGroupRemoved(const Shared<Group>& group) {
   TellFriends();
 }
 
-// After an outage the library comes back to it, if it is still there and he still is a member.
+// After an outage the library comes back to it, unless he was away for so long that his place is free again.
 template <class Kind>
 void TesselGroup<Kind>::LookForLostGroup() {
   if (m_LostId.IsEmpty()) return;
   auto onReply = [id = std::exchange(m_LostId, {})](const tessel::FetchUserMembershipsResponse& reply) {
     Ref<UIPopup> toast = UIPopup::Toast();
-    if (toast && !reply.groups.Contains(id)) toast->Clear().SetTitle(Kind::kGone).Open();
+    if (toast && !reply.groups.Contains(id)) toast->Clear().SetTitle(Kind::kLost).Open();
   };
   Client().Request(tessel::FetchUserMembershipsRequest(), {this, onReply}, {});
 }

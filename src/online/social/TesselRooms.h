@@ -31,7 +31,7 @@ struct UpdateRoomSettings;
 
 struct RoomKind {
   static constexpr std::string_view kName = "room", kPrefix = "R:";
-  static constexpr const char* kGone = "#room_is_gone";
+  static constexpr const char* kLost = "#room_place_lost";
 
   using Status = tessel::RoomMemberStatusMessage;
   using ChatText = tessel::RoomChatTextMessage;

@@ -18,7 +18,7 @@ struct TeamMemberStatusMessage;
 
 struct TeamKind {
   static constexpr std::string_view kName = "team", kPrefix = "T:";
-  static constexpr const char* kGone = "#team_is_gone";
+  static constexpr const char* kLost = "#team_place_lost";
 
   using Status = tessel::TeamMemberStatusMessage;
   using ChatText = tessel::TeamChatTextMessage;

@@ -363,6 +363,19 @@ TEST_F(TeamsTest, StrangersMoveNobody) {
   EXPECT_FALSE(lou->Teams->Current);
 }
 
+TEST_F(TeamsTest, WhoWasAwayForTooLongReadsWhatHeHasLost) {
+  for (bool isRoom : {false, true}) {
+    isRoom ? FormRoom({&kim, &lou}) : FormTeam({&kim, &lou});
+    lou.DropLine();
+    lou.isAsleep = true;
+    Run(35);
+    lou.isAsleep = false;
+    Text lost = lou.In([=] { return Words(isRoom ? "#room_place_lost" : "#team_place_lost"); });
+    Await([&] { return Toast(lou) == lost; });
+    EXPECT_FALSE(lou->Teams->Current || lou->Rooms->Current);
+  }
+}
+
 using RoomsTest = ThreePlayers;
 
 TEST_F(RoomsTest, InvitationsProposeTheOwnSideWhileItHasASeat) {

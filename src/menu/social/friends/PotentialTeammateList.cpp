@@ -5,10 +5,12 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
 #include "menu/social/friends/AddFriendsUI.h"
+#include "models/RoomExtensions.h"
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 #include "ui/core/UIButtonBase.h"
+#include "ui/localization/Localization.h"
 
 namespace game {
 
@@ -42,6 +44,15 @@ auto PlaceOf(const PotentialTeammateVisualizer& view) {
   bool canBeAsked = status && Hindrance(*status).IsAbsent();
   bool isPlaying = status && status->gameState != tessel::GameState::InMenu;
   return std::tuple(canBeAsked ? 0 : isPlaying ? 1 : 2, profile.displayName.FoldCase(), profile.id);
+}
+
+// Absent while there is room for another one where he would come to.
+Text WhyNobodyMayCome() {
+  if (const Shared<RoomModel>& room = Social::Rooms().Room.Value)
+    return RoomExtensions::IsFull(room->groups) ? Localization::Translate("#own_room_is_full") : Text();
+  const Shared<tessel::Group>& team = Social::Teams().Current;
+  bool isFull = team && team->Members.Count() >= TesselTeams::kMostMembers;
+  return isFull ? Localization::Translate("#own_team_is_full") : Text();
 }
 
 template <class Groups>
@@ -105,6 +116,7 @@ void PotentialTeammateList::InviteOrJoin(const Text& playerId) {
   GroupState place = state->playerStatus->groupState;
   if (place == GroupState::InRoom) return Social::ConfirmIfInTeam([playerId] { AskToJoin(Social::Rooms(), playerId); });
   if (place == GroupState::InTeam) return Social::ConfirmIfInRoom([playerId] { AskToJoin(Social::Teams(), playerId); });
+  if (Text why = WhyNobodyMayCome(); !why.IsAbsent()) return Social::Toast(why);
   Social::Toast(inviteSent.Value());
   Social::Rooms().Current ? Social::Rooms().SendInvite(playerId, false) : Social::Teams().SendInvite(playerId);
 }

@@ -64,7 +64,7 @@ void RoomListEntryUI::UpdateAltColor() {
 void RoomListEntryUI::OnJoinClicked() {
   if (!Room) return;
   auto searchAfresh = [this] { roomListUI->Search(true); };
-  if (CountNonMutable(*Room) < GetMaxMembers(Room->groups))
+  if (!RoomExtensions::IsFull(Room->groups))
     return Social::Rooms().Join(Room->id, {}, {this, [=](const auto&) { searchAfresh(); }});
   Social::Toast(Localization::Translate("#room_is_full"));
   searchAfresh();  // seats may have come free since

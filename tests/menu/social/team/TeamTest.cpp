@@ -145,6 +145,22 @@ TEST_F(TeamInvitesTest, FriendsAskEachOtherUnlessOneWantsQuiet) {
   EXPECT_TRUE(Shows("#no_friends_online")) << "though the team is older than the scene";
 }
 
+TEST_F(TeamInvitesTest, AFullTeamInvitesNobody) {
+  MenuPlayer &kim = Arrive("Kim"), &lou = Arrive("Lou"), &max = Arrive("Max");
+  Befriend(me, max);
+  FormTeam({&me, &kim, &lou});
+  Tap("Home/Team");
+  Tap(IdOf(max) + "/Ask");
+  EXPECT_TRUE(Shows("#own_team_is_full"));
+  Run(1);
+  EXPECT_FALSE(max.Find("Main/Window"));
+  kim.In([] { Social::Teams().Leave(); });
+  Await([&] { return TeamSize(me) == 2; });
+  Tap(IdOf(max) + "/Ask");
+  Answer(max, "Accept");
+  Await([&] { return TeamSize(me) == 3; });
+}
+
 TEST_F(TeamInvitesTest, ARoomChangesWhatTheListsButtonsDo) {
   MenuPlayer& kim = Arrive("Kim");
   Befriend(me, kim);
