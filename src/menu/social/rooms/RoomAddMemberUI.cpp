@@ -5,7 +5,6 @@
 #include "menu/social/Social.h"
 #include "menu/social/friends/PotentialTeammateList.h"
 #include "menu/social/rooms/RoomMemberUI.h"
-#include "models/RoomExtensions.h"
 #include "online/social/TesselRooms.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/localization/LocalizedText.h"
@@ -36,7 +35,15 @@ void RoomAddMemberUI::OnInitialize() {
   teammateList->OnVisualizerSpawned.Add(this, &RoomAddMemberUI::OnTeammateVisualizerSpawned);
 }
 
+void RoomAddMemberUI::Open(RoomMemberUI* view) {
+  m_Seat = {view->GroupIdx, view->MemberIdx};
+  m_WhoSatThere = view->MemberId();
+  RoomSpotPanelUI::Open(view);
+}
+
 void RoomAddMemberUI::Visualize(const RoomMember& spot) {
+  bool isSameSeat = m_Seat == RoomSpot{memberUI->GroupIdx, memberUI->MemberIdx};
+  if (!isSameSeat || spot.id.View() != m_WhoSatThere.View()) return uiElement->Hide();  // the view shows another one
   headerText->SetTextValue(RoomScreens::TeamName(memberUI->GroupIdx));
   ShowRowOf(*takeSpotButton, !IsOnPlayersSide());
   ShowRowOf(*addBotButton, IsMutable(spot));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menu/social/rooms/RoomSpotPanelUI.h"
+#include "models/RoomExtensions.h"
 
 namespace game {
 
@@ -19,6 +20,8 @@ class RoomAddMemberUI : public RoomSpotPanelUI {
   FIELD(removeBotButton, Ref<UIButtonBase>);
   FIELD(botButtonMaterials, List<Ref<UIMaterialSwapper>>);
 
+  void Open(RoomMemberUI* view) override;
+
  protected:
   void OnInitialize() override;
   void Visualize(const RoomMember& spot) override;
@@ -30,6 +33,9 @@ class RoomAddMemberUI : public RoomSpotPanelUI {
   void Seat(const Text& botId);
   void OnTeammateListUpdated(const List<Ref<PotentialTeammateVisualizer>>& list);
   void OnTeammateVisualizerSpawned(PotentialTeammateVisualizer* visualizer);
+
+  RoomSpot m_Seat;     // for which it was opened
+  Text m_WhoSatThere;  // a bot, or nobody
 };
 
 }  // namespace game

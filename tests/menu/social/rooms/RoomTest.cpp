@@ -84,6 +84,22 @@ TEST_F(RoomTest, SeatsAreTakenSwappedAndGivenToBots) {
   EXPECT_TRUE(Shows("Kim") && Find(Seat("2_0", "Plus")));
 }
 
+TEST_F(RoomTest, AFreeSeatsPanelIsForThatSeat) {
+  OpenRoom();
+  MenuPlayer& kim = Guest("Kim");
+  AwaitSeat(me, "0_1", "Kim");
+  Tap(Seat("0_2", "Open"));
+  Move(kim, "1_0");
+  AwaitSeat(me, "1_0", "Kim");
+  if (Find("AddMember")) Tap("AddBot"), AwaitPart(me, Seat("0_2", "Bot"));
+  Run(0.3);
+  Tap(Seat("0_1", "Open"));
+  Move(kim, "0_1");
+  AwaitSeat(me, "0_1", "Kim");
+  Run(0.3);
+  EXPECT_FALSE(Find("AddMember")) << "it would ask her to swap";
+}
+
 TEST_F(RoomTest, TheLeaderHandsOverAndKicks) {
   OpenRoom();
   MenuPlayer& kim = Guest("Kim");
