@@ -13,21 +13,23 @@ REGISTER(JoinWithCodeButton);
 void JoinWithCodeButton::OnCreate() { Get<UIButtonBase>()->onClickKadraEvent.Add(this, &JoinWithCodeButton::OnClick); }
 
 void JoinWithCodeButton::OnClick() {
-  Question().Ask(inputText, {this, &JoinWithCodeButton::JoinWithCode},
+  Question().Ask(inputText, {this, [this](const Text& code) { JoinWithCode(code); }},
                  {this, [this](const Text& typed) { inputText = typed; }});
 }
 
-void JoinWithCodeButton::JoinWithCode(const Text& code) {
+void JoinWithCodeButton::JoinWithCode(const Text& code, const Callback<>& onRefused) {
   constexpr int kShortest = 3, kLongest = 12;
   Shared<tessel::Group> current = CurrentGroup();
   if (current && current->GroupId.FoldCase().Contains(code.FoldCase())) return;
   inputText = code;
   if (code.Units() >= kShortest && code.Units() <= kLongest)
     return Join(code.ToUpper(), {this, [this](const auto&) { OnJoined(); }},
-                {this, [this](const tessel::ErrorResponse& error) {
+                {this, [=, this](const tessel::ErrorResponse& error) {
+                   onRefused();
                    if (error.code == int(tessel::GroupErrorCode::DoesNotExist)) return AskAgain();
                    OnClick();
                  }});
+  onRefused();
   AskAgain();
 }
 

@@ -15,7 +15,7 @@ class JoinWithCodeButton : public Component {
 
  public:
   void OnClick();
-  void JoinWithCode(const Text& code);
+  void JoinWithCode(const Text& code, const Callback<>& onRefused = {});
 
   void OnCreate() override;
 

@@ -97,6 +97,8 @@ void FirebaseDynamicLinks::RemoveLinks(const List<Text>& links) {
   if (stored.RemoveIf([&](const Text& link) { return links.Contains(link); }) > 0) ReceivedLinks.SetValue(stored);
 }
 
+void FirebaseDynamicLinks::Reopen(const Text& link) { ReceivedLinksHash->Remove(link); }
+
 auto FirebaseDynamicLinks::DecodeQueryParameters(const Text& link) -> Parameters {
   auto query = Parameters::Empty();
   for (const Text& piece : SplitWithoutEmpty(QueryOf(link).Replace(";", "&"), '&')) {

@@ -31,6 +31,7 @@ class FirebaseDynamicLinks : public MonoDontDestroySingleton<FirebaseDynamicLink
   void CreateLink(const Callback<Text>& callback, bool shorten, const Parameters& urlParams);
   List<std::pair<Text, Parameters>> GetLinksWithParameter(const Text& param) const;  // without one: all
   void RemoveLinks(const List<Text>& links);
+  static void Reopen(const Text& link);  // it led nowhere: the next tap on it counts again
 
   static Parameters DecodeQueryParameters(const Text& link);  // as they stand: nothing is unescaped
 

@@ -6,6 +6,7 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
 #include "models/TitleSettings.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselError.h"
@@ -117,9 +118,13 @@ void AddFriendsUI::UpdateThumbnail() {
 void AddFriendsUI::OnLinkReceived(const Text& link, const Map<Text, Text>& queryParams) {
   const Text* userId = queryParams.Find(FRIEND_INVITE_PARAM);
   if (!userId) return;
-  FriendRequests::Send(*userId, {}, tessel::InviteType::DeepLink);
+  auto onAnswer = [link](bool isTaken) {  // perhaps in another scene
+    if (!isTaken) FirebaseDynamicLinks::Reopen(link);
+    if (FirebaseDynamicLinks::HasInstanceCheck()) FirebaseDynamicLinks::Inst()->RemoveLinks({link});
+  };
+  auto ask = [=, id = *userId] { FriendRequests::Send(id, onAnswer, tessel::InviteType::DeepLink); };
+  Errands::WhenSignedIn({this, ask});
   GameEvents::OnFriendInviteLinkClicked->RaiseGuarded(*userId);
-  FirebaseDynamicLinks::Inst()->RemoveLinks({link});
 }
 
 }  // namespace game

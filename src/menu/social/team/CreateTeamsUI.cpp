@@ -113,9 +113,12 @@ void CreateTeamsUI::OnMenuReady(bool ready) {
 void CreateTeamsUI::OnLinkReceived(const Text& link, const Map<Text, Text>& queryParams) {
   const Text* code = queryParams.Find(GROUP_INVITE_PARAM);
   if (!code) return;
+  Callback<> reopen = [link] { FirebaseDynamicLinks::Reopen(link); };
   if (!CurrentTeam() || CurrentTeam()->Members.Count() <= 1) {
-    joinWithCodeButton->JoinWithCode(*code);
+    joinWithCodeButton->JoinWithCode(*code, reopen);
     GameEvents::OnGroupInviteLinkClicked->RaiseGuarded(*code);
+  } else {
+    reopen();
   }
   FirebaseDynamicLinks::Inst()->RemoveLinks({link});
 }

@@ -1,3 +1,5 @@
+#include "backend/client/TesselClient.h"
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Statuses.h"
 #include "engine/canvas/Label.h"
@@ -15,6 +17,7 @@
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/TesselTime.h"
 #include "online/data/Title.h"
 #include "online/social/FriendRequests.h"
 #include "support/WebServer.h"
@@ -146,6 +149,36 @@ TEST_F(FriendLinksTest, WhoStartsTheGameByALinkIsAFriendAndPays) {
   Await([&] { return CurrentScreen() == "Reward"; });
   EXPECT_GT(Backend().users.Find(IdOf(me))->inventory->currency["CO"], coins);
   EXPECT_TRUE(kim.In([] { return FirebaseDynamicLinks::Inst()->GetLinksWithParameter("").IsEmpty(); }));
+}
+
+TEST_F(FriendLinksTest, ALinkThatFailedCanBeTappedAgain) {
+  MenuPlayer& kim = Arrive("Kim");
+  Tap("Home/Friends");
+  Text link = ShareInvite(me);
+  OtherSettings* limits = kim.In([] {
+    SecurePlayerPrefs::SetString("friend_request_timestamps",
+                                 ToJson(Map<Text, int64_t>{{"SOMEBODY", TesselTime::ServerUtc()}}));
+    return Title::Settings->Other.Value.Get();
+  });
+  int most = std::exchange(limits->maxFriendRequestsPerDay, 1);
+  OpenLink(kim, link);
+  AwaitText(kim, "#max_Requests_Reached");
+  limits->maxFriendRequestsPerDay = most;
+  PassMinute(kim);
+  OpenLink(kim, link);
+  Answer(me, "Claim reward");
+  Await([&] { return Knows(me, kim) && Knows(kim, me); });
+}
+
+TEST_F(FriendLinksTest, ALinkThatIsOpenedWithoutALineWaitsForIt) {
+  MenuPlayer& kim = Arrive("Kim");
+  Tap("Home/Friends");
+  Text link = ShareInvite(me);
+  kim.In([&] { kim.Session().Client->Client->Disconnect(); });
+  Run(0.1);
+  OpenLink(kim, link);
+  Answer(me, "Claim reward");
+  Await([&] { return Knows(me, kim) && Knows(kim, me); });
 }
 
 TEST_F(FriendLinksTest, WhoOnlySaysThatHeCameByLinkMustAsk) {

@@ -99,6 +99,15 @@ TEST_F(TeamTest, MatesComeByCodeAndByLinkAndLeave) {
   Run(0.5);
   EXPECT_EQ(TeamSize(me), 2);
   EXPECT_TRUE(FirebaseDynamicLinks::Inst()->GetLinksWithParameter("").IsEmpty());
+  MenuPlayer& lou = Arrive("Lou");
+  FormTeam({&lou});
+  lou.Tap("Home/Team");
+  Text third = ShareLink(lou, "Column/Share");
+  OpenLink(me, third);
+  kim.In([] { Social::Teams().Leave(); });
+  Await([&] { return TeamSize(me) == 1; });
+  OpenLink(me, third);
+  Await([&] { return TeamSize(lou) == 2; });
 }
 
 TEST_F(TeamTest, WhoWasKickedOutReadsWhyHeCannotComeBack) {
