@@ -38,6 +38,25 @@ TEST_F(TrapTest, ThePullerDragsAHeroToItsWinch) {
   EXPECT_EQ(PlaceOf("Puller/Snare"), puller.startPoint);
 }
 
+TEST_F(TrapTest, ThePullerLetsGoOfABodyThatAPowerHasPutAway) {
+  AI_Controller& bot = Stand("Puller", {0, 0, -1.5f});
+  auto& puller = The<KinematicObjectPuller>("Puller/Snare");
+  Steer(bot, 0, 1);
+  ASSERT_TRUE(RunUntil([&] { return puller.IsPulling; }, 2));
+  Steer(bot, 0, 0);
+  auto setActive = [&](bool isActive) {
+    host.In([&] { bot.hero->Body->PhysicsParent->GetObject()->SetActive(isActive); });
+  };
+  setActive(false);
+  Run(0.1);
+  EXPECT_FALSE(puller.IsPulling);
+  const Vector3 place = At(bot);
+  setActive(true);
+  Run(0.2);
+  EXPECT_LT(Distance(At(bot), place), 1);
+  EXPECT_EQ(defeats, "");
+}
+
 TEST_F(TrapTest, AVolumeCallsWhatContentHasWiredToIt) {
   AI_Controller& bot = Stand("Flag", {0.6f, 0, 0});
   EXPECT_TRUE(RunUntil([&] { return PlaceOf("Flag/Cloth").y > 2.6f; }, 2));

@@ -53,11 +53,17 @@ void KinematicObjectPuller::StartPulling(const Ref<RigidBody>& body, Vector3 sta
 // In the step, so that what it holds gets an even pull at any frame rate.
 void KinematicObjectPuller::OnPhysicsStep() {
   if (!IsPulling) return;
+  if (!HoldsActiveBody()) return StopPulling();
   const double window = endTimestamp - startTimestamp;
   const float t = window > 0 ? Clamp01(float((Clock::Now() - startTimestamp) / window)) : 0;
   if (ConnectedBodyPart && t >= distanceToReachFoPlayerAction) PerformPlayerAction(ConnectedBodyPart.Get());
-  if (t >= 0.999f || !m_FixedJoint || !m_FixedJoint->connectedBody) return StopPulling();
+  if (t >= 0.999f) return StopPulling();
   rigid->MoveTo(Lerp(GetTransform()->Position(), Lerp(currentStartPoint, currentEndPoint, t), Clock::Share(t)));
+}
+
+// Who rides or changes his size has another body meanwhile: the old one would tear him back later.
+bool KinematicObjectPuller::HoldsActiveBody() const {
+  return m_FixedJoint && m_FixedJoint->connectedBody && m_FixedJoint->connectedBody->IsActiveAndEnabled();
 }
 
 void KinematicObjectPuller::StopPulling() {

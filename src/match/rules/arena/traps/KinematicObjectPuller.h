@@ -38,6 +38,8 @@ class KinematicObjectPuller : public DeadlyCollider {
   void OnPhysicsStep() override;
 
  private:
+  bool HoldsActiveBody() const;
+
   Ref<engine::FixedJoint> m_FixedJoint;
   Vector3 currentStartPoint, currentEndPoint;
   double startTimestamp = 0, endTimestamp = 0;  // game time
