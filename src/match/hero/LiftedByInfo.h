@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/base/Tracked.h"
 #include "foundation/core/Engine.h"
 #include "match/hero/BodyOrgan.h"
@@ -8,7 +10,8 @@ namespace game {
 
 class Hero;
 
-// Who carries something or last dropped it; times are game time.
+// Who carries something or last dropped it; times are game time. Where several have hold of it, the last to come
+// counts.
 struct LiftedByInfo {
   Ref<Hero> PreviouslyDroppedUpBy, CurrentlyPickedUpBy;
   double CurrendPickUpTimestamp = 0, PrevDroppedTimestamp = 0;
@@ -19,7 +22,13 @@ struct LiftedByInfo {
   double ElapsedSinceDroped() const;
 
  private:
-  int currentlyPickedUpBySide = 0;  // hands that hold it
+  struct Lifter {
+    Ref<Hero> hero;
+    int sides = 0;  // hands that hold it
+  };
+  std::vector<Lifter>::iterator Find(const Hero* hero);
+
+  std::vector<Lifter> m_Lifters;  // as they came
 };
 
 }  // namespace game

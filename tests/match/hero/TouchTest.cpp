@@ -107,6 +107,24 @@ TEST_F(TouchTest, HandsAgreeOnWhatTheyHold) {
   EXPECT_TRUE(other.IsReady());
 }
 
+TEST_F(TouchTest, OfSeveralLiftersTheLastToLetGoCounts) {
+  Hero &first = AddOther({0, 0.01f, 1}, 2), &second = AddOther({1, 0.01f, 1}, 3);
+  using enum HandSide;
+  LiftedByInfo lifted;
+  lifted.SetPickedUpBy(&first, Left);
+  lifted.SetPickedUpBy(&second, Right);
+  EXPECT_TRUE(lifted.CurrentlyPickedUpBy == &second);
+  lifted.SetDroppedBy(&second, Right);
+  EXPECT_TRUE(lifted.CurrentlyPickedUpBy == &first) << "who only tugged at it takes nothing from him";
+  EXPECT_FALSE(lifted.PreviouslyDroppedUpBy);
+  lifted.SetPickedUpBy(&second, Left);
+  lifted.SetDroppedBy(&first, Left);
+  EXPECT_TRUE(lifted.CurrentlyPickedUpBy == &second);
+  lifted.SetDroppedBy(&second, Left);
+  EXPECT_TRUE(lifted.PreviouslyDroppedUpBy == &second);
+  EXPECT_FALSE(lifted.CurrentlyPickedUpBy);
+}
+
 TEST_F(TouchTest, LiftsWhatItReachesForAndDropsIt) {
   InteractableObject* crate = AddProp({0, 0.21f, 0.8f});
   Run(2);  // until it aims, which begins at a random time

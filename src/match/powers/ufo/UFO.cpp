@@ -219,7 +219,7 @@ void UFO::Beam(bool isOn) {
   for (ChickenObject& chicken : ChickenObject::Container->ItemsList)
     if (isOn && IsInBeam(chicken.GetTransform()->Position()))
       chicken.LiftedBy.SetPickedUpBy(pilot, kBothHands);
-    else if (chicken.LiftedBy.CurrentlyPickedUpBy == pilot)
+    else
       chicken.LiftedBy.SetDroppedBy(pilot, kBothHands);
   if (isOn) return Attract();
   for (game::Hero& hero : *game::Hero::Spawned)  // where they fall is the pilot's doing
