@@ -187,6 +187,20 @@ TEST_F(GroundShellTest, HitsTheSameOneOnceASecond) {
   EXPECT_EQ(hits, 2);
 }
 
+TEST_F(GroundShellTest, FallsOverAPitWhetherTheStickIsPushedOrNot) {
+  Begin("h_turtle");
+  for (float push : {0, 1}) {
+    host->In([&] { MoveHero(*ann, {0, 0.5f, 5}); });
+    Push(0, push);
+    Mount();
+    EXPECT_FALSE(IsRiding(ann));
+    EXPECT_TRUE(RunUntil([&] { return PlaceOf(ann).y < -2; }, 1));
+    Push(0, 0);
+    Set(ann->Input->Super, false);
+    Respawn();
+  }
+}
+
 TEST_F(GroundShellTest, DISABLED_Film) {
   Begin("h_turtle", Hosted, 2.2f);
   Tap("Super");

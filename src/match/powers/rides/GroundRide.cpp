@@ -87,6 +87,11 @@ bool GroundRide::IsInAir() const {
   return !FindOwnGround(ground);
 }
 
+bool GroundRide::IsOverPit() const {
+  RayHit ground;
+  return IsInAir() && !FindFooting({}, kDeepestStep, ground) && !FindLanding({}, ground);
+}
+
 void GroundRide::StandOn() {
   RayHit ground;
   bool isCarried = FindOwnGround(ground) && PowerTools::IsMoving(ground);

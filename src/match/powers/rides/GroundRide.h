@@ -42,6 +42,7 @@ class GroundRide : public Ride {
   Vector3 ShortOfWalls(Vector3 goal) const;       // from `targetPosition`; it slides along them
   bool IsBehindWall(Vector3 point) const;         // seen from `targetPosition`
   bool IsInAir() const;
+  bool IsOverPit() const;
   void FallOff();  // though its button is down
   void HeadFor(Vector3 point);
   void MoveToTarget();

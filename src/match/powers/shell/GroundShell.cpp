@@ -48,6 +48,7 @@ void GroundShell::MovePhysicsStop() {
 
 void GroundShell::Steer() {
   if (IsStickPushed()) MovePhysicsUpdate();
+  if (IsOverPit()) FallOff();
   MoveToTarget();
   const BodyParts& body = *Hero()->Body;
   shellCollider->GetTransform()->SetPose(body.Pelvis.Position(), body.Pelvis.trans->Rotation());
