@@ -1,6 +1,8 @@
 #include "BotMatch.h"
+#include "foundation/core/Tools.h"
 #include "match/bots/football/AI_FootballBehaviour.h"
 #include "match/rules/modes/football/BallController.h"
+#include "match/rules/modes/football/FootballFieldManager.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 
 namespace game {
@@ -64,6 +66,29 @@ TEST_F(BotFootballTest, TheyShootSaveAndScore) {
   EXPECT_GT(counts[FootballEventType::Goal], 0);
   EXPECT_EQ(counts[FootballEventType::Goal], Sum(&Deeds::score));
   ExpectNobodyStuck();
+}
+
+TEST_F(BotFootballTest, WhereSomebodyHasLeftTheOthersGoForTheBall) {
+  Kick("SoccerYard", 1, Difficulty::Medium, Difficulty::Medium);
+  Peer& client = Join("ann");
+  Play(6);
+  client.In([&] { client.manager->StopClient(); });
+  Play(0.5);
+  host->In([] {
+    for (AI_Controller& bot : *AI_Controller::Spawned) bot.settings->randomActionChance = 0;
+    const Vector3 left = PlayerData::FindById("ann")->Character()->Hero()->Body->Pelvis.Position();
+    BallController::Inst()->rigid->GetTransform()->SetPosition(left + Vector3(0.4f, -0.2f, 0));
+    FootballFieldManager::OnKickOff->Raise();
+  });
+  Play(0.5);
+  host->In([] {
+    const PlayerData& ann = *PlayerData::FindById("ann");
+    EXPECT_NE(FootballModeManager::Instance()->BallOwnerControllerId(), ann.ControllerID()) << "she isn't there";
+    EXPECT_TRUE(Tools::Exists(*AI_Controller::Spawned, [&](const AI_Controller& bot) {
+      auto* mind = dynamic_cast<AI_FootballBehaviour*>(bot.Behaviour.get());
+      return bot.player->TeamID() == ann.TeamID() && mind && mind->State() == &mind->takeTheBall;
+    }));
+  });
 }
 
 // Takes minutes: build/test/match_tests --gtest_also_run_disabled_tests --gtest_filter=*FootballSeason*

@@ -70,7 +70,8 @@ bool AI_FootballBehaviour::IsClosestTeammate(Vector3 worldPosition) const {
   };
   return own->HasCharacter() &&
          !Tools::Exists(Teams::GetTeam(own->TeamID())->Players, [&](const Ref<PlayerData>& mate) {
-           return mate && !mate->IsIgnored() && mate->HasCharacter() && distance(mate) < distance(own);
+           return mate && mate->Connected() && !mate->IsIgnored() && mate->HasCharacter() &&
+                  distance(mate) < distance(own);
          });
 }
 

@@ -20,11 +20,11 @@ namespace {
 
 float TrackLength() { return PathProgressTracker::Inst()->Path()->Length(); }
 
-// The leading person and the trailing one; both null without any.
+// The leading person and the trailing one, of those who are here; both null without any.
 std::pair<const PlayerProgress*, const PlayerProgress*> People() {
   const PlayerProgress *lead = nullptr, *last = nullptr;
   for (const PlayerProgress& entry : *PlayerProgress::List) {
-    if (entry.player->Backend()->IsAI()) continue;
+    if (entry.player->Backend()->IsAI() || !entry.player->Connected()) continue;
     last = &entry;
     if (!lead) lead = &entry;
   }

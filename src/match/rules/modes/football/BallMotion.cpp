@@ -99,7 +99,8 @@ Ref<Hero> PassingBall::FindPassTarget(Hero& hero, Vector3 direction) const {
   for (Hero& mate : *Hero::Spawned) {
     const NetworkCharacter& character = *mate.Character();
     if (&mate == &hero || character.TeamID() != hero.Character()->TeamID() || !character.HasData() ||
-        character.Data()->IsIgnored() || character.HealthState() != HealthState::Healthy)
+        character.Data()->IsIgnored() || !character.Data()->Connected() ||
+        character.HealthState() != HealthState::Healthy)
       continue;
     const float angle = Angle(direction, mate.Body->Pelvis.Position() - controller.Position());
     if (angle < least) least = angle, best = &mate;

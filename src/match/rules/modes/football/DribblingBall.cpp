@@ -21,7 +21,7 @@ namespace game {
 
 void IdleBall::Update() {
   for (Hero& hero : *Hero::Spawned)
-    if (Ref<PlayerData> record = hero.Character()->Data(); record && !record->IsIgnored())
+    if (Ref<PlayerData> record = hero.Character()->Data(); record && record->Connected() && !record->IsIgnored())
       controller.dribbling->Begin(&hero);
 }
 
