@@ -174,14 +174,19 @@ TEST_F(LookTest, SparksShowWhoStrikesAndAreUsedAgain) {
 
 TEST_F(LookTest, EverybodySeesADrawnFist) {
   host.In([&] {
-    auto glows = [&] {
-      return std::pair(Tools::FindChild<Transform>(ann, {"left_power_punch"})->GetObject()->IsActive(),
-                       Tools::FindChild<Transform>(ann, {"right_power_punch"})->GetObject()->IsActive());
+    auto glows = [&](Hero* hero) {
+      return std::pair(Tools::FindChild<Transform>(hero, {"left_power_punch"})->GetObject()->IsActive(),
+                       Tools::FindChild<Transform>(hero, {"right_power_punch"})->GetObject()->IsActive());
     };
-    NetworkedVFX::OnPowerPunchChange->Raise(ann, true, Side::Right);
-    EXPECT_EQ(glows(), std::pair(false, true));
-    ann->Character()->SetHealthState(HealthState::Unconscious);
-    EXPECT_EQ(glows(), std::pair(false, false));
+    for (Hero* hero : {ann, bob}) {
+      NetworkedVFX::OnPowerPunchChange->Raise(hero, true, Side::Right);
+      EXPECT_EQ(glows(hero), std::pair(false, true));
+    }
+    Hit("ann", "bob", DamageType::RightPunch);
+    EXPECT_EQ(glows(ann), std::pair(false, false)) << "it has struck";
+    EXPECT_EQ(glows(bob), std::pair(false, true));
+    bob->Character()->SetHealthState(HealthState::Unconscious);
+    EXPECT_EQ(glows(bob), std::pair(false, false));
   });
 }
 

@@ -24,8 +24,7 @@ class NetworkedVFX : public NetworkBehaviour {
   void RaisePowerPunchChange(Hero* hero, bool value);
   void Receive(uint32_t playerNetId, bool value, bool isLeft);
 
-  ClientRpc<uint32_t, bool, bool> RpcRaisePowerPunchChange{this, "RpcRaisePowerPunchChange", &NetworkedVFX::Receive,
-                                                           net::Unreliable};
+  ClientRpc<uint32_t, bool, bool> RpcRaisePowerPunchChange{this, "RpcRaisePowerPunchChange", &NetworkedVFX::Receive};
 };
 
 }  // namespace game

@@ -168,7 +168,8 @@ void PlayerParticles::OnPowerPunchChange(game::Hero* hero, bool on, Side side) {
 }
 
 void PlayerParticles::OnPlayerTookDamage(const Hit& hit) {
-  if (hit.attacker && hit.attacker->IsControlledLocally()) OnPowerPunchChange(Hero.Get(), false, Side::Left);
+  if (IsLocal() && hit.attacker && hit.attacker->IsControlledLocally())
+    OnPowerPunchChange(Hero.Get(), false, Side::Left);
 }
 
 void PlayerParticles::OnPlayerDefeated(const Hit& hit) {
