@@ -75,6 +75,19 @@ TEST_P(WeaponTest, StrikesAfterItsFlightAndThrowsTheVictimBack) {
   EXPECT_EQ(Paid(), GetParam().price) << "and earns nothing";
 }
 
+TEST_P(WeaponTest, OutlastsDizziness) {
+  Begin(GetParam().heroId, Hosted);
+  auto isDrawn = [&] { return PowerOf<AimedPower>(ann).IsDrawn(); };
+  Run(2);  // before that nobody gets dizzy
+  Tap("Super");
+  ASSERT_TRUE(RunUntil(isDrawn, 0.5));
+  host->In([&] { ann->Status->AddDamage(DamageInfo::Create(bob, DamageType::LeftPunch, DamageFlags::Critical, 5)); });
+  EXPECT_TRUE(RunUntil([&] { return !isDrawn(); }, 0.5));
+  EXPECT_TRUE(RunUntil(isDrawn, 1.5));
+  Tap("Super");
+  EXPECT_TRUE(RunUntil([&] { return !isDrawn(); }, 0.5));
+}
+
 TEST_P(WeaponTest, AWallOrARaisedLiftStopsIt) {
   Begin(GetParam().heroId);
   Object* wall = host->In([] {

@@ -5,6 +5,7 @@
 #include "engine/world/Object.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
+#include "match/hero/movement/Movement.h"
 #include "match/hero/power/EnergyConsumer.h"
 #include "match/hero/power/Superpower.h"
 #include "match/players/NetworkCharacter.h"
@@ -18,6 +19,17 @@ namespace game {
 REGISTER(DigitalSuperpowerButton);
 
 using SuperButtonType = SuperpowerUIConfig::SuperButtonType;
+
+namespace {
+
+// After a heavy blow, for a moment.
+bool IsDizzy(const Superpower& super) {
+  const Ref<Hero> hero = super.Hero();
+  return hero && hero->Character()->HealthState() == HealthState::Healthy &&
+         hero->Movement->disableUntil >= Clock::Now();
+}
+
+}  // namespace
 
 void DigitalSuperpowerButton::OnCreate() {
   onPressed.Add(this, &DigitalSuperpowerButton::OnPressed);
@@ -111,7 +123,7 @@ void DigitalSuperpowerButton::UpdateState(Superpower* super) {
   const SuperpowerUIConfig config = super->Config ? super->Config->uiConfig : SuperpowerUIConfig();
   if (IsPressed()) {
     releaseLocked = ready && config.buttonType == SuperButtonType::Toggle && config.lockToggle;
-    if (!ready) Release();
+    if (!ready && !(isToggle && IsDizzy(*super))) Release();
   }
   if (std::exchange(isReady, ready) == ready) return;
   UpdateColors();
