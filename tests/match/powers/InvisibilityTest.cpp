@@ -58,6 +58,22 @@ TEST_F(InvisibilityTest, OnlyItsOwnSideSeesItUntilItHits) {
   EXPECT_TRUE(host->In([&] { return AimDriver::IgnoredHeroes->IsEmpty(); }));
 }
 
+TEST_F(InvisibilityTest, WhoVanishesAgainJustAsHeIsVisibleStaysGone) {
+  Begin("h_chameleon", Dedicated);
+  line.Way(annsPeer->world) = {.delay = 0.12f};
+  Run(0.5);
+  Tap("Super");
+  Run(1.2);
+  Tap("Super");
+  Ref<Hero> seen = On(*annsPeer, ann);
+  auto alpha = [&] { return annsPeer->In([&] { return PowerOf<Invisibility>(seen).Alpha(); }); };
+  ASSERT_TRUE(RunUntil([&] { return alpha() > 0.05f; }, 1));
+  ASSERT_TRUE(RunUntil([&] { return alpha() > 0.93f; }, 1));
+  Tap("Super");
+  Run(1.5);
+  EXPECT_EQ(SeenBy(bobsPeer), "0");
+}
+
 TEST_F(InvisibilityTest, ChickensLoseSightOfIt) {
   using enum ChickenTarget::TargetType;
   Begin("h_chameleon");

@@ -3,6 +3,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
+#include "engine/input/VirtualInput.h"
 #include "engine/world/Object.h"
 #include "match/hero/AimDriver.h"
 #include "match/hero/Hero.h"
@@ -70,6 +71,7 @@ void Invisibility::OnEachFrame() {
   if (Hero()->IsActive()) Control();
   if (IsHeadless) return;
   trackIsInvisible.Check(isInvisible);
+  isPressedAgain |= !isInvisible && VirtualInput::WentDown("super");
   SetAlpha(MoveTowards(m_alpha, isInvisible ? 0.0f : 1.0f, Clock::Delta() / std::max(Props.dissolveDuration, 1e-3f)));
   if (state == InvisibleState::Invisible) UpdateOpacity();
 }
@@ -137,7 +139,7 @@ void Invisibility::OnAlphaChanged() {
 }
 
 void Invisibility::OnStateChanged() {
-  if (state == InvisibleState::Idle) PowerTools::ReleaseSuperButton(*Hero());
+  if (state == InvisibleState::Idle && !isPressedAgain) PowerTools::ReleaseSuperButton(*Hero());
   Hero()->Get<HeroSkinTarget>()->RefreshVisability();
   ShowSigns();
 }
@@ -179,6 +181,7 @@ void Invisibility::OnShaderChanged() {
 }
 
 void Invisibility::OnInvisibleChanged(bool value) {
+  isPressedAgain = false;
   PowerTools::PlayAtBreast(*audioSource, value ? invisibleInSfx : invisibleOutSfx, *Hero());
 }
 

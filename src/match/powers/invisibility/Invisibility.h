@@ -77,6 +77,7 @@ class Invisibility : public Superpower {
 
   SyncVar<bool> isInvisible{this};
   TrackValueChange<bool> trackIsInvisible;
+  bool isPressedAgain = false;  // on this device, since it was over: the host hasn't answered yet
   Ref<AudioSource> audioSource;
   float m_alpha = 1;
   InvisibleState state = InvisibleState::Idle;
