@@ -36,6 +36,7 @@ void AI_Behaviour::SetState(AI_State* state) {
 }
 
 void AI_Behaviour::StartAction(Routine action) {
+  if (!m_Manager->IsHealthy()) return;  // first it gets up
   SetState(&m_CoroutineAction);
   AI_BehaviourBase::StartAction(std::move(action));
 }

@@ -88,6 +88,15 @@ TEST_F(BotMindTest, CarriesTheFallenToTheShaft) {
   EXPECT_FALSE(own.hero->Input->Lift.State);
 }
 
+TEST_F(BotMindTest, GetsUpWhereItIsToldToWait) {
+  AI_Controller& bot = AddBot("a", {0, 0.1f, -4}, 1, true);
+  Run(0.5);
+  KnockOut(bot);
+  Run(0.2);
+  host.In([&] { bot.Behaviour->StartAction(bot.Actions->StopAndWait(30)); });
+  EXPECT_TRUE(RunUntil([&] { return bot.IsHealthy(); }, 12));
+}
+
 TEST_F(BotMindTest, ActionsEndByThemselves) {
   AI_Controller& bot = AddBot("a", {0, 0.1f, -4}, 1);
   Run(0.5);
