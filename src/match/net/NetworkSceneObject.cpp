@@ -87,6 +87,7 @@ void NetworkSceneObject::SetDisableComponents(bool value) {
   if (Hook::AssignError()) return;
   m_disableComponents = value;
   if (NetworkServer::IsActive()) {
+    if (value) OnTakenAway->RaiseGuarded(this);
     if (Rigid) Rigid->SetKinematic(value);
     for (const Ref<Collider>& collider : m_Colliders)
       if (collider) collider->SetEnabled(!value);
@@ -105,6 +106,7 @@ void NetworkSceneObject::OnDisableComponentsSync(bool value) {
 // ---- Where it is
 
 void NetworkSceneObject::SetState(Vector3 position, Quaternion rotation, Vector3 scale) {
+  if (NetworkServer::IsActive()) OnTakenAway->RaiseGuarded(this);
   GetTransform()->SetPose(position, rotation);
   GetTransform()->SetLocalScale(scale);
   if (Rigid) {

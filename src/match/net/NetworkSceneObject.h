@@ -21,6 +21,9 @@ class NetworkSceneObject : public NetworkObject<NetworkSceneObject> {
   DESCRIBED(NetworkSceneObject, NetworkObject<NetworkSceneObject>)
 
  public:
+  // On the host, before it is put elsewhere or can't be touched any more: hands let go of it.
+  static inline PerWorld<Event<NetworkSceneObject*>> OnTakenAway;
+
   FIELD(onOutOfBounds, OutOfRangeAction) = OutOfRangeAction::Disable;
   FIELD(componentsToDisable, List<Ref<Component>>);
   FIELD(boundingBoxMin, Vector3) = Vector3(-100);  // in the world

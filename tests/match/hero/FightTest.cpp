@@ -1,6 +1,7 @@
 #include "FightMatch.h"
 #include "match/hero/DeadlyCollider.h"
 #include "match/hero/movement/PunchAction.h"
+#include "match/net/SpawnPoint.h"
 
 namespace game {
 namespace {
@@ -272,6 +273,27 @@ TEST_F(ThrowTest, CratesFlyAtEnemies) {
   });
   ThrowIt();
   ExpectStory("ann ThrownObject 0 40; ");
+}
+
+TEST_F(ThrowTest, HandsLetGoOfWhatIsPutBack) {
+  NetworkSceneObject* crate = host.In([&] {
+    for (BodyPart* part : bob.Body->All) part->trans->SetPosition(part->Position() + Vector3(2, 0, 5));
+    auto* prop = Clone(Resources::Load<NetworkSceneObject>("Prefabs/Rooftop/Crate"), ring + Vector3(0, 0.27f, 0.9f),
+                       Quaternion());
+    net::NetworkServer::Spawn(prop->GetObject());
+    ann.Input->Lift.Set(true);
+    return prop;
+  });
+  Run(1.2);
+  const Vector3 place = host.In([&] {
+    EXPECT_TRUE(ann.Body->HoldsSomething());
+    crate->SetInitialState({.position = ring + Vector3(10, 0.27f, 0)});
+    crate->ResetState();
+    EXPECT_FALSE(ann.Body->HoldsSomething());
+    return HeroStage::At(ann);
+  });
+  Run(0.3);
+  host.In([&] { EXPECT_LT(Distance(HeroStage::At(ann), place), 0.5); });
 }
 
 TEST_F(ThrowTest, UnconsciousHeroesFlyWhereTheThrowerGoes) {

@@ -8,6 +8,7 @@
 #include "match/hero/movement/Movement.h"
 #include "match/hero/movement/WalkAction.h"
 #include "match/net/InputState.h"
+#include "match/net/NetworkSceneObject.h"
 #include "match/players/NetworkCharacter.h"
 
 namespace game {
@@ -40,6 +41,12 @@ constexpr float kCarryHold = 4;
 HandSide HandOf(Side side) { return side == Side::Left ? HandSide::Left : HandSide::Right; }
 
 }  // namespace
+
+GrabAction::GrabAction(Hero& hero) : RagdollBreakableAction(hero) {
+  NetworkSceneObject::OnTakenAway->Add(this, &GrabAction::OnTakenAway);
+}
+
+void GrabAction::Destroy() { NetworkSceneObject::OnTakenAway->Remove(this, &GrabAction::OnTakenAway); }
 
 void GrabAction::Update() {
   if (Clock::Steps() % kCheckInterval == 0) DropWhatIsGone();
@@ -75,6 +82,11 @@ void GrabAction::DropWhatIsGone() {
     if (isThere && grip.joint->connectedBody) isThere = grip.joint->connectedBody->GetObject()->IsActiveInHierarchy();
     if (!isThere) Body().DetachJoint(side);
   }
+}
+
+void GrabAction::OnTakenAway(NetworkSceneObject* thing) {
+  for (const Ref<InteractableObject>& held : {Body().leftGrabObject, Body().rightGrabObject})
+    if (held && held->GetObject() == thing->GetObject()) Reset();
 }
 
 void GrabAction::FindTarget() {

@@ -7,10 +7,12 @@
 
 namespace game {
 
+class NetworkSceneObject;
+
 // Reaches for what the hero aims at while the button is held, and carries it.
 class GrabAction : public RagdollBreakableAction {
  public:
-  using RagdollBreakableAction::RagdollBreakableAction;
+  explicit GrabAction(Hero& hero);
 
   ActionState IsGrabbing;
   Ref<InteractableObject> grabTarget;
@@ -18,9 +20,11 @@ class GrabAction : public RagdollBreakableAction {
   int ExecutionOrder() const override { return 50; }
   void Update() override;
   void Reset() override;
+  void Destroy() override;
 
  private:
   void DropWhatIsGone();
+  void OnTakenAway(NetworkSceneObject* thing);
   void FindTarget();
   void RaiseArms();
   void Carry(Side side);
