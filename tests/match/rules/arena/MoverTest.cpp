@@ -47,6 +47,15 @@ TEST_F(YoyoTest, StopsAfterItsCycleOrAtOnce) {
   EXPECT_EQ(body->Velocity(), Vector3());
 }
 
+TEST_F(YoyoTest, APhaseWithoutLengthIsOverAtOnce) {
+  yoyo->attack = yoyo->decay = {0, 0};
+  Run(0.8);
+  EXPECT_EQ(yoyo->NormalizedTime(), 1) << "while it stays out";
+  Run(0.5);
+  EXPECT_EQ(yoyo->State(), YoYoState::Delay);
+  EXPECT_EQ(yoyo->NormalizedTime(), 0);
+}
+
 TEST_F(TestWorld, SplineFollowerGoesThereAndBackAndStays) {
   Path* path = Add<Path>();
   path->knots = {{{0, 0, 0}}, {{10, 0, 0}}};

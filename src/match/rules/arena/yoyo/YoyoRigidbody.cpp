@@ -12,6 +12,13 @@ REGISTER(YoyoMoveRigidbody);
 REGISTER(YoyoMovePathRigidbody);
 REGISTER(YoyoRotateRigidbody);
 
+namespace {
+
+// One without length is over.
+float PartOfPhase(float start, float end, float time) { return start < end ? InverseLerp(start, end, time) : 1; }
+
+}  // namespace
+
 // ---- The cycle
 
 void YoyoRigidbody::OnCreate() {
@@ -79,8 +86,8 @@ void YoyoRigidbody::UpdateState() {
   else if (m_state == YoYoState::Decay && time > back)
     EndCycle();
 
-  if (m_state == YoYoState::Attack) SetNormalizedTime(inCurve.Evaluate(InverseLerp(0, out, time)));
-  if (m_state == YoYoState::Decay) SetNormalizedTime(1 - outCurve.Evaluate(InverseLerp(turn, back, time)));
+  if (m_state == YoYoState::Attack) SetNormalizedTime(inCurve.Evaluate(PartOfPhase(0, out, time)));
+  if (m_state == YoYoState::Decay) SetNormalizedTime(1 - outCurve.Evaluate(PartOfPhase(turn, back, time)));
 }
 
 void YoyoRigidbody::EndCycle() {
