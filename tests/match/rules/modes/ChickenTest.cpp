@@ -86,6 +86,20 @@ TEST_F(ChickenTest, PointsFollowTheChickens) {
   EXPECT_EQ(heard, "+1 +1 bob-1 ann+1 bob+1 ann-1 -1 cat-1 ");
 }
 
+TEST_F(ChickenTest, ADeliveryTellsOfNoScoreThatStaysAsItWas) {
+  Join("cat");
+  Run(1);
+  std::string changed;
+  Tracked listener;
+  host->In([&] {
+    Player("cat").SetTeamID(Team::BLUE);
+    auto note = [&](PlayerData* player, float, float) { changed += player->PlayerID().Str(); };
+    ModeEventsBase::OnPlayerScoreChange->Add({&listener, note});
+  });
+  Move(PutStuffed(), pen, "ann");
+  EXPECT_EQ(changed, "ann");
+}
+
 TEST_F(ChickenTest, TheFenceStopsNoHeroOfAnySize) {
   host->In([] {
     Hero& hero = HeroOf("ann");

@@ -93,7 +93,8 @@ void ChickenModeManager::VerifyTeamScore(Team* team) {
   const bool isRight = std::abs(total - penned) <= 0.01f;
   for (const Ref<PlayerData>& member : members) {
     float share = total > 0 ? earned(member) / total : 1 / float(members.Count());
-    member->SetScore(isRight ? earned(member) : share * penned);
+    const float score = isRight ? earned(member) : share * penned;
+    if (score != member->Score()) member->SetScore(score);
   }
 }
 
