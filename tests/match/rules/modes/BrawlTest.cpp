@@ -99,6 +99,18 @@ TEST_F(BrawlTest, NobodyScoresWhenItIsOver) {
   }
 }
 
+TEST_F(BrawlTest, NoPointsLieOnWhatHangsOverhead) {
+  host.In([&] {
+    BoxCollider* gate = HeroStage::AddGround(ring + Vector3(0, 2.5f, 0), {20, 0.6f, 20});
+    gate->GetObject()->SetLayer(Layers::Index("Mover"));
+  });
+  Defeat("ann", 8, true);
+  host.In([&] {
+    EXPECT_EQ(BrawlPointObject::ActivePoints->Count(), 8);
+    for (BrawlPointObject& point : *BrawlPointObject::ActivePoints) EXPECT_NEAR(point.WorldPosition().y, ring.y, 0.01);
+  });
+}
+
 TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
   Defeat("ann", 8, true);
   Run(0.2);

@@ -18,6 +18,25 @@ namespace game {
 
 REGISTER(BrawlModeManager);
 
+namespace {
+
+// What hangs overhead, as a lifted gate does, is no place for points: hardly anybody gets there.
+bool FindPlaceForPoint(Vector3 from, const List<BoxVolume>& walkable, RayHit& ground) {
+  constexpr float kDepth = 10;
+  const Vector3 down = -Vector3::Up();
+  if (!Physics::Ray(from, down, kDepth, Constants::Layers->WALKABLE_SHIFTED, &ground)) return false;
+  RayHit below;
+  Collider* found[1];
+  if (Physics::Ray(from, down, kDepth, {"Dynamic", "Environment"}, &below) && below.point.y < ground.point.y &&
+      VolumeExtension::IsInside(walkable, below.point) &&
+      Physics::OverlapCapsule(below.point + Vector3(0, 0.4f, 0), below.point + Vector3(0, 1.2f, 0), 0.25f, {"Mover"},
+                              found) == 0)
+    ground = below;
+  return true;
+}
+
+}  // namespace
+
 void BrawlModeManager::OnCreate() {
   ModeManagerBase::OnCreate();
   if (net::NetworkServer::IsActive()) {
@@ -76,13 +95,12 @@ void BrawlModeManager::Spill(PlayerData* victim, const Spilling& spilling) {
   const Vector3 centre = box->ClosestPoint(from);
   if (LengthSquared(centre - from) > kReach * kReach) return;
 
-  const LayerMask ground = Constants::Layers->WALKABLE_SHIFTED;
   for (int i = 0; i < count; ++i) {
     float angle = 2 * std::numbers::pi_v<float> * float(i) / float(count), radius = Random::Float(1.5f, 3);
     Vector3 place = centre + Vector3(std::cos(angle), 0, std::sin(angle)) * radius;
     if (!VolumeExtension::IsInside(scene->walkable, place)) place = box->ClosestPoint(place);
     RayHit hit;
-    if (!Physics::Ray(place + Vector3(0, spilling.dropHeight, 0), -Vector3::Up(), 10, ground, &hit)) continue;
+    if (!FindPlaceForPoint(place + Vector3(0, spilling.dropHeight, 0), scene->walkable, hit)) continue;
     Ref<BrawlPointObject> point = BrawlPointObject::TryFindIdle();
     if (!point) {
       point = Clone(spilling.point, hit.point, Quaternion());
