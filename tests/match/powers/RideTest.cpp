@@ -87,6 +87,26 @@ TEST_P(EveryRide, NeverLeavesItsHeroInsideTheScenery) {
   EXPECT_NEAR(PlaceOf(ann).y, 0.5, 0.15);
 }
 
+TEST_P(EveryRide, ComesOutBesideWhatHasComeMeanwhile) {
+  for (const char* layer : {"Mover", "Dynamic"}) {
+    SCOPED_TRACE(layer);
+    layer == std::string("Mover") ? Begin() : Respawn();
+    Mount(0.6);
+    const Vector3 place = PlaceOf(ann);
+    Ref<Object> tower = host->In([&] {
+      Object* post = HeroStage::AddGround(kMiddle + place + Vector3(0, 2, 0), {0.6f, 4, 0.6f})->GetObject();
+      post->SetLayer(Layers::Index(layer));
+      return post;
+    });
+    Dismount(0.6);
+    EXPECT_GT(Length((PlaceOf(ann) - place) * Vector3(1, 0, 1)), 0.45f);
+    Push(1, 0);
+    EXPECT_TRUE(RunUntil([&] { return Length((PlaceOf(ann) - place) * Vector3(1, 0, 1)) > 1.5f; }, 2)) << "it is free";
+    Push(0, 0);
+    host->In([&] { DestroyNow(tower); });
+  }
+}
+
 TEST_P(EveryRide, IsInTheKillCamOfAClient) {
   Begin(Watched);
   Mount(0.5);

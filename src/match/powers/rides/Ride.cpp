@@ -10,6 +10,7 @@
 #include "match/hero/rig/HeroPhysicsScaler.h"
 #include "match/hero/rig/RigPreset.h"
 #include "match/net/InputState.h"
+#include "match/powers/PowerTools.h"
 
 namespace game {
 
@@ -47,11 +48,26 @@ void Ride::PlaceBody(Vector3 pelvis, Quaternion rotation) {
 
 void Ride::GiveBodyBack() {
   BodyParts& body = *Hero()->Body;
-  body.Pelvis.trans->SetPose(exitPosition, Look(Heading()));
+  body.Pelvis.trans->SetPose(FindExit(), Look(Heading()));
   rigPreset->Apply(body);
   HeroPhysicsScaler::Still(body);
   body.PhysicsParent->GetObject()->SetActive(true);
   Hero()->Status->collectEnergy = true;
+}
+
+// Something may have come there since: a gate, or a tower that was planted on it.
+Vector3 Ride::FindExit() const {
+  if (HasRoomAt(exitPosition)) return exitPosition;
+  constexpr float kDeepestGround = 2;
+  for (float distance : {0.6f, 1.0f, 1.5f, 2.0f})
+    for (float angle = 0; angle < 360; angle += 45) {
+      const Vector3 aside = Euler(0, angle, 0) * Vector3(0, 0, distance);
+      RayHit ground;
+      if (HasRoomAt(exitPosition + aside) && !Physics::Ray(exitPosition, aside, distance, {"Environment"}) &&
+          PowerTools::FindGround(exitPosition + aside, kDeepestGround, ground))
+        return exitPosition + aside;
+    }
+  return exitPosition;
 }
 
 // A change of its size moves it a little, too.
@@ -67,11 +83,16 @@ Vector3 Ride::Heading() const {
   return Normalized(Vector3(way.x, 0, way.z));
 }
 
+// Loose things give way.
 bool Ride::HasRoomAt(Vector3 pelvis) const {
-  float scale = Hero()->Body->scale;
-  Collider* found[1];
-  return Physics::OverlapCapsule(pelvis - Vector3(0, 0.25f * scale, 0), pelvis + Vector3(0, 0.65f * scale, 0),
-                                 0.25f * scale, {"Environment", "Mover"}, found) == 0;
+  const float scale = Hero()->Body->scale;
+  Collider* found[16];
+  const int count =
+      Physics::OverlapCapsule(pelvis - Vector3(0, 0.25f * scale, 0), pelvis + Vector3(0, 0.65f * scale, 0),
+                              0.25f * scale, {"Dynamic", "Environment", "Mover"}, found);
+  return std::none_of(found, found + count, [](Collider* solid) {
+    return solid->GetObject()->Layer() != Layers::Index("Dynamic") || !PowerTools::CanBePushed(solid->Body());
+  });
 }
 
 }  // namespace game

@@ -27,6 +27,7 @@ class Ride : public Superpower {
 
  private:
   bool HasRoomAt(Vector3 pelvis) const;
+  Vector3 FindExit() const;
 
   std::shared_ptr<RigPreset> rigPreset;
   Vector3 placedPosition;  // of the pelvis
