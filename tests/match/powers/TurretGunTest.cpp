@@ -6,6 +6,7 @@
 #include "match/powers/turret/TurretGunController.h"
 #include "match/powers/turret/TurretGunProjectile.h"
 #include "match/presentation/camera/SuperCoolEffect.h"
+#include "support/match/HeroStage.h"
 
 namespace game {
 namespace {
@@ -52,6 +53,21 @@ TEST_F(TurretGunTest, TurnsAtItsSpeedAndHurtsTheNearestOpponentThatItMaySee) {
   EXPECT_EQ(LossOf(mate) + LossOf(unseen) + LossOf(nearer), 0) << "it keeps its target";
   KnockOut(bob);
   EXPECT_TRUE(RunUntil([&] { return LossOf(nearer) > 0; }, 2));
+}
+
+TEST_F(TurretGunTest, IsNotPlantedBelowARaisedGate) {
+  Begin("h_racoon");
+  Ref<Object> gate = host->In([] {
+    Object* grating = HeroStage::AddGround(kMiddle + Vector3(0, 2.5f, 0), {8, 0.6f, 8})->GetObject();
+    grating->SetLayer(Layers::Index("Mover"));
+    return grating;
+  });
+  Press(ann->Input->Super);
+  EXPECT_FALSE(Turret(*host));
+  host->In([&] { DestroyNow(gate); });
+  Run(0.5);
+  Press(ann->Input->Super);
+  EXPECT_TRUE(Turret(*host));
 }
 
 TEST_F(TurretGunTest, HurtsNobodyBehindAWallOrBeyondItsFullRadius) {

@@ -23,7 +23,8 @@ constexpr float kClearance = 0.5f, kDeepestGround = 2;
 // On a lift, below a gate or at their edge it would jam them.
 bool IsInWayOfMover(Vector3 ground) {
   constexpr float kHeight = 3;
-  return Physics::SphereCast(ground + Vector3(0, kHeight, 0), kClearance, -Vector3::Up(), kHeight, {"Mover"});
+  Collider* found[1];
+  return Physics::OverlapCapsule(ground, ground + Vector3(0, kHeight, 0), kClearance, {"Mover"}, found) != 0;
 }
 
 }  // namespace
