@@ -46,12 +46,12 @@ Shared<AI_ModeSettings> DifficultyManager::FindModeSettings(GameplayMode mode) c
 
 void DifficultyManager::FollowPlayer() {
   AttackEventsHistory::OnAttackEvent->Add(this, &DifficultyManager::OnAttackEvent);
+  ModeEventsBase::OnMatchStatusChange->Add(this, &DifficultyManager::OnMatchStatusChange);
   int interval = std::max(checkDifficultyInterval, 1);
   int ahead = (LastDifficultyBucketChange - AttackEventsHistory::TotalAttackEventCount) % interval;
   nextCoefficientCheck = (ahead + interval) % interval;
   if (*AttackEventsHistory::IsReady) return UpdateCoefficients();
   AttackEventsHistory::OnReady->Add(this, &DifficultyManager::UpdateCoefficients);
-  ModeEventsBase::OnMatchStatusChange->Add(this, &DifficultyManager::OnMatchStatusChange);
 }
 
 void DifficultyManager::StopListening() {
