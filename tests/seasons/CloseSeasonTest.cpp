@@ -1,5 +1,5 @@
-// Whether matches against bots are close: a person of each skill plays twenty on her phone, the first ten as a
-// newcomer.
+// Whether matches against bots are close: a person of each skill plays thirty on her phone, the first ten as a
+// newcomer, the last ten with more trophies.
 //   build/play/seasons_tests --gtest_also_run_disabled_tests --gtest_filter=*CloseSeason*/football_Good
 #include "match/arenas/Arenas.h"
 #include "match/bots/directors/DirectedMatch.h"
@@ -134,19 +134,20 @@ INSTANTIATE_TEST_SUITE_P(Modes, CloseSeasonTest,
                            return get<0>(season.param) + "_" + std::string(EnumText(get<1>(season.param)));
                          });
 
-TEST_P(CloseSeasonTest, DISABLED_TwentyMatches) {
-  constexpr int kAsNewcomer = 10;
+TEST_P(CloseSeasonTest, DISABLED_ThirtyMatches) {
+  constexpr int kAsNewcomer = 10, kMatches = 30;
   const auto [mode, skill] = GetParam();
   const std::vector<std::string> arenas = Arenas(mode);
   ScratchFolder phone;
   int byScore = 0;
   std::vector<float> leads;
-  for (int seed = 1; seed <= 2 * kAsNewcomer; ++seed) {
+  for (int seed = 1; seed <= kMatches; ++seed) {
     SCOPED_TRACE(seed);
     PersonsMatch match;
     match.mode = mode;
     match.arena = arenas[size_t(seed) % arenas.size()];
-    match.SwitchOn(phone.path, uint64_t(seed));
+    if (seed > 2 * kAsNewcomer) match.trophies = 500, match.level = 3;
+    match.SwitchOn(phone.path, uint64_t(seed + 1000 * GTEST_FLAG_GET(random_seed)));
     match.host->In([&] {
       if (seed <= kAsNewcomer) DifficultyManager::BucketIndex.SetValue(0);
       FirstSteps::Index.SetValue(seed <= kAsNewcomer ? 0 : FirstSteps::FTUE_FINISHED_INDEX);
@@ -168,8 +169,11 @@ TEST_P(CloseSeasonTest, DISABLED_TwentyMatches) {
       std::ranges::sort(leads);
       const auto wins = std::ranges::count_if(leads, [](float lead) { return lead > 0; });
       printf("%s: %d won, %d drawn, median lead %g, %d ended by score\n",
-             seed == kAsNewcomer ? "newcomer" : "after ten matches", int(wins), int(std::ranges::count(leads, 0)),
-             (leads[kAsNewcomer / 2 - 1] + leads[kAsNewcomer / 2]) / 2, byScore);
+             seed == kAsNewcomer ? "newcomer"
+             : seed == kMatches  ? "with 500 trophies"
+                                 : "after ten matches",
+             int(wins), int(std::ranges::count(leads, 0)), (leads[kAsNewcomer / 2 - 1] + leads[kAsNewcomer / 2]) / 2,
+             byScore);
       leads.clear(), byScore = 0;
     }
     fflush(stdout);

@@ -63,7 +63,7 @@ TEST_F(TitleTest, TakesWhatTheGameBringsAlong) {
   const auto& bots = Title::Settings->Server.Value->aiSettings;
   ASSERT_FALSE(bots.IsEmpty());
   EXPECT_EQ(bots[0]->difficultyBuckets.Last().settings.Count(), 3);
-  EXPECT_EQ(bots[0]->difficultyBuckets[0].settings[0]->attackFrequency.min, 2.2f);
+  EXPECT_EQ(bots[0]->difficultyBuckets[0].settings[0]->attackFrequency.min, 1.7f);
 }
 
 TEST_F(TitleTest, RewardsGrowWithTrophies) {

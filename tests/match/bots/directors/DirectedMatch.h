@@ -10,6 +10,8 @@ namespace game {
 
 // Ann hosts a match against five bots on her phone, whose files stay in a folder when it is switched off.
 struct DirectedMatch : BotMatch {
+  int trophies = 0, level = 0;  // of her hero
+
   void TestBody() override {}
 
   void SwitchOn(const std::filesystem::path& folder = {}, uint64_t seed = 1) {
@@ -24,9 +26,19 @@ struct DirectedMatch : BotMatch {
     host->In([&] { SceneData::Inst()->selectedGameMode = mode; });
     Start(*host, "ann");
     Run(0.2);
-    host->In([] { ModeManagerBase::Inst()->FillEmptyPlayerSlotsWithAI(); });
+    host->In([&] {
+      if (trophies > 0) Promote();
+      ModeManagerBase::Inst()->FillEmptyPlayerSlotsWithAI();
+    });
     for (int i = 0; i < 500 && !IsActive(); ++i) Frame();
     ASSERT_TRUE(IsActive());
+  }
+
+  void Promote() {
+    auto hero = Shared<InventoryHero>::Make(Ann()->HeroId());
+    hero->lvl = level, hero->trophy = trophies;
+    Ann()->Backend()->SetDataManually("Ann", 0, 0, {hero});
+    if (Ref<NetworkCharacter> weaker = Ann()->Character()) weaker->NetworkDestroy();
   }
 
   static PlayerData* Ann() { return PlayerData::FindById("ann").Get(); }

@@ -153,6 +153,21 @@ TEST_F(DirectorsTest, TheBucketFollowsThePlayerStepByStep) {
   });
 }
 
+struct TrophiesTest : DirectedMatch {
+  void Adapt(GameModeSettings& rules) override {
+    DirectedMatch::Adapt(rules);
+    rules.targetDifficultyCoefficients = {{0, 5, 6}, {100, 1, 2}};
+  }
+};
+
+// From the second match of an evening on the history is known before it begins.
+TEST_F(TrophiesTest, DecideWhatIsExpectedOfThePlayerInEachMatch) {
+  SwitchOn();
+  host->In([] { *Attacks::IsReady = true; });
+  StartMatch();
+  host->In([] { EXPECT_EQ(DifficultyManager::Inst()->TargetDifficultyCoefficient().max, 2); });
+}
+
 TEST_F(DirectorsTest, ADedicatedHostIsNeutral) {
   Begin(1);
   Run(0.1);
@@ -216,14 +231,15 @@ TEST_F(DirectorsTest, BotsPlayAsTheTimelineAndTheScoresAsk) {
 }
 
 // Strong mates and weak foes from the kick-off would win matches for who doesn't play.
-TEST_F(DirectorsTest, BeforeTheFirstGoalAllPlayMedium) {
+TEST_F(DirectorsTest, BeforeTheFirstGoalNobodyWinsItForThePlayer) {
   mode = "football", arena = "SoccerYard";
   SwitchOn();
   StartMatch();
   host->In([] {
-    for (const MatchObjectiveInfo& info : MatchScenarioManager::Inst()->Provider().objectiveInfos)
-      for (const MinMaxFloat& lead : {info.teammateScoreDelta, info.enemyScoreDelta})
-        EXPECT_TRUE(lead.min <= 0 && lead.max >= 0) << EnumText(info.objective);
+    for (const MatchObjectiveInfo& info : MatchScenarioManager::Inst()->Provider().objectiveInfos) {
+      EXPECT_LE(info.teammateScoreDelta.min, 0) << EnumText(info.objective);
+      EXPECT_GE(info.enemyScoreDelta.max, 0) << EnumText(info.objective);
+    }
   });
 }
 
