@@ -117,7 +117,7 @@ void MissionContainer::Buy(Token token, const Shared<tessel::Mission>& mission, 
 Shared<tessel::Mission> MissionContainer::DrawAnother(const Text& unwantedTracker) const {
   Shared<MissionBucket> bucket = Title::Missions->Value.Get(SaveKey);
   if (!bucket || collection->nextResetUTC < 1) return {};
-  List<Text> present;
+  List<Text> present = {unwantedTracker};
   for (const Shared<tessel::Mission>& mission : collection->missions) present.Add(mission->tracker);
   for (const List<Text>& unwanted : {present, List<Text>{unwantedTracker}, List<Text>()}) {
     List<Shared<MissionGenerator>> generators = bucket->generators;

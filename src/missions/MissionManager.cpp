@@ -3,6 +3,7 @@
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/CloudSave.h"
+#include "backend/client/modules/UserData.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -13,6 +14,7 @@
 #include "missions/trackers/MissionTrackTable.h"
 #include "online/Errands.h"
 #include "online/GameEvents.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/data/Title.h"
 #include "telemetry/analytics/FirebaseManager.h"
@@ -90,9 +92,18 @@ void MissionManager::Retrieve(const List<Text>& saveKeys) {
   Backend().CloudSave->Load({.keys = OrAllKeys(saveKeys)}, {this, onAnswer}, {this, onError});
 }
 
+// Asks for the time first: a clock that was set over midnight has others drawn too early, and they would stay.
 void MissionManager::Reload() {
   m_IsRefreshing = true;
-  Errands::WhenSignedIn({this, [this] { Retrieve(); }});
+  auto ask = [this] {
+    auto onError = [this, hush = TesselManager::Inst()->Error->Unasked()](const tessel::ErrorResponse& error) {
+      hush(error);
+      Retrieve();
+    };
+    Backend().Data->GetCombined.Execute({.parameters = Shared<tessel::CombinedDataParams>::Make()},
+                                        {this, [this](const auto&) { Retrieve(); }}, {this, onError});
+  };
+  Errands::WhenSignedIn({this, ask});
 }
 
 void MissionManager::Refresh() {

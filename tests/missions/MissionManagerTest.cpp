@@ -226,6 +226,20 @@ TEST_F(MidnightTest, BothDrawTheSameAtOnceAndWithoutALineToo) {
   }
 }
 
+TEST_F(MissionManagerTest, AClockThatIsSetOverMidnightTakesNoMissions) {
+  OnlinePlayer& kim = Begin();
+  AddFriend(kim, "A");
+  AddFriend(kim, "B");
+  Run(5.1);
+  kim.In([] {
+    Clock::SetUtc(Of("daily_missions").collection->nextResetUTC + 60'000);
+    EXPECT_TRUE(Of("daily_missions").TryRegenerate());
+  });
+  Settle();
+  EXPECT_EQ(kim.In(Progress), 2);
+  EXPECT_FALSE(kim.In([] { return Of("daily_missions").TryRegenerate(); }));
+}
+
 TEST_F(MissionManagerTest, NothingIsDrawnForSaleThatCannotBeDone) {
   Backend().rules.titleData.Set("missions", R"({
       "daily_missions": {"generators": [{"tracker": "claim_free_daily_item"}, {"tracker": "add_x_friends"}]},

@@ -1,4 +1,6 @@
 #include "backend/client/messaging/NetworkClient.h"
+#include "backend/local/accounts/CloudSaves.h"
+#include "engine/base/MessagePack.h"
 #include "menu/economy/Shopper.h"
 #include "menu/shared/widgets/UICollectItemsParticleFX.h"
 #include "missions/MissionManager.h"
@@ -246,7 +248,10 @@ TEST_F(MissionOfferTest, RerollsAreFreeThenPaidThenSpentAndTheLastDrawCounts) {
   EXPECT_FALSE(Find("Reroll/Free") || Find("Reroll/Buy") || Find("Reroll/Watch"));
   MissionRerollUI& window = *MenuManager::Inst()->missionsUI->reroll;
   Shared<tessel::Mission> drawn = window.toMission->Mission();
-  EXPECT_EQ(Daily()[0]->id, 1);
+  MissionManager::Inst()->Save();  // as another one's progress does, before the game is ended
+  Run(0.5);
+  const Bytes saved = tessel::CloudSaves::Read(Backend().store, LocalPlayerInfo::PlayerID(), Day().SaveKey);
+  EXPECT_EQ(Unpack<tessel::MissionCollection>(saved).missions[0]->id, drawn->id);
   Back();
   EXPECT_EQ(Daily()[0], drawn);
   EXPECT_TRUE(drawn->tracker != "deal_x_damage" && drawn->tracker != "play_x_matches");

@@ -57,15 +57,17 @@ void MissionRerollUI::UpdateButtons() {
 }
 
 void MissionRerollUI::Reroll(int RerollHistory::*count, std::optional<Token> token) {
-  m_Container = current ? MissionManager::Inst()->FindContainer(current->id) : nullptr;
+  const Shared<tessel::Mission> replaced = rerollResult ? rerollResult : current;
+  m_Container = replaced ? MissionManager::Inst()->FindContainer(replaced->id) : nullptr;
   if (!m_Container) return uiElement->Hide();  // new missions have come meanwhile
   RerollHistory history = rerollHistory;
   ++(history.*count);
   rerollHistory.SetValue(history);
-  rerollResult = m_Container->DrawAnother(current->tracker);
-  if (token && rerollResult) {  // whoever ends the game now has what he has paid for
-    m_Container->Buy(*token, rerollResult, m_PaidId ? m_PaidId : current->id);
-    m_PaidId = rerollResult->id;
+  if (Shared<tessel::Mission> drawn = m_Container->DrawAnother(current->tracker)) {
+    if (token) m_Container->Buy(*token, drawn, replaced->id);
+    m_IsPaid |= token.has_value();
+    m_Container->collection->Put(rerollResult = drawn, replaced->id);
+    m_Container->Commit();  // at once: another save must not bring the old one back
   }
   if (!uiElement->IsVisible()) uiElement->Show();
   Start(RerollCoroutine());
@@ -93,14 +95,14 @@ void MissionRerollUI::ShowResult(bool isShown) {
 
 void MissionRerollUI::SetInteractable(bool value) { canvasGroup->interactable = canvasGroup->blocksTouches = value; }
 
+// New missions may have come meanwhile: one that was paid for joins them.
 void MissionRerollUI::OnHide() {
   Shared<tessel::Mission> result = std::exchange(rerollResult, nullptr);
-  const bool isPaid = std::exchange(m_PaidId, 0) != 0;
+  const bool isPaid = std::exchange(m_IsPaid, false);
   if (!result || !MissionManager::HasInstanceCheck()) return;
-  // New missions may have come meanwhile: one that was paid for joins them.
-  if (!isPaid && !m_Container->Find(current->id)) return;
-  m_Container->collection->Put(result, current->id);
   current = result;
+  if (!isPaid || m_Container->Find(result->id)) return;
+  m_Container->collection->missions.Add(result);
   m_Container->Commit();
 }
 

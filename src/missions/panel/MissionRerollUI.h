@@ -26,7 +26,7 @@ struct RerollHistory {
   FIELD(free, int) = 0;
 };
 
-// The window that draws another mission in the place of one. The last draw counts, once it closes.
+// The window that draws another mission in the place of one. The last draw counts.
 class MissionRerollUI : public MonoModuleBase<MissionsUI> {
   DESCRIBED(MissionRerollUI, Component)
 
@@ -64,7 +64,7 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
   const PersistentObject<RerollHistory> rerollHistory{"m_rerolls", {}};
   Shared<tessel::Mission> current, rerollResult;
   Shared<MissionContainer> m_Container;  // of the last draw
-  int m_PaidId = 0;                      // of the last draw that was paid for: the account has it already
+  bool m_IsPaid = false;                 // it, or one before it
 };
 
 }  // namespace game

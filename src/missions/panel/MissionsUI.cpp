@@ -81,10 +81,7 @@ void MissionsUI::SetMissionsActivity(bool active) {
 void MissionsUI::OnShow() {
   Visualize();
   MissionManager::Inst()->Refresh();
-  MissionManager::Inst()->WhenRefreshed({this, [] {
-                                           for (auto& [key, container] : MissionManager::Inst()->Containers)
-                                             container->ReplaceImpossible();
-                                         }});
+  ReplaceImpossible();
   Canvas::UpdateNow();
   OnScrollRectChanged(scrollToDaily->NormalizedPosition());
   scrollToDaily->Tween(0.2f);
@@ -101,7 +98,15 @@ bool MissionsUI::TryRegenerate() {
   bool isRegenerated = false;
   for (auto& [key, container] : MissionManager::Inst()->Containers)
     isRegenerated |= container->collection->nextResetUTC >= 1 && container->TryRegenerate();
+  if (isRegenerated) ReplaceImpossible();
   return isRegenerated;
+}
+
+void MissionsUI::ReplaceImpossible() {
+  MissionManager::Inst()->WhenRefreshed({this, [] {
+                                           for (auto& [key, container] : MissionManager::Inst()->Containers)
+                                             container->ReplaceImpossible();
+                                         }});
 }
 
 void MissionsUI::Visualize() {

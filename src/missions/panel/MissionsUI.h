@@ -56,6 +56,7 @@ class MissionsUI : public MonoModuleBase<MenuManager> {
 
  private:
   void OnShow();
+  void ReplaceImpossible();
   void OnMissionsUpdated(Shared<tessel::MissionCollection>);
   void CheckIfMissionsUnlocked();
   void SetMissionsActivity(bool active);

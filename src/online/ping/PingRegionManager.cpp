@@ -44,11 +44,12 @@ void PingRegionManager::UpdatePing(const List<Shared<PingSetting>>& settings) {
   for (const Shared<PingBase>& ping : due) ping->Start();  // only now: one may end at once
 }
 
-// A slow one of an earlier run may have been bad luck.
+// A slow one of an earlier run may have been bad luck, and one from the future was measured by a wrong clock.
 bool PingRegionManager::TakeKnownResult(const PingSetting& setting) {
   constexpr int kSlow = 200;  // ms
   auto isFresh = [&](const Shared<PingResult>& result) {
-    return result && result->MinutesElapsedSince() < setting.periodicityInMinutes;
+    const int64_t minutes = result ? result->MinutesElapsedSince() : -1;
+    return minutes >= 0 && minutes < setting.periodicityInMinutes;
   };
   if (isFresh(Results.Get(setting.region))) return true;
   Shared<PingResult> stored = PingResult::TryLoad(setting);

@@ -90,11 +90,13 @@ TEST_F(RegionPingTest, FreshAndQuickResultsOfEarlierRunsAreKept) {
   Store("b", 40, 0);
   Store("slow", 200, 0);
   Store("old", 40, 30);
+  Store("ahead", 40, -90);
   std::vector<PingSetting> settings;
-  for (const char* region : {"far", "a", "b", "slow", "old"})
+  for (const char* region : {"far", "a", "b", "slow", "old", "ahead"})
     settings.push_back({.region = region, .endpoints = {echo}});
   Begin(settings);
-  EXPECT_TRUE(pings.Processing.Count() == 2 && pings.Processing.Contains("slow") && pings.Processing.Contains("old"));
+  EXPECT_EQ(pings.Processing.Count(), 3);
+  for (const char* region : {"slow", "old", "ahead"}) EXPECT_TRUE(pings.Processing.Contains(region)) << region;
   Measure(settings);
   const Map<Text, int>& args = kim->Teams->MyStatus->matchmakerIntArgs;
   EXPECT_EQ((List{args["a-ping-proximity"], args["b-ping-proximity"], args["far-ping-proximity"]}), (List{2, 3, 4}));
