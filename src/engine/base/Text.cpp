@@ -42,6 +42,21 @@ Text ChangeEach(const Text& text, Change change) {
   return changed;
 }
 
+// Spaces of any width and kind; of what has no width only what may begin a text, as it belongs to the letter before it.
+bool IsBlank(utf8proc_int32_t character, bool isFirst) {
+  constexpr utf8proc_int32_t kEmptyBraille = 0x2800;
+  const utf8proc_property_t& letter = *utf8proc_get_property(character);
+  switch (letter.category) {
+    case UTF8PROC_CATEGORY_ZS:
+    case UTF8PROC_CATEGORY_ZL:
+    case UTF8PROC_CATEGORY_ZP:
+    case UTF8PROC_CATEGORY_CC:
+      return true;
+    default:
+      return character == kEmptyBraille || (isFirst && letter.ignorable);
+  }
+}
+
 // In whole words, the last of which may overlap: most texts from outside pass here.
 bool IsAscii(std::string_view text) {
   uint64_t all = 0, word;
@@ -93,10 +108,14 @@ Text Text::ToUpper() const { return ChangeEach(*this, utf8proc_toupper); }
 
 Text Text::Trim() const {
   if (!m_Present) return {};
-  constexpr std::string_view kBlank = " \t\r\n\f\v";
-  size_t from = m_Value.find_first_not_of(kBlank);
-  if (from == std::string::npos) return "";
-  return m_Value.substr(from, m_Value.find_last_not_of(kBlank) - from + 1);
+  size_t from = m_Value.size(), end = from;
+  for (size_t at = 0; at < m_Value.size();) {
+    const size_t before = at;
+    if (IsBlank(Next(m_Value, at), from == m_Value.size())) continue;
+    from = std::min(from, before);
+    end = at;
+  }
+  return m_Value.substr(from, end - from);
 }
 
 Text Text::Replace(std::string_view what, std::string_view with) const {

@@ -32,10 +32,8 @@ void InputField::Activate() {
   m_Caret = text.Size();
   m_ShownSince = Clock::Real();
   Input::BeginTyping(this);
-  Input::OnTyped->Add(this, &InputField::OnTyped);
-  Input::OnKey->Add(this, &InputField::OnKey);
-  Input::OnKeyAgain->Add(this, &InputField::OnKeyAgain);
   Input::OnPointer->Add(this, &InputField::OnPointer);
+  Listen(true);
   Show();
 }
 
@@ -43,15 +41,40 @@ void InputField::Deactivate() {
   if (!m_HasFocus) return;
   m_HasFocus = m_IsControlHeld = false;
   Input::EndTyping(this);
-  Input::OnTyped->Remove(this, &InputField::OnTyped);
-  Input::OnKey->Remove(this, &InputField::OnKey);
-  Input::OnKeyAgain->Remove(this, &InputField::OnKeyAgain);
   Input::OnPointer->Remove(this, &InputField::OnPointer);
+  Listen(takesAnyKey);
   if (caret) caret->GetObject()->SetActive(false);
   Show();
 }
 
+void InputField::OnDisabled() {
+  Deactivate();
+  Listen(false);
+}
+
+void InputField::Listen(bool isWanted) {
+  if (std::exchange(m_IsListening, isWanted) == isWanted) return;
+  if (isWanted) {
+    Input::OnTyped->Add(this, &InputField::OnTyped);
+    Input::OnKey->Add(this, &InputField::OnKey);
+    Input::OnKeyAgain->Add(this, &InputField::OnKeyAgain);
+  } else {
+    Input::OnTyped->Remove(this, &InputField::OnTyped);
+    Input::OnKey->Remove(this, &InputField::OnKey);
+    Input::OnKeyAgain->Remove(this, &InputField::OnKeyAgain);
+  }
+}
+
 // ---- Typing
+
+bool InputField::TryWake() {
+  if (m_HasFocus) return true;
+  if (Input::IsTyping() || !IsActiveAndEnabled()) return false;
+  auto corners = Get<UiRect>()->WorldCorners();
+  Ref<Graphic> top = Canvas::GraphicAt(Vector2((corners[0] + corners[2]) / 2));
+  if (top && top->GetTransform()->IsBelow(GetTransform())) Activate();
+  return m_HasFocus;
+}
 
 int InputField::Step(int from, int way) const {
   auto isInside = [&](int byte) { return byte > 0 && byte < text.Size() && (text.Str()[size_t(byte)] & 0xC0) == 0x80; };
@@ -72,7 +95,9 @@ void InputField::Replace(int from, int to, std::string_view with) {
   OnEdited.RaiseGuarded(text);
 }
 
-void InputField::OnTyped(const Text& typed) { Replace(m_Caret, m_Caret, typed); }
+void InputField::OnTyped(const Text& typed) {
+  if (TryWake()) Replace(m_Caret, m_Caret, typed);
+}
 
 void InputField::Paste() {
   std::string pasted = Device::Clipboard().Trim().Str();
@@ -92,7 +117,9 @@ void InputField::OnPointerClick(const PointerData* data) {
 void InputField::OnKey(Key key, bool isDown) {
   if (key == Key::Control) m_IsControlHeld = isDown;
   if (!isDown) return;
-  if (key == Key('v') && m_IsControlHeld) return Paste();
+  const bool pastes = key == Key('v') && m_IsControlHeld, edits = key == Key::Backspace || key == Key::Delete;
+  if (!m_HasFocus && !((pastes || edits) && TryWake())) return;
+  if (pastes) return Paste();
   m_ShownSince = Clock::Real();
   switch (key) {
     case Key::Backspace:

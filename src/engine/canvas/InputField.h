@@ -16,6 +16,7 @@ class InputField : public Component, public PointerClickHandler, public PointerD
   FIELD(placeholder, Ref<TextGraphic>);  // shows while nothing is
   FIELD(caret, Ref<UiRect>);             // below the label, where the next letter goes
   FIELD(characterLimit, int) = 0;        // in Text::Units; 0: none
+  FIELD(takesAnyKey, bool) = false;      // the next one brings the focus back, if a finger could
 
   Event<Text> OnEdited;   // by every change, also by code
   Event<Text> OnEntered;  // the Enter key
@@ -34,9 +35,12 @@ class InputField : public Component, public PointerClickHandler, public PointerD
   void OnPointerClick(const PointerData*) override;
   void OnCreate() override;
   void OnLateFrame() override;
-  void OnDisabled() override { Deactivate(); }
+  void OnEnabled() override { Listen(takesAnyKey); }
+  void OnDisabled() override;
 
  private:
+  void Listen(bool isWanted);
+  bool TryWake();  // for a key that comes without the focus
   void OnTyped(const Text& typed);
   void OnKey(Key key, bool isDown);
   void OnKeyAgain(Key key);
@@ -49,6 +53,7 @@ class InputField : public Component, public PointerClickHandler, public PointerD
   FIELD(text, Text) = "";
   int m_Caret = 0;  // the byte before which it stands
   bool m_HasFocus = false;
+  bool m_IsListening = false;  // to the keys
   bool m_IsControlHeld = false;
   double m_ShownSince = 0, m_PressedSince = 0;
 };

@@ -128,10 +128,12 @@ void Hear(const SDL_Event* event) {
   }
 }
 
-// On a phone this shows and hides the keyboard.
+// On a phone this shows and hides the keyboard. Another one is always there, for whoever waits to be typed into, too.
 void FollowTyping() {
-  if (!Window::IsOpen() || Input::IsTyping() == bool(SDL_IsTextInputActive())) return;
-  if (Input::IsTyping())
+  if (!Window::IsOpen()) return;
+  const bool isWanted = Input::IsTyping() || (Input::OnTyped->HasListeners() && !SDL_HasScreenKeyboardSupport());
+  if (isWanted == bool(SDL_IsTextInputActive())) return;
+  if (isWanted)
     SDL_StartTextInput();
   else
     SDL_StopTextInput();

@@ -8,7 +8,7 @@ namespace game::PlayerName {
 
 Text Plain(const Text& name) {
   constexpr int kLongest = 25;
-  if (name.IsEmpty()) return Localization::Translate("#board_nameless");
+  if (name.Trim().IsEmpty()) return Localization::Translate("#board_nameless");
   return Label::Harmless(name.Cut(kLongest).Replace("\n", " "));
 }
 

@@ -181,11 +181,11 @@ void UIPopupWindow::Open() {
   if (answers.Count() <= 2)  // more fill their row as they are
     for (const Ref<UIPopupButton>& answer : answers) answer->FitWords();
   // Where there is nothing to do but to read, the keys do as well. A ban's "Quit" must not pass unread.
-  if (answers.Count() == 1 && answers.First()->OnlyCloses() && !IsAnyActive(closeButtons) &&
-      !IsAnyActive<UIPopUpInputFieldBase>({inputField})) {
-    answers.First()->GetObject()->AddComponent<UIBackKey>();
-    answers.First()->GetObject()->AddComponent<UIEnterKey>();
-  }
+  const bool asksForText = IsAnyActive<UIPopUpInputFieldBase>({inputField});
+  const bool isNote =
+      !asksForText && answers.Count() == 1 && answers.First()->OnlyCloses() && !IsAnyActive(closeButtons);
+  if (isNote) answers.First()->GetObject()->AddComponent<UIBackKey>();
+  if (isNote || (asksForText && answers.Count() == 1)) answers.First()->GetObject()->AddComponent<UIEnterKey>();
   // The second one of a double tap falls beside the window that the first has opened.
   for (const Ref<UIAutonomeButton>& button : closeButtons) button->SetLastClickTime(Clock::Real());
   uiElement->Show();

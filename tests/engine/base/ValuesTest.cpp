@@ -20,6 +20,13 @@ TEST(Text, CountsAndCutsInUnits) {
   EXPECT_EQ(ValidUtf8("a\xff"), "a\uFFFD");
 }
 
+TEST(Text, TrimsWhateverNobodySees) {
+  EXPECT_TRUE(Text().Trim().IsAbsent());
+  EXPECT_EQ(Text(" \u3000\u200b\u00a0\u2060\u3164\u2800\n").Trim(), "");
+  EXPECT_EQ(Text("\u200b\tAnn \u3000B\u00a0").Trim(), "Ann \u3000B");
+  EXPECT_EQ(Text("❤️ ").Trim(), "❤️") << "its colour follows the heart";
+}
+
 TEST(Text, FoldsCaseInAnyScript) {
   EXPECT_EQ(Text("STRASSE").FoldCase(), Text("straße").FoldCase());
   EXPECT_EQ(Text("ΟΔΟΣ").FoldCase(), Text("οδος").FoldCase());

@@ -118,6 +118,7 @@ struct NameTest : MenuTest {
 TEST_F(NameTest, OnlyAGoodOneIsSent) {
   for (auto [name, why] : {std::pair("R", Words("Use {0} or more characters", 2)),
                            {"    ", Words("Use {0} or more characters", 2)},
+                           {"\u3000\u00a0\u200b", Words("Use {0} or more characters", 2)},
                            {"Shit", "This name is not allowed"}}) {
     Rename(name);
     EXPECT_TRUE(Shows(why));
@@ -156,6 +157,36 @@ TEST_F(NameTest, WhoClearsHisNameAndGoesBackKeepsIt) {
   Run(0.3);
   EXPECT_FALSE(UIPopup::Dark()->IsOpen() || UIPopup::Main()->IsOpen());
   EXPECT_EQ(TextOf("Home/Profile"), "Robin");
+}
+
+TEST_F(NameTest, TheKeysGoOnAfterEscapeAndAClickBeside) {
+  auto press = [this](Key key) {
+    Input::PressKey(key);
+    Input::ReleaseKey(key);
+    Frame();
+  };
+  Rename("Rob");
+  Tap("Home/Profile");
+  Run(0.5);
+  const InputField& field = *Find("Dark/Input")->Get<InputField>();
+  Back();
+  EXPECT_FALSE(field.HasFocus());
+  Input::Type("i");
+  Frame();
+  Input::Press(1, {20, 20});
+  Run(0.1);
+  Input::Release(1);
+  Run(0.1);
+  EXPECT_FALSE(field.HasFocus());
+  for (const char* letter : {"x", "n"}) {
+    if (field.GetText().EndsWith("x")) press(Key::Backspace);
+    Input::Type(letter);
+    Frame();
+  }
+  Back();
+  press(Key::Enter);
+  Await([this] { return Stored() == "Robin"; });
+  EXPECT_FALSE(UIPopup::Dark()->IsOpen());
 }
 
 TEST_F(NameTest, WhoIsNotLedMayGoWithoutOne) {
