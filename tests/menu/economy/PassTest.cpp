@@ -2,6 +2,7 @@
 #include "menu/economy/pass/BattlePassItemVisualizer.h"
 #include "menu/economy/pass/BattlePassManager.h"
 #include "menu/economy/pass/KeyTokens.h"
+#include "menu/shared/purchase/UIPurchasePopup.h"
 #include "models/BattlePassTires.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
@@ -79,6 +80,17 @@ TEST_F(PassTest, TheSeasonEndsByTheBackendsClock) {
   kim.Tap("Home/Pass");
   Open();
   EXPECT_EQ(kim.TextOf("Season/Time"), TextOf("Season/Time"));
+}
+
+TEST_F(PassTest, TheQuestionClosesWithTheSeasonThatItSells) {
+  Give({{"GE", 500}});
+  Open();
+  Tap("Season/Activate");
+  Run(0.4);
+  EXPECT_TRUE(Find("Purchase/Window"));
+  Clock::SetUtc(Pass().Progress->utcValidUntil + 1);
+  Frame();
+  EXPECT_FALSE(UIPurchasePopup::Main()->IsOpen());
 }
 
 TEST_F(PassTest, FreeRewardsAreClaimedInOrderAndCountOnce) {

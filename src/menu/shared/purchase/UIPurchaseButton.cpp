@@ -5,7 +5,9 @@
 #include "match/rules/SpriteConst.h"
 #include "menu/shared/purchase/UIPurchasePopup.h"
 #include "online/TesselManager.h"
+#include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/TesselTime.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/numbers/GroupedNumber.h"
@@ -21,6 +23,14 @@ std::optional<Currency> PurseOf(StoreCurrency currency) {
   if (currency == StoreCurrency::CO) return Currency::CO;
   if (currency == StoreCurrency::GE) return Currency::GE;
   return {};
+}
+
+// A pass is for one season only, and goes by the same name in all.
+Text Season() {
+  const Shared<UserDataModel>& user = TesselManager::Inst()->User->Data.Value;
+  if (!user) return {};
+  const BattlePassPlayerProgress& pass = *user->playerInfo->battlePass;
+  return Format("{0} {1}", pass.battlePassId, TesselTime::ServerUtc() < pass.utcValidUntil);
 }
 
 void Refuse(const LocalizedKey& reason) { UIPopup::Notification()->Clear().SetTitle(reason).Open(); }
@@ -88,7 +98,7 @@ bool UIPurchaseButton::HasEnoughCurrency(StoreCurrency currency, float amount) {
 
 Text UIPurchaseButton::Offer() const {
   if (!GetObject()->IsActiveInHierarchy() || !Interactable() || !IsClickable()) return {};
-  Text offer = Format("{0} {1} {2}", Question().key, m_Currency, m_Price);
+  Text offer = Format("{0} {1} {2} {3}", Question().key, m_Currency, m_Price, Season());
   for (const Shared<TheoreticalItem>& item : m_Goods) offer += Format(" {0} {1}", item->amount, item->id);
   return offer;
 }

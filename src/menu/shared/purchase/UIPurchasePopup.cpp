@@ -11,6 +11,7 @@
 #include "ui/core/UICanvas.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/numbers/GroupedNumber.h"
 
 namespace game {
 
@@ -51,7 +52,8 @@ void UIPurchasePopupButton::Generate(const LocalizedKey& key, StoreCurrency curr
                                      const Callback<>& onAccepted) {
   m_Currency = currency;
   m_Amount = amount;
-  currencyText->SetTextValue(SpriteConst::GetCurrencySpriteTag(currency) + LocalizationOrder::FixOrder(amount));
+  currencyText->SetTextValue(SpriteConst::GetCurrencySpriteTag(currency) +
+                             LocalizationOrder::FixOrder(GroupedNumber(amount)));
   ShowWhetherHeCan();
   TesselUserInventory& purse = *TesselManager::Inst()->Inventory;
   for (DataContainer<int>* balance : {&purse.Coins, &purse.Gems})
