@@ -214,6 +214,7 @@ struct MeanwhileTest : Host, Tracked {
     FirstSteps::Index.SetValue(FirstSteps::FTUE_FINISHED_INDEX);
     MatchEventsHistory::MatchesFinished.SetValue(5);
     RateUsOffer::RateUsDisabledUntil.SetValue(0);
+    Scenes::Find<RateUsOffer>(WithInactive)->storePage = "https://store.test/";
     OfferManager::previousOfferTimestamp.SetValue(0);
     OfferManager::Inst()->Check();
   }

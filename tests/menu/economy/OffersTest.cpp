@@ -62,6 +62,8 @@ TEST_F(OffersTest, TheyWaitForTheFirstStepsAndThenComeOneAfterTheOther) {
   *OfferManager::IsTutorialPlaying = {};
 
   UISceneLoader::LoadScene("MainMenu");
+  for (bool isReady : {false, true}) Await([=] { return MenuManager::IsReady->Value == isReady; });
+  The<RateUsOffer>().storePage = "https://store.test/";
   Await([&] { return bool(Find("RateUsOffer")); });
   Run(0.3);
   Back();
@@ -103,9 +105,16 @@ TEST_F(OffersTest, TheLastPauseRepeatsAndANegativeOneNeverEnds) {
 
 TEST_F(OffersTest, WhoRatesTheGameIsNotAskedAgain) {
   EndFirstSteps();
+  MatchEventsHistory::MatchesFinished.SetValue(3);
+  EXPECT_EQ(Check(), "") << "it is in no store yet";
+  The<RateUsOffer>().storePage = "https://store.test/";
   MatchEventsHistory::MatchesFinished.SetValue(2);
   EXPECT_EQ(Check(), "");
   MatchEventsHistory::MatchesFinished.SetValue(3);
+  UIPopup::Main()->Clear().AddText("Do you want to tell us?").AddCloseButtons().Open();
+  EXPECT_EQ(Check(), "") << "he is asked something";
+  UIPopup::Main()->Close();
+  Run(0.3);
   ASSERT_EQ(Check(), "RateUsOffer");
   Tap("RateUsOffer/Yes");
   EXPECT_EQ(Shown(), "");
@@ -125,6 +134,8 @@ TEST_F(OffersTest, APackLeadsToTheShopOrIsBoughtOnTheSpotAndThenNoLongerOffered)
   ExpectInView(501);
 
   MakePackDue();
+  EXPECT_EQ(Check(), "") << "he looks at something else";
+  Back();
   ASSERT_EQ(Check(), "SpecialPackOffer");
   Tap("SpecialPackOffer/Buy");
   TapText("Buy");

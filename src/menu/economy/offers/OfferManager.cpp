@@ -8,10 +8,26 @@
 #include "models/TitleSettings.h"
 #include "online/data/FirstSteps.h"
 #include "online/data/Title.h"
+#include "ui/core/UIElement.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 
 REGISTER(OfferManager);
+
+namespace {
+
+// At home, and nobody asks him anything.
+bool IsAtLeisure() {
+  auto asks = [](const Ref<UIPopupWindow>& popup) {
+    const bool isNote = popup->popUpType == PopUpType::Toast || popup->popUpType == PopUpType::Notification;
+    return popup->IsOpen() && !isNote;
+  };
+  return MenuManager::Inst()->navigationManager.arenaElement->IsVisible() &&
+         !Scenes::FindAll<UIPopupWindow>().Find(asks);
+}
+
+}  // namespace
 
 void OfferManager::OnSceneStart() {
   MenuManager::IsReady->AddListener({this, &OfferManager::OnMenuReady}, true);
@@ -38,7 +54,7 @@ void OfferManager::Check() {
   if (*IsTutorialPlaying && (*IsTutorialPlaying)()) return;
   if (FirstSteps::Index != FirstSteps::FTUE_FINISHED_INDEX) return;
   UpdateQueue();
-  if (queue.IsEmpty() || IsVisable()) return;
+  if (queue.IsEmpty() || IsVisable() || !IsAtLeisure()) return;
   const Shared<OfferSettings>& settings = Title::Settings->Offers.Value;
   int64_t gap = settings ? settings->minDelayBetweenPopUpOffers : 0;
   if (Time::UtcNow() - previousOfferTimestamp > gap * 1000) queue.First()->Show();

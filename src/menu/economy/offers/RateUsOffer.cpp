@@ -24,7 +24,8 @@ void RateUsOffer::OnSceneStart() {
 }
 
 bool RateUsOffer::IsAvaliable() const {
-  return MatchEventsHistory::MatchesFinished >= kMatchesFirst && RateUsDisabledUntil < Time::UtcNow();
+  return !storePage.IsEmpty() && MatchEventsHistory::MatchesFinished >= kMatchesFirst &&
+         RateUsDisabledUntil < Time::UtcNow();
 }
 
 void RateUsOffer::OnShowNeverClicked() { Answer(false, Time::UtcNow() + kNever); }

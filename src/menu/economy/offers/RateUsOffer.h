@@ -17,7 +17,7 @@ class RateUsOffer : public OfferBase, public ISceneStartListener {
   FIELD(neverButton, Ref<UIButton>);
   FIELD(laterButton, Ref<UIButton>);
   FIELD(yesButton, Ref<UIButton>);
-  FIELD(storePage, Text);  // its address, up to the identifier of the application
+  FIELD(storePage, Text);  // its address, up to the identifier of the application; nobody is asked without one
 
   bool IsAvaliable() const override;
   void OnShowNeverClicked();
