@@ -1,8 +1,10 @@
 #include "backend/local/BackendWorld.h"
 #include "backend/local/economy/Belongings.h"
+#include "backend/local/economy/Drops.h"
 #include "backend/protocol/Economy.h"
 #include "backend/protocol/Leaderboards.h"
 #include "models/SpecialOffers.h"
+#include "online/data/RewardMultiplier.h"
 
 namespace game::tessel {
 namespace {
@@ -189,6 +191,26 @@ TEST_F(EconomyTest, AClockThatIsSetBackGivesNothingTwice) {
   EXPECT_EQ(claims, 1);
   EXPECT_EQ(gifts, 1);
   EXPECT_EQ(refills, 1);
+}
+
+TEST_F(EconomyTest, DropsGiveBothEndsOfTheirRanges) {
+  Map<int, int> draws;
+  for (int i = 0; i < 200; ++i)
+    ++draws[Draw(backend->rules, Inventory(), {{.quantity = {1, 2}, .drops = {{.id = "CO", .amount = {1, 2}}}}})
+                .First()
+                ->amount];
+  EXPECT_EQ(draws.Count(), 4) << "one or two of one or two";
+}
+
+TEST_F(EconomyTest, ADefeatCostsNoLessTheHigherOneStands) {
+  float before = 0;
+  for (int trophies = 0; trophies < 6'000; trophies += 50) {
+    auto band = backend->rules.progress.trophyMultipliers.Find(
+        [&](const auto& each) { return each.targetTrophies.InRange(trophies); });
+    ASSERT_TRUE(band) << trophies;
+    const float cost = Extensions::Multiply(*band, RewardGrade::Loser, trophies, 1);
+    EXPECT_GE(cost, std::exchange(before, cost)) << trophies;
+  }
 }
 
 // Items that the wardrobe and the collection count, but that nothing gives.

@@ -6,6 +6,8 @@
 namespace game::tessel {
 namespace {
 
+int AnyOf(const MinMaxInt& range) { return RandomGenerator::Range(range.min, range.max + 1); }  // its ends, too
+
 const DropItem* DrawOne(const List<DropItem>& drops, const std::function<bool(const Text& id)>& isWanted) {
   int total = 0;
   for (const DropItem& drop : drops) total += isWanted(drop.id) ? drop.weight : 0;
@@ -30,10 +32,10 @@ List<Shared<TheoreticalItem>> Draw(const Rules& rules, const UserInventoryModel&
     auto isWanted = [&](const Text& id) {
       return bucket.type != DropBucketType::LockedItemsOnly || (!Belongings::Count(inventory, id) && !find(id));
     };
-    for (int i = bucket.quantity.Random(); i > 0; --i) {
+    for (int i = AnyOf(bucket.quantity); i > 0; --i) {
       const DropItem* drop = DrawOne(source ? *source : bucket.drops, isWanted);
       if (!drop) break;
-      int amount = drop->amount.Random();
+      int amount = AnyOf(drop->amount);
       if (TheoreticalItem* same = find(drop->id))
         same->amount += amount;
       else
