@@ -69,7 +69,12 @@ void PlayerVisualizerUI::Visualize(const PlayerData& player) {
   if (mode == GameplayMode::Race)
     scoreText->SetTextValue(LocalizationOrder::FixOrder(Format("#{0}", PlaceByScore(player))));
   else if (Text icon = PointIcon(mode); !icon.IsEmpty())
-    SetScoreString(WholeScore(player), icon);
+    ShowScore(WholeScore(player), icon);
+}
+
+void PlayerVisualizerUI::ShowScore(int score, const Text& icon) {
+  SetScoreString(score, icon);
+  scoreText->GetObject()->SetActive(score != 0);  // the name takes its room
 }
 
 void PlayerVisualizerUI::OfferFriendship(const PlayerData& player) {

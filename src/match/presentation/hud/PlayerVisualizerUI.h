@@ -43,6 +43,7 @@ class PlayerVisualizerUI : public Component {
   void OnCreate() override;
 
  private:
+  void ShowScore(int score, const Text& icon);
   void OfferFriendship(const PlayerData& player);
   void OnAddFriendClicked();
 

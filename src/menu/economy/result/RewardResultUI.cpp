@@ -82,8 +82,9 @@ void RewardResultUI::OnResult(const MatchResultMessage* result) {
   Ref<PlayerData> own = GameplayUtility::FindLocalRecord(*result);
   heroImage->SetEnabled(bool(own));
   if (!own) return;
-  heroImage->sprite = sprites->GetSprite(own->HeroId());
-  resultText->SetKey(FinalResultUI::OutcomeKey(*result, *own));
+  const LocalizedKey& outcome = FinalResultUI::OutcomeKey(*result, *own);
+  heroImage->sprite = (&outcome == &FinalResultUI::victoryKey ? winners : sprites)->GetSprite(own->HeroId());
+  resultText->SetKey(outcome);
 }
 
 // ---- The screen

@@ -29,6 +29,7 @@ class RewardResultUI : public UIModule<GameUI> {
   FIELD(resultText, Ref<LocalizedText>);
   FIELD(heroImage, Ref<Image>);
   FIELD(sprites, Ref<SpriteContainer>);  // heroes by id
+  FIELD(winners, Ref<SpriteContainer>);  // likewise
   FIELD(playerRewardVisualizer, Ref<RewardVisualizerUI>);
   FIELD(mvpRewardVisualizer, Ref<RewardVisualizerUI>);
   FIELD(rateMatch, Ref<RateMatchResultUI>);
