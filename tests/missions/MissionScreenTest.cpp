@@ -9,6 +9,7 @@
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/data/Title.h"
+#include "online/records/MissionBucket.h"
 #include "support/Words.h"
 #include "ui/windows/NotificationTagManager.h"
 
@@ -130,6 +131,22 @@ TEST_F(MissionScreenTest, TheLastMinuteIsCountedAndMidnightBringsNewOnes) {
   Run(2);
   EXPECT_GE(Daily().Count(), 5);
   EXPECT_NE(TextOf("Missions/Day"), "1m");
+}
+
+TEST_F(MissionScreenTest, NewOnesThatCannotBeDoneGiveWayWhileTheyAreSeen) {
+  Open({kBegun});
+  const int64_t midnight = Day().collection->nextResetUTC;
+  MissionBucket& bucket = *Title::Missions->Value.Get(Day().SaveKey);
+  bucket.generators = FromJson<List<Shared<MissionGenerator>>>(
+      R"([{"tracker": "claim_free_daily_item"}, {"tracker": "open_x_chests"}])");
+  bucket.impossibleGenerators.Clear();
+  for (const Shared<StorefrontItem>& item : Session().User->ShopStorefront.Value->dailyItems->item)
+    Session().User->Data.Value->latestPurchases.Add(
+        Shared<PurchaseRecord>::Make(PurchaseRecord{.storeId = item->storeId, .utc = midnight + 1}));
+  Clock::SetUtc(midnight - 500, 0);
+  Run(2);
+  EXPECT_EQ(Daily().Count(), 2);
+  EXPECT_FALSE(Find("claim_free_daily_item")) << "he has taken the day's gift";
 }
 
 TEST_F(MissionClaimTest, KeysComeAtOnceAndOtherRewardsArePresented) {

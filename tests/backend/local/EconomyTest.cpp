@@ -194,11 +194,9 @@ TEST_F(EconomyTest, AClockThatIsSetBackGivesNothingTwice) {
 }
 
 TEST_F(EconomyTest, DropsGiveBothEndsOfTheirRanges) {
-  Map<int, int> draws;
-  for (int i = 0; i < 200; ++i)
-    ++draws[Draw(backend->rules, Inventory(), {{.quantity = {1, 2}, .drops = {{.id = "CO", .amount = {1, 2}}}}})
-                .First()
-                ->amount];
+  const List<DropBucket> buckets = {{.quantity = {1, 2}, .drops = {{.id = "CO", .amount = {1, 2}}}}};
+  Set<int> draws;
+  for (int i = 0; i < 200; ++i) draws.Add(Draw(backend->rules, Inventory(), buckets).First()->amount);
   EXPECT_EQ(draws.Count(), 4) << "one or two of one or two";
 }
 

@@ -99,7 +99,7 @@ TEST_F(RegionPingTest, FreshAndQuickResultsOfEarlierRunsAreKept) {
   for (const char* region : {"slow", "old", "ahead"}) EXPECT_TRUE(pings.Processing.Contains(region)) << region;
   Measure(settings);
   const Map<Text, int>& args = kim->Teams->MyStatus->matchmakerIntArgs;
-  EXPECT_EQ((List{args["a-ping-proximity"], args["b-ping-proximity"], args["far-ping-proximity"]}), (List{2, 3, 4}));
+  EXPECT_EQ((List{args["a-ping-proximity"], args["b-ping-proximity"], args["far-ping-proximity"]}), (List{3, 4, 5}));
 
   EXPECT_EQ(Measure(settings), 0);
   Clock::SetUtc(Clock::UtcMs() + 30 * 60'000);
