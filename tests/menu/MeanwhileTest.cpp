@@ -11,9 +11,7 @@
 #include "match/players/Players.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/SceneData.h"
-#include "match/rules/history/MatchEventsHistory.h"
 #include "match/session/GameServerConnector.h"
-#include "menu/economy/offers/OfferManager.h"
 #include "menu/economy/offers/RateUsOffer.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/friends/AddFriendsUI.h"
@@ -212,11 +210,7 @@ struct MeanwhileTest : Host, Tracked {
 
   void OfferSomething() {
     FirstSteps::Index.SetValue(FirstSteps::FTUE_FINISHED_INDEX);
-    MatchEventsHistory::MatchesFinished.SetValue(5);
-    RateUsOffer::RateUsDisabledUntil.SetValue(0);
-    Scenes::Find<RateUsOffer>(WithInactive)->storePage = "https://store.test/";
-    OfferManager::previousOfferTimestamp.SetValue(0);
-    OfferManager::Inst()->Check();
+    Scenes::Find<RateUsOffer>(WithInactive)->Show();  // by itself only at home
   }
   void StartMatch() {  // his team's leader does
     FormTeam({kim, &me});

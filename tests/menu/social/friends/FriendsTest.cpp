@@ -299,8 +299,9 @@ TEST_F(FriendListsTest, WhatAFriendDoesDecidesWhetherHeCanBeAsked) {
   kim->session = tessel::SessionState::LoggedOut;
   Social::Friends().OnFriendSessionStateChanged.Raise(kim);
   Tap("Free/Add");
-  Tap("Nobody/Button");
-  EXPECT_EQ(CurrentScreen(), "Friends");
+  EXPECT_TRUE(Shows("#no_friends_online"));
+  Tap("List/Invite");
+  EXPECT_TRUE(Find("InviteFriendsOffer"));
 }
 
 TEST_F(FriendListsTest, CommunityCardAndMissionLeadOn) {
