@@ -66,8 +66,10 @@ class Voice {
   virtual void CleanUp() = 0;
 
   virtual Ref<VoiceSession> Session(const Text& account) = 0;  // the same one while the account is
-  virtual bool IsInputMuted() const = 0;
+  virtual bool IsInputMuted() const = 0;                       // as it starts
   virtual void SetInputMuted(bool muted) = 0;
+  virtual bool HasMicrophone() const = 0;
+  virtual void SetVolume(float gain) = 0;  // of all voices
 };
 
 }  // namespace services

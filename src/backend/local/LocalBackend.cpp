@@ -7,6 +7,7 @@
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/local/social/LocalGroups.h"
+#include "backend/local/social/VoiceGuests.h"
 #include "engine/world/Breakdown.h"
 #include "engine/world/Frame.h"
 
@@ -33,7 +34,8 @@ LocalBackend::LocalBackend(LocalBackendSettings wanted)
       rankings(std::make_unique<Rankings>(store, !settings.isShared)),
       groups(std::make_unique<LocalGroups>(*this)),
       tickets(std::make_unique<LocalTickets>(*this)),
-      matches(std::make_unique<LocalMatches>(*this)) {
+      matches(std::make_unique<LocalMatches>(*this)),
+      voices(std::make_unique<VoiceGuests>(*this)) {
   server.OnDisconnected.Add(this, [this](NetworkConnection* ended) { Leave(ended->ConnectionId); });
   for (auto answer : {AnswerAccounts,       AnswerCloudSaves, AnswerUserEvents,  AnswerFriends,
                       AnswerDirectMessages, AnswerFeeds,      AnswerInvitations, AnswerGroups,
@@ -50,8 +52,8 @@ LocalBackend::~LocalBackend() = default;
 void LocalBackend::Open() {
   server.Start(settings.port, settings.isShared ? net::Reach::Network : net::Reach::Loopback);
   if (!Active()) return;
-  m_Echo.Start(server.Port(), settings.isShared);
-  rules.AddServicesAt(Endpoint());
+  voices->Open();
+  rules.AddPingsTo(Endpoint());
   // What games fetch that don't know where their backend is.
   Files::WriteText("backend/tessel.json", R"({"endpoints":[)" + ToJson(Endpoint()).Str() + "]}");
   Frame::OnReceive->Add(this, &LocalBackend::Update);
@@ -64,7 +66,7 @@ void LocalBackend::Update() {
   server.Update();
   // One stranger can send more in a frame than one update takes, and the others would wait behind it.
   for (auto end = Real::now() + kLongestReading; server.UpdateFurther() && Real::now() < end;) {}
-  m_Echo.Update();
+  voices->Update();
   for (; !m_Delayed.empty() && m_Delayed.front().due <= Time::time(); m_Delayed.pop_front()) Take(m_Delayed.front());
   sessions.Release();
 }
@@ -182,6 +184,7 @@ bool LocalBackend::Transact(std::string_view what, FunctionRef<bool()> work) {
   users.Settle(isCommitted);
   rankings->Settle(isCommitted);
   groups->Settle(isCommitted);
+  voices->TellGroups();
   auto afterwards = std::exchange(m_AfterCommit, {});
   if (isCommitted) {
     for (const auto& step : afterwards) Guard(what, step);

@@ -4,7 +4,6 @@
 #include "backend/local/Answer.h"
 #include "backend/local/Areas.h"
 #include "backend/local/Limits.h"
-#include "backend/local/PingEcho.h"
 #include "backend/local/Rules.h"
 #include "backend/local/accounts/BanList.h"
 #include "backend/local/accounts/DeviceCheck.h"
@@ -23,6 +22,7 @@ class LocalGroups;
 class LocalMatches;
 class LocalTickets;
 class Rankings;
+class VoiceGuests;
 
 struct LocalBackendSettings {
   bool isShared = false;                       // else it is one player's own, and only his device reaches it
@@ -70,6 +70,8 @@ class LocalBackend : public Tracked {
   // These live in memory, where nothing is taken back: whoever changes them has made all his checks.
   Owned<LocalTickets> tickets;
   Owned<LocalMatches> matches;
+
+  Owned<VoiceGuests> voices;
 
   bool Active() const { return server.Active(); }
   Text Endpoint() const { return EndpointAt(server.Port()); }
@@ -139,7 +141,6 @@ class LocalBackend : public Tracked {
   std::vector<std::function<void()>> m_AfterCommit;
   bool m_IsInTransaction = false;
   int64_t m_Requests = 0;
-  PingEcho m_Echo;
 };
 
 }  // namespace game::tessel

@@ -1,7 +1,5 @@
 #include "backend/local/Rules.h"
 
-#include "backend/local/Codes.h"
-
 namespace game::tessel {
 namespace {
 
@@ -58,13 +56,9 @@ Map<Text, Map<Text, int>> Rules::RewardsOfMissions() const {
   return most;
 }
 
-void Rules::AddServicesAt(const Text& endpoint) {
+void Rules::AddPingsTo(const Text& endpoint) {
   titleData.Set(GD::TitleDataKey::PING_SETTINGS,
                 ToJson(List<PingSetting>{{.region = "local", .endpoints = {endpoint}}}));
-  // Not as its record, whose key would stay behind.
-  Map<Text, Text> voiceChat{
-      {"serverUri", endpoint}, {"domain", "local"}, {"tokenIssuer", "local"}, {"tokenSigningKey", SecretKey()}};
-  titleData.Add(GD::TitleDataKey::SETTINGS_VOICE_CHAT, ToJson(voiceChat));
 }
 
 }  // namespace game::tessel

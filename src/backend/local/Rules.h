@@ -44,7 +44,7 @@ struct Rules {
   // The most of each item that a mission with this tracker gives.
   Map<Text, Map<Text, int>> missionRewards = RewardsOfMissions();
 
-  void AddServicesAt(const Text& endpoint);  // the settings for pings and voice chat
+  void AddPingsTo(const Text& endpoint);
   bool IsItem(const Text& id) const;
 
   // What the catalogue says about an item; nothing for unknown ones.

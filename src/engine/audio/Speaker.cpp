@@ -35,7 +35,7 @@ uint32_t OpenDevice(VoiceMixer& mixer) {
   wanted.freq = kSoundRate;
   wanted.format = AUDIO_F32SYS;
   wanted.channels = 2;
-  wanted.samples = 512;
+  wanted.samples = 480;  // 10 ms, as an echo canceller takes it
   wanted.userdata = &mixer;
   wanted.callback = [](void* mixer, Uint8* stream, int size) {
     static_cast<VoiceMixer*>(mixer)->Mix({reinterpret_cast<float*>(stream), size_t(size) / sizeof(float)});
@@ -108,7 +108,7 @@ void Speaker::Pull() {
 void Speaker::Publish(double now) {
   Ref<Camera> camera = Camera::MainOrAny();
   Ref<Transform> ear = camera ? camera->GetTransform() : nullptr;
-  std::vector<VoiceMixer::Voice> voices;
+  std::vector<VoiceMixer::Voice> voices = live;
   for (AudioSource& source : sources)
     if (auto voice = source.VoiceAt(now, ear)) voices.push_back(std::move(*voice));
   // The loudest, when there are too many.

@@ -22,7 +22,10 @@ class Speaker : public Tracked {
   void Record();
   const std::vector<float>& Recorded() const { return m_Recorded; }
 
-  Registry<AudioSource> sources;  // the active ones
+  Registry<AudioSource> sources;        // the active ones
+  std::vector<VoiceMixer::Voice> live;  // with ids below 0; who adds them keeps them up to date
+
+  const std::shared_ptr<SampleRing>& Played() const { return m_Mixer.played; }
 
  private:
   void Publish(double now);  // what sounds at that moment of real time

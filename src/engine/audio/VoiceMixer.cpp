@@ -55,12 +55,29 @@ void VoiceMixer::Mix(std::span<float> stereo) {
 void VoiceMixer::MixBlock(std::span<float> stereo) {
   const List& list = m_Lists[size_t(m_Read)];
   for (size_t i = 0; i < size_t(list.count); ++i)
-    if (list.voices[i].sound && list.voices[i].sound->isReady.load(std::memory_order_acquire))
+    if (list.voices[i].live)
+      MixLive(list.voices[i], m_Running[i], stereo);
+    else if (list.voices[i].sound && list.voices[i].sound->isReady.load(std::memory_order_acquire))
       MixVoice(list.voices[i], m_Running[i], stereo);
 
   float volume = m_IsMuted ? 0 : 1, change = (volume - m_Volume) / float(stereo.size());
   for (float& value : stereo) value = Limit(value) * (m_Volume += change);
   m_Volume = volume;
+  if (played->HasRoom(stereo.size() / 2))
+    for (size_t i = 0; i + 1 < stereo.size(); i += 2) played->Write((stereo[i] + stereo[i + 1]) / 2);
+}
+
+void VoiceMixer::MixLive(const Voice& voice, Running& running, std::span<float> stereo) {
+  std::array<float, kBlock> samples;
+  const size_t frames = stereo.size() / 2;
+  voice.live->Read(std::span(samples).first(frames));
+  const float change = (voice.gain - running.left) / float(frames);
+  for (size_t i = 0; i < frames; ++i) {
+    running.left += change;
+    stereo[2 * i] += samples[i] * running.left;
+    stereo[2 * i + 1] += samples[i] * running.left;
+  }
+  running.left = voice.gain;
 }
 
 void VoiceMixer::MixVoice(const Voice& voice, Running& running, std::span<float> stereo) {

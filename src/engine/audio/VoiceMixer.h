@@ -6,6 +6,9 @@
 #include <span>
 #include <vector>
 
+#include "engine/audio/LiveSound.h"
+#include "engine/audio/SampleRing.h"
+
 namespace engine {
 
 struct SoundSamples;
@@ -25,12 +28,16 @@ class VoiceMixer {
     float gain = 1;
     float pan = 0;  // from -1, left, to 1
     bool loops = false;
+    std::shared_ptr<LiveSound> live;  // in place of `sound`; then only `gain` counts
   };
 
   void Publish(std::span<const Voice> voices);  // the first 64
   void SetMuted(bool muted) { m_IsMuted = muted; }
 
   void Mix(std::span<float> stereo);
+
+  // All that was mixed, in mono: what a microphone beside the loudspeaker hears again.
+  const std::shared_ptr<SampleRing> played = std::make_shared<SampleRing>();
 
  private:
   struct List {
@@ -44,6 +51,7 @@ class VoiceMixer {
   };
   void MixBlock(std::span<float> stereo);
   void MixVoice(const Voice& voice, Running& running, std::span<float> stereo);
+  static void MixLive(const Voice& voice, Running& running, std::span<float> stereo);
 
   static constexpr int kFresh = 4;
   std::array<List, 3> m_Lists;  // one is written, one is read, one is handed over

@@ -42,4 +42,13 @@ bool LocalNetwork::IsNear(const Text& address) {
   return std::ranges::any_of(kNear, [&](const auto& net) { return (number ^ net.first) >> (32 - net.second) == 0; });
 }
 
+bool LocalNetwork::IsThisMachine(uint32_t address) {
+  int probe = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+  sockaddr_in own{.sin_family = AF_INET};
+  own.sin_addr.s_addr = address;
+  bool isOwn = address != INADDR_ANY && bind(probe, reinterpret_cast<sockaddr*>(&own), sizeof own) == 0;
+  if (probe >= 0) close(probe);
+  return isOwn;
+}
+
 }  // namespace engine

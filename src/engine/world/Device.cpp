@@ -139,12 +139,11 @@ Bytes Device::Sign(std::span<const uint8_t> message) { return Signature::Make(s_
 
 Text Device::Environment(const char* name) { return std::getenv(name); }
 
-bool Device::HasPermission(const Text& name) { return s_Permissions->Contains(name); }
-
-void Device::RequestPermission(const Text& name) {
-  OnPermissionRequested->RaiseGuarded(name);
-  if (!WorldSettings::Current->driven) Post([name] { SetPermission(name, true); });
+bool Device::HasPermission(const Text& name) {
+  return !WorldSettings::Current->driven || s_Permissions->Contains(name);
 }
+
+void Device::RequestPermission(const Text& name) { OnPermissionRequested->RaiseGuarded(name); }
 
 void Device::SetPermission(const Text& name, bool granted) {
   if (granted)

@@ -44,8 +44,8 @@ class Device {
 
   static Text Environment(const char* name);  // absent when it isn't set
 
-  // A request returns at once; the player answers later. Here everything is granted in the next frame, but in a driven
-  // world the test answers.
+  // A request returns at once; the player answers later. Here nobody has to be asked, but in a driven world the test
+  // answers.
   static bool HasPermission(const Text& name);
   static void RequestPermission(const Text& name);
   static void SetPermission(const Text& name, bool granted);

@@ -15,6 +15,10 @@ void VivoxLinker::OnFirstFrame() {
   });
 }
 
+void VivoxLinker::OnEachFrame() {
+  if (mixer) services::Voice::Inst().SetVolume(mixer->Gain(mixerGroup));
+}
+
 void VivoxLinker::OnDestroying() {
   if (m_IsSilent) SetSilent(false);
 }

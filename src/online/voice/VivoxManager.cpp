@@ -91,6 +91,7 @@ bool VivoxManager::ShouldLogIn() const {
 }
 
 void VivoxManager::CheckState() {
+  if (Session && m_Account != LocalPlayerInfo::PlayerID()) return LeaveAccount();
   if (ShouldLogIn()) {
     keepLoggedInUntil = kNever;
     LogIn();
@@ -123,9 +124,17 @@ void VivoxManager::LogOut() {
   if (State() != LoginState::LoggedOut && State() != LoginState::LoggingOut) Session->LogOut();
 }
 
+// Another player has signed in. Once the session is logged out, a new one is his.
+void VivoxManager::LeaveAccount() {
+  if (State() != LoginState::LoggedOut) return LogOut();
+  DestroySession();
+  if (!LocalPlayerInfo::PlayerID().IsEmpty()) CreateSession();
+}
+
 void VivoxManager::CreateSession() {
   if (Session) return Log::Error("Session should be null");
-  Session = Voice::Inst().Session(LocalPlayerInfo::PlayerID());
+  m_Account = LocalPlayerInfo::PlayerID();
+  Session = Voice::Inst().Session(m_Account);
   Session->OnStateChanged.Add(this, &VivoxManager::OnStateChanged);
 }
 

@@ -57,8 +57,10 @@ class VivoxManager : public MonoSingleton<VivoxManager> {
   Routine InitialiseService();
   void OnLogInAnswered(const Text& error);
   void OnStateChanged(LoginState state);
+  void LeaveAccount();
   void OnMicrophonePermissionChanged(bool granted);
 
+  Text m_Account;  // whose session it is
   int logInFailCount = 0;
   double delayLoginUntil = 0, keepLoggedInUntil = kNever;  // real time
 };

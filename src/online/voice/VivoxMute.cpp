@@ -1,8 +1,13 @@
 #include "online/voice/VivoxMute.h"
 
+#include "foundation/time/TaskMaster.h"
+#include "online/Errands.h"
+#include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/voice/VivoxEvents.h"
 #include "online/voice/VivoxManager.h"
+#include "ui/localization/LocalizedKey.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 
@@ -15,14 +20,21 @@ void VivoxMute::OnFirstFrame() {
   VivoxEvents::OnParticipantAdded->Add(this, [this](const Ref<VivoxChannel>&, VoiceParticipant* participant) {
     if (const bool* mute = MutedParticipants.Find(participant->Account())) participant->SetMuted(*mute);
   });
+  // Another account brings its own settings.
+  GameEvents::OnBackendAuthenticated->Add(this, [this] {
+    if (Voice::Inst().IsStarted()) Apply();
+  });
   Start(ApplyWhenStarted());
 }
 
-// However late that is: or the microphone would be open while its icon says otherwise.
+// However late that is: or the microphone would be open while its icon says otherwise. Until he has signed in, the
+// setting may still be that of the last player.
 Routine VivoxMute::ApplyWhenStarted() {
-  co_await Until([] { return Voice::Inst().IsStarted(); });
-  SetMutedSelf(!VivoxManager::HasPermissions() || MuteSelf.Value(), false);
+  co_await Until([] { return Voice::Inst().IsStarted() && Errands::IsSignedIn(); });
+  Apply();
 }
+
+void VivoxMute::Apply() { SetMutedSelf(!VivoxManager::HasPermissions() || MuteSelf.Value(), false); }
 
 bool VivoxMute::GetMutedSelf() const { return MuteSelf.Value() || Voice::Inst().IsInputMuted(); }
 
@@ -32,6 +44,15 @@ void VivoxMute::SetMutedSelf(bool mute, bool requestPermissions) {
   if (Voice::Inst().IsStarted()) Voice::Inst().SetInputMuted(mute);
   MuteSelf.SetValue(mute);
   VivoxEvents::OnMuteChanged->RaiseGuarded(LocalPlayerInfo::PlayerID(), mute);
+  if (!mute && requestPermissions) TaskMaster::AddDelayed({this, &VivoxMute::TellOfMicrophone}, kTimeToAnswer);
+}
+
+void VivoxMute::TellOfMicrophone() {
+  const bool isAllowed = VivoxManager::HasPermissions();
+  if (isAllowed && (GetMutedSelf() || Voice::Inst().HasMicrophone())) return;
+  if (!GetMutedSelf()) SetMutedSelf(true, false);
+  if (Ref<UIPopup> toast = UIPopup::Toast())
+    toast->Clear().SetTitle(LocalizedKey(isAllowed ? "#no_microphone" : "#microphone_not_allowed")).Open();
 }
 
 bool VivoxMute::GetMuted(const Text& userId) const {

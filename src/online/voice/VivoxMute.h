@@ -11,6 +11,7 @@ class VivoxMute : public Component {
   DESCRIBED(VivoxMute, Component)
 
  public:
+  static constexpr double kTimeToAnswer = 0.5;  // s; when the microphone is asked for
   static inline const PersistentBool MuteSelf{"vivox_mute_self", true};
 
   bool GetMutedSelf() const;
@@ -19,9 +20,11 @@ class VivoxMute : public Component {
   void SetMuted(const Text& userId, bool mute);
 
   void OnFirstFrame() override;
+  void TellOfMicrophone();  // if he can't be heard although he wants to
 
  private:
   Routine ApplyWhenStarted();
+  void Apply();
 
   Map<Text, bool> MutedParticipants;
 };

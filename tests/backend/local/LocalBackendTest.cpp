@@ -35,7 +35,7 @@ TEST_F(LocalBackendTest, GivesAllThatAGameNeeds) {
   game.Get(LogUserEventRequest{.name = "menu_opened"});
   auto voiceChat = FromJson<VoiceChatSettings>(game.data->titleData["settings_voice_chat"]);
   EXPECT_FALSE(voiceChat.serverUri.IsEmpty());
-  EXPECT_EQ(voiceChat.tokenSigningKey.Reveal().Size(), 32);
+  EXPECT_EQ(voiceChat.tokenSigningKey.Reveal().Size(), 64);
   EXPECT_EQ(game.Id(), game.Id().ToUpper()) << "as it is typed";
   EXPECT_TRUE(game.data->userData->displayName.IsAbsent()) << "he is asked";
   EXPECT_EQ(game.data->userAccount->country, CountryCode::Unknown);

@@ -108,9 +108,6 @@ TEST(Device, AsksForPermissions) {
   EXPECT_FALSE(Device::HasPermission("microphone"));
 
   World live({.driven = false});
-  Device::RequestPermission("microphone");
-  EXPECT_FALSE(Device::HasPermission("microphone"));
-  live.Frame();
   EXPECT_TRUE(Device::HasPermission("microphone"));
 }
 

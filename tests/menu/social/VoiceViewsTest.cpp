@@ -1,5 +1,6 @@
 #include "backend/client/modules/Group.h"
 #include "backend/protocol/Statuses.h"
+#include "engine/audio/Microphone.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/UiRect.h"
@@ -13,7 +14,7 @@
 #include "online/social/TesselTeams.h"
 #include "online/voice/VivoxManager.h"
 #include "online/voice/VivoxMute.h"
-#include "services/LocalVoice.h"
+#include "support/Speech.h"
 #include "support/menu/MenuTest.h"
 
 namespace game {
@@ -66,20 +67,19 @@ TEST_F(VoiceViewsTest, MatesSeeWhoSpeaksAndMuteByTaps) {
   Tap("Voice1/Mute");  // and no permission comes
   Run(0.5);
   EXPECT_TRUE(ShowsIcon(own, "microphone_off"));
+  Save("microphone_not_allowed");
   Tap("Voice1/Mute");
+  Microphone::Current->SetSource(Speech(200, 0));
   Device::SetPermission(VivoxManager::kMicrophone, true);
   Run(0.5);
   EXPECT_TRUE(ShowsIcon(own, "microphone") && ShowsIcon(ownSeat, "microphone"));
   Await([] { return VivoxManager::Inst()->Participants().size() == 2; });
 
-  float energy = 0.5f;
-  Await([&] {
-    lou.In([&] {
-      VivoxManager::Inst()->mute->SetMutedSelf(false, false);
-      services::LocalVoice::Current->Speak(energy = 1.1f - energy);
-    });
-    return mate.voiceIcoFill->fillAmount > 0.5f;
+  lou.In([] {
+    Microphone::Current->SetSource(Speech(120));
+    VivoxManager::Inst()->mute->SetMutedSelf(false, false);
   });
+  Await([&] { return mate.voiceIcoFill->fillAmount > 0.5f; });
   EXPECT_EQ(own.voiceIcoFill->fillAmount, 0);
 
   Tap("Mutes/Open");

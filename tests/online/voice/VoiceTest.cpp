@@ -1,6 +1,8 @@
 #include "backend/client/modules/Group.h"
 #include "backend/protocol/Rooms.h"
 #include "engine/audio/AudioMixer.h"
+#include "engine/audio/Microphone.h"
+#include "engine/audio/Speaker.h"
 #include "engine/world/Device.h"
 #include "engine/world/Resources.h"
 #include "models/TitleSettings.h"
@@ -8,10 +10,11 @@
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 #include "online/voice/VivoxChannel.h"
+#include "online/voice/VivoxEvents.h"
 #include "online/voice/VivoxLinker.h"
 #include "online/voice/VivoxManager.h"
 #include "online/voice/VivoxMute.h"
-#include "services/LocalVoice.h"
+#include "support/Speech.h"
 #include "support/menu/OnlineTest.h"
 
 namespace game {
@@ -26,14 +29,24 @@ class VoiceTest : public OnlineTest {
   void AwaitVoices(size_t count) {
     Await([=, this] { return voice->Participants().size() == count; });
   }
-  long Calls(std::string_view what) {
-    return std::ranges::count_if(service.calls, [&](const Text& call) { return call.StartsWith(what); });
+  static void Speak(OnlinePlayer& player, double pitch) {
+    player.In([=] {
+      Microphone::Current->SetSource(Speech(pitch));
+      Device::SetPermission(VivoxManager::kMicrophone, true);
+      VivoxManager::Inst()->mute->SetMutedSelf(false, false);
+    });
+  }
+  double PitchHeardBy(OnlinePlayer& player) {
+    player.In([] { Speaker::Current->Record(); });
+    Run(3);
+    const std::vector<float> heard = player.In([] { return LastSeconds(Speaker::Current->Recorded(), 1); });
+    return LoudnessOf(heard) > 0.01 ? PitchOf(heard) : 0;
   }
 
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
   World::Use use{kim.world};
   Ref<VivoxManager> voice = VivoxManager::Inst();
-  services::LocalVoice& service = *services::LocalVoice::Current;
+  services::Voice& service = services::Voice::Inst();
 };
 
 TEST_F(VoiceTest, ATeamTalksFromItsSecondMemberUntilAWhileAfterItsEnd) {
@@ -48,7 +61,8 @@ TEST_F(VoiceTest, ATeamTalksFromItsSecondMemberUntilAWhileAfterItsEnd) {
   EXPECT_EQ(voice->Channels[0]->ChannelId(), "T_" + kim->Teams->Current->GroupId.Str().substr(2));
   EXPECT_LT(music(), 0.001f);
 
-  service.DropSession();
+  voice->LogOut();
+  Run(0.1);
   EXPECT_EQ(music(), 1);
   AwaitVoices(2);
 
@@ -75,30 +89,44 @@ TEST_F(VoiceTest, ARoomTalksWhileItsOptionIsOnAndMutesComeAlong) {
   lou->Rooms->Update({.voiceChat = VoiceChatOption::On});
   AwaitVoices(2);
   for (auto* participant : voice->Participants()) EXPECT_EQ(participant->IsMuted(), participant->Account() == lou.id);
-  EXPECT_EQ(Calls("LogIn"), 1);
 
   lou.Quit();
   AwaitVoices(1);
 }
 
 TEST_F(VoiceTest, FailedLogInsAreTriedEverLater) {
-  constexpr int kFailures = 8;
-  service.FailNext(kFailures, "busy");
-  for (int i = 0; i < kFailures; ++i) kim.ExpectLine("busy");
+  constexpr int kFailures = 9;
+  for (int i = 0; i < kFailures; ++i) kim.ExpectLine("There is no key");
+  VivoxManager::Settings()->tokenSigningKey = {};
+  int logIns = 0;
+  VivoxEvents::OnLogInStateChange->Add([&](LoginState state) { logIns += state == LoginState::LoggingIn; });
   VivoxChannel& channel = *voice->GetObject()->AddComponent<VivoxChannel>();
   channel.SetChannelId("C");
   channel.SetIsActive(true);
   List<int> pauses;
-  for (double last = 0; Calls("LogIn") <= kFailures && Clock::Real() < 500;) {
-    long before = Calls("LogIn");
+  for (double last = 0; logIns < kFailures && Clock::Real() < 500;) {
+    int before = logIns;
     kim.world.Frame();
     voice->CheckState();
-    if (Calls("LogIn") == before) continue;
+    if (logIns == before) continue;
     if (before > 0) pauses.Add(int(Clock::Real() - last));
     last = Clock::Real();
     if (before == 0) TesselManager::Inst()->SetEnabled(false);  // the backend's time stands still
   }
   EXPECT_EQ(pauses, (List{2, 4, 8, 16, 32, 64, 128, 128}));
+  kim.world.Run(0.1);
+}
+
+TEST_F(VoiceTest, WhoIsOutsideHearsNothing) {
+  OnlinePlayer& ann = AddPlayer("Ann");
+  FormTeam({&lou, &kim});
+  AwaitVoices(2);
+  Speak(lou, 120);
+  EXPECT_NEAR(PitchHeardBy(kim), 120, 10);
+  EXPECT_EQ(PitchHeardBy(ann), 0);
+  lou->Teams->Leave();
+  Run(0.2);
+  EXPECT_EQ(PitchHeardBy(kim), 0);
 }
 
 TEST_F(VoiceTest, TheMicrophoneIsOpenOnlyByChoiceAndWithPermission) {
@@ -115,6 +143,7 @@ TEST_F(VoiceTest, TheMicrophoneIsOpenOnlyByChoiceAndWithPermission) {
   FormTeam({&kim, &lou});
   AwaitVoices(2);
   Device::SetPermission(VivoxManager::kMicrophone, true);
+  Microphone::Current->SetSource(Speech(120));
   voice->mute->SetMuted(kim.id, false);
   AwaitVoices(0);
   AwaitVoices(2);

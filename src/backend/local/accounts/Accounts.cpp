@@ -6,6 +6,7 @@
 #include "backend/local/economy/Belongings.h"
 #include "backend/local/economy/Shop.h"
 #include "backend/local/social/Friends.h"
+#include "backend/local/social/VoiceGuests.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/storage/Sha1.h"
 #include "engine/world/Resources.h"
@@ -44,7 +45,10 @@ Shared<CombinedDataMessage> DataOf(LocalBackend& backend, LocalUser& user, const
   auto data = Shared<CombinedDataMessage>::Make();
   data->serverUtc = Time::UtcNow();
   if (wanted.catalog) data->catalog = backend.rules.catalog;
-  if (wanted.titleData) data->titleData = backend.rules.titleData;
+  if (wanted.titleData) {
+    data->titleData = backend.rules.titleData;
+    backend.voices->AddSettings(data->titleData, user.Id());
+  }
   if (wanted.userAccount) data->userAccount = user.account;
   if (wanted.userData) data->userData = user.data;
   if (wanted.userInventory) data->userInventory = Belongings::Report(*user.inventory);

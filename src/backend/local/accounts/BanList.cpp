@@ -3,6 +3,7 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/local/social/LocalGroups.h"
+#include "backend/local/social/VoiceGuests.h"
 #include "backend/protocol/Accounts.h"
 #include "backend/protocol/CloudSaves.h"
 #include "backend/protocol/DirectMessages.h"
@@ -63,8 +64,10 @@ void BanList::Watch() {
   if (Time::time() < m_NextLook) return;
   m_NextLook = Time::time() + kPause;
   Read();
-  for (const Text& userId : m_Backend.sessions.Players())
+  for (const Text& userId : m_Backend.sessions.Players()) {
     if (IsBanned(userId)) TakeOut(userId);
+    m_Backend.voices->Review(userId);
+  }
 }
 
 void BanList::Read() {

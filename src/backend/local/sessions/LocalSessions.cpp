@@ -23,6 +23,7 @@ void LocalSessions::Begin(int connection, const Text& userId, const Text& device
   m_Sessions.emplace(connection, LocalSession{.connection = connection, .userId = userId, .device = device});
   connections.insert(connection);
   if (isFirst) OnArrived.Raise(userId);
+  OnLines.Raise(userId);
 }
 
 void LocalSessions::End(int connection) {
@@ -30,9 +31,11 @@ void LocalSessions::End(int connection) {
   if (!ended) return;
   const Text& userId = ended.mapped().userId;
   m_Connections[userId].erase(connection);
-  if (!m_Connections[userId].empty()) return;
-  m_Connections.erase(userId);
-  OnGone.Raise(userId);
+  if (m_Connections[userId].empty()) {
+    m_Connections.erase(userId);
+    OnGone.Raise(userId);
+  }
+  OnLines.Raise(userId);
 }
 
 LocalSession* LocalSessions::Find(int connection) {
@@ -44,6 +47,11 @@ std::vector<Text> LocalSessions::Players() const {
   std::vector<Text> ids;
   for (const auto& [id, connections] : m_Connections) ids.push_back(id);
   return ids;
+}
+
+std::vector<int> LocalSessions::ConnectionsOf(const Text& userId) const {
+  auto found = m_Connections.find(userId);
+  return found == m_Connections.end() ? std::vector<int>() : std::vector(found->second.begin(), found->second.end());
 }
 
 std::optional<int> LocalSessions::ConnectionOf(const Text& userId) const {

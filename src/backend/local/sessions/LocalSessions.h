@@ -29,13 +29,16 @@ class LocalSessions {
   using Send = std::function<void(int connection, const Bytes& entry)>;
   explicit LocalSessions(Send send) : m_Send(std::move(send)) {}
 
-  Event<Text> OnArrived, OnGone;  // with a player's first session and his last, outside of any transaction
+  // Outside of any transaction.
+  Event<Text> OnArrived, OnGone;  // with a player's first session and his last
+  Event<Text> OnLines;            // with each of them
 
   void Begin(int connection, const Text& userId, const Text& device = {});
   void End(int connection);
   LocalSession* Find(int connection);
   bool IsLoggedIn(const Text& userId) const { return m_Connections.contains(userId); }
   std::vector<Text> Players() const;
+  std::vector<int> ConnectionsOf(const Text& userId) const;
   std::optional<int> ConnectionOf(const Text& userId) const;  // the first, if he has any
 
   // To a player; with a topic only to those of his sessions that have it.

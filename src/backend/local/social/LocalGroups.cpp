@@ -51,6 +51,7 @@ void LocalGroups::Load() {
         group.room->state = RoomState::Idle;
         group.room->assignedMatch = nullptr;
       }
+      m_Untold.insert(group.id);
       all.emplace(group.id, group);
     });
 }
@@ -88,6 +89,7 @@ void LocalGroups::Remember(const Text& id) {
 }
 
 void LocalGroups::Restore(const Text& id, const Former& former) {
+  m_Untold.insert(id);
   if (!former.wasChanged) m_Changed.erase(id);
   if (former.record.empty()) return void(all.erase(id));
   LocalGroup& group = all[id] = Unpack<LocalGroup>(former.record);

@@ -86,8 +86,10 @@ class LocalGroups : public Tracked {
   }
 
   void Keep(const Text& groupId) {
+    m_Untold.insert(groupId);
     if (m_AreKept) m_Changed.insert(groupId);
   }
+  std::set<Text> TakeUntold() { return std::exchange(m_Untold, {}); }  // ids of those that have changed since
   // For the backend's own round. What a transaction has asked for is taken back with it.
   void SaveChanged();
   void Settle(bool isCommitted);
@@ -123,7 +125,7 @@ class LocalGroups : public Tracked {
   std::map<Text, double> m_GoneSince;                       // of members
   std::map<Text, Arrival> m_LastJoined;                     // by player; his former team or room is left next
   std::map<std::pair<Text, Text>, double> m_SwapQuestions;  // when they were asked, by asker and asked
-  std::set<Text> m_Changed;                                 // ids of groups
+  std::set<Text> m_Changed, m_Untold;                       // ids of groups
   std::map<Text, Former> m_Former;                          // of this transaction
   double m_NextSave = 0;                                    // time
 };

@@ -49,19 +49,18 @@ void VivoxMemberUI::ShowIcon(const Ref<Sprite>& icon) {
 }
 
 void VivoxMemberUI::OnMuteClick() {
-  constexpr double kTimeToAnswer = 0.5;  // s
   if (MemberId().IsAbsent()) return;
   bool mute = !Mutes().GetMuted(MemberId());
   if (IsLocal() && !mute && !VivoxManager::HasPermissions())
     return VivoxManager::RequestPermissions([this](bool) {
-      TaskMaster::AddDelayed({this, &VivoxMemberUI::UnmuteIfPermitted}, kTimeToAnswer);
+      TaskMaster::AddDelayed({this, &VivoxMemberUI::UnmuteIfPermitted}, VivoxMute::kTimeToAnswer);
     });
   Mutes().SetMuted(MemberId(), mute);
   SetMicIco(mute);
 }
 
 void VivoxMemberUI::UnmuteIfPermitted() {
-  if (!VivoxManager::HasPermissions()) return;
+  if (!VivoxManager::HasPermissions()) return Mutes().TellOfMicrophone();
   Mutes().SetMutedSelf(false, true);
   UpdateUI();
 }

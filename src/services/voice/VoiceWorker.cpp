@@ -1,0 +1,126 @@
+#include "services/voice/VoiceWorker.h"
+
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+#include <chrono>
+
+#include "engine/audio/Microphone.h"
+
+namespace services {
+
+using namespace voice;
+
+VoiceWorker::VoiceWorker(engine::Microphone& microphone, std::shared_ptr<engine::SampleRing> played, bool isDriven)
+    : m_Microphone(microphone), m_Played(std::move(played)), m_IsDriven(isDriven) {}
+
+VoiceWorker::~VoiceWorker() {
+  if (m_Thread.joinable()) {
+    {
+      std::lock_guard lock(m_Mutex);
+      m_IsOver = true;
+    }
+    eventfd_write(m_Wake, 1);
+    m_Thread.join();
+    close(m_Wake);
+  }
+  if (m_Switch.valid()) m_Switch.wait();
+  m_Microphone.Close();
+}
+
+void VoiceWorker::Follow(const Wish& wish) {
+  {
+    std::lock_guard lock(m_Mutex);
+    if (m_Wish == wish) return;
+    m_Wish = wish;
+    m_IsNewWish = true;
+  }
+  if (m_IsDriven) return;
+  if (!m_Thread.joinable()) {
+    m_Wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+    m_Thread = std::thread(&VoiceWorker::Run, this);
+    pthread_setname_np(m_Thread.native_handle(), "voice");
+  }
+  eventfd_write(m_Wake, 1);
+}
+
+VoiceLine::News VoiceWorker::Known() const {
+  std::lock_guard lock(m_Mutex);
+  return m_Known;
+}
+
+void VoiceWorker::Run() {
+  constexpr int kOften = 4, kSeldom = 100;  // ms
+  for (;;) {
+    pollfd ready[] = {{m_Wake, POLLIN, 0}, {m_Line.Socket(), POLLIN, 0}};
+    poll(ready, std::size(ready), m_IsOn || m_Switch.valid() ? kOften : m_Line.Socket() >= 0 ? kSeldom : -1);
+    eventfd_t count;
+    eventfd_read(m_Wake, &count);
+    {
+      std::lock_guard lock(m_Mutex);
+      if (m_IsOver) return;
+    }
+    Work(std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count());
+  }
+}
+
+void VoiceWorker::Work(double now) {
+  std::optional<Wish> wish;
+  {
+    std::lock_guard lock(m_Mutex);
+    if (std::exchange(m_IsNewWish, false)) wish = m_Wish;
+  }
+  Listen(now);
+  if (wish && std::exchange(m_Wanted, wish->channel) != m_Wanted) {
+    m_NextTry = 0;
+    m_IsDeaf = false;
+  }
+  if (m_Channel != m_Wanted) {
+    if (m_IsOn) Switch(false, now);
+    if (!m_IsOn) m_Channel = m_Wanted;
+  }
+  if (wish) m_Line.Follow(wish->line);
+  m_Line.Work(now);
+  if (!m_IsOn && !m_Channel.empty() && now >= m_NextTry) Switch(true, now);
+  std::lock_guard lock(m_Mutex);
+  if (m_Known != m_Line.Known()) m_Known = m_Line.Known();
+}
+
+void VoiceWorker::Listen(double now) {
+  constexpr double kPause = 2;  // s, until it looks for a microphone again
+  if (m_Switch.valid()) {
+    if (m_Switch.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return;
+    m_Switch.get();
+    if (m_IsOn) {
+      m_IsDeaf = !m_Microphone.IsOpen();
+      m_Voice->Begin(uint32_t(now * kRate / kFrame));
+    }
+  }
+  if (!m_IsOn) return;
+  if (!m_Microphone.IsOpen() || m_Microphone.IsLost()) {
+    m_NextTry = now + kPause;
+    return Switch(false, now);
+  }
+  for (std::array<float, SpokenVoice::kPart> part; m_Microphone.Read(part);) Say(m_Voice->Hear(part));
+}
+
+void VoiceWorker::Switch(bool isOn, double now) {
+  if (m_Switch.valid()) return;
+  if (isOn && !m_Voice) m_Voice = std::make_unique<SpokenVoice>(m_Played);
+  if (!isOn)
+    while (const Speech* speech = m_Voice->End()) Say(speech);
+  m_IsOn = isOn;
+  m_Level = 0;
+  m_Switch = std::async(m_IsDriven ? std::launch::deferred : std::launch::async,
+                        [this, isOn] { isOn ? void(m_Microphone.Open()) : m_Microphone.Close(); });
+  if (m_IsDriven) Listen(now);
+}
+
+void VoiceWorker::Say(const Speech* speech) {
+  if (!speech) return;
+  m_Line.Say(m_Channel, *speech);
+  m_Level = float(speech->level) / 255;
+}
+
+}  // namespace services

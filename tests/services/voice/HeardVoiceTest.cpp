@@ -1,0 +1,94 @@
+#include "services/voice/HeardVoice.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "services/voice/SpokenVoice.h"
+#include "support/Speech.h"
+
+namespace services {
+namespace {
+
+using engine::SampleRing;
+
+struct Line {
+  double loss, jitter;  // a share; in seconds
+};
+
+// A voice over a bad line, as it is heard. Nothing waits for real time.
+struct Call {
+  Call(Line line, double seconds, uint64_t seed = 1) {
+    std::mt19937_64 random(seed);
+    auto chance = [&] { return double(random() >> 11) / double(1ull << 53); };
+    SpokenVoice mouth(std::make_shared<SampleRing>());
+    mouth.Begin(1'000);
+    HeardVoice ear;
+    engine::Speech speech(140);
+    std::multimap<double, voice::Speech> underWay;
+    std::array<float, SpokenVoice::kPart> part;
+    for (double now = 0; now < seconds; now += 0.01) {
+      speech(part);
+      said.insert(said.end(), part.begin(), part.end());
+      if (const voice::Speech* frame = mouth.Hear(part)) {
+        ++frames;
+        bytes += frame->size;
+        if (chance() >= line.loss) underWay.emplace(now + chance() * line.jitter, *frame);
+      }
+      for (; !underWay.empty() && underWay.begin()->first <= now; underWay.erase(underWay.begin()))
+        ear.Put(underWay.begin()->second, now);
+      ear.Read(part);
+      heard.insert(heard.end(), part.begin(), part.end());
+    }
+  }
+
+  // How far the words lag behind, by their loudness, and how much alike both are then.
+  std::pair<double, double> Lag(double from, double to) const {
+    constexpr size_t kStep = 240;
+    auto curve = [&](const std::vector<float>& sound) {
+      std::vector<double> levels;
+      for (size_t i = size_t(from * 48'000); i + kStep < size_t(to * 48'000); i += kStep)
+        levels.push_back(engine::LoudnessOf(std::span(sound).subspan(i, kStep)));
+      return levels;
+    };
+    const std::vector<double> a = curve(said), b = curve(heard);
+    std::pair<double, double> best;
+    for (size_t lag = 0; lag < 60; ++lag) {
+      double ab = 0, aa = 0, bb = 0, sumA = 0, sumB = 0;
+      const double count = double(a.size() - lag);
+      for (size_t i = lag; i < a.size(); ++i) sumA += a[i - lag], sumB += b[i];
+      for (size_t i = lag; i < a.size(); ++i) {
+        const double x = a[i - lag] - sumA / count, y = b[i] - sumB / count;
+        ab += x * y, aa += x * x, bb += y * y;
+      }
+      const double likeness = bb > 0 ? ab / std::sqrt(aa * bb) : 0;
+      if (likeness > best.second) best = {double(lag) * kStep / 48'000, likeness};
+    }
+    return best;
+  }
+
+  std::vector<float> said, heard;
+  int frames = 0, bytes = 0;
+};
+
+TEST(HeardVoice, WaitsNoLongerThanTheLineNeeds) {
+  const struct {
+    Line line;
+    double longestLag;
+  } cases[] = {{{0, 0}, 0.06}, {{0, 0.04}, 0.1}, {{0.05, 0.04}, 0.1}, {{0.05, 0.1}, 0.17}};
+  for (const auto& [line, longestLag] : cases) {
+    SCOPED_TRACE(testing::Message() << line.loss << " lost, " << line.jitter << " s of jitter");
+
+    const Call call(line, 12);
+    const auto [lag, likeness] = call.Lag(6, 12);
+    std::printf("loss %.2f jitter %.2f: lag %.3f likeness %.3f, %d bytes/s\n", line.loss, line.jitter, lag, likeness,
+                call.bytes / 12);
+    EXPECT_LT(lag, longestLag);
+    EXPECT_GT(likeness, 0.85);
+    EXPECT_NEAR(engine::PitchOf(std::span(call.heard).subspan(8 * 48'000, 48'000)), 140, 12);
+    EXPECT_LT(call.bytes / 12, 4'000);
+  }
+}
+
+}  // namespace
+}  // namespace services
