@@ -31,7 +31,8 @@ class VoiceChannel : public engine::Tracked {
   virtual const Text& Name() const = 0;
   virtual State GetState() const = 0;
   virtual Text Token(const Text& key, double seconds) const = 0;  // signed on the device, good for so long
-  virtual void Connect(const Text& token, const Options& options, Callback<Text> done) = 0;  // an error, or absent
+  // `done` gets an error, or absent; nobody answers what is ended meanwhile.
+  virtual void Connect(const Text& token, const Options& options, Callback<Text> done) = 0;
   virtual void Disconnect(Callback<> done = {}) = 0;
   virtual std::vector<VoiceParticipant*> Participants() const = 0;
 
@@ -46,7 +47,7 @@ class VoiceSession : public engine::Tracked {
 
   virtual State GetState() const = 0;
   virtual Text Token(const Text& key, double seconds) const = 0;
-  virtual void LogIn(const Text& server, const Text& token, Callback<Text> done) = 0;  // an error, or absent
+  virtual void LogIn(const Text& server, const Text& token, Callback<Text> done) = 0;  // as in `Connect`
   virtual void LogOut() = 0;
   virtual Ref<VoiceChannel> Channel(const Text& name) = 0;  // the same one until it is deleted
   virtual void DeleteChannel(const Text& name) = 0;

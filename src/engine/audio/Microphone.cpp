@@ -1,7 +1,6 @@
 #include "engine/audio/Microphone.h"
 
-#include <SDL2/SDL.h>
-
+#include "engine/audio/SoundSystem.h"
 #include "engine/audio/Synth.h"
 #include "engine/world/Clock.h"
 #include "engine/world/WorldSettings.h"
@@ -19,19 +18,25 @@ bool Microphone::Open() {
     m_Heard = Clock::Real();
     return m_IsOpen = bool(m_Source);
   }
-  if (!m_HasDevices) return false;
+  if (!m_HasDevices || !SoundSystem::Begin()) return false;
   SDL_AudioSpec wanted{};
   wanted.freq = kSoundRate;
   wanted.format = AUDIO_F32SYS;
   wanted.channels = 1;
   wanted.samples = kSoundRate / 100;
   m_Device = SDL_OpenAudioDevice(nullptr, 1, &wanted, nullptr, 0);
-  if (m_Device) SDL_PauseAudioDevice(m_Device, 0);
+  if (m_Device)
+    SDL_PauseAudioDevice(m_Device, 0);
+  else
+    SoundSystem::End();
   return m_IsOpen = m_Device != 0;
 }
 
 void Microphone::Close() {
-  if (m_Device) SDL_CloseAudioDevice(std::exchange(m_Device, 0));
+  if (m_Device) {
+    SDL_CloseAudioDevice(std::exchange(m_Device, 0));
+    SoundSystem::End();
+  }
   m_IsOpen = false;
 }
 

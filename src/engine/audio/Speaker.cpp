@@ -1,9 +1,9 @@
 #include "engine/audio/Speaker.h"
 
-#include <SDL2/SDL.h>
 #include <dlfcn.h>
 
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/SoundSystem.h"
 #include "engine/audio/Synth.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"
@@ -41,18 +41,18 @@ uint32_t OpenDevice(VoiceMixer& mixer) {
     static_cast<VoiceMixer*>(mixer)->Mix({reinterpret_cast<float*>(stream), size_t(size) / sizeof(float)});
   };
   uint32_t device = 0;
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (SoundSystem::Begin()) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
   if (device)
     SDL_PauseAudioDevice(device, 0);
   else
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SoundSystem::End();
   return device;
 }
 
 void Close(uint32_t device) {
   if (!device) return;
   SDL_CloseAudioDevice(device);
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  SoundSystem::End();
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "online/voice/VivoxLinker.h"
 
+#include "engine/world/Scenes.h"
 #include "online/voice/VivoxEvents.h"
 #include "ui/settings/GameSettings.h"
 #include "ui/settings/SoundSettings.h"
@@ -13,9 +14,11 @@ void VivoxLinker::OnFirstFrame() {
   VivoxEvents::OnLogInStateChange->Add(this, [this](State state) {
     if (state == State::LoggedIn || state == State::LoggedOut) SetSilent(state == State::LoggedIn);
   });
+  Scenes::OnLoaded->Add(this, [this](const Text&) { m_IsNewScene = true; });
 }
 
 void VivoxLinker::OnEachFrame() {
+  if (std::exchange(m_IsNewScene, false) && m_IsSilent) SetSilent(true);  // it has loaded the player's volumes
   if (mixer) services::Voice::Inst().SetVolume(mixer->Gain(mixerGroup));
 }
 

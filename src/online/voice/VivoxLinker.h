@@ -24,7 +24,7 @@ class VivoxLinker : public Component {
  private:
   void SetSilent(bool isSilent);
 
-  bool m_IsSilent = false;
+  bool m_IsSilent = false, m_IsNewScene = false;
 };
 
 }  // namespace game

@@ -46,7 +46,7 @@ struct Right {
 };
 
 void AnswerLater(const Callback<Text>& done, const Text& refusal) {
-  if (done) engine::Post([=] { done(refusal); });
+  engine::Post([=] { done(refusal); });
 }
 
 }  // namespace
@@ -113,7 +113,7 @@ class RelayedVoice::Channel : public VoiceChannel {
   void Leave() {
     m_State = State::Disconnected;
     while (!m_Participants.empty()) Remove(m_Participants.size() - 1);
-    AnswerLater(std::exchange(m_Done, {}), "cancelled");
+    m_Done = {};
   }
   void End() {
     Leave();
@@ -242,7 +242,7 @@ class RelayedVoice::Account : public VoiceSession {
     for (const auto& channel : Channels()) channel->Leave();
     m_Wish = {};
     Change(State::LoggedOut);
-    if (auto done = std::exchange(m_Done, {})) done(refusal.IsAbsent() ? "cancelled" : refusal);
+    if (auto done = std::exchange(m_Done, {}); done && !refusal.IsAbsent()) done(refusal);
   }
 
   VoiceWorker::Wish Wish() const {
@@ -322,17 +322,18 @@ void RelayedVoice::Update() {
     m_Worker.Follow({});
   }
   if (engine::WorldSettings::Current->driven) m_Worker.Work(Clock::Real());
-  if (m_Session) m_Session->Follow(m_Worker.Known(), m_Worker.Level());
-  Play();
+  const VoiceLine::News known = m_Worker.Known();
+  if (m_Session) m_Session->Follow(known, m_Worker.Level());
+  Play(known);
 }
 
-void RelayedVoice::Play() {
+void RelayedVoice::Play(const VoiceLine::News& known) {
   std::map<std::shared_ptr<HeardVoice>, int> playing;
-  for (const auto& channel : m_Worker.Known().channels)
+  for (const auto& channel : known.channels)
     for (const VoiceLine::Member& member : channel.members) {
       if (!member.voice) continue;
-      auto known = m_Playing.find(member.voice);
-      playing[member.voice] = known == m_Playing.end() ? --m_LastVoice : known->second;
+      auto former = m_Playing.find(member.voice);
+      playing[member.voice] = former == m_Playing.end() ? --m_LastVoice : former->second;
     }
   m_Playing = std::move(playing);
   m_Speaker.live.clear();

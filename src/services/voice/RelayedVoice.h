@@ -34,7 +34,7 @@ class RelayedVoice : public Voice, public engine::Tracked {
   class Channel;
   class Account;
   void Update();
-  void Play();
+  void Play(const VoiceLine::News& known);
 
   engine::Microphone& m_Microphone;  // these two outlast it
   engine::Speaker& m_Speaker;

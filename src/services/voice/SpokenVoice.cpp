@@ -12,6 +12,8 @@ using namespace voice;
 namespace {
 
 constexpr int kBitRate = 24'000, kExpectedLoss = 10;  // percent
+constexpr float kQuiet = 0.003f;                      // what is left of a room's noise
+constexpr int kPause = 25;                            // frames of it, then nobody speaks
 constexpr int kTimesToldOfSilence = 3;                // it may get lost
 
 // The loudspeaker's way to the microphone is found by listening: no device tells it reliably.
@@ -75,11 +77,13 @@ const Speech* SpokenVoice::Hear(std::span<float, kPart> samples) {
   ++m_Speech.frame;
   const int size =
       opus_encode_float(m_Encoder.get(), m_Samples.data(), kFrame, m_Speech.data.data(), int(m_Speech.data.size()));
-  constexpr int kSilence = 2;  // bytes at most
-  if (size <= kSilence) return Silence();
   float power = 0;
   for (float sample : m_Samples) power += sample * sample / kFrame;
-  m_Speech.level = uint8_t(std::min(std::sqrt(2 * power) * 255, 255.0f));
+  const float loudness = std::sqrt(power);
+  m_QuietFrames = loudness < kQuiet ? m_QuietFrames + 1 : 0;
+  constexpr int kNothing = 2;  // bytes at most
+  if (size <= kNothing || m_QuietFrames > kPause) return Silence();
+  m_Speech.level = uint8_t(std::min(loudness * 2 * 255, 255.0f));
   m_Speech.size = uint8_t(size);
   m_FramesOfSilence = 0;
   return &m_Speech;

@@ -39,7 +39,7 @@ class SpokenVoice {
   std::array<float, voice::kFrame> m_Samples;
   size_t m_Count = 0;
   voice::Speech m_Speech;
-  int m_FramesOfSilence = 0;
+  int m_QuietFrames = 0, m_FramesOfSilence = 0;
 };
 
 }  // namespace services

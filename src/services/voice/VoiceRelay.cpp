@@ -1,6 +1,7 @@
 #include "services/voice/VoiceRelay.h"
 
 #include <arpa/inet.h>
+#include <openssl/crypto.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
@@ -23,6 +24,7 @@ constexpr double kChallengeLife = 10;  // s
 constexpr double kSilence = 10;        // s, then a session ends
 constexpr double kPace = 70;           // datagrams of a session each second,
 constexpr double kBurst = 100;         // and at once, after the line has stood still
+constexpr int kMostQuestions = 2'000;  // in a second, from whoever hasn't logged in: a flood delays no voice
 constexpr size_t kMostDevices = 4;     // of an account
 
 uint64_t RandomNumber() {
@@ -34,6 +36,8 @@ std::span<const uint8_t> BytesOf(const auto& value) {
   return {reinterpret_cast<const uint8_t*>(&value), sizeof(value)};
 }
 
+// In the same time whatever differs.
+bool IsSame(const Proof& a, const Proof& b) { return CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0; }
 bool IsSame(const sockaddr_in& a, const sockaddr_in& b) {
   return a.sin_addr.s_addr == b.sin_addr.s_addr && a.sin_port == b.sin_port;
 }
@@ -92,7 +96,8 @@ void VoiceRelay::Hear(std::span<const uint8_t> datagram, const sockaddr_in& from
   if (datagram.size() == kPing)  // and nothing else: two echoes would go on for ever
     return void(sendto(m_Socket, datagram.data(), kPing, 0, reinterpret_cast<const sockaddr*>(&from), sizeof from));
   auto ask = [&] {
-    if (datagram.size() > sizeof(Proof)) Send(from, Challenge{ChallengeFor(from, uint32_t(now))});
+    if (datagram.size() > sizeof(Proof) && ++m_Questions <= kMostQuestions)
+      Send(from, Challenge{ChallengeFor(from, uint32_t(now))});
   };
   auto listen = [&](const auto& message, auto handle) {
     if (!message) return;
@@ -132,7 +137,7 @@ Proof VoiceRelay::ChallengeFor(const sockaddr_in& from, uint32_t second) const {
 bool VoiceRelay::IsFresh(const Proof& challenge, const sockaddr_in& from, double now) const {
   uint32_t second;
   std::memcpy(&second, challenge.data(), sizeof second);
-  return second <= now && now - second < kChallengeLife && ChallengeFor(from, second) == challenge;
+  return second <= now && now - second < kChallengeLife && IsSame(ChallengeFor(from, second), challenge);
 }
 
 bool VoiceRelay::IsSignedIn(const std::string& account, in_addr_t address, bool isOwnMachine) const {
@@ -142,11 +147,13 @@ bool VoiceRelay::IsSignedIn(const std::string& account, in_addr_t address, bool 
 }
 
 void VoiceRelay::OnLogIn(const LogIn& message, const sockaddr_in& from, double now) {
-  if (!IsFresh(message.challenge, from, now)) return;
+  if (++m_Questions > kMostQuestions || !IsFresh(message.challenge, from, now)) return;
   auto refuse = [&](Obstacle obstacle) { Send(from, Refusal{message.challenge, uint8_t(obstacle)}); };
-  const bool isOwnMachine = engine::LocalNetwork::IsThisMachine(from.sin_addr.s_addr);
+  auto account = m_Accounts.find(message.account);
+  const bool isOwnMachine = account != m_Accounts.end() && account->second.isOwnMachine &&
+                            engine::LocalNetwork::IsThisMachine(from.sin_addr.s_addr);
   if (!IsSignedIn(message.account, from.sin_addr.s_addr, isOwnMachine)) return refuse(Obstacle::NotSignedIn);
-  if (message.proof != Sign(RightTo(KeyOf(message.account), message.account), message.challenge))
+  if (!IsSame(message.proof, Sign(RightTo(KeyOf(message.account), message.account), message.challenge)))
     return refuse(Obstacle::WrongKey);
   Session& session = Begin(message, from, now);
   session.isOwnMachine = isOwnMachine;
@@ -190,6 +197,7 @@ void VoiceRelay::End(uint64_t id) {
 
 void VoiceRelay::Sweep(double now) {
   m_LastSweep = now;
+  m_Questions = 0;
   std::vector<uint64_t> silent;
   for (const auto& [id, session] : m_Sessions)
     if (now - session->lastHeard > kSilence) silent.push_back(id);
@@ -268,7 +276,7 @@ void VoiceRelay::OnHere(Session& session, const Here& message) {
     if (known != session.places.end()) {
       places.push_back(*known);
       session.places.erase(known);
-    } else if (wanted.proof == Sign(RightTo(KeyOf(session.account), wanted.name), BytesOf(session.id))) {
+    } else if (IsSame(wanted.proof, Sign(RightTo(KeyOf(session.account), wanted.name), BytesOf(session.id)))) {
       places.push_back({wanted.name});
     } else {
       places.push_back({});  // the others keep their numbers

@@ -94,6 +94,7 @@ class VoiceRelay {
   std::map<std::string, Channel> m_Channels;
   uint32_t m_LastVersion = 0, m_LastSpeaker = 0;
   double m_LastSweep = 0;
+  int m_Questions = 0;  // since
 };
 
 }  // namespace services

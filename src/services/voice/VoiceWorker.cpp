@@ -7,6 +7,7 @@
 #include <chrono>
 
 #include "engine/audio/Microphone.h"
+#include "engine/audio/SoundSystem.h"
 
 namespace services {
 
@@ -59,7 +60,7 @@ void VoiceWorker::Run() {
     eventfd_read(m_Wake, &count);
     {
       std::lock_guard lock(m_Mutex);
-      if (m_IsOver) return;
+      if (m_IsOver) return engine::SoundSystem::LeaveThread();
     }
     Work(std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count());
   }
@@ -112,8 +113,10 @@ void VoiceWorker::Switch(bool isOn, double now) {
     while (const Speech* speech = m_Voice->End()) Say(speech);
   m_IsOn = isOn;
   m_Level = 0;
-  m_Switch = std::async(m_IsDriven ? std::launch::deferred : std::launch::async,
-                        [this, isOn] { isOn ? void(m_Microphone.Open()) : m_Microphone.Close(); });
+  m_Switch = std::async(m_IsDriven ? std::launch::deferred : std::launch::async, [this, isOn] {
+    isOn ? void(m_Microphone.Open()) : m_Microphone.Close();
+    if (!m_IsDriven) engine::SoundSystem::LeaveThread();
+  });
   if (m_IsDriven) Listen(now);
 }
 

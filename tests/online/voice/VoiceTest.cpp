@@ -117,6 +117,19 @@ TEST_F(VoiceTest, FailedLogInsAreTriedEverLater) {
   kim.world.Run(0.1);
 }
 
+TEST_F(VoiceTest, AnotherAccountIsMutedUntilHeWantsToBeHeard) {
+  Speak(kim, 120);
+  EXPECT_FALSE(service.IsInputMuted());
+  kim.Quit();
+  Device::Facts->id = Text("other").ToUpper();
+  const Text former = kim.id;
+  kim.Launch();
+  EXPECT_NE(kim.id, former);
+  Run(0.1);
+  EXPECT_TRUE(service.IsInputMuted());
+  EXPECT_TRUE(VivoxManager::Inst()->mute->GetMutedSelf());
+}
+
 TEST_F(VoiceTest, WhoIsOutsideHearsNothing) {
   OnlinePlayer& ann = AddPlayer("Ann");
   FormTeam({&lou, &kim});
