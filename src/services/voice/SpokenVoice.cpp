@@ -12,6 +12,7 @@ using namespace voice;
 namespace {
 
 constexpr int kBitRate = 24'000, kExpectedLoss = 10;  // percent
+constexpr int kThoroughness = 5;                      // of 10: half the time, and no difference to be heard
 constexpr float kQuiet = 0.003f;                      // what is left of a room's noise
 constexpr int kPause = 25;                            // frames of it, then nobody speaks
 constexpr int kTimesToldOfSilence = 3;                // it may get lost
@@ -34,8 +35,9 @@ webrtc::AudioProcessing* MakeCleaner() {
 }
 
 OpusEncoder* MakeEncoder() {
-  OpusEncoder* encoder = opus_encoder_create(kRate, 1, OPUS_APPLICATION_VOIP, nullptr);
+  OpusEncoder* encoder = opus_encoder_create(SpokenVoice::kCodedRate, 1, OPUS_APPLICATION_VOIP, nullptr);
   opus_encoder_ctl(encoder, OPUS_SET_BITRATE(kBitRate));
+  opus_encoder_ctl(encoder, OPUS_SET_COMPLEXITY(kThoroughness));
   opus_encoder_ctl(encoder, OPUS_SET_SIGNAL(OPUS_SIGNAL_VOICE));
   opus_encoder_ctl(encoder, OPUS_SET_INBAND_FEC(1));
   opus_encoder_ctl(encoder, OPUS_SET_PACKET_LOSS_PERC(kExpectedLoss));
@@ -62,23 +64,23 @@ void SpokenVoice::Begin(uint32_t frame) {
 
 const Speech* SpokenVoice::Hear(std::span<float, kPart> samples) {
   constexpr int kEchoDelay = 40;  // ms, to begin with
-  const webrtc::StreamConfig mono(kRate, 1);
+  const webrtc::StreamConfig mono(kRate, 1), coded(kCodedRate, 1);
   std::array<float, kPart> played;
   for (float* channel = played.data(); m_Played->Read(played);)
     m_Cleaner->ProcessReverseStream(&channel, mono, mono, &channel);
   float* to = m_Samples.data() + m_Count;
   const float* from = samples.data();
   m_Cleaner->set_stream_delay_ms(kEchoDelay);
-  m_Cleaner->ProcessStream(&from, mono, mono, &to);
-  m_Count += kPart;
-  if (m_Count < kFrame) return nullptr;
+  m_Cleaner->ProcessStream(&from, mono, coded, &to);
+  m_Count += kCodedFrame / 2;
+  if (m_Count < m_Samples.size()) return nullptr;
 
   m_Count = 0;
   ++m_Speech.frame;
-  const int size =
-      opus_encode_float(m_Encoder.get(), m_Samples.data(), kFrame, m_Speech.data.data(), int(m_Speech.data.size()));
+  const int size = opus_encode_float(m_Encoder.get(), m_Samples.data(), kCodedFrame, m_Speech.data.data(),
+                                     int(m_Speech.data.size()));
   float power = 0;
-  for (float sample : m_Samples) power += sample * sample / kFrame;
+  for (float sample : m_Samples) power += sample * sample / kCodedFrame;
   const float loudness = std::sqrt(power);
   m_QuietFrames = loudness < kQuiet ? m_QuietFrames + 1 : 0;
   constexpr int kNothing = 2;  // bytes at most

@@ -20,6 +20,7 @@ class SpokenVoice {
   ~SpokenVoice();
 
   static constexpr size_t kPart = voice::kFrame / 2;
+  static constexpr int kCodedRate = 16'000, kCodedFrame = kCodedRate / 50;  // all that the codec keeps at its bit rate
 
   void Begin(uint32_t frame);  // by the speaker's clock, where the microphone opens
   // A frame with each second part, unless there is nothing to say.
@@ -36,7 +37,7 @@ class SpokenVoice {
   const std::shared_ptr<engine::SampleRing> m_Played;
   const std::unique_ptr<webrtc::AudioProcessing> m_Cleaner;
   const std::unique_ptr<OpusEncoder, Destroy> m_Encoder;
-  std::array<float, voice::kFrame> m_Samples;
+  std::array<float, kCodedFrame> m_Samples;
   size_t m_Count = 0;
   voice::Speech m_Speech;
   int m_QuietFrames = 0, m_FramesOfSilence = 0;

@@ -1,4 +1,6 @@
 #include "backend/client/modules/Group.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/local/social/LocalGroups.h"
 #include "backend/protocol/Rooms.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/Microphone.h"
@@ -115,6 +117,23 @@ TEST_F(VoiceTest, FailedLogInsAreTriedEverLater) {
   }
   EXPECT_EQ(pauses, (List{2, 4, 8, 16, 32, 64, 128, 128}));
   kim.world.Run(0.1);
+}
+
+// Who is banned stays in his room while its match lasts.
+TEST_F(VoiceTest, TheBannedAreNotHeard) {
+  FormRoom({&kim, &lou});
+  kim->Rooms->Update({.voiceChat = VoiceChatOption::On});
+  AwaitVoices(2);
+  Speak(lou, 120);
+  EXPECT_NEAR(PitchHeardBy(kim), 120, 10);
+  {
+    World::Use backends(world);
+    Backend().groups->all.begin()->second.room->state = RoomState::InMatch;
+    Files::WriteText("backend/bans.json", R"([{"player": ")" + lou.id + R"("}])");
+  }
+  AwaitVoices(1);
+  EXPECT_EQ(Backend().groups->all.begin()->second.members.Count(), 2);
+  EXPECT_EQ(PitchHeardBy(kim), 0);
 }
 
 TEST_F(VoiceTest, AnotherAccountIsMutedUntilHeWantsToBeHeard) {

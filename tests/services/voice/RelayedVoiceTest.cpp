@@ -129,6 +129,21 @@ TEST_F(RelayedVoiceTest, MatesHearEachOtherAndNobodyElse) {
   EXPECT_FALSE(bob.HasOpenMicrophone()) << "nobody could hear him";
 }
 
+TEST_F(RelayedVoiceTest, TwoDevicesOfOneAccountAreOneMate) {
+  Player &ann = Join("ann"), &phone = Join("bob"), &tablet = Join("bob");
+  EXPECT_EQ(ann.met, "+ann +bob ");
+  tablet.Talk(200);
+  Run(3);
+  EXPECT_NEAR(engine::PitchOf(ann.Heard(1)), 200, 15);
+  EXPECT_EQ(engine::LoudnessOf(phone.Heard(1)), 0);
+  phone.In([&] { phone.session->LogOut(); });
+  Run(0.1);
+  EXPECT_EQ(ann.met, "+ann +bob ");
+  tablet.In([&] { tablet.session->LogOut(); });
+  Run(0.1);
+  EXPECT_EQ(ann.met, "+ann +bob -bob ");
+}
+
 TEST_F(RelayedVoiceTest, GoesOnAfterAnOutage) {
   Player &ann = Join("ann"), &bob = Join("bob");
   bob.Talk(200);
