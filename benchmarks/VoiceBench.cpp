@@ -39,8 +39,8 @@ void MeasureGame() {
       mate.Put(frame, 0);
       mate.Read(heard);
     }
-  const double hearing = (bench::ThreadSeconds() - start) / kSeconds;
-  bench::Count("allocations while hearing", 0, double(bench::Allocations() - before));
+  const double hearing = (bench::ThreadSeconds() - start) / kSeconds, made = double(bench::Allocations() - before);
+  bench::Count("allocations while hearing", 0, made);
   bench::Ratio("hearing two mates, to the time that it lasts", 0.02, hearing);
 }
 

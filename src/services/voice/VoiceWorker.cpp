@@ -52,12 +52,12 @@ VoiceLine::News VoiceWorker::Known() const {
 }
 
 void VoiceWorker::Run() {
-  constexpr int kOften = 4, kSeldom = 100;  // ms
+  constexpr int kOften = 5, kSeldom = 100;  // ms; a part of speech lasts 10
   for (;;) {
     pollfd ready[] = {{m_Wake, POLLIN, 0}, {m_Line.Socket(), POLLIN, 0}};
     poll(ready, std::size(ready), m_IsOn || m_Switch.valid() ? kOften : m_Line.Socket() >= 0 ? kSeldom : -1);
     eventfd_t count;
-    eventfd_read(m_Wake, &count);
+    if (ready[0].revents) eventfd_read(m_Wake, &count);
     {
       std::lock_guard lock(m_Mutex);
       if (m_IsOver) return engine::SoundSystem::LeaveThread();

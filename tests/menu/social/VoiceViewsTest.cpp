@@ -68,6 +68,12 @@ TEST_F(VoiceViewsTest, MatesSeeWhoSpeaksAndMuteByTaps) {
   Run(0.5);
   EXPECT_TRUE(ShowsIcon(own, "microphone_off"));
   Save("microphone_not_allowed");
+  Device::SetPermission(VivoxManager::kMicrophone, true);
+  Tap("Voice1/Mute");  // and there is none
+  Run(0.6);
+  EXPECT_TRUE(ShowsIcon(own, "microphone_off"));
+  Save("no_microphone");
+  Device::SetPermission(VivoxManager::kMicrophone, false);
   Tap("Voice1/Mute");
   Microphone::Current->SetSource(Speech(200, 0));
   Device::SetPermission(VivoxManager::kMicrophone, true);
