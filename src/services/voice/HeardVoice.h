@@ -23,7 +23,8 @@ class HeardVoice : public engine::LiveSound {
 
   // Any thread.
   void SetMuted(bool muted) { m_IsMuted = muted; }  // what comes meanwhile is lost
-  float Level() const { return m_Level; }           // as the speaker measured it, from 0 to 1
+  bool IsMuted() const { return m_IsMuted; }
+  float Level() const { return m_Level; }  // as the speaker measured it, from 0 to 1
 
   // The sound device's thread.
   void Read(std::span<float> samples) override;

@@ -156,9 +156,11 @@ class RelayedVoice::Channel : public VoiceChannel {
   }
 
   void Meet(const std::vector<VoiceLine::Member>& members, float ownEnergy) {
+    auto hasGone = [&](const auto& participant) {
+      return std::ranges::find(members, participant->Account().Str(), &VoiceLine::Member::account) == members.end();
+    };
     for (size_t i = m_Participants.size(); i-- > 0;)
-      if (std::ranges::find(members, m_Participants[i]->Account().Str(), &VoiceLine::Member::account) == members.end())
-        Remove(i);
+      if (i < m_Participants.size() && hasGone(m_Participants[i])) Remove(i);  // a listener may end it
     for (const auto& participant : m_Participants) participant->voices.clear();
     std::vector<Participant*> added;
     for (const VoiceLine::Member& member : members) {
@@ -337,7 +339,8 @@ void RelayedVoice::Play(const VoiceLine::News& known) {
     }
   m_Playing = std::move(playing);
   m_Speaker.live.clear();
-  for (const auto& [voice, id] : m_Playing) m_Speaker.live.push_back({.id = id, .gain = m_Volume, .live = voice});
+  for (const auto& [voice, id] : m_Playing)
+    m_Speaker.live.push_back({.id = id, .gain = voice->IsMuted() ? 0 : m_Volume, .live = voice});
 }
 
 void RelayedVoice::Initialise(const Text& server, const Text&, const Text&, Callback<Text> done) {

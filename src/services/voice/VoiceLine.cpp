@@ -88,9 +88,12 @@ void VoiceLine::Send(const Message& message) {
 // ---- What comes and goes
 
 void VoiceLine::Work(double now) {
-  m_Now = now;
+  const double asleep = now - std::exchange(m_Now, now);
   if (m_Socket < 0) return;
-  if (m_Since < 0) m_Since = m_LastHeard = m_LastDialled = now;
+  if (m_Since < 0)
+    m_Since = m_LastHeard = m_LastDialled = now;
+  else if (asleep > kSilence)  // as a phone lets its games do in the background: nobody has kept silent meanwhile
+    for (double* time : {&m_Since, &m_LastHeard}) *time += asleep;
   uint8_t datagram[kLargestDatagram];
   for (ssize_t size; m_Socket >= 0 && (size = recv(m_Socket, datagram, sizeof datagram, 0)) >= 0;)
     Hear({datagram, size_t(size)});

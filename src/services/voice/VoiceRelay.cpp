@@ -19,7 +19,7 @@ using namespace voice;
 
 namespace {
 
-constexpr int kMostAtOnce = 500;       // datagrams, then others have their turn at the mutex
+constexpr int kMostAtOnce = 500;       // datagrams
 constexpr double kChallengeLife = 10;  // s
 constexpr double kSilence = 10;        // s, then a session ends
 constexpr double kPace = 70;           // datagrams of a session each second,
@@ -43,6 +43,9 @@ bool IsSame(const sockaddr_in& a, const sockaddr_in& b) {
 }
 
 }  // namespace
+
+// Its speakers' numbers aren't those of the relay that was there before.
+VoiceRelay::VoiceRelay(std::string secret) : m_Secret(std::move(secret)), m_LastSpeaker(uint32_t(RandomNumber())) {}
 
 VoiceRelay::~VoiceRelay() {
   if (m_Thread.joinable()) {
@@ -82,13 +85,15 @@ void VoiceRelay::Serve(double now) {
   uint8_t datagram[kLargestDatagram];
   sockaddr_in from{};
   socklen_t length = sizeof from;
-  std::lock_guard lock(m_Mutex);
   for (int i = 0; i < kMostAtOnce; ++i) {
     ssize_t size =
         recvfrom(m_Socket, datagram, sizeof datagram, MSG_TRUNC, reinterpret_cast<sockaddr*>(&from), &length);
     if (size < 0) break;
-    if (size <= ssize_t(sizeof datagram)) Hear({datagram, size_t(size)}, from, now);
+    if (size > ssize_t(sizeof datagram)) continue;
+    std::lock_guard lock(m_Mutex);  // for each: whoever has a change to tell isn't kept waiting
+    Hear({datagram, size_t(size)}, from, now);
   }
+  std::lock_guard lock(m_Mutex);
   if (now - m_LastSweep >= 1) Sweep(now);
 }
 

@@ -18,7 +18,7 @@ namespace services {
 // leaves a trace.
 class VoiceRelay {
  public:
-  explicit VoiceRelay(std::string secret) : m_Secret(std::move(secret)) {}
+  explicit VoiceRelay(std::string secret);
   VoiceRelay(const VoiceRelay&) = delete;
   ~VoiceRelay();
 
@@ -92,7 +92,7 @@ class VoiceRelay {
   std::unordered_map<uint64_t, std::unique_ptr<Session>> m_Sessions;
   std::unordered_map<std::string, Account> m_Accounts;
   std::map<std::string, Channel> m_Channels;
-  uint32_t m_LastVersion = 0, m_LastSpeaker = 0;
+  uint32_t m_LastVersion = 0, m_LastSpeaker;
   double m_LastSweep = 0;
   int m_Questions = 0;  // since
 };

@@ -154,6 +154,12 @@ TEST_F(RelayedVoiceTest, GoesOnAfterAnOutage) {
   EXPECT_NEAR(engine::PitchOf(ann.Heard(1)), 200, 15);
   EXPECT_EQ(ann.states, "LoggingIn LoggedIn ");
 
+  relay.Serve(now += 300);
+  for (Player* sleeper : {&ann, &bob}) sleeper->world.Frame(300);
+  Run(3);
+  EXPECT_NEAR(engine::PitchOf(ann.Heard(1)), 200, 15);
+  EXPECT_EQ(ann.states, "LoggingIn LoggedIn ");
+
   isServing = false;
   Run(22);
   EXPECT_EQ(ann.states, "LoggingIn LoggedIn LoggedOut ");
