@@ -44,6 +44,8 @@ bool Microphone::IsLost() const { return m_Device && SDL_GetAudioDeviceStatus(m_
 
 bool Microphone::Read(std::span<float> samples) {
   if (m_IsDriven) {
+    constexpr double kRoom = 1;  // s; who sleeps longer misses the rest
+    m_Heard = std::max(m_Heard, Clock::Real() - kRoom);
     double length = double(samples.size()) / kSoundRate;
     if (!m_Source || Clock::Real() - m_Heard < length - 1e-7) return false;
     m_Heard += length;

@@ -81,8 +81,6 @@ TEST(HeardVoice, WaitsNoLongerThanTheLineNeeds) {
 
     const Call call(line, 12);
     const auto [lag, likeness] = call.Lag(6, 12);
-    std::printf("loss %.2f jitter %.2f: lag %.3f likeness %.3f, %d bytes/s\n", line.loss, line.jitter, lag, likeness,
-                call.bytes / 12);
     EXPECT_LT(lag, longestLag);
     EXPECT_GT(likeness, 0.85);
     EXPECT_NEAR(engine::PitchOf(std::span(call.heard).subspan(8 * 48'000, 48'000)), 140, 12);
