@@ -47,6 +47,7 @@ struct UpgradeHeroRequest : Request {
   using Reply = struct UpgradeHeroResponse;
   KEY(1, heroId, Text);
   KEY(2, receipt, Text);
+  KEY(3, level, std::optional<int>);  // the hero's, as the player saw it with its price; absent: whichever he has
 };
 struct UpgradeHeroResponse : Response {
   DESCRIBED(UpgradeHeroResponse, Response)
@@ -228,7 +229,8 @@ struct PurchaseWheelspinRequest : Request {
   using Reply = struct PurchaseWheelspinResponse;
   KEY(1, token, Token) = Token::AD;
   KEY(2, receipt, Text);
-  KEY(3, wheelUntil, int64_t) = 0;  // the `utcValidUntil` of the one that the player saw; 0: whichever is there
+  KEY(3, wheelUntil, int64_t) = 0;   // the `utcValidUntil` of the one that the player saw; 0: whichever is there
+  KEY(4, turn, std::optional<int>);  // its `resultIndex`, on which the price hangs; absent: whichever is next
 };
 struct PurchaseWheelspinResponse : Response {
   DESCRIBED(PurchaseWheelspinResponse, Response)

@@ -144,7 +144,8 @@ void HeroDescriptionUI::Upgrade(const InventoryHero& hero) {
     Present(id);
     GameEvents::OnHeroUpgraded->RaiseGuarded(id, level);
   };
-  session.Client->Inventory->UpgradeHero.Execute({.heroId = hero.id}, {&session, onUpgraded}, BeginWaiting());
+  session.Client->Inventory->UpgradeHero.Execute({.heroId = hero.id, .level = hero.lvl}, {&session, onUpgraded},
+                                                 BeginWaiting());
 }
 
 // ---- The other buttons

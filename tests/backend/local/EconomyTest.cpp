@@ -355,7 +355,9 @@ TEST_F(EconomyTest, TheWheelPaysEachSlotOnceADay) {
   LogInAfter(kDay);
   EXPECT_EQ(game.ErrorOf(spin), int(ErrorCode::Forbidden)) << "it was yesterday's wheel that he had seen";
   spin.wheelUntil = game.data->userData->wheelspin->utcValidUntil;
+  spin.turn = 0;
   EXPECT_EQ(game.Get(spin).resultSlot, 0);
+  EXPECT_EQ(game.ErrorOf(spin), int(ErrorCode::Forbidden)) << "the next turn has another price";
   Inventory().currency["GE"] = 0;
   EXPECT_EQ(game.ErrorOf(PurchaseWheelspinRequest{.token = Token::GE}), int(ErrorCode::Forbidden));
   EXPECT_EQ(game.Get(PurchaseWheelspinRequest{.token = Token::AD}).resultSlot, 1);

@@ -33,6 +33,8 @@ Answer<UpgradeHeroRequest> Upgrade(LocalBackend& backend, LocalUser& user, const
   auto about = backend.rules.About<HeroCustomData>(request.heroId);
   if (!hero || !about) return ToResponse(ErrorCode::Forbidden, "The hero is locked.");
   auto& [coins, cards] = about->requirements;
+  if (request.level.value_or(hero->lvl) != hero->lvl)
+    return ToResponse(ErrorCode::Forbidden, "The hero has another level now.");
   if (hero->lvl >= std::min(coins.Count(), cards.Count()))
     return ToResponse(ErrorCode::Forbidden, "The hero has the highest level.");
   if (!Belongings::Take(*user.inventory, GD::CardOfHero(hero->id), cards[hero->lvl]) ||

@@ -37,6 +37,8 @@ Answer<PurchaseWheelspinRequest> Spin(LocalBackend&, LocalUser& user, const Purc
     return ToResponse(ErrorCode::Forbidden, "The wheel has no prize left.");
   if (request.wheelUntil != 0 && request.wheelUntil != wheel.utcValidUntil)
     return ToResponse(ErrorCode::Forbidden, "The wheel is another one now.");
+  if (request.turn.value_or(wheel.resultIndex) != wheel.resultIndex)
+    return ToResponse(ErrorCode::Forbidden, "The wheel has turned meanwhile.");
   const WheelspinResult& result = *wheel.results[wheel.resultIndex];
   if (!Belongings::PayExtra(*user.inventory, request.token, result.gems))
     return ToResponse(ErrorCode::Forbidden, "Too few gems.");

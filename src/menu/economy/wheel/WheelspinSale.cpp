@@ -109,7 +109,11 @@ void WheelspinSale::Purchase(Token token, int slotCount, const Callback<>& onAns
     onFailed();
   };
   TesselManager& session = *TesselManager::Inst();
-  tessel::PurchaseWheelspinRequest request{.token = token, .wheelUntil = Drop() ? Drop()->utcValidUntil : 0};
+  tessel::PurchaseWheelspinRequest request{.token = token};
+  if (Shared<WheelspinDrop> wheel = Drop()) {
+    request.wheelUntil = wheel->utcValidUntil;
+    request.turn = wheel->resultIndex;
+  }
   session.Client->Inventory->PurchaseWheelspin.Execute(request, {&session, onResponse}, {this, onError});
 }
 
