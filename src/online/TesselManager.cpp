@@ -6,6 +6,7 @@
 #include "engine/world/App.h"
 #include "online/TesselAuth.h"
 #include "online/TesselError.h"
+#include "online/TesselPresence.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
@@ -21,6 +22,7 @@ REGISTER(TesselManager);
 TesselManager::TesselManager()
     : Client(std::make_unique<tessel::TesselClient>(std::make_unique<tessel::TcpTransportClient>(1'048'000))),
       Auth(std::make_unique<TesselAuth>()),
+      Presence(std::make_unique<TesselPresence>()),
       User(std::make_unique<TesselUserData>()),
       Inventory(std::make_unique<TesselUserInventory>()),
       Friends(std::make_unique<TesselFriends>()),
@@ -31,7 +33,7 @@ TesselManager::~TesselManager() = default;
 
 template <class Work>
 void TesselManager::ForEachModule(Work work) {
-  work(*Auth), work(*User), work(*Inventory), work(*Friends), work(*Teams), work(*Rooms), work(*Error);
+  work(*Auth), work(*Presence), work(*User), work(*Inventory), work(*Friends), work(*Teams), work(*Rooms), work(*Error);
 }
 
 void TesselManager::OnAwake() {

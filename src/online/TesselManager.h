@@ -9,6 +9,7 @@ namespace game {
 class TesselAuth;
 class TesselError;
 class TesselFriends;
+class TesselPresence;
 class TesselRooms;
 class TesselTeams;
 class TesselUserData;
@@ -32,6 +33,7 @@ class TesselManager : public MonoDontDestroySingleton<TesselManager> {
 
   // In the order in which they hear of what happens.
   Owned<TesselAuth> Auth;
+  Owned<TesselPresence> Presence;
   Owned<TesselUserData> User;
   Owned<TesselUserInventory> Inventory;
   Owned<TesselFriends> Friends;

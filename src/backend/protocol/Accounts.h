@@ -71,6 +71,7 @@ struct LogInRequestBase : Request {
   KEY(3, createAccount, std::optional<bool>);  // if there is none yet
   KEY(4, dataRequest, Shared<CombinedDataParams>);
   KEY(5, playerVariables, Map<Text, Text>);  // "platform", "version", "language"
+  KEY(11, tellsOfHand, bool) = false;        // it sends DeviceInHandMessage, if the backend knows that
   // Each kind has a `proof`, too: only for a backend that has asked for it.
 
   // The secret's characters are those of the hash, too.
@@ -117,6 +118,7 @@ struct LogInResponse : Response {
   KEY(2, data, Shared<CombinedDataMessage>);
   KEY(3, keepsReceipts, bool) = false;  // what bears one may be asked again: see Receipt.h
   KEY(4, sellsMissions, bool) = false;  // it knows BuyMissionRequest
+  KEY(5, hearsOfHand, bool) = false;    // and DeviceInHandMessage
 };
 
 struct GetCombinedDataRequest : Request {

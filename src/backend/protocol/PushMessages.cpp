@@ -7,7 +7,7 @@
 namespace game::tessel {
 
 REGISTER_PROTOCOL("Tessel.Shared.Messages", CombinedDataMessage, TitleCombinedDataMessage, LogOutMessage,
-                  MultipleSessionsDetectedMessage, GameServerLogOutMessage, UserConnectedMessage,
+                  MultipleSessionsDetectedMessage, DeviceInHandMessage, GameServerLogOutMessage, UserConnectedMessage,
                   UserDisconnectedMessage, TicketAssignedMessage, TicketUnassignedMessage, MatchCreatedMessage,
                   MemberStatus, GroupSettings, GroupMessageBase, GroupMessage, UserJoinedGroupMessage,
                   UserLeftGroupMessage, GroupLeaderChangedMessage, GroupMemberKickedOutMessage,

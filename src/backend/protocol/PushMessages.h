@@ -48,6 +48,9 @@ struct LogOutMessage : Message {
 struct MultipleSessionsDetectedMessage : Message {  // the same account is logged in elsewhere
   DESCRIBED(MultipleSessionsDetectedMessage, Message)
 };
+struct DeviceInHandMessage : Message {  // from a game whose screen the player touches
+  DESCRIBED(DeviceInHandMessage, Message)
+};
 
 // ---- From match servers
 

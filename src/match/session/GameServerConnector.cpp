@@ -240,7 +240,9 @@ void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
     ticketId = Text();
   }
 
-  bool isInMatch = room && room->state == RoomState::InMatch && room->assignedMatch;
+  // Without an address he plays on another one of his devices.
+  bool isInMatch =
+      room && room->state == RoomState::InMatch && room->assignedMatch && !room->assignedMatch->endpoint.IsEmpty();
   bool wasInMatch = std::exchange(m_WasRoomInMatch, isInMatch);
   if (room && !isInMatch) m_HasLeft = false;  // the next one may get the same endpoint
   if (isInMatch && !wasInMatch && room->assignedMatch->userIds.Contains(playerId))

@@ -24,6 +24,7 @@ namespace game::tessel {
 Game::Game(Text deviceId)
     : client(std::make_unique<TcpTransportClient>(limits::kAnswerFrame)), m_DeviceId(std::move(deviceId)) {
   auto pass = [](const auto&, const auto&) {};
+  client.Client->Messages.AddListener<MultipleSessionsDetectedMessage>(pass);
   client.Client->Messages.AddListener<RoomUpdatedMessage>(pass);
   client.Client->Messages.AddListener<MultipleSessionsDetectedMessage>(pass);
   client.DirectMessages->Inbox.AddListener<FriendRequestMessage>(pass);

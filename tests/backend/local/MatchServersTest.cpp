@@ -1,3 +1,4 @@
+#include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/UserRooms.h"
 #include "backend/local/BackendWorld.h"
 #include "backend/local/Caller.h"
@@ -392,6 +393,89 @@ TEST_F(MatchServersTest, AnOldServerLeavesTheRoomsNextMatchAlone) {
   ASSERT_EQ(Room(id).state, RoomState::InMatch);
   EXPECT_EQ(Room(id).assignedMatch->endpoint, backend->EndpointAt(backend->server.Port() + 2));
   EXPECT_EQ(servers[1].link.Get(GameServerUnassignRoomMatchRequest{.roomId = id}).room->state, RoomState::Idle);
+}
+
+// Ann's phone and her tablet, one of which lies idle.
+struct TwoDevicesTest : MatchServersTest {
+  void SetUp() override {
+    ann.Get(LinkGooglePlayGamesServicesRequest{.playGamesId = "ann"});
+    Return(tablet);
+  }
+  void Return(Game& device) {
+    ASSERT_TRUE(device.Connect(*backend));
+    LogInWithGooglePlayGamesServicesRequest request;
+    request.playGamesId = "ann";
+    request.deviceId = &device == &ann ? "phone" : "tablet";
+    device.data = nullptr;
+    device.client.Auth->LogIn(Game::Signed(request),
+                              [&](const LogInResponse& response) { device.data = response.data; });
+    ASSERT_TRUE(device.Until([&] { return bool(device.data); }));
+    for (int round = 0; round < 4; ++round) device.CatchUp();  // its library has asked for all that it needs
+  }
+  static void Touch(Game& device) {
+    device.client.Client->Send(DeviceInHandMessage());
+    device.CatchUp();
+  }
+  // Begins a match, and expects that it reaches this device alone; also when the line of the other one breaks.
+  void ExpectMatchOn(Game& used, Game& idle) {
+    Heard<MatchCreatedMessage> here(used), there(idle);
+    Heard<RoomUpdatedMessage> rooms(idle);
+    LogIn(servers.back()).Report(AllocationState::Allocated);
+    EXPECT_EQ(here.All().Count(), 1);
+    EXPECT_TRUE(there.All().IsEmpty());
+    EXPECT_TRUE(TicketOf(used));
+    for (int time = 0; time < 2; ++time) {
+      EXPECT_FALSE(TicketOf(idle));
+      idle.client.Client->Disconnect();
+      idle.Until([&] { return !idle.client.Client->Connection; });
+      Return(idle);
+    }
+    for (const RoomUpdatedMessage& word : rooms.All())
+      if (word.room->assignedMatch) EXPECT_TRUE(word.room->assignedMatch->endpoint.IsEmpty());
+    servers.back().Report(AllocationState::Shutdown);
+    Wait(3.2);
+  }
+
+  Game tablet{"tablet"};
+};
+
+TEST_F(TwoDevicesTest, AMatchBeginsOnTheOneInHandOnly) {
+  auto profile = [](Game& who) { return Shared<UserProfile>::Make(UserProfile{.userId = who.Id()}); };
+  for (Game* used : {&tablet, &ann}) {
+    Game& idle = used == &ann ? tablet : ann;
+    Match(*used, bob);
+    ExpectMatchOn(*used, idle);
+
+    Touch(idle), Touch(*used);
+    const Text team = FormTeam(bob, {used});
+    Heard<TicketAssignedMessage> search(*used), noSearch(idle);
+    bob.Get(CreateTicketRequest{.users = {profile(bob), profile(*used)}, .searchFields = Wanting({"brawl"})});
+    EXPECT_EQ(search.All().Count(), 1);
+    EXPECT_TRUE(noSearch.All().IsEmpty());
+    Touch(idle);  // while the other one searches
+    Wait(4.1);
+    ExpectMatchOn(*used, idle);
+    bob.Get(LeaveGroupRequest{.groupId = team}), used->Get(LeaveGroupRequest{.groupId = team});
+
+    const Text room = CreateRoom(*used);
+    idle.Get(FetchGroupInfoRequest{.groupId = room});  // as after each log-in
+    used->Get(AssignRoomMatchRequest{.id = room});
+    ExpectMatchOn(*used, idle);
+    used->Get(LeaveGroupRequest{.groupId = room});
+  }
+}
+
+TEST_F(TwoDevicesTest, WhoseOtherOneHasGoneIsLedBackHere) {
+  Match(ann, bob);
+  LogIn(servers.back()).Report(AllocationState::Allocated);
+  ann.client.Client->Disconnect();
+  ann.Until([&] { return !ann.client.Client->Connection; });
+  EXPECT_FALSE(TicketOf(tablet)) << "its line may just have broken";
+  for (int time = 0; time < 16; ++time) {
+    BackendWorld::Wait(2, {&tablet, &bob});
+    servers.back().link.Get(GameServerGetTitleDataRequest());  // the match goes on
+  }
+  EXPECT_TRUE(TicketOf(tablet));
 }
 
 }  // namespace

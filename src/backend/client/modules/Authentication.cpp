@@ -19,6 +19,7 @@ void Authentication::Prepare(LogInRequestBase& req) {
   if (m_IsRequesting) Logger::Warning("Warning: There is an already ongoing login request");
   SetIsLoggedIn(false);
   req.GenerateHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal());
+  req.tellsOfHand = true;
   m_IsRequesting = true;
   ++m_Number;
 }
@@ -43,6 +44,7 @@ void Authentication::HandleLogInResponse(int number, const LogInResponse& respon
   m_UserId = response.data->userAccount->id;
   m_KeepsReceipts = response.keepsReceipts;
   m_SellsMissions = response.sellsMissions;
+  m_HearsOfHand = response.hearsOfHand;
   SetIsLoggedIn(true);
   callback(response);
   OnLogInResponse.Raise(response);

@@ -17,7 +17,8 @@ class Authentication : public Module<TesselClient>, public LogInState {
   const Text& UserId() const { return m_UserId; }         // stays after a log-out
   bool KeepsReceipts() const { return m_KeepsReceipts; }  // the backend does, as it said at the last log-in
   bool SellsMissions() const { return m_SellsMissions; }  // the same
-  bool IsRequesting() const { return m_IsRequesting; }    // the last log-in is still to be answered
+  bool HearsOfHand() const { return m_HearsOfHand; }
+  bool IsRequesting() const { return m_IsRequesting; }  // the last log-in is still to be answered
 
   template <std::derived_from<LogInRequestBase> T>
   void LogIn(T req, Callback<LogInResponse> callback = {}, Callback<ErrorResponse> errorCallback = {}) {
@@ -52,7 +53,7 @@ class Authentication : public Module<TesselClient>, public LogInState {
   int m_Number = 0;  // of the last log-in
   bool m_IsRequesting = false;
   Text m_UserId;
-  bool m_KeepsReceipts = false, m_SellsMissions = false;
+  bool m_KeepsReceipts = false, m_SellsMissions = false, m_HearsOfHand = false;
 };
 
 }  // namespace game::tessel

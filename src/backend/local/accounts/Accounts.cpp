@@ -84,13 +84,13 @@ LogInResponse Begin(LocalBackend& backend, int connection, const LogInRequestBas
                     const Text& device, const Bytes& deviceKey) {
   LetTimePass(backend.rules, user);
   user.lastActiveUtc = Time::UtcNow();
-  backend.AfterCommit([=, &backend, id = user.Id()] {
-    backend.sessions.Begin(connection, id, device);
+  backend.AfterCommit([=, &backend, id = user.Id(), tellsOfHand = request.tellsOfHand] {
+    backend.sessions.Begin(connection, id, device, tellsOfHand);
     backend.sessions.Find(connection)->deviceKey = deviceKey;
   });
   CombinedDataParams wanted = request.dataRequest ? *request.dataRequest : CombinedDataParams();
   wanted.userAccount = true;  // or the game doesn't know who it is
-  return {.data = DataOf(backend, user, wanted), .keepsReceipts = true, .sellsMissions = true};
+  return {.data = DataOf(backend, user, wanted), .keepsReceipts = true, .sellsMissions = true, .hearsOfHand = true};
 }
 
 template <class TRequest>
@@ -200,6 +200,9 @@ void AnswerAccounts(LocalBackend& backend) {
   backend.OnAnybody(&LogIn<LogInWithGameCenterRequest>);
   backend.Listen(ClassOf<LogOutMessage>(),
                  [&](int connection, const AnyMessage&) { backend.sessions.End(connection); });
+  backend.Listen(ClassOf<DeviceInHandMessage>(), [&](int connection, const AnyMessage&) {
+    if (const LocalSession* session = backend.sessions.Find(connection)) backend.sessions.TakeInHand(*session);
+  });
   backend.sessions.OnGone.Add(&backend, [&](const Text& userId) { NoteDeparture(backend, userId); });
   if (backend.settings.isShared) TellOfVisitors(backend);
   backend.On(&GetCombinedData);

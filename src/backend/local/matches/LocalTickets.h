@@ -9,14 +9,16 @@
 namespace game::tessel {
 
 class LocalBackend;
+struct LocalSession;
 
 struct LocalTicket {
   Shared<Ticket> ticket;
   double since = 0;  // as the ticket's timestamp, but of a clock that nobody sets
   Text makerId;
-  Text teamId;             // absent for a player alone
-  bool isTaken = false;    // for a match: it can't be cancelled any more, and doesn't run out
-  Map<Text, Text> passes;  // by player: with it his match's server knows him
+  Text teamId;              // absent for a player alone
+  bool isTaken = false;     // for a match: it can't be cancelled any more, and doesn't run out
+  Map<Text, Text> passes;   // by player: with it his match's server knows him
+  Map<Text, Text> devices;  // by player: the one that follows it
 
   bool Holds(const Text& userId) const;
   Shared<Ticket> SeenBy(const Text& userId) const;  // once it has a match, his pass is its id
@@ -37,7 +39,11 @@ class LocalTickets : public Tracked {
   void Release(LocalTicket& ticket, const List<Text>& userIds);  // without players it ends
   void End(LocalTicket& ticket);
 
+  // Whether he follows it there, and not on another one of his devices.
+  bool IsFollowedBy(LocalTicket& ticket, const LocalSession& session);
+
  private:
+  const Text& DeviceOf(LocalTicket& ticket, const Text& userId);
   void EndWaiting(FunctionRef<bool(const LocalTicket&)> isOver);
 
   LocalBackend& m_Backend;

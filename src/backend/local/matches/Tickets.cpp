@@ -31,13 +31,15 @@ Answer<CreateTicketRequest> Create(LocalBackend& backend, LocalSession& session,
   if (!ids.Contains(session.userId) || (ids.Count() > 1 && !team))
     return ToResponse(ErrorCode::Forbidden, "A player searches alone, or with the team that he leads.");
   if (team && !backend.groups->MayChange(*team, session.userId)) return TooFast();
+  backend.sessions.TakeInHand(session);
   backend.tickets->Add({.ticket = ticket, .makerId = session.userId, .teamId = team ? team->id : Text()});
   return CreateTicketResponse{.result = ticket};
 }
 
 Answer<FetchTicketRequest> Fetch(LocalBackend& backend, LocalSession& session, const FetchTicketRequest&) {
-  const LocalTicket* held = backend.tickets->FindOf(session.userId);
-  return FetchTicketResponse{.ticket = held ? held->SeenBy(session.userId) : nullptr};
+  LocalTicket* held = backend.tickets->FindOf(session.userId);
+  const bool isHere = held && backend.tickets->IsFollowedBy(*held, session);
+  return FetchTicketResponse{.ticket = isHere ? held->SeenBy(session.userId) : nullptr};
 }
 
 LocalTicket* FindOwn(LocalBackend& backend, const LocalSession& session, const Text& ticketId) {

@@ -8,10 +8,11 @@ namespace {
 // In a period. A game hangs up above 250 messages, the answers to its own requests among them.
 constexpr int kMostForwarded = 20, kMostPushed = 100;
 constexpr size_t kLongestBacklog = 1'000;
+constexpr double kLongestOutage = 30;  // s; after it he plays elsewhere
 
 }  // namespace
 
-void LocalSessions::Begin(int connection, const Text& userId, const Text& device) {
+void LocalSessions::Begin(int connection, const Text& userId, const Text& device, bool tellsOfHand) {
   End(connection);
   std::set<int>& connections = m_Connections[userId];
   bool isFirst = connections.empty();
@@ -20,7 +21,9 @@ void LocalSessions::Begin(int connection, const Text& userId, const Text& device
   const Bytes warning = MessageSerializer::SerializeWithIdPrefix(MultipleSessionsDetectedMessage());
   PushEntry(userId, warning, {});
   if (isElsewhere) m_Held.emplace_back(connection, warning);
-  m_Sessions.emplace(connection, LocalSession{.connection = connection, .userId = userId, .device = device});
+  m_Sessions.emplace(
+      connection,
+      LocalSession{.connection = connection, .userId = userId, .device = device, .tellsOfHand = tellsOfHand});
   connections.insert(connection);
   if (isFirst) OnArrived.Raise(userId);
   OnLines.Raise(userId);
@@ -29,7 +32,8 @@ void LocalSessions::Begin(int connection, const Text& userId, const Text& device
 void LocalSessions::End(int connection) {
   auto ended = m_Sessions.extract(connection);
   if (!ended) return;
-  const Text& userId = ended.mapped().userId;
+  const Text &userId = ended.mapped().userId, &device = ended.mapped().device;
+  m_GoneSince[{userId, device}] = Time::time();
   m_Connections[userId].erase(connection);
   if (m_Connections[userId].empty()) {
     m_Connections.erase(userId);
@@ -57,6 +61,21 @@ std::vector<int> LocalSessions::ConnectionsOf(const Text& userId) const {
 std::optional<int> LocalSessions::ConnectionOf(const Text& userId) const {
   auto found = m_Connections.find(userId);
   return found == m_Connections.end() ? std::nullopt : std::optional(*found->second.begin());
+}
+
+std::set<int> LocalSessions::ConnectionsOf(const Text& userId) const {
+  return IsLoggedIn(userId) ? m_Connections.at(userId) : std::set<int>();
+}
+
+Text LocalSessions::InHand(const Text& userId) const {
+  auto found = m_InHand.find(userId);
+  return found != m_InHand.end() && IsThere(userId, found->second) ? found->second : Text();
+}
+
+bool LocalSessions::IsThere(const Text& userId, const Text& device) const {
+  auto gone = m_GoneSince.find({userId, device});
+  return (gone != m_GoneSince.end() && Time::ElapsedSince(gone->second) < kLongestOutage) ||
+         std::ranges::any_of(ConnectionsOf(userId), [&](int id) { return m_Sessions.at(id).device == device; });
 }
 
 void LocalSessions::PushEntry(const Text& userId, const Bytes& entry, const Text& topic) {
@@ -111,6 +130,8 @@ void LocalSessions::Update() {
   for (auto& [connection, session] : m_Sessions) Drain(session);
   if (Time::ElapsedSince(m_LastSweep) < Pace::kPeriod) return;
   m_LastSweep = Time::time();
+  std::erase_if(m_GoneSince, [](const auto& gone) { return Time::ElapsedSince(gone.second) > kLongestOutage; });
+  std::erase_if(m_InHand, [this](const auto& held) { return !IsThere(held.first, held.second); });
   for (auto pace = m_Forwarded.begin(); pace != m_Forwarded.end();)
     pace = pace->second.Count() == 0 ? m_Forwarded.erase(pace) : std::next(pace);
 }

@@ -13,8 +13,9 @@ namespace game::tessel {
 struct LocalSession {
   int connection;
   Text userId, device;
-  Bytes deviceKey;        // by which the device has proved itself; empty on a player's own backend
-  std::set<Text> topics;  // the feeds that it follows and the groups that it knows
+  Bytes deviceKey;           // by which the device has proved itself; empty on a player's own backend
+  bool tellsOfHand = false;  // an older game doesn't say whether its player is there
+  std::set<Text> topics;     // the feeds that it follows and the groups that it knows
 
   Pace pushed;
   std::deque<Bytes> backlog;
@@ -33,7 +34,7 @@ class LocalSessions {
   Event<Text> OnArrived, OnGone;  // with a player's first session and his last
   Event<Text> OnLines;            // with each of them
 
-  void Begin(int connection, const Text& userId, const Text& device = {});
+  void Begin(int connection, const Text& userId, const Text& device = {}, bool tellsOfHand = false);
   void End(int connection);
   LocalSession* Find(int connection);
   bool IsLoggedIn(const Text& userId) const { return m_Connections.contains(userId); }
@@ -41,10 +42,29 @@ class LocalSessions {
   std::vector<int> ConnectionsOf(const Text& userId) const;
   std::optional<int> ConnectionOf(const Text& userId) const;  // the first, if he has any
 
+  // A player has one of his devices in his hand. What begins without a touch, as a match does, begins there: on the
+  // others, which lie idle, it would be lost.
+  void TakeInHand(const LocalSession& session) { m_InHand[session.userId] = session.device; }
+  Text InHand(const Text& userId) const;                       // absent while nobody knows
+  bool IsThere(const Text& userId, const Text& device) const;  // or its line has just broken
+  static bool IsIdle(const LocalSession& session, const Text& inHand) {
+    return session.tellsOfHand && !inHand.IsAbsent() && session.device != inHand;
+  }
+  template <class TMessage>
+  void PushToHand(const Text& userId, const Text& device, const TMessage& message) {
+    const Bytes entry = MessageSerializer::SerializeWithIdPrefix(message);
+    for (int connection : ConnectionsOf(userId))
+      if (!IsIdle(m_Sessions.at(connection), device)) m_Held.emplace_back(connection, entry);
+  }
+
   // To a player; with a topic only to those of his sessions that have it.
   template <class TMessage>
   void Push(const Text& userId, const TMessage& message, const Text& topic = {}) {
     PushEntry(userId, MessageSerializer::SerializeWithIdPrefix(message), topic);
+  }
+  template <class TMessage>
+  void PushTo(int connection, const TMessage& message) {
+    m_Held.emplace_back(connection, MessageSerializer::SerializeWithIdPrefix(message));
   }
   template <class TMessage>  // to whoever has the topic
   void Publish(const Text& topic, const TMessage& message) {
@@ -64,13 +84,16 @@ class LocalSessions {
   void Update();
 
  private:
+  std::set<int> ConnectionsOf(const Text& userId) const;
   void PushEntry(const Text& userId, const Bytes& entry, const Text& topic);
   void PublishEntry(const Text& topic, const Bytes& entry);
   void Drain(LocalSession& session);
 
   Send m_Send;
   std::map<int, LocalSession> m_Sessions;
-  std::map<Text, std::set<int>> m_Connections;  // by player
+  std::map<Text, std::set<int>> m_Connections;          // by player
+  std::map<Text, Text> m_InHand;                        // devices by player
+  std::map<std::pair<Text, Text>, double> m_GoneSince;  // by player and device, for a moment
   std::vector<std::pair<int, Bytes>> m_Held;
   std::map<std::pair<Text, Text>, Pace> m_Forwarded;
   double m_LastSweep = 0;

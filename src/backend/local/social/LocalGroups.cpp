@@ -2,6 +2,7 @@
 
 #include "backend/local/Codes.h"
 #include "backend/local/LocalBackend.h"
+#include "backend/local/matches/LocalTickets.h"
 #include "backend/local/store/Packed.h"
 #include "backend/protocol/Rooms.h"
 #include "models/RoomExtensions.h"
@@ -242,7 +243,19 @@ bool LocalGroups::TakeSwapQuestion(const Text& askerId, const Text& userId) {
 
 void LocalGroups::TellOfRoom(LocalGroup& group) {
   group.room->lastModified = {Time::UtcNow()};
-  Tell(group, RoomUpdatedMessage{.room = group.room});
+  Keep(group.id);
+  for (const auto& [userId, status] : group.members)
+    for (int connection : m_Sessions.ListenersOf(userId, group.Topic()))
+      m_Sessions.PushTo(connection, RoomUpdatedMessage{.room = RoomFor(*m_Sessions.Find(connection), group)});
+}
+
+Shared<RoomModel> LocalGroups::RoomFor(const LocalSession& session, const LocalGroup& group) {
+  LocalTicket* held = group.room && group.room->assignedMatch ? m_Backend.tickets->FindOf(session.userId) : nullptr;
+  if (!held || m_Backend.tickets->IsFollowedBy(*held, session)) return group.room;
+  auto room = Shared<RoomModel>::Make(*group.room);
+  room->assignedMatch = Shared<RoomAssignedMatch>::Make(*room->assignedMatch);
+  room->assignedMatch->endpoint = {};
+  return room;
 }
 
 void LocalGroups::DropAbsent() {

@@ -76,6 +76,8 @@ class LocalGroups : public Tracked {
   bool TakeSwapQuestion(const Text& askerId, const Text& userId);
 
   void TellOfRoom(LocalGroup& group);  // after any change to it
+  // Where its match is, is told only to the device on which a member plays.
+  Shared<RoomModel> RoomFor(const LocalSession& session, const LocalGroup& group);
 
   template <class TMessage>
   void Tell(const LocalGroup& group, TMessage message, const Text& butId = {}) {

@@ -28,7 +28,7 @@ Answer<JoinRoomRequest> Join(LocalBackend& backend, LocalSession& session, const
   }
   groups.Join(*group, session);
   if (isNew) groups.TellOfRoom(*group);
-  return JoinRoomResponse(group->room, Shared<GroupInfo>::Make(group->Info()));
+  return JoinRoomResponse(groups.RoomFor(session, *group), Shared<GroupInfo>::Make(group->Info()));
 }
 
 // Who names only a side gets a free seat there; if he wants to swap, rather that of a bot.

@@ -36,7 +36,7 @@ Answer<CreateRoomRequest> Create(LocalBackend& backend, LocalSession& session, c
 }
 
 Answer<FetchRoomRequest> Fetch(const GroupCall& call, const FetchRoomRequest&) {
-  return FetchRoomResponse{{.room = call.group.room}};
+  return FetchRoomResponse{{.room = call.groups.RoomFor(call.session, call.group)}};
 }
 
 Answer<UpdateRoomRequest> Update(const GroupCall& call, const UpdateRoomRequest& request) {
@@ -55,6 +55,7 @@ Answer<AssignRoomMatchRequest> Start(const GroupCall& call, const AssignRoomMatc
   RoomModel& room = *call.group.room;
   if (room.state != RoomState::Idle) return ToResponse(GroupErrorCode::AlreadyExists, "The room has its match.");
   if (!call.groups.StartMatch) return NoMatchServer();
+  call.backend.sessions.TakeInHand(call.session);
   if (std::optional<ErrorResponse> refusal = call.groups.StartMatch(call.group)) return *refusal;
   room.state = RoomState::Allocating;
   return Changed<AssignRoomMatchResponse>(call);

@@ -1,0 +1,39 @@
+#include "online/TesselPresence.h"
+
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/Authentication.h"
+#include "backend/protocol/PushMessages.h"
+#include "engine/input/Input.h"
+#include "engine/world/Clock.h"
+#include "online/TesselManager.h"
+
+namespace game {
+
+void TesselPresence::OnInitialize() {
+  tessel::TesselClient& client = *m_Manager->Client;
+  client.Auth->OnLoggedIn.Add(this, [this] {
+    m_IsAlone = true;
+    m_NextWord = 0;
+  });
+  client.Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(this, [this](int, const auto&) {
+    m_IsAlone = false;
+    m_NextWord = 0;
+  });
+  Input::OnPointer->Add(this, [this](const PointerEvent& event) {
+    if (event.kind == PointerEvent::Down) OnTouched();
+  });
+  Input::OnKey->Add(this, [this](Key, bool isDown) {
+    if (isDown) OnTouched();
+  });
+}
+
+// Once is enough until he takes up another device.
+void TesselPresence::OnTouched() {
+  constexpr double kPause = 2;  // s
+  const tessel::Authentication& auth = *m_Manager->Client->Auth;
+  if (Clock::Real() < m_NextWord || !auth.IsLoggedIn() || !auth.HearsOfHand()) return;
+  m_NextWord = m_IsAlone ? std::numeric_limits<double>::max() : Clock::Real() + kPause;
+  m_Manager->Client->Client->Send(tessel::DeviceInHandMessage());
+}
+
+}  // namespace game
