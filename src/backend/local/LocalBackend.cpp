@@ -124,7 +124,7 @@ void LocalBackend::OnUser(const ClassInfo& type, std::function<AnyAnswer(LocalUs
     LetTimePass(rules, user);
     AnyAnswer reply = answer(user, request);
     Belongings::Number(*user.inventory, user.lastInstanceId);
-    receipts.Keep(session.userId, request, reply);
+    receipts.Keep(session, request, reply);
     return reply;
   });
 }

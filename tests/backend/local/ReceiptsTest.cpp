@@ -91,6 +91,26 @@ TEST_F(ReceiptsTest, EachPlayerHasHisOwnAndTheLastTwentyCount) {
   EXPECT_EQ(Count("CO"), coins + Receipts::kKept + 4) << "without one each is a deed of its own";
 }
 
+TEST_F(ReceiptsTest, WhatIsDoneOnOneDeviceDoesNotPushOutWhatAnotherMayAskAgain) {
+  game.Get(LinkGooglePlayGamesServicesRequest{.playGamesId = "kim"});
+  Game tablet("tablet");
+  ASSERT_TRUE(tablet.Connect(*backend));
+  LogInWithGooglePlayGamesServicesRequest request;
+  request.playGamesId = "kim";
+  request.deviceId = "tablet";
+  tablet.Get(Game::Signed(request));
+  auto upgrade = [](Game& who, const Text& receipt) {
+    return who.ErrorOf(UpgradeHeroRequest{.heroId = "h_panda", .receipt = receipt, .level = 0});
+  };
+  EXPECT_EQ(upgrade(tablet, "before it slept"), 0);
+  for (int number = 0; number < Receipts::kKept; ++number)
+    game.Get(ClaimMissionRewardRequest{.trackerId = "add_x_friends", .rewards = Fresh, .receipt = ToText(number)});
+  int coins = Count("CO");
+  EXPECT_EQ(upgrade(tablet, "before it slept"), 0);
+  EXPECT_EQ(Count("CO"), coins);
+  EXPECT_EQ(upgrade(game, "another"), int(ErrorCode::Forbidden)) << "he was asked for the price of the former level";
+}
+
 TEST_F(ReceiptsTest, ARefusalKeepsNone) {
   Inventory().currency["GE"] = 0;
   UnlockHeroRequest request{.heroId = "h_penguin", .receipt = "hero"};

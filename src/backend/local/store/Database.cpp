@@ -112,6 +112,7 @@ void Database::Open(const Files::Path& file) {
   Run("PRAGMA synchronous = NORMAL");  // no frame waits for the disk; a power cut may take the last requests, whole
   if (version == 0) Check(m_File, sqlite3_exec(m_File, kTables, nullptr, nullptr, nullptr));
   Check(m_File, sqlite3_exec(m_File, kLaterTables, nullptr, nullptr, nullptr));
+  if (Number(kLacksDevices)) Run(kAddDevices);
 }
 
 void Database::Close() {

@@ -1,6 +1,7 @@
 #include "backend/local/store/Receipts.h"
 
 #include "backend/local/Limits.h"
+#include "backend/local/sessions/LocalSessions.h"
 #include "backend/local/store/Database.h"
 #include "backend/protocol/Receipt.h"
 #include "backend/protocol/TypeIdProvider.h"
@@ -30,17 +31,22 @@ std::optional<AnyAnswer> Receipts::Find(const Text& userId, const AnyMessage& re
   return reply ? std::optional(AnyAnswer(*reply, rows.BlobAt(1))) : std::nullopt;
 }
 
-void Receipts::Keep(const Text& userId, const AnyMessage& request, const AnyAnswer& answer) {
+void Receipts::Keep(const LocalSession& session, const AnyMessage& request, const AnyAnswer& answer) {
   Text receipt = ReceiptOf(request);
   if (receipt.IsEmpty() || answer.IsError()) return;
   std::vector<uint8_t> body;
   Pack(body, answer.Class(), &answer.As<Response>());
-  m_Store.Run("INSERT INTO receipts (user, receipt, request, reply, answer) VALUES (?, ?, ?, ?, ?)",
-              {userId, receipt, KindOf(request), KindOf(answer), body});
+  const auto& [userId, device] = std::tie(session.userId, session.device);
+  m_Store.Run("INSERT INTO receipts (user, receipt, request, reply, answer, device) VALUES (?, ?, ?, ?, ?, ?)",
+              {userId, receipt, KindOf(request), KindOf(answer), body, device});
+  m_Store.Run(
+      "DELETE FROM receipts WHERE number IN (SELECT number FROM receipts WHERE user = ? AND device IS ? "
+      "ORDER BY number DESC LIMIT -1 OFFSET ?)",
+      {userId, device, kKept});
   m_Store.Run(
       "DELETE FROM receipts WHERE number IN (SELECT number FROM receipts WHERE user = ? "
       "ORDER BY number DESC LIMIT -1 OFFSET ?)",
-      {userId, kKept});
+      {userId, kMostOfPlayer});
 }
 
 }  // namespace game::tessel

@@ -38,4 +38,9 @@ inline constexpr const char* kLaterTables = R"(
   CREATE TABLE IF NOT EXISTS live_groups (id TEXT PRIMARY KEY, record BLOB NOT NULL) WITHOUT ROWID;
 )";
 
+// At first receipts didn't tell a player's devices apart.
+inline constexpr const char* kLacksDevices =
+    "SELECT count(*) = 0 FROM pragma_table_info('receipts') WHERE name = 'device'";
+inline constexpr const char* kAddDevices = "ALTER TABLE receipts ADD COLUMN device TEXT";
+
 }  // namespace game::tessel
