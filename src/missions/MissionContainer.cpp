@@ -81,7 +81,7 @@ void MissionContainer::Deserialize(const Bytes& bytes) {
     return Generate();
   }
   collection->missions.RemoveIf([](const Shared<tessel::Mission>& mission) { return !mission; });
-  savedVersion = bytes;
+  Know(savedVersion = bytes);
   // Another device may have saved them since: what was done on this one counts all the same.
   for (const Shared<tessel::Mission>& mission : former->missions)
     if (Shared<tessel::Mission> saved = Find(mission->id))
@@ -95,6 +95,21 @@ Bytes MissionContainer::Serialize() const {
   std::vector<uint8_t> bytes;
   Pack(bytes, *collection);
   return Bytes(std::move(bytes));
+}
+
+const Bytes& MissionContainer::NoteSaved() {
+  Know(savedVersion = Serialize());
+  return savedVersion;
+}
+
+bool MissionContainer::HasSaved(const Bytes& version) const { return version.IsEmpty() || m_Known.Contains(version); }
+
+// Of those whose answer was lost the account has any.
+void MissionContainer::Know(const Bytes& version) {
+  constexpr int kMost = 20;
+  if (m_Known.Contains(version)) return;
+  if (m_Known.Count() == kMost) m_Known.RemoveAt(0);
+  m_Known.Add(version);
 }
 
 void MissionContainer::RaiseOnUpdated() { OnCollectionUpdated->RaiseGuarded(Shared(collection)); }
@@ -141,8 +156,6 @@ void MissionContainer::ReplaceImpossible() {
   }
   if (isChanged) Commit();
 }
-
-bool MissionContainer::HasFailedToSave() const { return !IsOver() && savedVersion.IsAbsent(); }
 
 bool MissionContainer::IsModified() const {
   if (IsOver() || IsDrawnUnasked()) return false;

@@ -30,8 +30,10 @@ class MissionContainer : public ModuleBase<MissionManager> {
   bool IsDrawnUnasked() const { return !savedVersion.IsAbsent() && savedVersion.IsEmpty(); }
   void Deserialize(const Bytes& bytes);
   Bytes Serialize() const;
-  void RaiseOnUpdated();  // for whoever has changed the collection, too
-  void Commit();          // saves a change at once, and tells of it
+  const Bytes& NoteSaved();                   // as it is now
+  bool HasSaved(const Bytes& version) const;  // this device, or nobody; else another one has saved its own since
+  void RaiseOnUpdated();                      // for whoever has changed the collection, too
+  void Commit();                              // saves a change at once, and tells of it
   // Pays for one that is shown at once, with the price of the purchase that is being made. Whatever ends the game, the
   // account has both or neither.
   void Buy(Token token, const Shared<tessel::Mission>& mission, int replacedId = 0) const;
@@ -40,13 +42,15 @@ class MissionContainer : public ModuleBase<MissionManager> {
   // One that can be done now: of a kind that it lacks, else of another than that, else of any. Absent when its bucket
   // has none, and until it is loaded.
   Shared<tessel::Mission> DrawAnother(const Text& unwantedTracker = {}) const;
-  void ReplaceImpossible();      // such as the day's gift, if it was taken before the road opened missions
-  bool IsModified() const;       // the backend has yet to get it as it is
-  bool HasFailedToSave() const;  // and what it has may be older
+  void ReplaceImpossible();  // such as the day's gift, if it was taken before the road opened missions
+  bool IsModified() const;   // the backend has yet to get it as it is
 
  private:
+  void Know(const Bytes& version);
   bool Draw();
   int64_t NextReset(int periodInMinutes) const;
+
+  List<Bytes> m_Known;  // the last versions that the account had or was sent
 };
 
 }  // namespace game

@@ -83,6 +83,7 @@ void MissionManager::OnBucketsUpdated(const Map<Text, Shared<MissionBucket>>& bu
 }
 
 void MissionManager::Retrieve(const List<Text>& saveKeys) {
+  m_IsRefreshing = true;
   Map<Text, Bytes> whenAsked;
   for (const auto& [key, container] : Containers) whenAsked.Set(key, container->Serialize());
   auto onAnswer = [this, whenAsked](const tessel::LoadCloudSaveResponse& answer) { OnLoaded(answer.data, whenAsked); };
@@ -115,15 +116,20 @@ void MissionManager::WhenRefreshed(Callback<> work) {
   m_WhenRefreshed.push_back(std::move(work));
 }
 
-// Each log-in loads anew, also after an outage: what is newer here than the answer stays. Of an account that is in use
-// elsewhere only the progress does, since missions may have been claimed and swapped there; and so it is with those
-// that were drawn here since, or whose time is up.
+// Each log-in loads anew, also after an outage: what is newer here than the answer stays. Once another device has saved
+// its own only the progress does, since missions may have been claimed and swapped there, even while this one slept;
+// and so it is with those that were drawn here since, or whose time is up.
 void MissionManager::OnLoaded(const Map<Text, Bytes>& saved, const Map<Text, Bytes>& whenAsked) {
-  for (auto& [key, container] : Containers) {
-    const bool isNewer = (m_IsShared ? container->HasFailedToSave() : container->IsModified()) ||
-                         container->Serialize() != whenAsked[key];
-    if (isNewer && !container->IsDrawnUnasked() && !container->IsOver()) {
-      SaveWithin(0);
+  auto hasChanged = [&](const auto& entry) { return entry.value->Serialize() != whenAsked[entry.key]; };
+  auto isCurrent = [](const auto& entry) { return !entry.value->IsDrawnUnasked() && !entry.value->IsOver(); };
+  auto isFromHere = [&](const auto& entry) { return entry.value->HasSaved(saved.Get(entry.key)); };
+  auto isOvertaken = [&](const auto& entry) { return isCurrent(entry) && hasChanged(entry) && !isFromHere(entry); };
+  if (std::ranges::any_of(Containers, isOvertaken)) return Retrieve();
+  List<Text> newer;
+  for (auto& entry : Containers) {
+    auto& [key, container] = entry;
+    if (isCurrent(entry) && isFromHere(entry) && (hasChanged(entry) || container->IsModified())) {
+      newer.Add(key);
     } else if (Bytes bytes = saved.Get(key); !bytes.IsEmpty()) {
       container->Deserialize(bytes);
       if (container->IsModified()) Save({key});
@@ -131,6 +137,7 @@ void MissionManager::OnLoaded(const Map<Text, Bytes>& saved, const Map<Text, Byt
       container->Generate();
     }
   }
+  if (!newer.IsEmpty()) Save(newer);
   m_IsRefreshing = false;
   for (const Callback<>& work : std::exchange(m_WhenRefreshed, {})) Tools::SafeInvoke(work);
 }
@@ -144,7 +151,7 @@ void MissionManager::Save(const List<Text>& saveKeys) {
   if (!Errands::IsSignedIn()) return OnSaveFailed(keys);
   tessel::CloudSaveRequest request;
   for (const Text& key : keys) {
-    request.data.Set(key, Containers[key]->savedVersion = Containers[key]->Serialize());
+    request.data.Set(key, Containers[key]->NoteSaved());
     m_Saving.Add(key);
   }
   auto onAnswer = [this, keys](const tessel::Response&) {
@@ -164,13 +171,11 @@ void MissionManager::OnLoggedOut() {
 
 void MissionManager::SaveModified() {
   nextSaveTime = kNever;
+  if (m_IsRefreshing) return;  // the answer saves what is still newer here
   List<Text> keys;
   for (const auto& [key, container] : Containers)
     if (container->IsModified()) keys.Add(key);
-  if (keys.IsEmpty()) return;
-  const bool hasFailed =
-      std::ranges::any_of(keys, [this](const Text& key) { return Containers[key]->HasFailedToSave(); });
-  m_IsShared && !hasFailed ? Retrieve() : Save(keys);  // which saves what is still newer here
+  if (!keys.IsEmpty()) m_IsShared ? Retrieve() : Save(keys);
 }
 
 void MissionManager::OnSaveFailed(const List<Text>& saveKeys) {

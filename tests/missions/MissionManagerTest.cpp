@@ -147,6 +147,39 @@ TEST_F(MissionManagerTest, WhatOneDeviceClaimsIsGoneFromTheOtherWhoseProgressSta
     });
 }
 
+TEST_F(MissionManagerTest, ADeviceThatHasSleptTakesOverWhatWasDoneMeanwhile) {
+  OnlinePlayer& phone = Begin();
+  Settle();
+  AddFriend(phone, "A");
+  Settle();
+  phone.DropLine();  // before it has told the backend
+  phone.isAsleep = true;
+  OnlinePlayer& tablet = AddDevice(phone);
+  tablet.In([] {
+    Of("weekly_missions").collection->missions[0]->progress = 1;
+    Of("weekly_missions").Commit();
+    Of("daily_missions").collection->missions.Clear();
+    Of("daily_missions").Commit();
+  });
+  Settle();
+  tablet.DropLine();
+  tablet.isAsleep = true;
+
+  phone.isAsleep = false;
+  Await([&] { return phone.IsSignedIn(); });
+  Settle();
+  for (int start = 0; start < 2; ++start) {
+    phone.In([] {
+      EXPECT_TRUE(Of("daily_missions").collection->missions.IsEmpty()) << "it has been claimed";
+      EXPECT_EQ(Of("weekly_missions").collection->missions[0]->progress, 1);
+    });
+    if (start > 0) break;
+    phone.Quit();
+    phone.Launch();
+    Settle();
+  }
+}
+
 // On two devices of one account.
 struct MidnightTest : MissionManagerTest {
   static constexpr const char* kDay = MissionContainer::DAILY_MISSIONS;
