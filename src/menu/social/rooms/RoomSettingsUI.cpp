@@ -27,7 +27,7 @@ tessel::UpdateRoomSettings SettingsOf(const RoomModel& room) {
           .heroMaxLvl = room.heroMaxLvl};
 }
 
-int32_t HashOf(const RoomModel& room) { return tessel::Hashing::GetRecursiveHashCode(room, RoomScreens::kHashSeed); }
+int32_t HashOf(const auto& record) { return tessel::Hashing::GetRecursiveHashCode(record, RoomScreens::kHashSeed); }
 
 }  // namespace
 
@@ -40,6 +40,7 @@ void RoomSettingsUI::OnFirstFrame() {
 
 void RoomSettingsUI::OnShow() {
   RoomSettingsBaseUI::OnShow();
+  m_Shown.reset();
   Visualize();
 }
 
@@ -47,15 +48,20 @@ void RoomSettingsUI::Visualize() {
   if (Social::IsEnding() || !uiElement->IsVisible()) return;
   Shared<RoomModel> room = CurrentRoom();
   if (!room || room->id.IsEmpty() || !Rooms().Current) return uiElement->Hide();
-  // The lists would show an unknown id as it is, and the leader wrote it.
-  const GameplaySettings& known = *sceneDropdown->gameplaySettings;
-  if (eventDropdown) eventDropdown->Select(known.GetMode(room->mode) ? room->mode : Text());
-  sceneDropdown->Select(known.GetScene(room->scene) ? room->scene : Text());
-  if (heroLevelDropdown) heroLevelDropdown->Select(room->heroMaxLvl);
-  if (voiceChatDropdown) voiceChatDropdown->Select(int(room->voiceChat));
-  if (privacyDropdown) privacyDropdown->Select(int(room->privacy));
+  // Word of who comes and goes must not undo what the leader is choosing.
+  if (int32_t settings = HashOf(SettingsOf(*room)); std::exchange(m_Shown, settings) != settings) Select(*room);
   Text refusal = Rooms().IsLeader() ? Text() : RoomScreens::LeaderOnly();
   ForEachDropdown([&](DropdownPanelUI& dropdown) { dropdown.SetDisabledReason(refusal); });
+}
+
+void RoomSettingsUI::Select(const RoomModel& room) {
+  // The lists would show an unknown id as it is, and the leader wrote it.
+  const GameplaySettings& known = *sceneDropdown->gameplaySettings;
+  if (eventDropdown) eventDropdown->Select(known.GetMode(room.mode) ? room.mode : Text());
+  sceneDropdown->Select(known.GetScene(room.scene) ? room.scene : Text());
+  if (heroLevelDropdown) heroLevelDropdown->Select(room.heroMaxLvl);
+  if (voiceChatDropdown) voiceChatDropdown->Select(int(room.voiceChat));
+  if (privacyDropdown) privacyDropdown->Select(int(room.privacy));
 }
 
 void RoomSettingsUI::OnSaveClicked() {

@@ -21,6 +21,9 @@ class RoomSettingsUI : public RoomSettingsBaseUI {
   void OnRoomsLeaderChanged(const Text&, const Text&) { Visualize(); }
   void OnSaveClicked();
 
+  void Select(const RoomModel& room);
+
+  std::optional<int32_t> m_Shown;       // of the settings that the lists were last set to
   Shared<RoomModel> m_Edited;           // the last record that was changed in advance
   tessel::UpdateRoomSettings m_Former;  // as the backend sent it
 };

@@ -208,6 +208,16 @@ TEST_F(RoomSettingsTest, TheLeaderSetsThemForAll) {
   EXPECT_TRUE(VivoxManager::Inst()->mute->GetMuted(IdOf(kim)));
 }
 
+TEST_F(RoomSettingsTest, WhatTheLeaderIsChoosingStaysWhenSomebodyComes) {
+  OpenRoom();
+  Tap("Match/Change");
+  Choose(me, "Mode", 2);
+  MenuPlayer& kim = Guest("Kim");
+  Await([&] { return bool(RoomExtensions::TryGetSpot(RoomOf(me)->groups, IdOf(kim))); });
+  Tap("Settings/Confirm");
+  Await([&] { return RoomOf(kim)->mode == "crown"; });
+}
+
 TEST_F(RoomSettingsTest, RefusedOnesAreTakenBackAndEqualOnesNotSent) {
   OpenRoom();
   int answers = 0;
