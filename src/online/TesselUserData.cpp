@@ -33,12 +33,16 @@ int TesselUserData::TotalTrophies() const {
 void TesselUserData::OnCombinedDataMessage(const tessel::CombinedDataMessage& message) {
   TesselTime::SetServerUtcTime(message.serverUtc);
   if (message.userAccount) {
+    m_NewName = {};  // a log-in knows what came of it
     if (!message.userAccount->email.IsEmpty()) LocalPlayerInfo::Email.SetValue(message.userAccount->email);
     Account.UpdateValue(message.userAccount);
   }
   if (!message.catalog.IsAbsent()) SharedCatalog::Update(message.catalog);
   if (!message.titleData.IsAbsent()) Title::Update(message.titleData);
-  if (message.userData) Data.UpdateValue(message.userData);
+  if (message.userData) {
+    if (!m_NewName.IsAbsent()) message.userData->displayName = m_NewName;  // they may be older
+    Data.UpdateValue(message.userData);
+  }
   if (message.userInventory) m_Manager->Inventory->Update(*message.userInventory);
   if (!message.friendProfiles.IsAbsent()) m_Manager->Friends->Update(message.friendProfiles);
   if (message.remoteSettings) RemoteSettings.UpdateValue(message.remoteSettings);
@@ -58,14 +62,18 @@ void TesselUserData::PostDisplayName(const Text& displayName) {
   int units = displayName.Units();
   Text name = units == 1 ? " " + displayName + " " : units == 2 ? displayName + " " : displayName.Cut(kLongest);
   if (!Data.Value || Data.Value->displayName == name) return;
-  auto takeBack = [=, this, former = Data.Value->displayName](const tessel::ErrorResponse&) {
+  auto onAnswer = [=, this](const auto&) {
+    if (m_NewName == name) m_NewName = {};
+  };
+  auto takeBack = [=, this, former = Data.Value->displayName](const tessel::ErrorResponse& error) {
+    onAnswer(error);
     if (!Data.Value || Data.Value->displayName != name) return;
     Data.Value->displayName = former;
     Data.RaiseOnUpdated();
   };
-  Data.Value->displayName = name;
+  Data.Value->displayName = m_NewName = name;
   Data.RaiseOnUpdated();
-  m_Manager->Client->Accounts->UpdateDisplayName.Execute({.displayName = name}, {}, {this, takeBack});
+  m_Manager->Client->Accounts->UpdateDisplayName.Execute({.displayName = name}, {this, onAnswer}, {this, takeBack});
 }
 
 void TesselUserData::RaiseAllOnUpdated() {

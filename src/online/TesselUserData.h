@@ -39,6 +39,8 @@ class TesselUserData : public ModuleBase<TesselManager> {
  private:
   void OnLinkAccountResponse(const tessel::LinkAccountResponse& response);
   void Unlink(Text UserAccountInfo::*identity);
+
+  Text m_NewName;  // until the backend has taken it
 };
 
 namespace Extensions {

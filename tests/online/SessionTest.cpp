@@ -256,6 +256,18 @@ TEST_F(SessionTest, NamesHaveThreeToTwentyFiveCharacters) {
   Await([&] { return backend->users.Find(user.Account.Value->id)->data->displayName == longest; });
 }
 
+TEST_F(SessionTest, ANewNameOutlastsOlderDataThatComeLater) {
+  SignIn();
+  TesselUserData& user = *session->User;
+  bool isIn = false;
+  tessel::CombinedDataParams wanted;
+  wanted.userData = true;
+  user.FetchCombinedData(wanted, [&](const auto&) { isIn = true; });
+  user.PostDisplayName("Robin");
+  user.Data.AddListener([&] { EXPECT_EQ(user.Data.Value->displayName, "Robin"); }, false);
+  Await([&] { return isIn; });
+}
+
 TEST_F(SessionTest, TellsOfErrorsOneAtATime) {
   SignIn();
   Clone(Resources::Load<Object>("Prefabs/Interface/PopUps"));
