@@ -177,6 +177,11 @@ void GameServerConnector::ArmLocalMatch() {
   startLocalMatchTimestamp = Clock::Real() + LocalMatchDelay(settings ? *settings : OtherSettings());
 }
 
+void GameServerConnector::KeepSearching() {
+  startLocalMatchTimestamp = 0;
+  TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
+}
+
 void GameServerConnector::OnEachFrame() {
   LeaveDeadMatch();
   if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp) return;
@@ -199,9 +204,16 @@ void GameServerConnector::StartLocalMatch() {
 
 Text GameServerConnector::PickLocalMode() const {
   List<Text> modeIds;
-  for (const Text& id : *MenuState::SelectedModes)
-    if (Shared<GameModeSettings> mode = gameplaySettings->GetMode(id); mode && !mode->disableLocalGame && HasArena(id))
-      modeIds.Add(id);
+  auto add = [&](const auto& ids) {
+    for (const Text& id : ids)
+      if (Shared<GameModeSettings> mode = gameplaySettings->GetMode(id);
+          mode && !mode->disableLocalGame && HasArena(id))
+        modeIds.Add(id);
+  };
+  // What is searched for he sees, though he may have changed his choice meanwhile.
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  if (ticket && ticket->searchFields) add(ticket->searchFields->tags);
+  if (modeIds.IsEmpty()) add(*MenuState::SelectedModes);
   return Tools::RandomElement(modeIds);
 }
 

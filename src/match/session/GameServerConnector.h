@@ -30,12 +30,13 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   List<Text> localGamePreferedSceneIds;  // for the next local match only
 
   bool HasArena(const Text& modeId) const;
-  void StartLocalMatch();                                 // of a selected mode, once the player's ticket is cancelled
-  void StartLocalMatch(const Text& modeId);               // hosted here, against bots
-  void KeepSearching() { startLocalMatchTimestamp = 0; }  // no bots for this ticket
-  void StartServer(const Text& modeId);                   // hosted here for others, match after match
-  void Host(const Text& modeId);                          // in the present scene
-  void Connect(const Text& endpoint);                     // "host:port" of a match server
+  void StartLocalMatch();                    // of a selected mode, once the player's ticket is cancelled
+  void StartLocalMatch(const Text& modeId);  // hosted here, against bots
+  void ArmLocalMatch();                      // for who doesn't find others in time
+  void KeepSearching();                      // no bots for this ticket
+  void StartServer(const Text& modeId);      // hosted here for others, match after match
+  void Host(const Text& modeId);             // in the present scene
+  void Connect(const Text& endpoint);        // "host:port" of a match server
   void Disconnect();
   bool IsBack() const;     // in somebody else's match, whose line had broken
   bool IsAwaited() const;  // in one that goes on, and that he hasn't left
@@ -52,7 +53,6 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void OnTicketUnassigned(const Shared<tessel::Ticket>& ticket);
   Routine AwaitLeisure();
   Routine Reconnect(Shared<tessel::Ticket> ticket);
-  void ArmLocalMatch();
   Text PickLocalMode() const;
   void CancelForLocalMatch(const Text& ticketId, const Text& modeId);
   Routine CallBots(Text modeId);

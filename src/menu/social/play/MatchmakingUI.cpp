@@ -30,6 +30,10 @@ void FollowTicket(View* view) {
 void MatchmakingUI::OnSceneStart() {
   FollowTicket(this);
   cancelButton->onClickKadraEvent.Add(this, &MatchmakingUI::OnCancelClicked);
+  // A prize that covered it leads back here, though the search has ended.
+  Get<UIElement>()->onShowKadraEvents.Add(this, [this] {
+    if (!PlayButton::IsSearching()) Check();
+  });
   auto onMenuReady = [this](bool isReady) {  // no sooner: the menu begins by showing home
     if (isReady) Check();
   };

@@ -9,12 +9,14 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
 #include "menu/social/play/SelectGameModesButton.h"
+#include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/social/TesselFriends.h"
+#include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 #include "ui/core/UIButton.h"
 #include "ui/localization/PlayerName.h"
@@ -49,12 +51,16 @@ PlayButton::Status& PlayButton::MyStatus() { return *Teams().MyStatus; }
 bool PlayButton::InTeam() { return bool(Teams().Current); }
 bool PlayButton::IsLeader() { return !InTeam() || Teams().IsLeader(); }
 bool PlayButton::ImReady() { return MyStatus().ImReady; }
-bool PlayButton::IsMatchmaking() { return Matchmaker().Ticket() && !Matchmaker().Ticket()->assignedMatch; }
+bool PlayButton::IsMatchmaking() {
+  return Matchmaker().Ticket() && !Matchmaker().Ticket()->assignedMatch && !IsUnwanted();
+}
 
 bool PlayButton::IsSearching() {
   const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
-  return ticket && (!ticket->assignedMatch || ticket->assignedMatch->endpoint.IsEmpty());
+  return ticket && (!ticket->assignedMatch || ticket->assignedMatch->endpoint.IsEmpty()) && !IsUnwanted();
 }
+
+bool PlayButton::IsUnwanted() { return MayCancel() && (*s_HasCancelled || TesselManager::Inst()->Rooms->Current); }
 
 bool PlayButton::MayCancel() {
   const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
@@ -70,12 +76,16 @@ Shared<PlayButton::Status> PlayButton::LeaderStatus() {
   return IsLeader() ? nullptr : Teams().GetMemberStatus(Teams().Current->Leader);
 }
 
+// He may change his choice before the search has begun, but it has begun without that.
 Text PlayButton::ModeIcons() {
-  Shared<Status> leader = LeaderStatus();
-  bool hasLeaderChosen = leader && !leader->selectedModeIds.IsEmpty();
   Text icons = "";
-  for (const Text& modeId : hasLeaderChosen ? leader->selectedModeIds : *EventsUI::SelectedGameEvents)
-    icons += GameplayConst::Modes::GetModeSpriteTag(modeId);
+  auto add = [&](const auto& modeIds) {
+    for (const Text& modeId : modeIds) icons += GameplayConst::Modes::GetModeSpriteTag(modeId);
+    return !icons.IsEmpty();
+  };
+  const Shared<tessel::SearchFields> fields = IsMatchmaking() ? Matchmaker().Ticket()->searchFields : nullptr;
+  const Shared<Status> leader = LeaderStatus();
+  if (!(fields && add(fields->tags)) && !(leader && add(leader->selectedModeIds))) add(*EventsUI::SelectedGameEvents);
   return icons;
 }
 
@@ -97,6 +107,7 @@ void PlayButton::OnSceneStart() {
   Button()->onClickKadraEvent.Add(this, &PlayButton::OnClicked);
   Matchmaker().OnTicketAssigned.Add(this, [this](const auto&) {
     if (GameServerConnector::Inst()->IsAwaited()) SetReady(false);
+    DropUnwanted();
     Refresh();
     CheckTeam();
   });
@@ -104,6 +115,7 @@ void PlayButton::OnSceneStart() {
   Matchmaker().OnMatchCreated.Add(this, [](const auto&) {
     if (TesselManager::HasInstanceCheck()) SetReady(false);
   });
+  TesselManager::Inst()->Rooms->OnJoined.Add(this, [this](const auto&) { DropUnwanted(); });
   Teams().OnJoined.Add(this, &PlayButton::FollowTeam);
   if (InTeam()) FollowTeam(Teams().Current);
   Matchmaker().OnTicketUnassigned.Add(this, [this](const auto&) { OnTicketUnassigned(); });
@@ -201,9 +213,11 @@ void PlayButton::CreateTicket(const List<Shared<Status>>& statuses) {
   else
     add(LocalPlayerInfo::PlayerID());
   auto onError = [this](const tessel::ErrorResponse& error) {
+    if (*s_HasCancelled) return;
     Reset();
     Notify(TesselError::AdviceFor(error.code));
   };
+  *s_HasCancelled = false;
   SetReady(true);  // first: without a connection the request fails at once
   Matchmaker().CreateTicket(users,
                             SearchFieldsOf(statuses.IsEmpty() ? List<Shared<Status>>{Teams().MyStatus} : statuses), {},
@@ -215,13 +229,31 @@ void PlayButton::CancelIfAllowed() { MayCancel() ? TryCancelTicket() : Notify(on
 
 // The player stays ready until the ticket is gone.
 void PlayButton::TryCancelTicket() {
-  TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
   if (!Matchmaker().Ticket()) {
     Log::Warning("No Ticket to cancel");
+    GameServerConnector::Inst()->KeepSearching();  // the bots may be waiting for him
+    *s_HasCancelled = true;  // the one that is on its way
     return Reset();
   }
-  Matchmaker().CancelTicket(Matchmaker().Ticket()->id);
+  CancelTicket();
   Refresh();
+}
+
+void PlayButton::CancelTicket() {
+  GameServerConnector::Inst()->KeepSearching();  // or he would meet bots
+  m_IsCancelling = true;
+  auto onError = [this](const tessel::ErrorResponse&) {
+    m_IsCancelling = false;
+    if (IsMatchmaking()) GameServerConnector::Inst()->ArmLocalMatch();
+  };
+  Matchmaker().CancelTicket(Matchmaker().Ticket()->id, {this, [this](const auto&) { m_IsCancelling = false; }},
+                            {this, onError});
+}
+
+void PlayButton::DropUnwanted() {
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  if (!MayCancel()) *s_HasCancelled = false;  // the leader's search is another one
+  if (ticket && !ticket->assignedMatch && IsUnwanted()) CancelTicket();
 }
 
 // ---- What happens meanwhile; also while the session ends
@@ -234,7 +266,8 @@ void PlayButton::Reset() {
 
 void PlayButton::OnTicketUnassigned() {
   if (!TesselManager::HasInstanceCheck()) return;
-  if (IsLeader()) SetReady(false);
+  if (m_IsCancelling && !Errands::IsSignedIn()) *s_HasCancelled = true;  // the next log-in brings it again
+  if (IsLeader() && !Matchmaker().Ticket()) SetReady(false);             // else another one has taken its place
   Refresh();
 }
 

@@ -59,9 +59,10 @@ class PlayButton : public Component, public ISceneStartListener {
   static bool IsMatchmaking();  // the ticket has no match
   static bool IsSearching();    // nor an address of one
   static bool MayCancel();      // the leader, and who searches alone
+  static bool IsUnwanted();     // cancelled, or left for a room, before the ticket came
   static void SetReady(bool isReady);
   static Shared<Status> LeaderStatus();  // absent for the leader himself
-  static Text ModeIcons();               // of the leader's modes, or else of the player's own
+  static Text ModeIcons();               // of those that are searched for, of the leader's, or else of the player's own
   static Shared<tessel::SearchFields> SearchFieldsOf(const List<Shared<Status>>& statuses);
 
   Ref<UIButton> Button() const;
@@ -74,8 +75,12 @@ class PlayButton : public Component, public ISceneStartListener {
   void OnSceneStart() override;
 
  private:
+  static inline PerWorld<bool> s_HasCancelled;  // since he last pressed "Start"
+
   static void UpdateHero();
   void SearchWithTeam();
+  void DropUnwanted();
+  void CancelTicket();
   void FollowTeam(const Shared<tessel::Group>& team);
   void CheckTeam();
   void Reset();
@@ -83,6 +88,8 @@ class PlayButton : public Component, public ISceneStartListener {
   void OnTicketUnassigned();
   void OnTeamLeft(const Shared<tessel::Group>&) { Reset(); }
   void OnLeaderChanged(const Text& leader, const Text& oldLeader);
+
+  bool m_IsCancelling = false;  // until the answer
 };
 
 }  // namespace game

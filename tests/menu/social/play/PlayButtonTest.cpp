@@ -92,6 +92,23 @@ TEST_F(PlayButtonTest, AFailedRequestLeavesAButtonThatWorks) {
   EXPECT_EQ(TextOf("Modes/Action"), "Start");
 }
 
+TEST_F(PlayButtonTest, WhatHeDoesBeforeTheTicketComesIsNotLost) {
+  Arrive(*this);
+  SetProgress(135, {"brawl", "chicken"});
+  Tap("Home/Play");
+  Backend().trouble.delay = 0.8;
+  TapText("Start");
+  Tap("Modes/Action");
+  for (int time = 0; time < 30; ++time, Run(0.1)) ASSERT_EQ(CurrentScreen(), "Modes");
+  EXPECT_TRUE(Backend().tickets->all.empty());
+
+  TapText("Start");
+  const Text wanted = PlayButton::ModeIcons();
+  Tap("Chicken/Card");
+  AwaitScreen(*this, "Search");
+  EXPECT_TRUE(TextOf("Search/Text").Contains(wanted) && !TextOf("Search/Text").Contains("chicken"));
+}
+
 TEST_F(PlayButtonTest, ATeamSearchesWhenAllAreReady) {
   MenuPlayer& kim = AddPlayer();
   Arrive(*this);
