@@ -181,7 +181,10 @@ TEST_F(MissionClaimTest, ARefusedOneIsAskedForAgainAndALateOneCountsOnce) {
   Back();
   Tap("Home/Missions");
   EXPECT_FALSE(Find("play_x_matches"));
+  Back();
+  Tap("Home/Shop");
   Run(3);
+  EXPECT_EQ(CurrentScreen(), "Shop") << "the answer has nothing to show";
   EXPECT_EQ(AtBackend().currency["KE"], 20);
   EXPECT_EQ(Inventory().Keys, 20);
 }

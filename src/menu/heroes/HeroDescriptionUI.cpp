@@ -4,6 +4,7 @@
 #include "backend/protocol/Economy.h"
 #include "match/session/PracticeRoomManager.h"
 #include "menu/economy/rewards/RewardDescription.h"
+#include "menu/economy/rewards/RewardManager.h"
 #include "menu/heroes/HeroManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/heroes/views/HeroVisualizerUpgradeExtended.h"
@@ -37,14 +38,23 @@ Callback<> Reopening(const Text& heroId) {
   };
 }
 
-// He shows his level when the presentation ends, and jumps for joy.
+// He shows his level when the presentation ends, and jumps for joy: if the player has waited for it.
 void Present(const Text& heroId) {
+  if (!MenuManager::HasInstanceCheck()) return;
+  MenuManager& menu = *MenuManager::Inst();
+  const Ref<UIElement>& screen = menu.heroDescription->uiElement;
+  const bool isThere = screen->IsVisible() || menu.rewardManager->Current;
+  auto show = [=, back = menu.navigationManager.WayBack(screen)] {
+    if (!MenuManager::HasInstanceCheck()) return;
+    HeroDescriptionUI& description = *MenuManager::Inst()->heroDescription;
+    description.EndWaiting();
+    if (!isThere) return back();
+    description.Show(heroId);
+    description.ragdoll->Jump();
+  };
   RewardDescription::Create({Shared<TheoreticalItem>::Make(heroId, GD::ItemClass::HERO, 1)})
       .SetSkipSummary(true)
-      .SetCallback([show = Reopening(heroId)] {
-        show();
-        if (MenuManager::HasInstanceCheck()) MenuManager::Inst()->heroDescription->ragdoll->Jump();
-      })
+      .SetCallback(show)
       .Reward();
 }
 

@@ -5,6 +5,8 @@
 #include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
 #include "foundation/time/TaskMaster.h"
+#include "menu/economy/rewards/RewardManager.h"
+#include "menu/shell/MenuManager.h"
 #include "telemetry/consent/PrivacyConsent.h"
 #include "ui/core/UICanvas.h"
 #include "ui/localization/LoKeys.h"
@@ -43,8 +45,10 @@ void NavigationManager::Update() {
 }
 
 void NavigationManager::ShowProcessing(float processingTimeOut, const Callback<>& timeoutCallback) {
+  Ref<UIElement> shown = ShownScreen();
+  if (shown != processingPanel) m_Asker = shown;
   touchCover->SetActive(true);
-  m_Waiting = ShownScreen();
+  m_Waiting = shown;
   if (m_Waiting)
     TaskMaster::AddDelayed({this, &NavigationManager::ShowPanel}, kPatience, kPanelTask);
   else
@@ -56,6 +60,12 @@ Ref<UIElement> NavigationManager::ShownScreen() const {
   auto found = UICanvas::Inst()->uiElements.Find(
       [this](const auto& each) { return each && each->group == processingPanel->group && each->IsVisible(); });
   return found ? *found : nullptr;
+}
+
+Callback<> NavigationManager::WayBack(const Ref<UIElement>& asker) const {
+  const bool isElsewhere = !IsProcessing() && ShownScreen() && !Manager()->rewardManager->Current;
+  Ref<UIElement> goal = isElsewhere ? ShownScreen() : asker;
+  return {goal.Get(), [goal] { goal->Show(); }};
 }
 
 void NavigationManager::ShowPanel() {

@@ -31,12 +31,18 @@ class NavigationManager : public ModuleBase<MenuManager> {
   void ShowMainMenu();
   void Update();
 
+  // Late answers ask where the player is by then.
+  Ref<UIElement> ShownScreen() const;
+  bool IsWaitingAt(const UIElement& screen) const { return IsProcessing() && m_Asker == &screen; }
+  // For what takes the screen for a while: back to where he is now, or to `asker` if he still waits for its answer.
+  Callback<> WayBack(const Ref<UIElement>& asker) const;
+
  private:
   void ShowPanel();
   void OnTimeOut(const Callback<>& callback);
-  Ref<UIElement> ShownScreen() const;
 
-  Ref<UIElement> m_Waiting;  // the screen that shows meanwhile
+  Ref<UIElement> m_Asker;    // the screen at which he has begun to wait
+  Ref<UIElement> m_Waiting;  // the one that shows meanwhile
 };
 
 }  // namespace game

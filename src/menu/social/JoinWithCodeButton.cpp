@@ -26,8 +26,7 @@ void JoinWithCodeButton::JoinWithCode(const Text& code, const Callback<>& onRefu
     return Join(code.ToUpper(), {this, [this](const auto&) { OnJoined(); }},
                 {this, [=, this](const tessel::ErrorResponse& error) {
                    onRefused();
-                   if (error.code == int(tessel::GroupErrorCode::DoesNotExist)) return AskAgain();
-                   OnClick();
+                   error.code == int(tessel::GroupErrorCode::DoesNotExist) ? AskAgain() : OnFailed();
                  }});
   onRefused();
   AskAgain();
@@ -35,7 +34,11 @@ void JoinWithCodeButton::JoinWithCode(const Text& code, const Callback<>& onRefu
 
 void JoinWithCodeButton::AskAgain() {
   Social::Toast(Localization::Translate("Invalid Code"));
-  OnClick();
+  OnFailed();
+}
+
+void JoinWithCodeButton::OnFailed() {
+  if (Social::IsStillAt(*this)) OnClick();
 }
 
 }  // namespace game

@@ -28,6 +28,7 @@ class JoinWithCodeButton : public Component {
 
  private:
   void AskAgain();  // since there is no such code
+  void OnFailed();
 
   Text inputText;
 };

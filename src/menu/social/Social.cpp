@@ -4,6 +4,7 @@
 #include "backend/protocol/Statuses.h"
 #include "engine/world/Device.h"
 #include "foundation/scene/SceneCallbacks.h"
+#include "menu/shell/MenuManager.h"
 #include "models/TitleSettings.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
@@ -13,6 +14,7 @@
 #include "online/social/TesselTeams.h"
 #include "services/ShareSheet.h"
 #include "telemetry/links/FirebaseDynamicLinks.h"
+#include "ui/core/UIElement.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/PlayerName.h"
@@ -25,6 +27,10 @@ namespace {
 
 Text About(const LocalizedKey& sentence, const Text& userId) {
   return Format(sentence.Value(), PlayerName::Coloured(NameOf(userId)));
+}
+
+Ref<UIElement> ShownScreen() {
+  return MenuManager::HasInstanceCheck() ? MenuManager::Inst()->navigationManager.ShownScreen() : nullptr;
 }
 
 void Share(const Text& link, const Callback<>& onShared) {
@@ -127,6 +133,10 @@ void CodeQuestion::Ask(const Text& typed, const Callback<Text>& onConfirmed, con
   popup.Open();
 }
 
+bool IsStillAt(const Component& asker) {
+  return asker.GetObject()->IsActiveInHierarchy() && !UIPopup::Dark()->IsOpen() && !UIPopup::Main()->IsOpen();
+}
+
 void CopyCode(const Text& code) {
   Device::SetClipboard(code);
   Toast(Localization::Translate("ID code copied to the clipboard"));
@@ -134,8 +144,10 @@ void CopyCode(const Text& code) {
 
 void ShareLink(const Text& param, const Text& value, const Callback<>& onShared) {
   if (!FirebaseDynamicLinks::HasInstanceCheck()) return;
-  FirebaseDynamicLinks::Inst()->CreateLink([onShared](const Text& link) { Share(link, onShared); },
-                                           Title::Settings->Other.Value->shortenFirebaseLinks, {{param, value}});
+  auto share = [onShared, screen = ShownScreen()](const Text& link) {
+    if (ShownScreen() == screen) Share(link, onShared);  // else he has gone on
+  };
+  FirebaseDynamicLinks::Inst()->CreateLink(share, Title::Settings->Other.Value->shortenFirebaseLinks, {{param, value}});
 }
 
 void FollowLinks(const Text& param, const Callback<Text, Map<Text, Text>>& onLinkReceived) {

@@ -4,6 +4,10 @@
 #include "engine/base/Map.h"
 #include "ui/localization/LocalizedKey.h"
 
+namespace engine {
+class Component;
+}
+
 namespace game {
 
 class TesselFriends;
@@ -46,6 +50,7 @@ struct CodeQuestion {
 
   void Ask(const Text& typed, const Callback<Text>& onConfirmed, const Callback<Text>& onDismissed) const;
 };
+bool IsStillAt(const Component& asker);  // on its screen, and at no other question: else an answer has come too late
 void CopyCode(const Text& code);
 
 // Links with one parameter. Those that are followed come from the store first, then as they arrive.

@@ -3,6 +3,7 @@
 #include "backend/client/modules/UserInventory.h"
 #include "engine/canvas/Canvas.h"
 #include "foundation/time/TaskMaster.h"
+#include "menu/economy/rewards/Claims.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/shared/scroll/ScrollRectTween.h"
 #include "menu/shared/widgets/TimeVisualizer.h"
@@ -206,8 +207,7 @@ void MissionsUI::ClaimNow(int missionId, Vector3 keysFrom) {
   auto onRefused = [=, panel = Ref(this)](const tessel::ErrorResponse&) {
     if (!container->Find(mission->id)) container->collection->missions.Add(mission);
     container->Commit();
-    if (panel && panel->Manager()->navigationManager.IsProcessing())
-      panel->Manager()->navigationManager.EndProcessingAt(*panel->uiElement);
+    if (panel) Claims::End(panel->uiElement);
   };
   TesselManager::Inst()->Client->Inventory->ClaimMissionReward.Insist(std::move(request), {&manager, onAnswer},
                                                                       {&manager, onRefused});
@@ -219,9 +219,9 @@ void MissionsUI::OnClaimed(const List<Shared<TheoreticalItem>>& items, bool have
   if (!items.IsEmpty() && !haveFlown)
     return RewardDescription::Create(items)
         .SetSkipSummary(true)
-        .SetCallback({uiElement.Get(), &UIElement::Show})
+        .SetCallback(Manager()->navigationManager.WayBack(uiElement))
         .Reward();
-  Manager()->navigationManager.EndProcessingAt(*uiElement);
+  Claims::End(uiElement);  // keys fly without a wait, and he may have gone on
   if (items.IsEmpty()) UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
 }
 

@@ -447,10 +447,8 @@ TEST_F(ChestTroubleTest, ItOpensLateOrAtTheSecondTryOrAfterTheNextLogIn) {
   ExpectShopAndTruth();
   EXPECT_EQ(Inventory().GetItemAmount("c_cardboard", ""), 1);
   Collect();
-  ExpectTrueBalances();
+  ExpectShopAndTruth();  // where it has opened by itself
 
-  Tap("Home/Shop");
-  Run(0.6);
   buyWith(Lost);
   Collect();
   ExpectShopAndTruth();

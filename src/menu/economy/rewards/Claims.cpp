@@ -19,7 +19,7 @@ Callback<tessel::ErrorResponse> Claims::Begin(const Ref<UIElement>& screen) {
 void Claims::End(const Ref<UIElement>& screen) {
   if (!screen) return;
   NavigationManager& navigation = MenuManager::Inst()->navigationManager;
-  if (navigation.IsProcessing()) navigation.EndProcessingAt(*screen);
+  if (navigation.IsWaitingAt(*screen)) navigation.EndProcessingAt(*screen);
 }
 
 void Claims::TakeAnswer(const Shared<PlayerInfo>& playerInfo) {
@@ -30,7 +30,7 @@ void Claims::TakeAnswer(const Shared<PlayerInfo>& playerInfo) {
 }
 
 void Claims::Present(const Ref<UIElement>& screen, const TheoreticalItem& item) {
-  Callback<> back{screen.Get(), [screen] { screen->Show(); }};
+  Callback<> back = screen ? MenuManager::Inst()->navigationManager.WayBack(screen) : Callback<>();
   if (item.itemClass != GD::ItemClass::CHEST)
     return RewardDescription::Create({Shared<TheoreticalItem>::Make(item)})
         .SetSkipSummary(true)

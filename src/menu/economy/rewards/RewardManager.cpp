@@ -11,6 +11,7 @@
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/AdScreen.h"
 #include "online/data/MenuState.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
@@ -34,7 +35,7 @@ void RewardManager::OnInitialize() {
   *MenuState::ShowsPrize = [self = Ref<RewardManager>(this)] { return self && self->IsShown(); };
   IncomingQuestions::Inst()->mustWait = [] {
     Ref<UIPurchasePopup> price = UIPurchasePopup::Main();  // a finger may be on its way to it
-    return (*MenuState::ShowsPrize)() || (price && price->IsOpen());
+    return *AdScreen::IsOpen || (*MenuState::ShowsPrize)() || (price && price->IsOpen());
   };
 }
 
@@ -68,10 +69,12 @@ void RewardManager::Reward(const RewardDescription& description) {
 }
 
 void RewardManager::Begin(const RewardDescription& description) {
+  NavigationManager& navigation = Manager()->navigationManager;
+  m_From = navigation.IsProcessing() ? nullptr : navigation.ShownScreen();
   Current = std::make_shared<RewardDescription>(description);
   Current->Sort();
   Stage = chest.Get();
-  Manager()->navigationManager.KeepScreen();
+  navigation.KeepScreen();
   Next();
 }
 
@@ -103,7 +106,10 @@ void RewardManager::OnFinished() {
   uiElement->Hide();
   Manager()->navigationManager.ShowMainMenu();
   for (const Held& held : {Current->held, Current->heldBonus}) TesselManager::Inst()->Inventory->Return(held);
-  Tools::SafeInvoke(Current->callback);
+  if (Current->callback)
+    Tools::SafeInvoke(Current->callback);
+  else if (m_From)
+    m_From->Show();
   Current = nullptr;
   if (Scheduled.IsEmpty()) return;
   RewardDescription next = Scheduled.First();

@@ -59,6 +59,7 @@ class RewardManager : public MonoModuleBase<MenuManager> {
   void Resume();
 
   List<RewardDescription> Scheduled;
+  Ref<UIElement> m_From;  // where the player was; none if he waited for it
   double nextStepTimelock = 0;
 };
 

@@ -249,8 +249,10 @@ void TrophyRoadManager::OnRewardClaimed(const TrophyRoadRewardItem& step) {
     uiElement->Show();
     if (cell) Explain(*cell);
   };
+  const NavigationManager& navigation = Manager()->navigationManager;
   RewardDescription unlock{.items = {Shared<TheoreticalItem>::Make(step.id, 1)}};
-  unlock.SetCallback({this, explain}).Reward();
+  unlock.SetCallback(navigation.IsWaitingAt(*uiElement) ? Callback<>(this, explain) : navigation.WayBack(uiElement))
+      .Reward();
 }
 
 }  // namespace game

@@ -207,10 +207,15 @@ void ShopManager::ProcessStorePurchaseResult(const tessel::PurchaseItemResponse&
     else
       for (int piece = 0; piece < item->amount; ++piece) chests.Add(item->id);
 
-  if (!others.IsEmpty()) RewardDescription::Create(others).SetSkipSummary(true).SetCallback(&ShowPanel).Reward();
+  Callback<> back = &ShowPanel;
+  if (MenuManager::HasInstanceCheck()) {
+    NavigationManager& navigation = MenuManager::Inst()->navigationManager;
+    back = navigation.WayBack(navigation.shopPanel);
+  }
+  if (!others.IsEmpty()) RewardDescription::Create(others).SetSkipSummary(true).SetCallback(back).Reward();
   for (int i = 0; i < chests.Count(); ++i)
     RewardTracker::OpenNewChest(chests[i], kBetweenChests * i, &ShowPanel, &EndWaiting);
-  if (others.IsEmpty() && chests.IsEmpty()) ShowPanel();
+  if (others.IsEmpty() && chests.IsEmpty()) EndWaiting();
   GameEvents::OnItemPurchased->RaiseGuarded(&result);
 }
 

@@ -94,11 +94,10 @@ void WheelspinController::PurchaseSpin(Token purchaseToken) {
   NavigationManager& navigation = MenuManager::Inst()->navigationManager;
   navigation.ShowProcessing(kTimeOut);
   auto onAnswer = [this, &navigation] {
-    navigation.EndProcessingAt(*uiElement);
+    if (navigation.IsWaitingAt(*uiElement)) navigation.EndProcessingAt(*uiElement);
     Refresh();
   };
-  auto onFailed = [=, this, &navigation] { navigation.IsProcessing() ? onAnswer() : Refresh(); };
-  sale.Purchase(purchaseToken, SlotCount, {this, onAnswer}, {this, onFailed});
+  sale.Purchase(purchaseToken, SlotCount, {this, onAnswer}, {this, onAnswer});
 }
 
 // ---- Spinning

@@ -5,6 +5,7 @@
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/graphics/Sprite.h"
 #include "foundation/time/TaskMaster.h"
+#include "menu/economy/rewards/Claims.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/economy/rewards/RewardTracker.h"
 #include "menu/shared/widgets/TimeVisualizer.h"
@@ -151,7 +152,8 @@ void PeriodLeaderboardVisualizer::Claim(Operation& operation) {
   };
   auto onFailed = [this](const tessel::ErrorResponse&) {
     m_IsClaiming = false;
-    MenuManager::Inst()->navigationManager.ShowMainMenu();  // the board would offer it again at once
+    NavigationManager& navigation = MenuManager::Inst()->navigationManager;
+    if (navigation.IsProcessing()) navigation.ShowMainMenu();  // the board would offer it again at once
   };
   m_IsClaiming = true;
   MenuManager::Inst()->navigationManager.ShowProcessing(kLongestClaim);
@@ -166,10 +168,9 @@ void PeriodLeaderboardVisualizer::OnClaimed(const List<Shared<TheoreticalItem>>&
     user.Value->playerInfo = playerInfo;
     user.RaiseOnUpdated();
   }
-  auto showBoards = [] {
-    MenuManager::Inst()->navigationManager.EndProcessingAt(*LeaderboardManager::Inst().uiElement);
-  };
-  if (items.IsEmpty()) showBoards();
+  const Ref<UIElement>& screen = LeaderboardManager::Inst().uiElement;
+  Callback<> showBoards = MenuManager::Inst()->navigationManager.WayBack(screen);
+  if (items.IsEmpty()) Claims::End(screen);
   m_IsClaiming = false;
   if (items.IsEmpty()) return UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
   auto goOn = [=, this] {

@@ -77,7 +77,7 @@ void AddFriendsUI::OnAddFriend(const Text& text) {
   if (id.Units() > kLongestCode) return add(id);
   auto refuse = [this](const Text& why) {
     UIPopup::Toast()->Clear().SetCloseTimer(2).SetTitleValue(why).Open();
-    OpenAddFriendPanel();
+    OnAddFriendResult(false);
   };
   if (id.Units() < kShortestCode) return refuse(FriendRequests::invalidPlayerId.Value());
   auto onError = [refuse](const tessel::ErrorResponse& error) {
@@ -90,7 +90,7 @@ void AddFriendsUI::OnAddFriend(const Text& text) {
 void AddFriendsUI::OnAddFriendResult(bool ok) {
   if (ok)
     inputText = {};
-  else
+  else if (Social::IsStillAt(*openAddFriendPanel))
     OpenAddFriendPanel();
 }
 

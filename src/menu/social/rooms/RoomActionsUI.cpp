@@ -79,6 +79,9 @@ void RoomActionsUI::OnInitialize() {
   Rooms().OnLeft.Add(this, &RoomActionsUI::OnRoomLeft);
   Rooms().OnCurrentLeaderChanged.Add(this, &RoomActionsUI::OnCurrentLeaderChanged);
   Rooms().Room.AddListener({this, &RoomActionsUI::OnRoomUpdated}, true);
+  Manager()->uiElement->onShowKadraEvents.Add(this, [] {  // a prize may have covered it while he was put out
+    if (!Rooms().Current) MenuManager::Inst()->roomListUI->uiElement->Show();
+  });
   if (Rooms().Current) TaskMaster::AddFrameDelayed({this, &RoomActionsUI::ReturnToRoom});  // the menu opens at home
 
   for (const auto& button : leaveButtons) button->onClickKadraEvent.Add(this, &RoomActionsUI::OnLeaveRoomClicked);

@@ -1,4 +1,5 @@
 #include "backend/client/modules/UserRooms.h"
+#include "backend/local/matches/LocalTickets.h"
 #include "backend/protocol/Statuses.h"
 #include "menu/shared/dropdown/DropdownSceneUI.h"
 #include "menu/shell/MenuManager.h"
@@ -10,6 +11,7 @@
 #include "models/TitleSettings.h"
 #include "online/Errands.h"
 #include "online/data/Title.h"
+#include "online/ping/PingRegionManager.h"
 #include "support/Words.h"
 #include "ui/core/Clickable.h"
 #include "ui/core/UIElement.h"
@@ -175,6 +177,31 @@ TEST_F(RoomJoinTest, ACodeIsAskedForUntilItFits) {
   EnterCode(me, "secret");
   AwaitRoom(me);
   EXPECT_EQ(TextOf("Code/Letters"), "SECRET");
+}
+
+TEST_F(RoomJoinTest, ACodeIsNotAskedForAgainWhereHeTypesHisName) {
+  OpenList(me);
+  Tap("Column/ByCode");
+  Backend().trouble.delay = 2;
+  EnterCode(me, "nosuch");
+  for (int step = 0; step < 3 && CurrentScreen() != "Home"; ++step) Back();
+  Tap("Home/Profile");
+  Run(3);
+  EXPECT_TRUE(Shows("#possible_to_change_name_later"));
+}
+
+TEST_F(RoomJoinTest, WhoStartsASearchBeforeHeIsInStaysWithTheOthers) {
+  MenuPlayer& kim = Arrive("Kim");
+  OpenList(kim);
+  Create(kim);
+  Await([] { return PingRegionManager::Inst()->IsReady(); });
+  Backend().trouble.delay = 0.8;
+  Social::Rooms().Join(RoomOf(kim)->id);
+  Tap("Home/Play");
+  TapText("Start");
+  AwaitRoom(me);
+  for (int time = 0; time < 30; ++time, Run(0.1)) ASSERT_EQ(CurrentScreen(), "Room");
+  EXPECT_TRUE(Backend().tickets->all.empty());
 }
 
 TEST_F(RoomInvitesTest, FriendsAreInvitedOrAskToComeIn) {
