@@ -25,10 +25,20 @@ void TesselTeams::OnError(const tessel::ErrorResponse& error) {
   TesselGroup::OnError(error);
 }
 
+// Who asks again before the answer gets the same one.
 void TesselTeams::Create(const GroupCallback& callback) {
   if (Current) return Tools::SafeInvoke(callback, Shared(Current));
-  Client().Groups->Create(TEAM_PREFIX, tessel::CreateGroupOptions::UseNameAsGenerateIdPrefix, nullptr, callback,
-                          ErrorToast());
+  m_AwaitingTeam.push_back(callback);
+  if (m_AwaitingTeam.size() > 1) return;
+  auto onCreated = [this](const Shared<Group>& team) {
+    for (const GroupCallback& each : std::exchange(m_AwaitingTeam, {})) Tools::SafeInvoke(each, Shared(team));
+  };
+  auto onFailed = [this](const tessel::ErrorResponse& error) {
+    m_AwaitingTeam.clear();
+    OnError(error);
+  };
+  Client().Groups->Create(TEAM_PREFIX, tessel::CreateGroupOptions::UseNameAsGenerateIdPrefix, nullptr,
+                          {this, onCreated}, {this, onFailed});
 }
 
 void TesselTeams::Join(const Text& groupId, const GroupCallback& callback, const ErrorCallback& onError) {

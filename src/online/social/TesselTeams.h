@@ -57,7 +57,8 @@ class TesselTeams : public TesselGroup<TeamKind> {
   void SendPendingInvites(const Shared<tessel::Group>& team);
   void OnRoomsJoined(const Shared<tessel::Group>&);
 
-  Map<Text, double> m_LedUntil;  // real time, by former leader
+  std::vector<GroupCallback> m_AwaitingTeam;  // that is being made
+  Map<Text, double> m_LedUntil;               // real time, by former leader
 };
 
 }  // namespace game
