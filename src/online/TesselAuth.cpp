@@ -21,6 +21,7 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/AdScreen.h"
 #include "online/data/DeviceSettings.h"
 #include "online/data/FirstSteps.h"
 #include "online/data/MenuState.h"
@@ -273,7 +274,7 @@ Routine TesselAuth::TellOfOtherDevice() {
   while (true) {
     co_await Until([] {
       bool isLoading = UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible();
-      return Scenes::ActiveName() != "Start" && !*MenuState::IsOpening && !isLoading;
+      return Scenes::ActiveName() != "Start" && !*MenuState::IsOpening && !isLoading && !*AdScreen::IsOpen;
     });
     Ref<IncomingQuestions> questions = IncomingQuestions::Inst();
     questions->Ask({.senderId = LocalPlayerInfo::PlayerID(),
