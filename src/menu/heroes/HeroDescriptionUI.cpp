@@ -38,19 +38,20 @@ Callback<> Reopening(const Text& heroId) {
   };
 }
 
-// He shows his level when the presentation ends, and jumps for joy: if the player has waited for it.
+// He shows his level when the presentation ends, and jumps for joy: if the player has waited for it, and doesn't look
+// at another one.
 void Present(const Text& heroId) {
   if (!MenuManager::HasInstanceCheck()) return;
   MenuManager& menu = *MenuManager::Inst();
   const Ref<UIElement>& screen = menu.heroDescription->uiElement;
   const bool isThere = screen->IsVisible() || menu.rewardManager->Current;
-  auto show = [=, back = menu.navigationManager.WayBack(screen)] {
+  auto show = [=, back = menu.navigationManager.WayBack(screen), shownId = menu.heroDescription->HeroId()] {
     if (!MenuManager::HasInstanceCheck()) return;
     HeroDescriptionUI& description = *MenuManager::Inst()->heroDescription;
     description.EndWaiting();
     if (!isThere) return back();
-    description.Show(heroId);
-    description.ragdoll->Jump();
+    description.Show(shownId);
+    if (shownId == heroId) description.ragdoll->Jump();
   };
   RewardDescription::Create({Shared<TheoreticalItem>::Make(heroId, GD::ItemClass::HERO, 1)})
       .SetSkipSummary(true)

@@ -169,7 +169,8 @@ TEST_P(WheelMeanwhileTest, ALateAnswerStillSpins) {
     Tap("Head/Back");
   Await([&] { return Target() >= 0; });
   Backend().trouble = {};
-  if (!isFlat) GoToWheel();
+  EXPECT_EQ(CurrentScreen(), "Home");
+  GoToWheel();
   SpinOut();
 }
 

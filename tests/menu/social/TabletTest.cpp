@@ -1,0 +1,88 @@
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/UserAccounts.h"
+#include "backend/local/matches/LocalMatches.h"
+#include "engine/world/Device.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/session/GameServerConnector.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/rooms/Host.h"
+#include "online/TesselAuth.h"
+#include "online/ping/PingRegionManager.h"
+#include "online/records/HostedModes.h"
+#include "support/ServerWorld.h"
+#include "ui/windows/UILoadingWindow.h"
+
+namespace game {
+namespace {
+
+// Robin's phone, his tablet that lies idle at home, and Kim.
+struct TabletTest : Host {
+  MenuPlayer *kim = nullptr, *tablet = nullptr;
+
+  void SetUp() override {
+    Host::SetUp();
+    Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
+    kim = &Arrive("Kim");
+    bool isLinked = false;
+    Session().Client->Accounts->LinkFacebookAccount.Execute({.accessToken = "robin"},
+                                                            [&](const auto&) { isLinked = true; });
+    Await([&] { return isLinked; });
+    tablet = &AddPlayer();
+    tablet->Launch();
+    AwaitPart(*tablet, "LogIn/Guest");
+    tablet->In([] {
+      TesselManager& session = *TesselManager::Inst();
+      session.Auth->SetLogInMethod({&session, [&session] {
+                                      tessel::LogInWithFacebookRequest request;
+                                      request.accessToken = "robin";
+                                      request.deviceId = Device::Facts->id;
+                                      request.dataRequest = Shared<tessel::CombinedDataParams>::Make(true);
+                                      session.Client->Auth->LogIn(request);
+                                    }});
+    });
+    tablet->AwaitMenu();
+    ASSERT_EQ(IdOf(*tablet), IdOf(me));
+    for (MenuPlayer* player : {&me, tablet}) Answer(*player, "Ok");  // to the word of the other device
+    for (MenuPlayer* player : {&me, kim})
+      Await([&] { return player->In([] { return PingRegionManager::Inst()->IsReady(); }); });
+  }
+  static bool IsFighting() {
+    return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
+  }
+  static void LoseTheLine() { TesselManager::Inst()->Client->Client->Disconnect(); }
+  bool IsTabletAt(const Text& screen) {
+    return tablet->CurrentScreen() == screen && tablet->In([] { return !UILoadingWindow::Inst()->IsVisible(); });
+  }
+  void ExpectMatchOnThePhone() {
+    const Text place = tablet->CurrentScreen();
+    Await([&] { return !IsTabletAt(place) || (IsFighting() && kim->In(&IsFighting)); });
+    tablet->In(&LoseTheLine);
+    for (int second = 0; second < 10; ++second, Run(1)) ASSERT_TRUE(IsTabletAt(place));
+    EXPECT_TRUE(IsFighting());
+  }
+};
+
+TEST_F(TabletTest, LiesIdleWhileHeFindsOthersOnHisPhone) {
+  for (MenuPlayer* player : {&me, kim}) {
+    player->Tap("Home/Play");
+    player->TapText("Start");
+  }
+  ExpectMatchOnThePhone();
+}
+
+TEST_F(TabletTest, StaysInTheRoomWhoseMatchHePlaysOnHisPhone) {
+  OpenRoom();
+  kim->In([id = RoomOf(me)->id] { Social::Rooms().Join(id); });
+  AwaitRoom(*kim);
+  Move(*kim, "1_0");
+  AwaitSeat(me, "1_0", "Kim");
+  tablet->In(&LoseTheLine);  // its next log-in brings it into the room
+  AwaitRoom(*tablet);
+  Answer(me, "Ok");
+  Tap("Room/Action");
+  ExpectMatchOnThePhone();
+}
+
+}  // namespace
+}  // namespace game
