@@ -6,6 +6,9 @@
 #include "engine/input/Input.h"
 #include "engine/world/Clock.h"
 #include "online/TesselManager.h"
+#include "online/social/TesselFriends.h"
+#include "online/social/TesselRooms.h"
+#include "online/social/TesselTeams.h"
 
 namespace game {
 
@@ -13,6 +16,7 @@ void TesselPresence::OnInitialize() {
   tessel::TesselClient& client = *m_Manager->Client;
   client.Auth->OnLoggedIn.Add(this, [this] {
     m_IsAlone = true;
+    m_IsTouched = false;
     m_NextWord = 0;
   });
   client.Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(this, [this](int, const auto&) {
@@ -31,6 +35,13 @@ void TesselPresence::OnInitialize() {
 void TesselPresence::OnTouched() {
   constexpr double kPause = 2;  // s
   const tessel::Authentication& auth = *m_Manager->Client->Auth;
+  const bool wasIdle = IsIdle();
+  m_IsTouched = true;
+  if (wasIdle) {
+    m_Manager->Friends->PublishMyStatus();
+    m_Manager->Teams->PublishMyStatus(true);
+    m_Manager->Rooms->PublishMyStatus(true);
+  }
   if (Clock::Real() < m_NextWord || !auth.IsLoggedIn() || !auth.HearsOfHand()) return;
   m_NextWord = m_IsAlone ? std::numeric_limits<double>::max() : Clock::Real() + kPause;
   m_Manager->Client->Client->Send(tessel::DeviceInHandMessage());

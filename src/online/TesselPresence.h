@@ -8,13 +8,19 @@ class TesselManager;
 
 // Of a player's devices one is in his hand. The backend hears which, so that his match begins there.
 class TesselPresence : public ModuleBase<TesselManager> {
+ public:
+  // Untouched beside another one. What it would say of him is no news; it says so at the first touch.
+  bool IsIdle() const { return !m_IsAlone && !m_IsTouched; }
+
  protected:
   void OnInitialize() override;
 
  private:
   void OnTouched();
 
-  bool m_IsAlone = true;  // on no other device since the last log-in
+  // Since the last log-in
+  bool m_IsAlone = true;  // he is signed in on no other one
+  bool m_IsTouched = false;
   double m_NextWord = 0;  // real time
 };
 

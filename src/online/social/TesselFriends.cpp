@@ -15,6 +15,7 @@
 #include "online/GameEvents.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
+#include "online/TesselPresence.h"
 #include "online/TesselUserData.h"
 #include "online/data/TesselTime.h"
 #include "online/social/TesselRooms.h"
@@ -245,7 +246,7 @@ void TesselFriends::OnPlayerStatusMessageReceived(const tessel::FeedPublication&
 // ---- What the player is doing
 
 void TesselFriends::PublishMyStatus() {
-  if (!MyStatus->IsUpdated || !Client().Auth->IsLoggedIn()) return;
+  if (!MyStatus->IsUpdated || !Client().Auth->IsLoggedIn() || m_Manager->Presence->IsIdle()) return;
   auto onError = [this](const ErrorResponse& error) {
     if (!tessel::IsRefusedForNow(error)) return m_Manager->Error->Unasked()(error);
     MyStatus->IsUpdated = true;

@@ -11,6 +11,7 @@
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
+#include "online/TesselPresence.h"
 #include "online/TesselUserData.h"
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
@@ -220,6 +221,7 @@ auto TesselGroup<Kind>::GetMemberStatus(const Text& memberId) const -> Shared<St
 template <class Kind>
 void TesselGroup<Kind>::PublishMyStatus(bool force) {
   if (!Current || !Client().Auth->IsLoggedIn() || !(force || MyStatus->IsUpdated)) return;
+  if (m_Manager->Presence->IsIdle()) return;
   auto onError = [this](const ErrorResponse& error) {
     if (!tessel::IsRefusedForNow(error)) return m_Manager->Error->Unasked()(error);
     MyStatus->IsUpdated = true;

@@ -2,6 +2,7 @@
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/UserAccounts.h"
 #include "backend/local/matches/LocalMatches.h"
+#include "backend/protocol/Statuses.h"
 #include "engine/world/Device.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
@@ -77,8 +78,12 @@ TEST_F(TabletTest, StaysInTheRoomWhoseMatchHePlaysOnHisPhone) {
   AwaitRoom(*kim);
   Move(*kim, "1_0");
   AwaitSeat(me, "1_0", "Kim");
+  Social::Rooms().MyStatus->SetCharacterLevel(4);
+  Social::Rooms().PublishMyStatus();
   tablet->In(&LoseTheLine);  // its next log-in brings it into the room
   AwaitRoom(*tablet);
+  Run(1);
+  EXPECT_EQ(kim->TextOf(Seat("0_0", "Level")), "5") << "it doesn't speak for him";
   Answer(me, "Ok");
   Tap("Room/Action");
   ExpectMatchOnThePhone();

@@ -54,9 +54,9 @@ LocalTicket& LocalTickets::Add(LocalTicket wanted) {
   if (ticket.id.IsEmpty()) ticket.id = FreeId();
   for (const Shared<UserProfile>& user : ticket.users) {
     if (LocalTicket* former = FindOf(user->userId)) former->isTaken ? Release(*former, {user->userId}) : End(*former);
-    const Text& device = DeviceOf(wanted, user->userId);
+    const Text& device = wanted.devices.Set(user->userId, m_Backend.sessions.InHand(user->userId));
     if (user->userId != wanted.makerId)
-      m_Backend.sessions.PushToHand(user->userId, device, TicketAssignedMessage{.ticket = wanted.ticket});
+      m_Backend.sessions.PushTo(user->userId, device, TicketAssignedMessage{.ticket = wanted.ticket});
   }
   return all.emplace_back(std::move(wanted));
 }
@@ -64,19 +64,20 @@ LocalTicket& LocalTickets::Add(LocalTicket wanted) {
 void LocalTickets::Assign(LocalTicket& held, const Text& endpoint) {
   held.ticket->assignedMatch = Shared<AssignedMatch>::Make(AssignedMatch{.endpoint = endpoint});
   for (const Shared<UserProfile>& user : held.ticket->users)
-    m_Backend.sessions.PushToHand(user->userId, DeviceOf(held, user->userId),
-                                  MatchCreatedMessage{.ticket = held.SeenBy(user->userId)});
+    m_Backend.sessions.PushTo(user->userId, DeviceOf(held, user->userId),
+                              MatchCreatedMessage{.ticket = held.SeenBy(user->userId)});
 }
 
 // The one that he had in his hand when it came: there he sees the search. Another one only once that has gone.
-const Text& LocalTickets::DeviceOf(LocalTicket& held, const Text& userId) {
-  Text& device = held.devices.GetOrAdd(userId);
-  if (device.IsAbsent() || !m_Backend.sessions.IsThere(userId, device)) device = m_Backend.sessions.InHand(userId);
-  return device;
+Text LocalTickets::DeviceOf(const LocalTicket& held, const Text& userId) const {
+  const Text device = held.devices.Get(userId);
+  return m_Backend.sessions.IsThere(userId, device) ? device : m_Backend.sessions.InHand(userId);
 }
 
-bool LocalTickets::IsFollowedBy(LocalTicket& held, const LocalSession& session) {
-  return !LocalSessions::IsIdle(session, DeviceOf(held, session.userId));
+bool LocalTickets::TryFollow(LocalTicket& held, const LocalSession& session) {
+  if (LocalSessions::IsIdle(session, DeviceOf(held, session.userId))) return false;
+  held.devices.Set(session.userId, session.device);
+  return true;
 }
 
 void LocalTickets::Release(LocalTicket& held, const List<Text>& userIds) {

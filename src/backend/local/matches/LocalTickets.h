@@ -18,7 +18,7 @@ struct LocalTicket {
   Text teamId;              // absent for a player alone
   bool isTaken = false;     // for a match: it can't be cancelled any more, and doesn't run out
   Map<Text, Text> passes;   // by player: with it his match's server knows him
-  Map<Text, Text> devices;  // by player: the one that follows it
+  Map<Text, Text> devices;  // by player: the one that has heard of it; absent while none is known
 
   bool Holds(const Text& userId) const;
   Shared<Ticket> SeenBy(const Text& userId) const;  // once it has a match, his pass is its id
@@ -39,11 +39,10 @@ class LocalTickets : public Tracked {
   void Release(LocalTicket& ticket, const List<Text>& userIds);  // without players it ends
   void End(LocalTicket& ticket);
 
-  // Whether he follows it there, and not on another one of his devices.
-  bool IsFollowedBy(LocalTicket& ticket, const LocalSession& session);
+  bool TryFollow(LocalTicket& ticket, const LocalSession& session);  // unless he does so on another one of his devices
 
  private:
-  const Text& DeviceOf(LocalTicket& ticket, const Text& userId);
+  Text DeviceOf(const LocalTicket& ticket, const Text& userId) const;
   void EndWaiting(FunctionRef<bool(const LocalTicket&)> isOver);
 
   LocalBackend& m_Backend;

@@ -38,7 +38,7 @@ Answer<CreateTicketRequest> Create(LocalBackend& backend, LocalSession& session,
 
 Answer<FetchTicketRequest> Fetch(LocalBackend& backend, LocalSession& session, const FetchTicketRequest&) {
   LocalTicket* held = backend.tickets->FindOf(session.userId);
-  const bool isHere = held && backend.tickets->IsFollowedBy(*held, session);
+  const bool isHere = held && backend.tickets->TryFollow(*held, session);
   return FetchTicketResponse{.ticket = isHere ? held->SeenBy(session.userId) : nullptr};
 }
 

@@ -47,24 +47,24 @@ class LocalSessions {
   void TakeInHand(const LocalSession& session) { m_InHand[session.userId] = session.device; }
   Text InHand(const Text& userId) const;                       // absent while nobody knows
   bool IsThere(const Text& userId, const Text& device) const;  // or its line has just broken
-  static bool IsIdle(const LocalSession& session, const Text& inHand) {
-    return session.tellsOfHand && !inHand.IsAbsent() && session.device != inHand;
+  static bool IsIdle(const LocalSession& session, const Text& usedDevice) {
+    return session.tellsOfHand && !usedDevice.IsAbsent() && session.device != usedDevice;
   }
-  template <class TMessage>
-  void PushToHand(const Text& userId, const Text& device, const TMessage& message) {
+  template <class TMessage>  // to those of his devices that don't lie idle while he uses this one
+  void PushTo(const Text& userId, const Text& usedDevice, const TMessage& message) {
     const Bytes entry = MessageSerializer::SerializeWithIdPrefix(message);
     for (int connection : ConnectionsOf(userId))
-      if (!IsIdle(m_Sessions.at(connection), device)) m_Held.emplace_back(connection, entry);
+      if (!IsIdle(m_Sessions.at(connection), usedDevice)) m_Held.emplace_back(connection, entry);
+  }
+  template <class TMessage>
+  void PushOn(int connection, const TMessage& message) {
+    m_Held.emplace_back(connection, MessageSerializer::SerializeWithIdPrefix(message));
   }
 
   // To a player; with a topic only to those of his sessions that have it.
   template <class TMessage>
   void Push(const Text& userId, const TMessage& message, const Text& topic = {}) {
     PushEntry(userId, MessageSerializer::SerializeWithIdPrefix(message), topic);
-  }
-  template <class TMessage>
-  void PushTo(int connection, const TMessage& message) {
-    m_Held.emplace_back(connection, MessageSerializer::SerializeWithIdPrefix(message));
   }
   template <class TMessage>  // to whoever has the topic
   void Publish(const Text& topic, const TMessage& message) {

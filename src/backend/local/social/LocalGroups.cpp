@@ -246,12 +246,12 @@ void LocalGroups::TellOfRoom(LocalGroup& group) {
   Keep(group.id);
   for (const auto& [userId, status] : group.members)
     for (int connection : m_Sessions.ListenersOf(userId, group.Topic()))
-      m_Sessions.PushTo(connection, RoomUpdatedMessage{.room = RoomFor(*m_Sessions.Find(connection), group)});
+      m_Sessions.PushOn(connection, RoomUpdatedMessage{.room = RoomFor(*m_Sessions.Find(connection), group)});
 }
 
 Shared<RoomModel> LocalGroups::RoomFor(const LocalSession& session, const LocalGroup& group) {
   LocalTicket* held = group.room && group.room->assignedMatch ? m_Backend.tickets->FindOf(session.userId) : nullptr;
-  if (!held || m_Backend.tickets->IsFollowedBy(*held, session)) return group.room;
+  if (!held || !LocalSessions::IsIdle(session, held->devices.Get(session.userId))) return group.room;
   auto room = Shared<RoomModel>::Make(*group.room);
   room->assignedMatch = Shared<RoomAssignedMatch>::Make(*room->assignedMatch);
   room->assignedMatch->endpoint = {};
