@@ -63,10 +63,6 @@ std::optional<int> LocalSessions::ConnectionOf(const Text& userId) const {
   return found == m_Connections.end() ? std::nullopt : std::optional(*found->second.begin());
 }
 
-std::set<int> LocalSessions::ConnectionsOf(const Text& userId) const {
-  return IsLoggedIn(userId) ? m_Connections.at(userId) : std::set<int>();
-}
-
 Text LocalSessions::InHand(const Text& userId) const {
   auto found = m_InHand.find(userId);
   return found != m_InHand.end() && IsThere(userId, found->second) ? found->second : Text();

@@ -84,7 +84,6 @@ class LocalSessions {
   void Update();
 
  private:
-  std::set<int> ConnectionsOf(const Text& userId) const;
   void PushEntry(const Text& userId, const Bytes& entry, const Text& topic);
   void PublishEntry(const Text& topic, const Bytes& entry);
   void Drain(LocalSession& session);

@@ -232,7 +232,7 @@ void PlayButton::TryCancelTicket() {
   if (!Matchmaker().Ticket()) {
     Log::Warning("No Ticket to cancel");
     GameServerConnector::Inst()->KeepSearching();  // the bots may be waiting for him
-    *s_HasCancelled = true;  // the one that is on its way
+    *s_HasCancelled = true;                        // the one that is on its way
     return Reset();
   }
   CancelTicket();
