@@ -1,4 +1,5 @@
 #include "online/TesselManager.h"
+#include "online/data/AdScreen.h"
 #include "support/menu/OnlineTest.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizedText.h"
@@ -25,6 +26,18 @@ TEST_F(DevicesTest, WordOfAnotherOneWaitsForWhatThePlayerReads) {
   Run(2);
   EXPECT_TRUE(Asks(phone, "You are banned"));
   phone.In([] { UIPopup::Main()->Close(); });
+  Run(1);
+  EXPECT_TRUE(Asks(phone, notice.View()));
+}
+
+TEST_F(DevicesTest, WordOfAnotherOneWaitsForTheEndOfAnAdvertisement) {
+  OnlinePlayer& phone = AddPlayer("Kim");
+  const Text notice = phone.In([] { return Localization::Translate("#multiple_sessions_detected"); });
+  phone.In([] { *AdScreen::IsOpen = true; });
+  AddDevice(phone);
+  Run(2);
+  EXPECT_FALSE(Asks(phone, notice.View()));
+  phone.In([] { *AdScreen::IsOpen = false; });
   Run(1);
   EXPECT_TRUE(Asks(phone, notice.View()));
 }
