@@ -233,7 +233,7 @@ TEST_F(MissionOutageTest, ARerollOfAMissionThatHasGoneCostsNothingOrBringsOneMor
     if (!isDrawn) Day().Generate();
     Pay("Reroll/Buy");
     Run(1.2);
-    if (isDrawn) Day().Generate(), Back();
+    if (isDrawn) Day().Generate(), Pay("Reroll/Buy");
     Back();
     Run(0.5);
     EXPECT_EQ(Inventory().Gems, isDrawn ? gems - 10 : gems);

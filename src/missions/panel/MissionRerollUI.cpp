@@ -58,8 +58,9 @@ void MissionRerollUI::UpdateButtons() {
 
 void MissionRerollUI::Reroll(int RerollHistory::*count, std::optional<Token> token) {
   const Shared<tessel::Mission> replaced = rerollResult ? rerollResult : current;
-  m_Container = replaced ? MissionManager::Inst()->FindContainer(replaced->id) : nullptr;
-  if (!m_Container) return uiElement->Hide();  // new missions have come meanwhile
+  Shared<MissionContainer> container = replaced ? MissionManager::Inst()->FindContainer(replaced->id) : nullptr;
+  if (!container) return uiElement->Hide();  // new missions have come meanwhile
+  m_Container = container;
   RerollHistory history = rerollHistory;
   ++(history.*count);
   rerollHistory.SetValue(history);
@@ -67,7 +68,7 @@ void MissionRerollUI::Reroll(int RerollHistory::*count, std::optional<Token> tok
     if (token) m_Container->Buy(*token, drawn, replaced->id);
     m_IsPaid |= token.has_value();
     m_Container->collection->Put(rerollResult = drawn, replaced->id);
-    m_Container->Commit();  // at once: another save must not bring the old one back
+    MissionManager::Inst()->Save({m_Container->SaveKey});  // or the next save would bring the old one back
   }
   if (!uiElement->IsVisible()) uiElement->Show();
   Start(RerollCoroutine());
@@ -95,14 +96,13 @@ void MissionRerollUI::ShowResult(bool isShown) {
 
 void MissionRerollUI::SetInteractable(bool value) { canvasGroup->interactable = canvasGroup->blocksTouches = value; }
 
-// New missions may have come meanwhile: one that was paid for joins them.
+// Only now the list behind it changes. New missions may have come meanwhile: one that was paid for joins them.
 void MissionRerollUI::OnHide() {
   Shared<tessel::Mission> result = std::exchange(rerollResult, nullptr);
   const bool isPaid = std::exchange(m_IsPaid, false);
   if (!result || !MissionManager::HasInstanceCheck()) return;
+  if (isPaid) m_Container->collection->Put(result, current->id);
   current = result;
-  if (!isPaid || m_Container->Find(result->id)) return;
-  m_Container->collection->missions.Add(result);
   m_Container->Commit();
 }
 
