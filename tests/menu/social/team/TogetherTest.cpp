@@ -38,6 +38,7 @@ TEST_F(TogetherTest, ThreeFindEachOtherChatAndPlay) {
     lou.In([] { Input::Press(1, {100, 360}), Input::Release(1); });
     Run(0.5);
   }
+  lou.Back();
 
   Tap("Free/Add");
   for (MenuPlayer* mate : {&kim, &lou}) {
