@@ -90,6 +90,7 @@ class RelayedVoice::Channel : public VoiceChannel {
 
   void Connect(const Text& token, const Options& options, Callback<Text> done) override {
     Right right(token);
+    if (m_Name.Size() > int(voice::kLongestName)) right.refusal = "The channel's name is too long.";  // a host chose it
     if (!right.refusal.IsAbsent()) return AnswerLater(done, right.refusal);
     m_State = State::Connecting;
     m_Wish = {.join = ++m_Voice.m_LastNumber, .name = m_Name.Str(), .right = right.right};
@@ -241,10 +242,17 @@ class RelayedVoice::Account : public VoiceSession {
   }
 
   void Drop(const Text& refusal) {
-    for (const auto& channel : Channels()) channel->Leave();
+    for (const auto& channel : Channels())
+      if (channel) channel->Leave();
     m_Wish = {};
     Change(State::LoggedOut);
     if (auto done = std::exchange(m_Done, {}); done && !refusal.IsAbsent()) done(refusal);
+  }
+
+  void End() {
+    Drop({});
+    for (const auto& [_, channel] : m_Channels) channel->End();
+    EndLife();
   }
 
   VoiceWorker::Wish Wish() const {
@@ -306,7 +314,10 @@ RelayedVoice::RelayedVoice()
     : m_Microphone(*Microphone::Current),
       m_Speaker(*Speaker::Current),
       m_Worker(m_Microphone, m_Speaker.Played(), engine::WorldSettings::Current->driven) {
-  engine::Frame::OnReceive->Add(this, &RelayedVoice::Update);
+  engine::Frame::OnReceive->Add(this, [this] {
+    m_Ended.clear();
+    Update();
+  });
   engine::App::OnPaused->Add(this, [this](bool paused) {  // nobody listens to who isn't there
     m_IsPaused = paused;
     Update();
@@ -351,17 +362,22 @@ void RelayedVoice::Initialise(const Text& server, const Text&, const Text&, Call
 }
 
 void RelayedVoice::CleanUp() {
-  if (m_Session) m_Session->Drop({});
-  m_Session = nullptr;
+  EndSession();
   m_IsStarted = false;
   Update();
 }
 
 Ref<VoiceSession> RelayedVoice::Session(const Text& account) {
   if (m_Session && m_Session->name == account) return m_Session.get();
-  if (m_Session) m_Session->Drop({});
+  EndSession();
   m_Session = std::make_unique<Account>(*this, account);
   return m_Session.get();
+}
+
+void RelayedVoice::EndSession() {
+  if (!m_Session) return;
+  m_Ended.push_back(std::move(m_Session));
+  m_Ended.back()->End();
 }
 
 bool RelayedVoice::HasMicrophone() const { return m_Microphone.Exists() && !m_Worker.IsDeaf(); }

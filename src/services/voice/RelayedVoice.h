@@ -34,12 +34,14 @@ class RelayedVoice : public Voice, public engine::Tracked {
   class Channel;
   class Account;
   void Update();
+  void EndSession();
   void Play(const VoiceLine::News& known);
 
   engine::Microphone& m_Microphone;  // these two outlast it
   engine::Speaker& m_Speaker;
   VoiceWorker m_Worker;
   std::unique_ptr<Account> m_Session;
+  std::vector<std::unique_ptr<Account>> m_Ended;         // in this frame: they may be raising an event
   std::map<std::shared_ptr<HeardVoice>, int> m_Playing;  // with the ids that the loudspeaker knows them by
   bool m_IsStarted = false, m_IsMuted = true, m_IsPaused = false;
   float m_Volume = 1;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <cstring>
@@ -140,6 +141,7 @@ struct Voice {
 
 // ---- To bytes and back
 
+// What doesn't fit is left out, and nobody takes the rest for a message.
 class Datagram {
  public:
   template <class Message>
@@ -156,7 +158,9 @@ class Datagram {
   template <class T>
   void Put(const T& value) {
     if constexpr (std::is_integral_v<T>) {
-      for (size_t i = 0; i < sizeof(T); ++i) m_Bytes[m_Size++] = uint8_t(value >> 8 * i);
+      std::array<uint8_t, sizeof(T)> bytes;
+      for (size_t i = 0; i < sizeof(T); ++i) bytes[i] = uint8_t(value >> 8 * i);
+      Put(bytes.data(), bytes.size());
     } else if constexpr (std::is_same_v<T, Proof>) {
       Put(value.data(), value.size());
     } else if constexpr (requires { value.size(); }) {
@@ -170,6 +174,7 @@ class Datagram {
     }
   }
   void Put(const void* bytes, size_t size) {
+    size = std::min(size, m_Bytes.size() - m_Size);
     std::memcpy(m_Bytes.data() + m_Size, bytes, size);
     m_Size += size;
   }

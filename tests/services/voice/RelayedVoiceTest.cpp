@@ -190,6 +190,36 @@ TEST_F(RelayedVoiceTest, OnlyTheAccountItselfLogsIn) {
   EXPECT_EQ(ann.met, "");
 }
 
+TEST_F(RelayedVoiceTest, AnotherAccountTakesOverInTheMomentOfALogOut) {
+  Player& ann = Join("ann");
+  relay.SetAddresses("bob", {"127.0.0.1"});
+  ann.session->OnStateChanged.Add([&](VoiceSession::State state) {
+    if (state == VoiceSession::State::LoggedOut) ann.session = ann.voice->Session("bob");
+  });
+  ann.In([&] { ann.session->LogOut(); });
+  Run(0.1);
+  EXPECT_FALSE(ann.channel);
+  ann.key = relay.KeyOf("bob");
+  ann.LogIn();
+  Run(0.1);
+  EXPECT_EQ(ann.session->GetState(), VoiceSession::State::LoggedIn);
+}
+
+// A channel is called by its group's id, which any host makes up.
+TEST_F(RelayedVoiceTest, NoNameIsTooLongToBeRefused) {
+  Player &ann = Join("ann"), &bob = Join("bob");
+  const std::string name(5'000, 'x');
+  ann.channel = ann.session->Channel(name);
+  ann.Connect();
+  bob.Talk(120);
+  Run(3);
+  EXPECT_TRUE(ann.failure.Contains("too long"));
+  EXPECT_EQ(ann.channel->GetState(), VoiceChannel::State::Disconnected);
+  const voice::Datagram datagram(voice::Here{.channels = {{.name = name}, {.name = name}}});
+  EXPECT_LE(datagram.Bytes().size(), voice::kLargestDatagram);
+  EXPECT_FALSE(voice::DatagramReader::Read<voice::Here>(datagram.Bytes()));
+}
+
 // What somebody sends who has read this program.
 TEST_F(RelayedVoiceTest, StrangersGetNoMoreThanTheySend) {
   Player &ann = Join("ann"), &bob = Join("bob");
