@@ -3,6 +3,7 @@
 #include "backend/client/modules/Group.h"
 #include "models/RoomModel.h"
 #include "online/TesselManager.h"
+#include "online/TesselPresence.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 #include "online/voice/VivoxChannel.h"
@@ -41,7 +42,11 @@ void VivoxGroupVoiceChat::CheckState() {
     channel = VivoxManager::Inst()->GetObject()->AddComponent<VivoxChannel>();
     channel->SetChannelId(GetChannelId());
   }
-  if (channel) channel->SetIsActive(IsWanted());
+}
+
+void VivoxGroupVoiceChat::OnEachFrame() {
+  if (channel && TesselManager::HasInstanceCheck())
+    channel->SetIsActive(IsWanted() && !TesselManager::Inst()->Presence->IsIdle());
 }
 
 void VivoxGroupVoiceChat::DropChannel() {

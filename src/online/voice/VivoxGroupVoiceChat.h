@@ -11,7 +11,8 @@ namespace tessel {
 class Group;
 }
 
-// Keeps a voice channel for a group, from its second member on until the player leaves it.
+// Keeps a voice channel for a group, from its second member on until the player leaves it. On a device that lies idle
+// while he uses another one it is silent: nobody listens to his home.
 class VivoxGroupVoiceChat : public Component {
   DESCRIBED(VivoxGroupVoiceChat, Component)
 
@@ -20,6 +21,8 @@ class VivoxGroupVoiceChat : public Component {
 
   Text GetChannelId() const;  // "T_AB12"; absent outside a group
   void CheckState();
+
+  void OnEachFrame() override;
 
  protected:
   virtual Shared<tessel::Group> Current() const = 0;

@@ -1,13 +1,17 @@
+#include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Group.h"
+#include "backend/client/modules/UserAccounts.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/local/social/LocalGroups.h"
 #include "backend/protocol/Rooms.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/Microphone.h"
 #include "engine/audio/Speaker.h"
+#include "engine/input/Input.h"
 #include "engine/world/Device.h"
 #include "engine/world/Resources.h"
 #include "models/TitleSettings.h"
+#include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
@@ -147,6 +151,34 @@ TEST_F(VoiceTest, AnotherAccountIsMutedUntilHeWantsToBeHeard) {
   Run(0.1);
   EXPECT_TRUE(service.IsInputMuted());
   EXPECT_TRUE(VivoxManager::Inst()->mute->GetMutedSelf());
+}
+
+TEST_F(VoiceTest, NobodyHearsTheHomeWhereHisOtherDeviceLies) {
+  auto touch = [this](OnlinePlayer& device) {
+    device.In([] { Input::Press(0, {}), Input::Release(0); });
+    Run(kCheck + 1);
+  };
+  FormTeam({&lou, &kim});
+  AwaitVoices(2);
+  kim->Client->Accounts->LinkFacebookAccount.Execute({.accessToken = "kim"});
+  Settle();
+  OnlinePlayer& tablet = AddPlayer("Tablet");
+  tablet.In([] {
+    TesselManager& session = *TesselManager::Inst();
+    session.Auth->SetLogInMethod({&session, [&session] {
+                                    tessel::LogInWithFacebookRequest request;
+                                    request.accessToken = "kim";
+                                    request.deviceId = Device::Facts->id;
+                                    request.dataRequest = Shared<tessel::CombinedDataParams>::Make(true);
+                                    session.Client->Auth->LogIn(request);
+                                  }});
+  });
+  Await([&] { return tablet.In([] { return bool(TesselManager::Inst()->Teams->Current); }); });
+  Speak(tablet, 200);
+  Run(kCheck + 1);
+  EXPECT_EQ(PitchHeardBy(lou), 0);
+  touch(tablet);
+  EXPECT_NEAR(PitchHeardBy(lou), 200, 15);
 }
 
 TEST_F(VoiceTest, WhoIsOutsideHearsNothing) {
