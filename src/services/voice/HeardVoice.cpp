@@ -106,7 +106,6 @@ const Speech* HeardVoice::Waiting(uint32_t frame) const {
   return slot.isFull && slot.speech.frame == frame ? &slot.speech : nullptr;
 }
 
-// To the next frame.
 // Where frames get lost, the next one has to be there in time: it brings a rough copy of the one before it.
 void HeardVoice::CountLoss(bool isLost) {
   constexpr float kFrames = 200, kMany = 0.02f, kFew = 0.005f;
@@ -114,6 +113,7 @@ void HeardVoice::CountLoss(bool isLost) {
   m_WaitsForNext = m_Loss > (m_WaitsForNext ? kFew : kMany);
 }
 
+// To the next frame.
 void HeardVoice::Turn() {
   m_Position -= kFrame;
   if (!m_IsSilent && ++m_FramesInPeriod >= kFramesInPeriod) {

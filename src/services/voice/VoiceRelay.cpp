@@ -98,6 +98,7 @@ void VoiceRelay::Serve(double now) {
 }
 
 void VoiceRelay::Hear(std::span<const uint8_t> datagram, const sockaddr_in& from, double now) {
+  if (datagram.empty()) return;
   if (datagram.size() == kPing)  // and nothing else: two echoes would go on for ever
     return void(sendto(m_Socket, datagram.data(), kPing, 0, reinterpret_cast<const sockaddr*>(&from), sizeof from));
   auto ask = [&] {
@@ -174,7 +175,6 @@ VoiceRelay::Session& VoiceRelay::Begin(const LogIn& message, const sockaddr_in& 
   std::ranges::sort(his, {}, &Session::lastHeard);
   for (Session* session : his)
     if (IsSame(session->address, from) || his.size() >= kMostDevices) {
-      std::erase(his, session);
       End(session->id);
       break;
     }
@@ -259,12 +259,12 @@ void VoiceRelay::Review(Session& session) {
 }
 
 void VoiceRelay::Move(Session& session, Place& place, bool isIn) {
-  if (std::exchange(place.isIn, isIn) == isIn) return;
+  if (place.isIn == isIn) return;
   Channel& channel = m_Channels.at(place.channel);
-  if (isIn && channel.present.size() < kMostMembers)
+  if (isIn && channel.present.size() >= kMostMembers) return;
+  place.isIn = isIn;
+  if (isIn)
     channel.present.push_back(&session);
-  else if (isIn)
-    place.isIn = false;
   else
     std::erase(channel.present, &session);
   channel.version = ++m_LastVersion;
