@@ -53,9 +53,8 @@ void TesselTeams::RequestLeave(const Text& groupId, const Callback<>& callback) 
 void TesselTeams::SendInvite(const Text& userId) {
   if (HasMember(userId)) return Log::Error("User is already a member");
   if (Current) return Invite(userId, {.teamCode = Current->GroupId});
-  bool isBeingMade = !pendingInvites.IsEmpty();
   pendingInvites.Add(userId);
-  if (!isBeingMade) Create({this, &TesselTeams::SendPendingInvites});
+  Create({this, &TesselTeams::SendPendingInvites});
 }
 
 void TesselTeams::SendPendingInvites(const Shared<Group>& team) {
