@@ -225,8 +225,7 @@ void GameServerConnector::CancelForLocalMatch(const Text& ticketId, const Text& 
     TesselManager::Inst()->Friends->UpdateStatusGameState();
   };
   auto onError = [this](const tessel::ErrorResponse&) {
-    TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
-    ArmLocalMatch();
+    if (std::exchange(TesselManager::Inst()->Friends->tryingToStartALocalMatch, false)) ArmLocalMatch();
   };
   TesselManager::Inst()->Friends->tryingToStartALocalMatch = true;
   Matchmaker().CancelTicket(ticketId, {this, onAnswer}, {this, onError});
