@@ -82,7 +82,7 @@ TEST_F(TabletTest, StaysInTheRoomWhoseMatchHePlaysOnHisPhone) {
   Social::Rooms().PublishMyStatus();
   tablet->In(&LoseTheLine);  // its next log-in brings it into the room
   AwaitRoom(*tablet);
-  Run(1);
+  Run(5);  // whose line breaks again sooner waits before he comes back
   EXPECT_EQ(kim->TextOf(Seat("0_0", "Level")), "5") << "it doesn't speak for him";
   Answer(me, "Ok");
   Tap("Room/Action");
