@@ -16,6 +16,7 @@
 #include "match/players/Teams.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
+#include "net/NetworkTime.h"
 #include "ui/core/UIElement.h"
 
 namespace game {
@@ -84,8 +85,9 @@ void Thumbs::Fight(const NetworkCharacter& own, const NetworkCharacter& target) 
 // From waypoint to waypoint, as bots find the way; where they know none, straight on. What holds him up he strikes, or
 // jumps over.
 void Thumbs::Race(const NetworkCharacter& own, const AI_RacePath& track, const NetworkCharacter* rival) {
-  constexpr float kReached = 1.5f, kSlow = 0.5f, kThere = 0.4f, kLeap = 1.7f;  // m
-  constexpr int kWhile = 40;                                                   // frames
+  constexpr float kReached = 1.5f, kSlow = 0.5f, kThere = 0.4f, kEdge = 0.5f, kLeap = 1.9f;  // m
+  constexpr float kSpeed = 4;                                                                // m/s
+  constexpr int kWhile = 40, kFlight = 30;                                                   // frames
   const Vector3 place = PlaceOf(own);
   int next = track.CalculateClosestPointOnPathData(place).nextIdx;
   if (Length(track.points[next] - place) < kReached) next = std::min(next + 1, track.points.Count() - 1);
@@ -93,8 +95,13 @@ void Thumbs::Race(const NetworkCharacter& own, const AI_RacePath& track, const N
   m_Way.SetDestination(track.points[next]);
   const bool isLed = m_Way.HasPath() && m_Way.Path.TotalDistance - m_Way.Distance > kThere;
   const Vector3 way = Flat((isLed ? m_Way.NextPosition : track.points[next]) - place);
-  const bool isAtEdge = !isLed && !HasGroundAhead(place, way), leaps = isAtEdge && HasGroundAhead(place, way, kLeap);
-  const bool isWaiting = isAtEdge && !leaps;  // for a ferry
+  const float late = kSpeed * float(net::NetworkTime::Rtt());  // his hero is farther than he sees
+  const bool isAtEdge = !isLed && !HasGroundAhead(place, way, kEdge + late);
+  if (m_Flight > 0)
+    --m_Flight;
+  else if (isAtEdge && HasGroundAhead(place, way, kLeap + late))
+    m_Flight = kFlight;
+  const bool leaps = m_Flight > 0, isWaiting = isAtEdge && !leaps;  // for a ferry
   if (++m_Beat % kWhile == 0) {
     bool isSlow = Length(std::exchange(m_LastPlace, place) - place) < kSlow && !isWaiting;
     m_HeldUp = isSlow ? m_HeldUp + 1 : 0;
@@ -104,7 +111,7 @@ void Thumbs::Race(const NetworkCharacter& own, const AI_RacePath& track, const N
   bool isMet = rival && Length(PlaceOf(*rival) - place) < 1.2f;
   Hold("Lift", false, kLift);
   Hold("Hit", (isMet || m_HeldUp > 0) && m_Beat % 20 < 4, kHit);
-  Hold("Jump", leaps || (m_HeldUp > 0 && m_Beat % kWhile > kWhile - 5), kJump);
+  Hold("Jump", m_Flight > kFlight / 2 || (m_HeldUp > 0 && m_Beat % kWhile > kWhile - 5), kJump);
   if (leaps) return Push(way);
   isWaiting ? Hold("Stick", false, kStick) : Steer(place, way);
 }

@@ -29,6 +29,7 @@ class Thumbs {
   NavigationAgent m_Way;
   Vector3 m_LastPlace;  // some time ago
   int m_HeldUp = 0;     // for so many such times
+  int m_Flight = 0;     // frames left of a leap
 };
 
 }  // namespace game
