@@ -75,6 +75,7 @@ bool GameServerConnector::TryReturn(net::EndReason why) {
 }
 
 bool GameServerConnector::IsAwaited() const {
+  if (!TesselManager::HasInstanceCheck()) return false;
   const Shared<tessel::Ticket>& ticket = TesselManager::Inst()->Client->Matchmaker->Ticket();
   return ticket && ticket->assignedMatch && !HasLeft(ticket->assignedMatch->endpoint);
 }
