@@ -5,7 +5,7 @@
 namespace game::tessel {
 namespace {
 
-constexpr double kPart = 0.004;  // s, of a frame's 0.02
+constexpr double kPart = 0.003;  // s, of a frame's 0.02
 constexpr size_t kMostWaiting = 20'000;
 
 }  // namespace
