@@ -7,7 +7,7 @@
 namespace game {
 
 // A component whose one instance everybody reaches.
-//   class GameUI : public MonoSingleton<GameUI> { ... };      if (GameUI::HasInstance()) GameUI::Inst()->Show();
+//   class GameUI : public MonoSingleton<GameUI> { ... };      if (GameUI::HasInstanceCheck()) GameUI::Inst()->Show();
 // Two options: the first who asks makes it when there is none; it outlives its scene, if it stands at the top level.
 // With either one, later instances end at once, so each scene may bring its own.
 template <class T, bool isMade = false, bool isKept = false>
