@@ -12,6 +12,8 @@
 
 namespace game {
 
+constexpr double kPause = 2;  // s, between two words of it
+
 void TesselPresence::OnInitialize() {
   tessel::TesselClient& client = *m_Manager->Client;
   client.Auth->OnLoggedIn.Add(this, [this] {
@@ -23,6 +25,10 @@ void TesselPresence::OnInitialize() {
     m_IsAlone = false;
     m_NextWord = 0;
   });
+  client.Client->Messages.AddListener<tessel::DeviceInHandMessage>(this, [this](int, const auto&) {
+    m_IsAlone = m_IsTouched = false;
+    m_NextWord = std::min(m_NextWord, Clock::Real() + kPause);
+  });
   Input::OnPointer->Add(this, [this](const PointerEvent& event) {
     if (event.kind == PointerEvent::Down) OnTouched();
   });
@@ -33,7 +39,6 @@ void TesselPresence::OnInitialize() {
 
 // Once is enough until he takes up another device.
 void TesselPresence::OnTouched() {
-  constexpr double kPause = 2;  // s
   const tessel::Authentication& auth = *m_Manager->Client->Auth;
   const bool wasIdle = IsIdle();
   m_IsTouched = true;

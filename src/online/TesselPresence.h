@@ -18,7 +18,7 @@ class TesselPresence : public ModuleBase<TesselManager> {
  private:
   void OnTouched();
 
-  // Since the last log-in
+  // Since the last log-in, or since he took up another one.
   bool m_IsAlone = true;  // he is signed in on no other one
   bool m_IsTouched = false;
   double m_NextWord = 0;  // real time

@@ -1,4 +1,5 @@
 #include "online/TesselManager.h"
+#include "online/TesselPresence.h"
 #include "online/data/AdScreen.h"
 #include "support/menu/OnlineTest.h"
 #include "ui/localization/Localization.h"
@@ -40,6 +41,19 @@ TEST_F(DevicesTest, WordOfAnotherOneWaitsForTheEndOfAnAdvertisement) {
   phone.In([] { *AdScreen::IsOpen = false; });
   Run(1);
   EXPECT_TRUE(Asks(phone, notice.View()));
+}
+
+TEST_F(DevicesTest, OneLiesIdleWhileAnotherIsInHisHand) {
+  OnlinePlayer& phone = AddPlayer("Kim");
+  OnlinePlayer& tablet = AddDevice(phone);
+  auto isIdle = [] { return TesselManager::Inst()->Presence->IsIdle(); };
+  for (OnlinePlayer* used : {&phone, &tablet, &phone}) {
+    Run(3);
+    used->In([] { Input::Press(1, {}), Input::Release(1); });
+    Run(1);
+    EXPECT_FALSE(used->In(isIdle));
+    EXPECT_TRUE((used == &phone ? tablet : phone).In(isIdle));
+  }
 }
 
 }  // namespace

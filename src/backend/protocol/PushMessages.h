@@ -48,7 +48,7 @@ struct LogOutMessage : Message {
 struct MultipleSessionsDetectedMessage : Message {  // the same account is logged in elsewhere
   DESCRIBED(MultipleSessionsDetectedMessage, Message)
 };
-struct DeviceInHandMessage : Message {  // from a game whose screen the player touches
+struct DeviceInHandMessage : Message {  // from a game whose screen the player touches, and to his others
   DESCRIBED(DeviceInHandMessage, Message)
 };
 

@@ -63,6 +63,13 @@ std::optional<int> LocalSessions::ConnectionOf(const Text& userId) const {
   return found == m_Connections.end() ? std::nullopt : std::optional(*found->second.begin());
 }
 
+void LocalSessions::TakeInHand(const LocalSession& session) {
+  m_InHand[session.userId] = session.device;
+  for (int connection : ConnectionsOf(session.userId))
+    if (connection != session.connection && m_Sessions.at(connection).tellsOfHand)
+      PushOn(connection, DeviceInHandMessage());
+}
+
 Text LocalSessions::InHand(const Text& userId) const {
   auto found = m_InHand.find(userId);
   return found != m_InHand.end() && IsThere(userId, found->second) ? found->second : Text();

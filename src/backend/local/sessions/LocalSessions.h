@@ -44,7 +44,7 @@ class LocalSessions {
 
   // A player has one of his devices in his hand. What begins without a touch, as a match does, begins there: on the
   // others, which lie idle, it would be lost.
-  void TakeInHand(const LocalSession& session) { m_InHand[session.userId] = session.device; }
+  void TakeInHand(const LocalSession& session);
   Text InHand(const Text& userId) const;                       // absent while nobody knows
   bool IsThere(const Text& userId, const Text& device) const;  // or its line has just broken
   static bool IsIdle(const LocalSession& session, const Text& usedDevice) {

@@ -23,7 +23,7 @@ class Turns {
   };
   static void Run(Turn& turn, const Work& work);
 
-  std::unordered_map<Text, Turn> m_Turns;  // by address
+  std::map<Text, Turn> m_Turns;  // by address; work may add one
 };
 
 }  // namespace game::tessel
