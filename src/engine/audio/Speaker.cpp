@@ -29,43 +29,53 @@ void HushSoundSystem() {
   if (set) reinterpret_cast<int (*)(decltype(&PassOver))>(set)(&PassOver);
 }
 
-uint32_t OpenDevice(VoiceMixer& mixer) {
+}  // namespace
+
+// What the mixer is heard through, until it ends.
+class SoundDevice {
+ public:
+  static std::shared_ptr<SoundDevice> Open(std::shared_ptr<VoiceMixer> mixer);
+  explicit SoundDevice(std::shared_ptr<VoiceMixer> mixer) : m_Mixer(std::move(mixer)) {}
+  ~SoundDevice() {
+    if (m_Id) SDL_CloseAudioDevice(m_Id);
+    SoundSystem::End();
+  }
+
+  bool IsLost() const { return SDL_GetAudioDeviceStatus(m_Id) == SDL_AUDIO_STOPPED; }
+
+ private:
+  std::shared_ptr<VoiceMixer> m_Mixer;
+  uint32_t m_Id = 0;
+};
+
+std::shared_ptr<SoundDevice> SoundDevice::Open(std::shared_ptr<VoiceMixer> mixer) {
   HushSoundSystem();
+  if (!SoundSystem::Begin()) return nullptr;
+  auto device = std::make_shared<SoundDevice>(mixer);
   SDL_AudioSpec wanted{};
   wanted.freq = kSoundRate;
   wanted.format = AUDIO_F32SYS;
   wanted.channels = 2;
   wanted.samples = 480;  // 10 ms, as an echo canceller takes it
-  wanted.userdata = &mixer;
+  wanted.userdata = mixer.get();
   wanted.callback = [](void* mixer, Uint8* stream, int size) {
     static_cast<VoiceMixer*>(mixer)->Mix({reinterpret_cast<float*>(stream), size_t(size) / sizeof(float)});
   };
-  uint32_t device = 0;
-  if (SoundSystem::Begin()) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (device)
-    SDL_PauseAudioDevice(device, 0);
-  else
-    SoundSystem::End();
+  device->m_Id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (!device->m_Id) return nullptr;
+  SDL_PauseAudioDevice(device->m_Id, 0);
   return device;
 }
 
-void Close(uint32_t device) {
-  if (!device) return;
-  SDL_CloseAudioDevice(device);
-  SoundSystem::End();
-}
-
-}  // namespace
-
 Speaker::Speaker() {
   if (!WorldSettings::Current->headless && !WorldSettings::Current->driven) {
-    m_Device = OpenDevice(m_Mixer);
-    m_HasDevice = m_Device != 0;
+    m_Device = SoundDevice::Open(m_Mixer);
+    m_HasDevice = bool(m_Device);
     if (!m_HasDevice) Log::Warning(std::string("There is no sound: ") + SDL_GetError());
   }
   App::OnPaused->Add(this, [this](bool paused) {
     Pull();
-    m_Mixer.SetMuted(paused);
+    m_Mixer->SetMuted(paused);
   });
   Frame::OnInput->Add(this, &Speaker::Pull);
   if (m_HasDevice) Frame::OnInput->Add(this, &Speaker::KeepDevice);
@@ -74,18 +84,25 @@ Speaker::Speaker() {
   });
 }
 
-Speaker::~Speaker() { Close(m_Device); }
+Speaker::~Speaker() = default;
 
-// It goes when the sound server ends or headphones are pulled out.
+// It goes when the sound server ends or headphones are pulled out. To look for another takes longer than a frame may.
 void Speaker::KeepDevice() {
   constexpr double kPause = 3;  // s
-  if (m_Device && SDL_GetAudioDeviceStatus(m_Device) != SDL_AUDIO_STOPPED) return;
+  if (m_Device && !m_Device->IsLost()) return;
   if (m_Device) Log::Info("The sound device is gone.");
-  Close(std::exchange(m_Device, 0));
-  if (Clock::Real() < m_NextTry) return;
+  m_Device = nullptr;
+  if (!m_Opening.IsDone() || Clock::Real() < m_NextTry) return;
   m_NextTry = Clock::Real() + kPause;
-  m_Device = OpenDevice(m_Mixer);
-  if (m_Device) Log::Info("There is sound again.");
+  auto open = [mixer = m_Mixer] {
+    std::shared_ptr<SoundDevice> device = SoundDevice::Open(mixer);
+    SoundSystem::LeaveThread();
+    return device;
+  };
+  m_Opening = Workers::RunBlocking(this, open, [this](const std::optional<std::shared_ptr<SoundDevice>>& device) {
+    m_Device = device.value_or(nullptr);
+    if (m_Device) Log::Info("There is sound again.");
+  });
 }
 
 void Speaker::Record() {
@@ -102,7 +119,7 @@ void Speaker::Pull() {
   size_t frames = size_t(std::llround((Clock::Real() - m_Pulled) * kSoundRate));
   m_Pulled = Clock::Real();
   m_Recorded.resize(from + frames * 2);
-  m_Mixer.Mix(std::span(m_Recorded).subspan(from));
+  m_Mixer->Mix(std::span(m_Recorded).subspan(from));
 }
 
 void Speaker::Publish(double now) {
@@ -127,7 +144,7 @@ void Speaker::Publish(double now) {
   std::erase_if(m_Fading, [&](const Fading& fading) { return fading.until <= now; });
   m_Voices = voices;
   for (const Fading& fading : m_Fading) voices.push_back(fading.voice);
-  m_Mixer.Publish(voices);
+  m_Mixer->Publish(voices);
 }
 
 }  // namespace engine

@@ -3,10 +3,12 @@
 #include "engine/audio/VoiceMixer.h"
 #include "engine/base/PerWorld.h"
 #include "engine/base/Registry.h"
+#include "engine/world/Workers.h"
 
 namespace engine {
 
 class AudioSource;
+class SoundDevice;
 
 // What is heard of a world: through the sound device, or by a test that records it. Otherwise nothing is made or mixed,
 // and sources still run their time.
@@ -25,7 +27,7 @@ class Speaker : public Tracked {
   Registry<AudioSource> sources;        // the active ones
   std::vector<VoiceMixer::Voice> live;  // with ids below 0; who adds them keeps them up to date
 
-  const std::shared_ptr<SampleRing>& Played() const { return m_Mixer.played; }
+  const std::shared_ptr<SampleRing>& Played() const { return m_Mixer->played; }
 
  private:
   void Publish(double now);  // what sounds at that moment of real time
@@ -37,10 +39,11 @@ class Speaker : public Tracked {
     double until;
   };
 
-  VoiceMixer m_Mixer;
+  const std::shared_ptr<VoiceMixer> m_Mixer = std::make_shared<VoiceMixer>();
   std::vector<VoiceMixer::Voice> m_Voices;  // as last published
   std::vector<Fading> m_Fading;
-  uint32_t m_Device = 0;  // none while it is gone
+  std::shared_ptr<SoundDevice> m_Device;  // none while it is gone
+  Workers::Job m_Opening;
   bool m_HasDevice = false;
   double m_NextTry = 0;  // real time
   bool m_IsRecording = false;
