@@ -18,6 +18,7 @@ struct Act {
   bool isPrimary = false;
   bool isVain = false;   // what it lets go was not held
   bool isAgain = false;  // a key that is held
+  bool isTaken = false;  // he hasn't let go of it himself
 };
 
 struct State {
@@ -27,6 +28,7 @@ struct State {
   Input::Pointer primary;
   bool wentBack = false;
   bool hasKeys = false;
+  bool wasTaken = false;
   Ref<Tracked> typist;
 
   Touch* Find(int id) {
@@ -108,9 +110,10 @@ struct State {
       hasKeys |= act.key != Key::RightMouse;
   }
 
-  void Tell() const {
+  void Tell() {
     for (const Act& act : present) {
       if (act.isVain) continue;
+      wasTaken = act.isTaken;
       if (act.kind <= Act::Cancel)
         Input::OnPointer->RaiseGuarded({PointerEvent::Kind(act.kind), act.pointer, act.position, act.isPrimary});
       else if (act.isAgain)
@@ -143,6 +146,7 @@ const EngineLayer s_Layer([] {
 
 std::span<const Touch> Input::Touches() { return s_State->touches; }
 const Input::Pointer& Input::Primary() { return s_State->primary; }
+bool Input::WasTaken() { return s_State->wasTaken; }
 bool Input::WentBack() { return s_State->wentBack; }
 bool Input::HasKeys() { return !*TouchScreen::IsPresent || s_State->hasKeys; }
 float Input::TapReach() { return float(Screen::Height()) / 50; }
@@ -165,6 +169,7 @@ void Input::LetGo() {
     if (act.kind == Act::Press) Cancel(act.pointer);
     if (act.kind == Act::KeyDown) ReleaseKey(act.key);
   }
+  for (Act& act : state.waiting) act.isTaken |= act.kind == Act::KeyUp;  // the system may have let them go already
 }
 
 void Input::BeginTyping(Tracked* field) { s_State->typist = field; }

@@ -68,6 +68,7 @@ class Input {
   static inline PerWorld<Event<PointerEvent>> OnPointer;
   static inline PerWorld<Event<Vector2>> OnWheel;  // in notches; up and right are positive
   static inline PerWorld<Event<Key, bool>> OnKey;  // down or up
+  static bool WasTaken();                          // while that tells of a key: it went up as he left the window
   static inline PerWorld<Event<Key>> OnKeyAgain;   // held, as often as the system repeats it for whoever types
   static inline PerWorld<Event<Text>> OnTyped;
 

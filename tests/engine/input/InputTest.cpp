@@ -77,6 +77,23 @@ TEST_F(InputTest, LeavingTheWindowLetsEverythingGo) {
   App::OnFocused->Raise(false);
   EXPECT_EQ(Next(), "3 canceled, 4 canceled: down4 cancel3! cancel4");
   EXPECT_FALSE(VirtualInput::IsPressed("jump"));
+
+  std::string keys;
+  Listener told = Input::OnKey->Add([&](Key, bool isDown) {
+    keys += isDown ? "down " : Input::WasTaken() ? "taken " : "up ";
+  });
+  auto press = [&](bool letsGo, bool leaves) {
+    Input::PressKey(Key('j'));
+    Frame();
+    if (letsGo) Input::ReleaseKey(Key('j'));
+    if (leaves) App::OnFocused->Raise(false);
+    Frame();
+    return std::exchange(keys, "");
+  };
+  EXPECT_EQ(press(true, false), "down up ");
+  EXPECT_EQ(press(false, true), "down taken ");
+  EXPECT_EQ(press(true, true), "down taken ") << "the system lets go of keys before it tells that he leaves";
+  EXPECT_EQ(press(true, false), "down up ");
 }
 
 TEST_F(InputTest, TwoThumbs) {

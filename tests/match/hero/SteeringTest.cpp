@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/VirtualInput.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/world/App.h"
 #include "engine/world/Frame.h"
 #include "match/hero/controls/NetworkInput.h"
 #include "match/hero/controls/NetworkSteeringAssist.h"
@@ -256,9 +257,15 @@ TEST_F(SteeringTest, MouseHitsAndAims) {
   });
   Run(0.1);
   EXPECT_TRUE(!hero->Input->Aim.State && hero->Input->Hit.State);
-  host.In([] { Input::Release(0); });
+  host.In([] {
+    Input::Release(0);
+    Input::PressKey(Key::RightMouse);
+  });
   Run(0.1);
-  EXPECT_FALSE(hero->Input->Hit.State);
+  EXPECT_TRUE(hero->Input->Aim.State && !hero->Input->Hit.State);
+  host.In([] { App::OnFocused->Raise(false); });
+  Frame();
+  EXPECT_TRUE(host.In([] { return VirtualInput::WasCanceled("aim"); })) << "who leaves the window doesn't shoot";
 }
 
 TEST_F(SteeringTest, StickFollowsCameraAndWays) {

@@ -38,7 +38,11 @@ void MouseControls::OnPointer(const PointerEvent& event) {
 }
 
 void MouseControls::OnKey(Key key, bool isDown) {
-  if (key == Key::RightMouse) isDown ? m_Aims.Press() : m_Aims.Release();
+  if (key != Key::RightMouse) return;
+  if (isDown)
+    m_Aims.Press();
+  else
+    Input::WasTaken() ? m_Aims.Cancel() : m_Aims.Release();
 }
 
 void MouseControls::OnEachFrame() {

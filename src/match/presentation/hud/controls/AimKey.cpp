@@ -21,7 +21,7 @@ void AimKey::OnCreate() {
 
 void AimKey::OnKey(Key key, bool isDown) {
   if (key != Key('j') || !IsActiveAndEnabled()) return;
-  if (!isDown) return Release(!Get<Joystick>()->IsSlip(m_PressedAt));
+  if (!isDown) return Release(!Input::WasTaken() && !Get<Joystick>()->IsSlip(m_PressedAt));
   if (Input::IsTyping()) return;
   m_PressedAt = Clock::Real();
   m_Aims.Press();
