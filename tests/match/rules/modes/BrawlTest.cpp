@@ -111,6 +111,26 @@ TEST_F(BrawlTest, NoPointsLieOnWhatHangsOverhead) {
   });
 }
 
+TEST_F(BrawlTest, NorOnPosts) {
+  host.In([&] {
+    for (int i = 2; i <= 6; ++i) {
+      const float angle = float(i) * std::numbers::pi_v<float> / 4;
+      HeroStage::AddGround(ring + Vector3(std::cos(angle), 0, std::sin(angle)) * 2.25f + Vector3(0, 2.5f, 0),
+                           {0.34f, 2.5f, 0.4f});
+    }
+  });
+  for (int i = 0; i < 10; ++i) {
+    Defeat("ann", 8, true);
+    host.In([&] {
+      EXPECT_EQ(BrawlPointObject::ActivePoints->Count(), 8);
+      for (BrawlPointObject& point : *BrawlPointObject::ActivePoints) {
+        EXPECT_NEAR(point.WorldPosition().y, ring.y, 0.01);
+        point.Deactivate();
+      }
+    });
+  }
+}
+
 TEST_F(BrawlTest, PointsLieWhereHeroesWalk) {
   Defeat("ann", 8, true);
   Run(0.2);

@@ -35,6 +35,16 @@ bool FindPlaceForPoint(Vector3 from, const List<BoxVolume>& walkable, RayHit& gr
   return true;
 }
 
+// Nobody gets up there.
+bool IsTopOfPost(Vector3 place) {
+  constexpr float kBeside = 0.4f, kHigh = 1.5f;
+  int steepSides = 0;
+  for (Vector3 way : {Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, 1), Vector3(0, 0, -1)})
+    steepSides += !Physics::Ray(place + way * kBeside + Vector3(0, 0.1f, 0), -Vector3::Up(), kHigh,
+                                Constants::Layers->WALKABLE_SHIFTED);
+  return steepSides >= 3;  // a lifted gate may hang at the fourth
+}
+
 }  // namespace
 
 void BrawlModeManager::OnCreate() {
@@ -96,11 +106,16 @@ void BrawlModeManager::Spill(PlayerData* victim, const Spilling& spilling) {
   if (LengthSquared(centre - from) > kReach * kReach) return;
 
   for (int i = 0; i < count; ++i) {
-    float angle = 2 * std::numbers::pi_v<float> * float(i) / float(count), radius = Random::Float(1.5f, 3);
-    Vector3 place = centre + Vector3(std::cos(angle), 0, std::sin(angle)) * radius;
-    if (!VolumeExtension::IsInside(scene->walkable, place)) place = box->ClosestPoint(place);
+    const float angle = 2 * std::numbers::pi_v<float> * float(i) / float(count);
     RayHit hit;
-    if (!FindPlaceForPoint(place + Vector3(0, spilling.dropHeight, 0), scene->walkable, hit)) continue;
+    bool isFound = false;
+    for (int tries = 10; tries > 0; --tries) {
+      Vector3 place = centre + Vector3(std::cos(angle), 0, std::sin(angle)) * Random::Float(1.5f, 3);
+      if (!VolumeExtension::IsInside(scene->walkable, place)) place = box->ClosestPoint(place);
+      isFound = FindPlaceForPoint(place + Vector3(0, spilling.dropHeight, 0), scene->walkable, hit);
+      if (!isFound || !IsTopOfPost(hit.point)) break;
+    }
+    if (!isFound) continue;
     Ref<BrawlPointObject> point = BrawlPointObject::TryFindIdle();
     if (!point) {
       point = Clone(spilling.point, hit.point, Quaternion());
