@@ -41,12 +41,15 @@ REGISTER(TesselConnectionSettings);
 namespace {
 
 constexpr const char* kNoGameCenter = "Attach Game Center is only available on iOS";
-constexpr double kReconnectInterval = 7, kFetchInterval = 20, kRetryAfter = 15;  // seconds
+constexpr double kReconnectInterval = 7, kFetchInterval = 20;  // seconds
 
 // Where a backend, or a router before it, takes connections and hangs up, all its players would come back at once, and
 // again and again.
 constexpr double kPause = 2, kLongestPause = 20;  // s, on the average; longer by the first with each time
 constexpr double kSteady = 5;                     // s; who was signed in for so long comes back at once
+constexpr double kRetryAfter = 15;                // s, on the average
+
+double Spread(double seconds) { return seconds * double(Random::Float(0.5f, 1.5f)); }
 
 // Who signed out last: what is kept for him waits until somebody else signs in.
 const PersistentString kSignedOut{"former_player_id"};
@@ -219,7 +222,7 @@ void TesselAuth::PauseIfInVain() {
   if (State.Value < AuthState::Connected) return;  // there was no connection
   bool wasSteady = State.Value == AuthState::Authenticated && Clock::Real() - m_ConnectedSince >= kSteady;
   m_InVain = wasSteady ? 0 : m_InVain + 1;
-  m_NextConnectTime = Clock::Real() + std::min(m_InVain * kPause, kLongestPause) * double(Random::Float(0.5f, 1.5f));
+  m_NextConnectTime = Clock::Real() + Spread(std::min(m_InVain * kPause, kLongestPause));
 }
 
 void TesselAuth::OnDisconnected() {
@@ -239,7 +242,7 @@ void TesselAuth::SetLogInMethod(Callback<> action) {  // a copy: it may set anot
 
 // Unless a new connection or the player himself has begun another log-in meanwhile.
 Routine TesselAuth::TryAgainLater() {
-  co_await RealSeconds(kRetryAfter);
+  co_await RealSeconds(Spread(kRetryAfter));
   tessel::Authentication& auth = *m_Manager->Client->Auth;
   if (!auth.IsLoggedIn() && !auth.IsRequesting()) SetLogInMethod(m_LogInMethod);
 }

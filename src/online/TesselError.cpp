@@ -81,7 +81,11 @@ void TesselError::OnInitialize() {
 }
 
 void TesselError::OnLogInError(const ErrorResponse& error) {
-  if (error.code == int(ErrorCode::TooManyRequests)) return Log::Info(WordsOf(error));  // the session tries again
+  const tessel::TesselClient& client = *m_Manager->Client;
+  const bool isLostWithLine =
+      error.code == int(ErrorCode::RequestTimeout) && (client.Auth->IsRequesting() || !client.Client->Connected());
+  // The session tries again, or does so already.
+  if (error.code == int(ErrorCode::TooManyRequests) || isLostWithLine) return Log::Info(WordsOf(error));
   Ref<UIPopup> popup = UIPopup::Main();
   bool isFree = popup && !popup->IsOpen();
   ErrorResponse told = error;  // no game of the backend's own version is refused so

@@ -181,9 +181,27 @@ TEST_F(SessionTest, WaitsForItsTurnWithoutAPopUp) {
   Start();
   for (int i = 0; i < 2; ++i) ExpectLine("Authentication error");
   AwaitState(AuthState::Authenticating);
-  Run(20);
+  for (int second = 0; second < 24 && asked < 2; ++second) Run(1);
+  Run(1);
   EXPECT_EQ(asked, 2);
   EXPECT_FALSE(UIPopup::Main()->IsOpen());
+}
+
+TEST_F(SessionTest, TellsNothingOfALogInThatWasLostWithItsLine) {
+  KeepBackendInStep();
+  KeepClientInStep();
+  Clone(Resources::Load<Object>("Prefabs/Interface/PopUps"));
+  Offer({Settings()});
+  backend->trouble.delay = 40;
+  Start();
+  AwaitState(AuthState::Authenticating);
+  Run(8);
+  story.clear();
+  session->Client->Client->Disconnect();
+  Await([&] { return story.ends_with("Authenticating "); });
+  ExpectLine("Authentication error : ErrorCode (408)");
+  Run(9);
+  EXPECT_FALSE(UIPopup::Main()->IsOpen()) << "the next one is under way";
 }
 
 TEST_F(SessionTest, AnotherAccountFindsNothingOfTheFormerOne) {
