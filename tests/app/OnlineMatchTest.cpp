@@ -165,7 +165,10 @@ TEST_F(OnlineRoomTest, WhoHasLeftItsMatchStaysOutsideThoughHisGameRestarts) {
   lou.Quit();
   lou.Launch();
   Await([&] { return *refusals > 0; });
-  Run(6);
+  for (int i = 0; i < 12; ++i) {
+    Run(0.5);
+    EXPECT_FALSE(lou.In([] { return UIPopup::Toast()->IsOpen(); })) << "he knows that he has left";
+  }
   EXPECT_EQ(*refusals, 1);
   EXPECT_TRUE(IsFighting(kim));
 }

@@ -392,7 +392,7 @@ void GameServerConnector::OnClientDisconnected(net::Connection* host) {
   if (UISceneLoader::IsLoading()) return;
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
   if (Scenes::ActiveName() == kMenu)
-    TryReturn(host->endReason) ? void() : Tell(host->endReason);
+    TryReturn(host->endReason) ? void() : Tell(TrueReason(host->endReason));
   else if ((m_IsReturning || (Scenes::ActiveName() == kNowhere && !m_HasLeft)) &&
            !GameUI::HasInstanceCheck())  // it leads out itself
     ExitToMenu(host->endReason);
@@ -413,7 +413,7 @@ void GameServerConnector::Disconnect() {
 void GameServerConnector::ExitToMenu(net::EndReason why) {
   Disconnect();
   if (Text next = NextEndpoint(); !next.IsEmpty()) return ChangeTo(next);
-  if (!TryReturn(why)) UISceneLoader::LoadScene(kMenu, [why] { Tell(why); });
+  if (!TryReturn(why)) UISceneLoader::LoadScene(kMenu, [why = TrueReason(why)] { Tell(why); });
 }
 
 }  // namespace game

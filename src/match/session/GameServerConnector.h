@@ -71,6 +71,8 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
 
   // After a broken line; in WayBack.cpp.
   bool IsMatchOn() const;
+  bool IsRoomsMatchOn() const;
+  net::EndReason TrueReason(net::EndReason told) const;
   bool HasLeft(const Text& endpoint) const { return m_HasLeft && endpoint == m_Endpoint; }
   bool TryReturn(net::EndReason why);  // whether he is on his way
   Routine Return(bool mustWait);

@@ -52,9 +52,19 @@ bool GameServerConnector::IsMatchOn() const {
   TesselManager& session = *TesselManager::Inst();
   if (!session.Client->Auth->IsLoggedIn()) return true;
   const Shared<tessel::Ticket>& ticket = session.Client->Matchmaker->Ticket();
-  const Shared<RoomModel>& room = session.Rooms->Room.Value;
-  return (ticket && NamesServer(ticket->assignedMatch, m_Endpoint)) ||
-         (room && room->state == RoomState::InMatch && NamesServer(room->assignedMatch, m_Endpoint));
+  return (ticket && NamesServer(ticket->assignedMatch, m_Endpoint)) || IsRoomsMatchOn();
+}
+
+bool GameServerConnector::IsRoomsMatchOn() const {
+  if (!TesselManager::HasInstanceCheck()) return false;
+  const Shared<RoomModel>& room = TesselManager::Inst()->Rooms->Room.Value;
+  return room && room->state == RoomState::InMatch && NamesServer(room->assignedMatch, m_Endpoint);
+}
+
+// His room still leads him to the match that he has left in an earlier run, whose host refuses him.
+net::EndReason GameServerConnector::TrueReason(net::EndReason told) const {
+  const bool hasLeft = told == net::EndReason::Expelled && !m_IsBack && !IsAwaited() && IsRoomsMatchOn();
+  return hasLeft ? net::EndReason::Left : told;
 }
 
 // A host that has never answered can't be reached from here. One that refuses him at once, while no ticket leads there,
