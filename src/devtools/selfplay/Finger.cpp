@@ -4,6 +4,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/world/Clock.h"
 #include "ui/core/Clickable.h"
 
 namespace game::Finger {
@@ -37,6 +38,11 @@ const char* Hindrance(const UiRect& rect) {
   if (!top.graphic || HandlerOf(*top.graphic) != HandlerOf(rect)) return "is covered";
   Ref<Clickable> button = rect.GetInParents<Clickable>();
   return !top.isInteractable || (button && !button->Interactable()) ? "can't be pressed" : nullptr;
+}
+
+bool IsTooEarly(const UiRect& rect) {
+  Ref<Clickable> button = rect.GetInParents<Clickable>();
+  return button && button->LastClickTime() > Clock::Real() - button->intervalBetweenClicks;
 }
 
 bool Reaches(const Ref<Component>& button) { return button && !Hindrance(*button->Get<UiRect>()); }

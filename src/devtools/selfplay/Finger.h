@@ -12,6 +12,7 @@ namespace game::Finger {
 
 Vector2 Middle(const UiRect& rect);
 const char* Hindrance(const UiRect& rect);  // why it can't be pressed, as "is covered"; null when it can
+bool IsTooEarly(const UiRect& rect);        // a tap would pass for the second one of a double tap
 bool Reaches(const Ref<Component>& button);
 
 void Tap(Vector2 point);

@@ -28,7 +28,7 @@ constexpr double kPatience = 15;  // s; longer than the menu waits for the backe
 constexpr float kInView = 0.3f;   // of a scroll view's size, from its middle
 
 bool TryTap(const Ref<Component>& button) {
-  if (!Finger::Reaches(button)) return false;
+  if (!Finger::Reaches(button) || Finger::IsTooEarly(*button->Get<UiRect>())) return false;
   Finger::Tap(*button);
   return true;
 }

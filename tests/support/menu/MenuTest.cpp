@@ -98,6 +98,7 @@ void MenuPlayer::TapText(std::string_view text) {
 
 void MenuPlayer::Tap(const UiRect& rect) {
   World::Use use(m_World);
+  while (Finger::IsTooEarly(rect)) m_Test.Frame();
   Canvas::UpdateNow();
   const char* hindrance = Hindrance(rect);
   ASSERT_FALSE(hindrance) << rect.Parent()->Name().Str() << "/" << rect.Name().Str() << " " << hindrance;

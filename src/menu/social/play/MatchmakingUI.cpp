@@ -1,6 +1,7 @@
 #include "menu/social/play/MatchmakingUI.h"
 
 #include "backend/client/modules/Matchmaker.h"
+#include "engine/world/Clock.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/PlayButton.h"
 #include "online/TesselManager.h"
@@ -30,8 +31,11 @@ void FollowTicket(View* view) {
 void MatchmakingUI::OnSceneStart() {
   FollowTicket(this);
   cancelButton->onClickKadraEvent.Add(this, &MatchmakingUI::OnCancelClicked);
+  // "Play", "Start" and "Cancel" lie in one place: the second one of a double tap must not press the next of them.
+  eventsElement->onShowKadraEvents.Add(this, [this] { playButton->Button()->SetLastClickTime(Clock::Real()); });
   // A prize that covered it leads back here, though the search has ended.
   Get<UIElement>()->onShowKadraEvents.Add(this, [this] {
+    cancelButton->SetLastClickTime(Clock::Real());
     if (!PlayButton::IsSearching()) Check();
   });
   auto onMenuReady = [this](bool isReady) {  // no sooner: the menu begins by showing home

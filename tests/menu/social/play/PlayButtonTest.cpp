@@ -7,7 +7,9 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/protocol/Statuses.h"
+#include "devtools/selfplay/Finger.h"
 #include "engine/canvas/UiRect.h"
+#include "engine/input/Input.h"
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/SceneData.h"
 #include "match/rules/modes/football/BallTransform.h"
@@ -70,6 +72,28 @@ TEST_F(PlayButtonTest, SearchesCancelsAndLandsInAMatch) {
 
   TapText("Start");
   Await([] { return SceneData::HasInstanceCheck() && SceneData::Inst()->selectedGameMode == "brawl"; });
+}
+
+// "Play", "Start" and "Cancel" lie in one place.
+TEST_F(PlayButtonTest, ADoubleTapPressesOnlyWhatItWasMeantFor) {
+  Arrive(*this);
+  auto tapTwice = [&](std::string_view path) {
+    Vector2 place = Finger::Middle(*Find(path));
+    for (int tap = 0; tap < 2; ++tap) {
+      Input::Press(1, place);
+      Run(0.05);
+      Input::Release(1);
+      Run(0.15);
+    }
+    Run(1);
+  };
+  tapTwice("Home/Play");
+  EXPECT_EQ(CurrentScreen(), "Modes");
+  tapTwice("Modes/Action");
+  EXPECT_EQ(CurrentScreen(), "Search");
+  tapTwice("Search/Action");
+  EXPECT_EQ(CurrentScreen(), "Modes");
+  EXPECT_TRUE(Backend().tickets->all.empty());
 }
 
 TEST_F(PlayButtonTest, AFailedRequestLeavesAButtonThatWorks) {
