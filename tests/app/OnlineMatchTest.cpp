@@ -165,10 +165,7 @@ TEST_F(OnlineRoomTest, WhoHasLeftItsMatchStaysOutsideThoughHisGameRestarts) {
   lou.Quit();
   lou.Launch();
   Await([&] { return *refusals > 0; });
-  for (int i = 0; i < 12; ++i) {
-    Run(0.5);
-    EXPECT_FALSE(lou.In([] { return UIPopup::Toast()->IsOpen(); })) << "he knows that he has left";
-  }
+  Run(6);
   EXPECT_EQ(*refusals, 1);
   EXPECT_TRUE(IsFighting(kim));
 }

@@ -2,9 +2,12 @@
 
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/history/MatchEventsHistory.h"
+#include "models/RoomModel.h"
 #include "net/Connection.h"
 #include "net/NetworkClient.h"
+#include "online/TesselManager.h"
 #include "online/records/SceneSettings.h"
+#include "online/social/TesselRooms.h"
 #include "support/Words.h"
 #include "support/match/RoofMatch.h"
 #include "ui/windows/UIPopup.h"
@@ -34,6 +37,14 @@ struct GameServerConnectorTest : RoofMatch {
     player.In([] { GameServerConnector::Inst()->Connect("localhost:7777"); });
     Run(1);
   }
+  Text ToldInTheMenu(Peer& player) {
+    Run(0.5);
+    return player.In([] {
+      EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
+      Ref<UIPopup> toast = UIPopup::Toast();
+      return toast->IsOpen() ? toast->titleText->GetTextValue() : Text("");
+    });
+  }
 };
 
 TEST_F(GameServerConnectorTest, JoinsAndLeaves) {
@@ -61,14 +72,7 @@ TEST_F(GameServerConnectorTest, TellsInTheMenuWhyAMatchEnded) {
   Peer& client = AddBob();
   client.In([] { net::NetworkServer::OverrideHeadlessValue(false); });
   auto join = [&] { Visit(client); };
-  auto told = [&] {
-    Run(0.5);
-    return client.In([] {
-      EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
-      Ref<UIPopup> toast = UIPopup::Toast();
-      return toast->IsOpen() ? toast->titleText->GetTextValue() : Text("");
-    });
-  };
+  auto told = [&] { return ToldInTheMenu(client); };
   host.In([&] { host.manager->sett->maxConnections = 0; });
   join();
   EXPECT_EQ(told(), Words("#matchIsFull")) << "who comes from the practice room is between two scenes";
@@ -86,6 +90,25 @@ TEST_F(GameServerConnectorTest, TellsInTheMenuWhyAMatchEnded) {
   join();
   client.In([] { GameServerConnector::Inst()->ExitToMenu(); });
   EXPECT_EQ(told(), "") << "he went by himself";
+}
+
+TEST_F(GameServerConnectorTest, WhomHisRoomLeadsBackToAMatchThatHeHadLeftHearsOfNoRemoval) {
+  Peer& host = Host("");
+  Peer& client = AddBob();
+  client.In([] {
+    net::NetworkServer::OverrideHeadlessValue(false);
+    Ref<TesselManager> session = NewObject("Session")->AddComponent<TesselManager>();
+    KeepAcrossScenes(session->GetObject());
+    auto room = Shared<RoomModel>::Make();
+    room->state = RoomState::InMatch;
+    room->assignedMatch = Fresh;
+    room->assignedMatch->endpoint = "localhost:7777";
+    session->Rooms->Room.UpdateValue(room);
+  });
+  Visit(client);
+  for (const char* missing : {"LeaderboardClient", "MissionManager"}) client.ExpectLine(missing);  // of the menu's
+  host.In([] { PlayerData::FindById("bob")->NetPlayer()->ServerKickOut(); });
+  EXPECT_NE(ToldInTheMenu(client), Words("#removedFromMatch"));
 }
 
 TEST_F(GameServerConnectorTest, OnlyWhoseLineBrokeIsBack) {
