@@ -118,7 +118,8 @@ void PotentialTeammateList::InviteOrJoin(const Text& playerId) {
   if (place == GroupState::InTeam) return Social::ConfirmIfInRoom([playerId] { AskToJoin(Social::Teams(), playerId); });
   if (Text why = WhyNobodyMayCome(); !why.IsAbsent()) return Social::Toast(why);
   Social::Toast(inviteSent.Value());
-  Social::Rooms().Current ? Social::Rooms().SendInvite(playerId, false) : Social::Teams().SendInvite(playerId);
+  if (!Social::Rooms().Current) return Social::Teams().SendInvite(playerId);
+  side ? Social::Rooms().SendInvite(playerId, side, false) : Social::Rooms().SendInvite(playerId, false);
 }
 
 void PotentialTeammateList::OnInviteClicked() { MenuManager::Inst()->freindAddUI->ShowInviteFirends(); }

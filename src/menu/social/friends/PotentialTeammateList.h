@@ -20,6 +20,7 @@ class PotentialTeammateList : public ListVisualizerBase<PotentialTeammateVisuali
 
   FIELD(goToFriendsButton, Ref<Object>);   // while nobody is listed; may be missing
   FIELD(inviteButton, Ref<UIButtonBase>);  // the last of the list; likewise
+  std::optional<uint8_t> side;             // of his room, where the invited are to sit; absent: the player's own
   Event<List<Ref<PotentialTeammateVisualizer>>> OnUpdated;
 
   Ref<PotentialTeammateVisualizer> Create(const Text& playerId) override;

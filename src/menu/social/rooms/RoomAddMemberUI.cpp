@@ -38,6 +38,7 @@ void RoomAddMemberUI::OnInitialize() {
 void RoomAddMemberUI::Open(RoomMemberUI* view) {
   m_Seat = {view->GroupIdx, view->MemberIdx};
   m_WhoSatThere = view->MemberId();
+  teammateList->side = uint8_t(view->GroupIdx);
   RoomSpotPanelUI::Open(view);
 }
 

@@ -219,6 +219,7 @@ TEST_F(RoomInvitesTest, FriendsAreInvitedOrAskToComeIn) {
     PassMinute(kim);
   }
   AwaitRoom(kim);
+  AwaitSeat(me, "1_0", "Kim");  // on the side that was tapped
 
   kim.Tap("Head/Leave");
   Answer(kim, "Yes");
