@@ -26,7 +26,7 @@ Game::Game(Text deviceId)
   auto pass = [](const auto&, const auto&) {};
   client.Client->Messages.AddListener<MultipleSessionsDetectedMessage>(pass);
   client.Client->Messages.AddListener<RoomUpdatedMessage>(pass);
-  client.Client->Messages.AddListener<MultipleSessionsDetectedMessage>(pass);
+  client.Client->Messages.AddListener<DeviceInHandMessage>(pass);
   client.DirectMessages->Inbox.AddListener<FriendRequestMessage>(pass);
   client.Feed->Handlers.AddListener<PlayerStatusMessage>(pass);
   client.Groups->OnGroupAdded.Add([this](const Shared<Group>& group) {
