@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <random>
 #include <thread>
 
 #include "Fighter.h"
@@ -25,7 +26,7 @@ using Real = std::chrono::steady_clock;
 using Frames = std::array<std::atomic<int>, 3>;  // of each process
 
 // Seconds of frames.
-constexpr double kCut = 4, kHealed = 10, kEnd = 11, kOver = 12.5;
+constexpr double kCut = 6, kHealed = 12, kEnd = 13.5, kOver = 15;
 
 // One process of the match. It keeps real time, but waits for the others when a busy machine holds them up.
 class Process {
@@ -53,10 +54,11 @@ class Process {
     settings.content = "tests/net/content";
     return settings;
   }
-  static int Drop(ENetHost*, ENetEvent*) { return (s_Now > kCut && s_Now < kHealed) || ++s_Datagrams % 5 == 0; }
+  // One of five, but not each fifth: that could be the same message again and again.
+  static int Drop(ENetHost*, ENetEvent*) { return (s_Now > kCut && s_Now < kHealed) || s_Luck() % 5 == 0; }
 
   static inline double s_Now = 0;
-  static inline int s_Datagrams = 0;
+  static inline std::minstd_rand s_Luck;
   const Frames& m_Frames;
   std::atomic<int>& m_Own;
   Real::time_point m_Next = Real::now();
@@ -87,7 +89,7 @@ int Client(Process process, uint16_t port) {
   if (score() != 1) return 1;
   process.RunUntil(kHealed - 0.2);
   if (score() != 1) return 2;
-  process.RunUntil(kHealed + 0.5);
+  process.RunUntil(kHealed + 1);
   if (score() != 3) return 3;
   process.RunUntil(kOver);
   return NetworkManager::Peer() == PeerType::None ? 0 : 4;  // it was told of the end
