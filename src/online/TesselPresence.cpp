@@ -11,8 +11,11 @@
 #include "online/social/TesselTeams.h"
 
 namespace game {
+namespace {
 
 constexpr double kPause = 2;  // s, between two words of it
+
+}  // namespace
 
 void TesselPresence::OnInitialize() {
   tessel::TesselClient& client = *m_Manager->Client;
