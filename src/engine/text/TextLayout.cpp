@@ -30,6 +30,19 @@ bool MayBreakAfter(uint32_t character) {
          (character >= 0xFF00 && character < 0xFFEF);
 }
 
+// Marks can be piled up through the rows above and below. Those that belong to a writing stay within its font's line,
+// or nearly so, however many a letter has.
+bool IsPiledUp(const FontFace& face, const hb_glyph_info_t& shape, const hb_glyph_position_t& position) {
+  constexpr float kBeyond = 0.28f;  // parts of the font's size
+  hb_font_extents_t line;
+  hb_glyph_extents_t ink;
+  if (position.y_offset == 0 || !hb_font_get_h_extents(face.Shaper(), &line) ||
+      !hb_font_get_glyph_extents(face.Shaper(), shape.codepoint, &ink))
+    return false;
+  int top = position.y_offset + ink.y_bearing, bottom = top + ink.height;
+  return float(std::max(top - line.ascender, line.descender - bottom)) * face.Unit() > kBeyond;
+}
+
 }  // namespace
 
 const TextLook& TextLayout::LookOf(const Piece& piece) const {
@@ -150,6 +163,7 @@ void TextLayout::ShapeRun(int first, int end, const FontFace& face, hb_buffer_t*
   float spacing = m_Style.font ? m_Style.font->spacing : 0;
   for (uint32_t i = 0; i < count; ++i) {
     uint32_t at = isBack ? count - 1 - i : i;
+    if (IsPiledUp(face, infos[at], positions[at])) continue;
     int letter = int(infos[at].cluster);
     const TextLook& look = m_Markup.LookOf(m_Markup.Letters()[size_t(letter)]);
     float unit = face.Unit() * look.size;

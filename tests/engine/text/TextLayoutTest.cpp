@@ -75,6 +75,32 @@ TEST_F(TextLayoutTest, WhatPlayersWriteIsDrawnNotObeyed) {
   }
 }
 
+TEST_F(TextLayoutTest, TheMarksOfEachWritingAreDrawnAndPilesOfThemAreNot) {
+  const struct {
+    const char* name;
+    size_t shapes;  // that its font has for it
+  } kNames[] = {{"Nguye\u0302\u0303n", 6},
+                {"E\u0302\u0301", 1},
+                {"مُحَمَّد", 7},
+                {"شَّٰ", 3},
+                {"फ़ैज़ाँ", 5},
+                {"पढ़ूँ", 3},
+                {"สิทธิ์", 6},
+                {"ที่รัก", 6},
+                {"ប៉ុំ", 4},
+                {"ရွှံ့", 5},
+                {"ຫຼຸ້", 4}};
+  for (const auto& [name, shapes] : kNames) EXPECT_EQ(Shapes(name).size(), shapes) << name;
+
+  const std::pair<std::string, std::string> kPiles[] = {{"K", "\u0301"}, {"K", "\u0323"}, {"ก", "\u0E49"},
+                                                        {"م", "\u0651"}, {"ກ", "\u0EC8"}, {"ក", "\u17D2\u1780"}};
+  for (const auto& [letter, mark] : kPiles) {
+    std::string pile = letter;
+    for (int i = 0; i < 24; ++i) pile += mark;
+    EXPECT_LT(Shapes(pile).size(), 6u) << letter;
+  }
+}
+
 // Code turns numbers round before it shows them in such languages.
 TEST_F(TextLayoutTest, RightToLeftTurnsTheWholeTextRound) {
   EXPECT_EQ(Seen("4321", RightToLeft()), Seen("1234"));
