@@ -17,6 +17,10 @@ constexpr double kPatience = 30;  // s
 constexpr double kOffence = 60;   // s
 constexpr size_t kMostWaiting = 20;
 
+// One person with many accounts can ask without end.
+constexpr double kQuiet = 600;  // s
+constexpr int kMostWavedAway = 3;
+
 bool CanLapse(const IncomingQuestion& question) { return question.no.IsSet(); }
 
 }  // namespace
@@ -32,19 +36,33 @@ void IncomingQuestions::Ask(IncomingQuestion question) {
     return !question.senderId.IsEmpty() && entry.question.senderId == question.senderId &&
            entry.question.text == question.text;
   };
-  if (IsIgnored(question.senderId)) return;
+  if (IsIgnored(question)) return;
+  size_t most = question.isKept ? kMostWaiting / 2 : kMostWaiting;  // strangers leave room for friends
   if (m_Shown && isSame(*m_Shown)) {
     m_Shown->question = std::move(question);
   } else if (auto same = std::ranges::find_if(m_Waiting, isSame); same != m_Waiting.end()) {
     same->question = std::move(question);
-  } else if (m_Waiting.size() < kMostWaiting || !CanLapse(question)) {
+  } else if (m_Waiting.size() < most || !CanLapse(question)) {
     m_Waiting.push_back({std::move(question), Clock::Real()});
   }
 }
 
-bool IncomingQuestions::IsIgnored(const Text& senderId) const {
-  const int64_t* refusedAt = m_RefusedAt.Find(senderId);
-  return refusedAt && std::abs(Time::ElapsedSinceUTC(*refusedAt)) < kOffence;
+// Who was refused as a stranger may have become a friend since, so one kind of question says nothing about the other.
+bool IncomingQuestions::IsIgnored(const IncomingQuestion& question) {
+  int wavedAway = 0;
+  for (const Refusal& refusal : *s_Refusals) {
+    if (refusal.isKept != question.isKept) continue;
+    double elapsed = std::abs(Time::ElapsedSinceUTC(refusal.utc));
+    if (elapsed < kOffence && refusal.senderId == question.senderId) return true;
+    wavedAway += elapsed < kQuiet;
+  }
+  return question.isKept && wavedAway >= kMostWavedAway;
+}
+
+void IncomingQuestions::NoteRefusal(const IncomingQuestion& question) {
+  if (question.senderId.IsEmpty()) return;
+  std::erase_if(*s_Refusals, [](const auto& former) { return std::abs(Time::ElapsedSinceUTC(former.utc)) >= kQuiet; });
+  s_Refusals->push_back({question.senderId, question.isKept, Time::UtcNow()});
 }
 
 void IncomingQuestions::OnEachFrame() {
@@ -62,7 +80,7 @@ void IncomingQuestions::ShowNext() {
   m_Shown = std::move(m_Waiting.front());
   m_Waiting.erase(m_Waiting.begin());
   const IncomingQuestion& question = m_Shown->question;
-  if (IsIgnored(question.senderId) || IsMoot(question)) return m_Shown.reset();
+  if (IsIgnored(question) || IsMoot(question)) return m_Shown.reset();
   m_Shown->since = Clock::Real();
 
   UIPopupWindow& popup = UIPopup::Main()->Clear().AddTextValue(question.text);
@@ -112,15 +130,14 @@ void IncomingQuestions::End(bool isYes) {
   IncomingQuestion question = std::move(m_Shown->question);
   m_Shown.reset();
   if (IsMoot(question)) return;
-  if (!isYes && !question.senderId.IsEmpty()) m_RefusedAt.Set(question.senderId, Time::UtcNow());
+  if (!isYes) NoteRefusal(question);
   isYes ? question.onYes() : question.onNo();
 }
 
 void IncomingQuestions::Close() {
-  if (m_Shown && m_Shown->question.isKept)
-    m_Shown.reset();
-  else
-    End(false);
+  if (!m_Shown || !m_Shown->question.isKept) return End(false);
+  NoteRefusal(m_Shown->question);
+  m_Shown.reset();
 }
 
 void IncomingQuestions::RefuseAll() {

@@ -40,7 +40,14 @@ class IncomingQuestions : public MonoSingletonCreateable<IncomingQuestions> {
     double since;  // it came, or is shown; real time
   };
 
-  bool IsIgnored(const Text& senderId) const;
+  struct Refusal {
+    Text senderId;
+    bool isKept;  // the question
+    int64_t utc;
+  };
+
+  static bool IsIgnored(const IncomingQuestion& question);
+  static void NoteRefusal(const IncomingQuestion& question);
   void Watch();
   void DropLapsed();
   void ShowNext();
@@ -52,9 +59,9 @@ class IncomingQuestions : public MonoSingletonCreateable<IncomingQuestions> {
 
   std::vector<Entry> m_Waiting;
   std::optional<Entry> m_Shown;
-  int m_Filling = 0;               // of the pop-up, that shows it
-  double m_BusyUntil = 0;          // real time
-  Map<Text, int64_t> m_RefusedAt;  // by sender
+  int m_Filling = 0;       // of the pop-up, that shows it
+  double m_BusyUntil = 0;  // real time
+  static inline PerWorld<std::vector<Refusal>> s_Refusals;
 };
 
 }  // namespace game

@@ -82,6 +82,56 @@ TEST_F(IncomingQuestionsTest, WhoWasRefusedIsIgnoredForAMinute) {
   EXPECT_EQ(Question(), "a room");
 }
 
+TEST_F(IncomingQuestionsTest, OneWithManyAccountsLetsThePlayerGo) {
+  auto ask = [&](const Text& senderId, bool isKept = true) {
+    IncomingQuestions::Inst()->Ask({.senderId = senderId,
+                                    .text = "friends with " + senderId,
+                                    .onYes = Tell("yes"),
+                                    .onNo = Tell("no"),
+                                    .isKept = isKept});
+  };
+  auto answer = [&](int button) {  // to all that is asked
+    int answers = 0;
+    for (; popup->IsOpen(); ++answers) {
+      Click(button);
+      Run(0.8);
+    }
+    return answers;
+  };
+  for (const char* schoolmate : {"kim", "lou", "max", "sam", "joe"}) ask(schoolmate);
+  Run(0.8);
+  EXPECT_EQ(answer(1), 5);
+
+  for (int i = 0; i < 100; ++i) ask(ToText(i));
+  ask("kim", false);
+  Run(0.8);
+  EXPECT_EQ(answer(0), 4) << "three of them, and his friend";
+  for (int i = 0; i < 100; ++i) ask(ToText(100 + i));
+  Run(1);
+  EXPECT_FALSE(popup->IsOpen());
+  ask("lou", false);
+  Run(0.8);
+  EXPECT_EQ(Question(), "friends with lou");
+  Click(1);
+  Clock::SetUtc(Clock::UtcMs() + 601'000);
+  ask("ron");
+  Run(0.8);
+  EXPECT_EQ(Question(), "friends with ron");
+}
+
+TEST_F(IncomingQuestionsTest, WhoWasRefusedAsAStrangerIsHeardAsAFriend) {
+  auto ask = [&](bool isKept) {
+    IncomingQuestions::Inst()->Ask({.senderId = "kim", .text = "a question", .onNo = Tell("no"), .isKept = isKept});
+    Run(0.8);
+  };
+  ask(true);
+  Click(0);
+  ask(true);
+  EXPECT_FALSE(popup->IsOpen()) << "he finds her request in the list";
+  ask(false);
+  EXPECT_TRUE(popup->IsOpen());
+}
+
 TEST_F(IncomingQuestionsTest, WhatTimeHasOvertakenIsNeitherAskedNorAnswered) {
   bool isMoot = true;
   auto ask = [&](const char* senderId) {
