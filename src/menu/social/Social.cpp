@@ -118,7 +118,9 @@ void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callb
                                       }});
 }
 
-void TellRejected(const Text& senderId) { Toast(About("{0} rejected your invite", senderId)); }
+void TellRejected(const Text& senderId) {
+  if (!NameOf(senderId).IsAbsent()) Toast(About("{0} rejected your invite", senderId));
+}
 
 // ---- Codes and links
 

@@ -43,7 +43,7 @@ void ConfirmIfInTeam(const Callback<>& joinRoom);  // nor a leader, who takes hi
 // answers. Nobody is asked by a stranger. It is moot once both are together, and when `isMoot` says so.
 void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callback<bool>& answer,
                  const std::function<bool()>& isMoot);
-void TellRejected(const Text& senderId);
+void TellRejected(const Text& senderId);  // nor does a stranger, who was never invited
 
 struct CodeQuestion {
   LocalizedKey title, text, button, placeholder;
