@@ -23,7 +23,7 @@ class FriendsTest : public CrowdWorld {
       logIn.customId = ToText(account);
       logIn = Game::Signed(logIn);
       logIn.dataRequest = nullptr;
-      stranger.Get(logIn);
+      stranger.data = stranger.Get(logIn).data;
       for (int i = 0; i < 3; ++i) deed();
     }
   }
@@ -104,13 +104,35 @@ TEST_F(FriendsTest, NobodyIsThrownOffByMessages) {
   EXPECT_EQ(ann.ErrorOf(Letter(bob, 2)), int(ErrorCode::TooManyRequests));
   ann.Get(Letter(cleo, 2));
 
-  // Nor by one who has many accounts.
-  WithManyAccounts([&] { stranger.ErrorOf(Letter(bob, 3)); });
+  // Nor by one who has many accounts, even if Bob is friends with them all.
+  WithManyAccounts([&] {
+    backend->users.Find(bob.Id())->data->friends.Add(stranger.Id());
+    stranger.ErrorOf(Letter(bob, 3));
+  });
   EXPECT_EQ(live.All().Count(), 100);
   EXPECT_EQ(InboxOf(bob).size(), 100u);
   Wait(6, {&ann, &bob});
   EXPECT_EQ(live.All().Count(), 101) << "what was taken comes later";
   ann.Get(Letter(bob, 2));
+}
+
+TEST_F(FriendsTest, StrangersKeepNobodysFriendsAway) {
+  constexpr auto kPassing = DirectMessageOptions::DoNotStore;
+  Befriend(ann, bob);
+  FormTeam(cleo, {&bob});
+  Heard<DirectMessage> live(bob);
+  WithManyAccounts([&] { stranger.ErrorOf(Letter(bob, 3, kPassing)); });
+  EXPECT_EQ(stranger.ErrorOf(Letter(bob, 3, kPassing)), int(ErrorCode::TooManyRequests));
+  int ofStrangers = live.All().Count();
+  EXPECT_GT(ofStrangers, 10);
+  EXPECT_LT(ofStrangers, 50);
+  for (Game* close : {&ann, &cleo}) {
+    EXPECT_EQ(close->ErrorOf(Letter(bob, 1, kPassing)), 0);
+    EXPECT_EQ(live.All().Last().senderId, close->Id());
+  }
+  EXPECT_EQ(stranger.ErrorOf(Letter(bob, 7)), 0) << "he wants to be a friend, and there is time for that";
+  EXPECT_EQ(live.All().Count(), ofStrangers + 2);
+  EXPECT_EQ(InboxOf(bob), "7");
 }
 
 TEST_F(FriendsTest, FeedsAreForFriends) {

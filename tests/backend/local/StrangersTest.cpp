@@ -110,6 +110,9 @@ TEST_F(StrangersTest, CantFillTheDisk) {
   EXPECT_EQ(again.ErrorOf(LogUserEventRequest{.name = "tap"}), int(ErrorCode::Locked));
   SendDirectMessageRequest letter{.targetUser = game.Id(), .messages = {Bytes{1}}};
   EXPECT_EQ(again.ErrorOf(letter), int(ErrorCode::Locked));
+  letter.options = DirectMessageOptions::DoNotStore;
+  EXPECT_EQ(again.ErrorOf(letter), 0) << "an invitation takes no room";
+  letter.options = DirectMessageOptions::None;
   Caller& own = From("127.0.0.1");
   EXPECT_FALSE(own.LogIn("new").IsError());
   EXPECT_EQ(own.ErrorOf(letter), 0);

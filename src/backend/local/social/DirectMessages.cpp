@@ -82,23 +82,35 @@ int Discard(Database& store, const Letter& letter) {
   return store.Run("DELETE FROM mail WHERE number = ?", {letter.number});
 }
 
+bool AreClose(LocalBackend& backend, const Text& one, const Text& other) {
+  return backend.users.Look(one)->data->friends.Contains(other) || backend.groups->AreTogether(one, other);
+}
+
+// Whether he hears it now. Strangers share a small part of what he is pushed, or they would keep his friends away.
+bool IsHeard(LocalBackend& backend, const Text& from, const Text& to, int count) {
+  if (backend.sessions.IsFlooded(to)) return false;
+  return AreClose(backend, to, from) || backend.sessions.MayForward("strangers", to, count);
+}
+
 Answer<SendDirectMessageRequest> Send(LocalBackend& backend, LocalSession& session,
                                       const SendDirectMessageRequest& request) {
   const Text &from = session.userId, &to = request.targetUser;
   if (!backend.users.Look(to)) return NoSuchPlayer();
   if (!AreSmall(request.messages)) return TooLarge();
   if (request.messages.IsEmpty()) return OkResponse();
-  if (!backend.HasRoomFor(session.connection)) return NoRoom();
-  if (backend.sessions.IsFlooded(to) || !backend.sessions.MayForward(from, to, request.messages.Count()))
-    return TooFast();
-  if (request.options == DirectMessageOptions::None ||
-      (request.options == DirectMessageOptions::DoNotStoreIfOnline && !backend.sessions.IsLoggedIn(to)))
+  bool isKept = request.options == DirectMessageOptions::None ||
+                (request.options == DirectMessageOptions::DoNotStoreIfOnline && !backend.sessions.IsLoggedIn(to));
+  if (isKept && !backend.HasRoomFor(session.connection)) return NoRoom();
+  if (!backend.sessions.MayForward(from, to, request.messages.Count())) return TooFast();
+  bool isHeard = IsHeard(backend, from, to, request.messages.Count());
+  if (!isHeard && !isKept) return TooFast();  // else his next log-in brings it
+  if (isKept)
     for (const Bytes& message : request.messages) {
       Keep(backend, to, Inbox, from, message);
       Keep(backend, from, Outbox, to, message);
     }
   for (const Bytes& message : request.messages) Overhear(*backend.groups, from, to, message);
-  backend.sessions.Push(to, DirectMessage{.senderId = from, .messages = request.messages});
+  if (isHeard) backend.sessions.Push(to, DirectMessage{.senderId = from, .messages = request.messages});
   return OkResponse();
 }
 

@@ -115,6 +115,12 @@ std::vector<LocalGroup*> LocalGroups::Of(const Text& userId) {
   return groups;
 }
 
+bool LocalGroups::AreTogether(const Text& one, const Text& other) const {
+  return std::ranges::any_of(all, [&](const auto& entry) {
+    return entry.second.members.Contains(one) && entry.second.members.Contains(other);
+  });
+}
+
 Text LocalGroups::FreeId(const Text& prefix) {
   return prefix + FreeCode(kCodeLength, [&](const Text& code) { return all.contains(prefix + code); });
 }

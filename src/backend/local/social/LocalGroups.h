@@ -52,6 +52,7 @@ class LocalGroups : public Tracked {
   LocalGroup* Find(const Text& id);
   LocalGroup* FindRoom(const Text& id) { return id.StartsWith(LocalGroup::kRoomPrefix) ? Find(id) : nullptr; }
   std::vector<LocalGroup*> Of(const Text& userId);
+  bool AreTogether(const Text& one, const Text& other) const;  // in any of them
   Text FreeId(const Text& prefix);
   bool HasTooMany(const Text& userId) { return std::ssize(Of(userId)) >= kMostOfPlayer; }
   bool MayChange(const LocalGroup& group, const Text& userId);  // all others are told, so not too often
