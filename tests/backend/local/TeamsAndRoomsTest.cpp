@@ -135,6 +135,26 @@ TEST_F(TeamsTest, ASharedBackendsGroupsOutliveIt) {
   EXPECT_EQ(backend->store.Number("SELECT count(*) FROM live_groups"), 0);
 }
 
+TEST_F(TeamsTest, ATeamOutlivesAPauseOfMinutesAndNotOneOfHours) {
+  constexpr int64_t kHour = 60 * 60'000;
+  Settle();
+  Restart({.isShared = true});
+  Return(bob);
+  const Text team = FormTeam(ann, {&bob});
+  auto isThereAfter = [&](int64_t pause) {
+    backend.reset();
+    Clock::SetUtc(Clock::UtcMs() + pause);
+    backend.emplace(LocalBackendSettings{.isShared = true});
+    return backend->groups->Find(team) != nullptr;
+  };
+  Clock::SetUtc(Clock::UtcMs() + 5 * kHour);  // in which nothing in the team changes
+  Run(0.1);
+  EXPECT_TRUE(isThereAfter(60'000));
+  EXPECT_FALSE(isThereAfter(5 * kHour));
+  Run(0.1);
+  EXPECT_EQ(backend->store.Number("SELECT count(*) FROM live_groups"), 0);
+}
+
 TEST_F(TeamsTest, ADiskThatWasFullBringsNoFormerMembersBack) {
   Settle();
   Restart({.isShared = true});

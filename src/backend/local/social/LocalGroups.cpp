@@ -14,6 +14,8 @@ constexpr double kLongestAbsence = 30, kSwapTime = 60, kSavePause = 5;  // secon
 constexpr double kLongestMove = 10;                                     // s; from one team or room to the next
 constexpr int64_t kBarTime = 10 * 60'000;                               // ms
 constexpr int kMostBarred = 100;                                        // of a group; the first is forgotten
+constexpr int64_t kLongestRest = 2 * 60 * 60'000;                       // ms, of the backend
+constexpr int64_t kSaveAllPause = 10 * 60'000;                          // ms
 
 }  // namespace
 
@@ -32,6 +34,10 @@ LocalGroups::LocalGroups(LocalBackend& backend)
 void LocalGroups::Update() {
   DropAbsent();
   std::erase_if(m_SwapQuestions, [](const auto& asked) { return Time::ElapsedSince(asked.second) > kSwapTime; });
+  if (m_AreKept && std::abs(Time::UtcNow() - m_AllSavedUtc) > kSaveAllPause) {  // so that it shows when it last ran
+    m_AllSavedUtc = Time::UtcNow();
+    for (const auto& [id, group] : all) m_Changed.insert(id);
+  }
   if (m_Changed.empty() || Time::time() < m_NextSave) return;
   auto saveAll = [this] {
     for (const Text& id : m_Changed) Remember(id);
@@ -47,6 +53,9 @@ void LocalGroups::Load() {
   for (auto rows = m_Backend.store.Query("SELECT record FROM live_groups"); rows.Next();)
     Guard("a stored group", [&] {
       auto group = Unpack<LocalGroup>(rows.BlobAt(0));
+      // Its members have long gone, and whoever came back first would wait for them.
+      if (group.storedUtc != 0 && std::abs(Time::UtcNow() - group.storedUtc) > kLongestRest)
+        return void(m_Changed.insert(group.id));
       for (const auto& [userId, status] : group.members) m_GoneSince[userId] = Time::time();
       if (group.room) {
         group.room->state = RoomState::Idle;
@@ -60,10 +69,13 @@ void LocalGroups::Load() {
 void LocalGroups::SaveChanged() {
   for (const auto& [id, former] : m_Former) {
     if (!m_Changed.contains(id)) continue;
-    if (auto group = all.find(id); group != all.end())
-      m_Backend.store.Run("INSERT OR REPLACE INTO live_groups VALUES (?, ?)", {id, Packed(group->second)});
-    else
+    auto group = all.find(id);
+    if (group == all.end()) {
       m_Backend.store.Run("DELETE FROM live_groups WHERE id = ?", {id});
+      continue;
+    }
+    group->second.storedUtc = Time::UtcNow();
+    m_Backend.store.Run("INSERT OR REPLACE INTO live_groups VALUES (?, ?)", {id, Packed(group->second)});
   }
 }
 

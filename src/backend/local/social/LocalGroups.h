@@ -23,6 +23,7 @@ struct LocalGroup {
   KEY(3, members, Map<Text, Bytes>);        // with their statuses, as they came
   KEY(4, room, Shared<RoomModel>);          // where it is one; each member has a seat
   KEY(5, barredUntil, Map<Text, int64_t>);  // UTC ms, by who was kicked
+  KEY(6, storedUtc, int64_t) = 0;           // ms; older versions told nothing
   List<Shared<PublisherMessage>> chat;
 
   bool IsTeam() const { return id.StartsWith(kTeamPrefix); }
@@ -34,7 +35,7 @@ struct LocalGroup {
 };
 
 // The groups that there are. Each change is told to the members. Who has no connection stays for half a minute, also
-// after a restart of a shared backend.
+// after a restart of a shared backend, unless that was away for hours.
 class LocalGroups : public Tracked {
  public:
   static constexpr int kTeamSize = 3, kLargestGroup = 16, kChatLines = 50, kMostOfPlayer = 4;
@@ -131,6 +132,7 @@ class LocalGroups : public Tracked {
   std::set<Text> m_Changed, m_Untold;                       // ids of groups
   std::map<Text, Former> m_Former;                          // of this transaction
   double m_NextSave = 0;                                    // time
+  int64_t m_AllSavedUtc = 0;                                // ms
 };
 
 }  // namespace game::tessel
