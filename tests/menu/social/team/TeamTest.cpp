@@ -122,6 +122,21 @@ TEST_F(TeamTest, WhoWasKickedOutReadsWhyHeCannotComeBack) {
   AwaitText(me, "Its leader has removed you.");
 }
 
+TEST_F(TeamInvitesTest, AStrangerDeclinesNothing) {
+  MenuPlayer& kim = Arrive("Kim");
+  Text id = IdOf(me);
+  int answers = 0;
+  Social::Teams().OnInviteResponse.Add([&](const auto&, const auto&) { ++answers; });
+  Social::Teams().OnJoinResponse.Add([&](const auto&, const auto&) { ++answers; });
+  kim.In([&] {
+    Social::Teams().RespondToInvite(id, {}, false);
+    Social::Teams().SendJoinResponse(id, false);
+  });
+  Await([&] { return answers == 2; });
+  Run(0.1);
+  EXPECT_FALSE(Shows("declined"));
+}
+
 TEST_F(TeamInvitesTest, FriendsAskEachOtherUnlessOneWantsQuiet) {
   MenuPlayer& kim = Arrive("Kim");
   Befriend(me, kim);
