@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <cstdlib>
+#include <deque>
 #include <fstream>
 #include <random>
 #include <thread>
@@ -17,6 +18,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Signature.h"
 #include "engine/world/Breakdown.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Resources.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
@@ -26,6 +28,18 @@ namespace {
 
 PerWorld<Set<Text>> s_Permissions;
 PerWorld<Text> s_Clipboard;
+PerWorld<std::deque<double>> s_PageTimes;
+
+// Whoever asks: they cover the game, and each stays open. Who asks again and again gets no more until he rests.
+bool MayOpenPage() {
+  constexpr size_t kMost = 3;
+  constexpr double kWithin = 60;  // s
+  std::deque<double>& asked = *s_PageTimes;
+  const bool isCalm = asked.size() < kMost || Clock::Real() - asked.front() >= kWithin;
+  asked.push_back(Clock::Real());
+  if (asked.size() > kMost) asked.pop_front();
+  return isCalm;
+}
 
 // What follows `name` in a file of the system that describes the machine line by line.
 Text SystemFact(const char* file, std::string_view name = "") {
@@ -165,6 +179,7 @@ void Device::OpenUrl(const Text& url) {
     Log::Warning("Not opened, as it is no web address: " + url);
     return;
   }
+  if (!MayOpenPage()) return;
   OpenedUrls->Add(url);
   if (WorldSettings::Current->driven) return;
 

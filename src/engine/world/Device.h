@@ -55,7 +55,7 @@ class Device {
   static void SetClipboard(const Text& text);
   static inline PerWorld<Event<Text>> OnClipboardSet;  // the window passes it on
 
-  // In the system's browser; http and https only. A driven world only remembers it.
+  // In the system's browser; http and https only, three pages a minute. A driven world only remembers it.
   static void OpenUrl(const Text& url);
   static inline PerWorld<List<Text>> OpenedUrls;
 };

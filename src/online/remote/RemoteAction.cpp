@@ -9,6 +9,9 @@ namespace game {
 REGISTER(RemoteAction);
 REGISTER(RemoteActionJsonConverter);
 
+// The backend makes up the ids, so they have names of their own among all that the game keeps.
+static Text CountKeyOf(const Text& hashId) { return "remote_action_" + hashId; }
+
 bool RemoteAction::ReadyForExecution() const { return utc < TesselTime::ServerUtc(); }
 
 bool RemoteAction::Execute() {
@@ -21,11 +24,15 @@ bool RemoteAction::Execute() {
   return true;
 }
 
-int RemoteAction::ExecutionCount() const { return HasHashId() ? Preferences::GetInt(hashId, 0) : 0; }
+int RemoteAction::ExecutionCount() const {
+  if (!HasHashId()) return 0;
+  const int ofEarlierVersions = Preferences::GetInt(hashId);
+  return Preferences::GetInt(CountKeyOf(hashId), ofEarlierVersions);
+}
 
 void RemoteAction::SetExecutionCount(int count) {
   if (!HasHashId()) return Log::Error("Unable to set execution coun, no hashId provided");
-  Preferences::SetInt(hashId, count);
+  Preferences::SetInt(CountKeyOf(hashId), count);
 }
 
 // ---- JSON

@@ -12,7 +12,7 @@ class RemoteAction : public std::enable_shared_from_this<RemoteAction> {
  public:
   virtual ~RemoteAction() = default;
 
-  FIELD(hashId, Text);                  // under which the preferences count its executions
+  FIELD(hashId, Text);                  // under which its executions are counted
   FIELD(executionCountLimit, int) = 0;  // on this device; none unless above 0
   FIELD(utc, int64_t) = 0;              // milliseconds of the backend's clock, after which it is due
 

@@ -1,5 +1,7 @@
 #include "online/remote/RemoteActionKinds.h"
 
+#include <ranges>
+
 #include "backend/protocol/Accounts.h"
 #include "engine/world/App.h"
 #include "engine/world/Device.h"
@@ -26,6 +28,8 @@ REGISTER(FetchRemoteActionsAction);
 REGISTER(LogFirebaseEventAction);
 
 namespace {
+
+constexpr int kMostShown = 30;  // of what a command lists: lines, buttons, presents
 
 void ScheduleOnNextFrame(const Shared<RemoteAction>& action) {
   RemoteActionsManager::Inst()->ScheduleOnNextFrame.Add(action);
@@ -69,11 +73,11 @@ bool UIPopUpAction::ReadyForExecution() const {
 
 void UIPopUpAction::Invoke() {
   UIPopupWindow& popup = Window()->Clear().SetTitleValue(Localization::Translate(titleText)).SetCloseTimer(closeTimer);
-  for (const PopUpContent& line : content) {
+  for (const PopUpContent& line : content | std::views::take(kMostShown)) {
     if (line.type == ContentType::NetworkImage) popup.AddImage(line.value);
     if (line.type == ContentType::Text) popup.AddTextValue(Localization::Translate(line.value));
   }
-  for (const PopUpButton& button : buttons)
+  for (const PopUpButton& button : buttons | std::views::take(kMostShown))
     popup.AddButtonWithText(Localization::Translate(button.text), Scheduling(button.action.command), button.style,
                             button.closesPopUp);
   if (closeButton.command) popup.AddCloseButtons(Scheduling(closeButton.command));
@@ -85,8 +89,9 @@ bool RewardItemsLocallyAction::ReadyForExecution() const {
 }
 
 void RewardItemsLocallyAction::Invoke() {
-  List<Shared<TheoreticalItem>> present = items;
-  present.RemoveIf([](const Shared<TheoreticalItem>& item) { return !item; });
+  List<Shared<TheoreticalItem>> present;
+  for (const Shared<TheoreticalItem>& item : items | std::views::take(kMostShown))
+    if (item) present.Add(item);
   (*RemoteActionsManager::Menu)->Reward(present, chestId, skipSummary);
 }
 

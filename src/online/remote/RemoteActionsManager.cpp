@@ -1,5 +1,6 @@
 #include "online/remote/RemoteActionsManager.h"
 
+#include "engine/world/Clock.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/remote/RemoteAction.h"
@@ -8,6 +9,13 @@ namespace game {
 
 REGISTER(RemoteActionsMenu);
 REGISTER(RemoteActionsManager);
+
+namespace {
+
+// Commands may repeat, and bring others: each frame, and without end.
+constexpr int kMostWaiting = 200, kMostRuns = 20;  // a second
+
+}  // namespace
 
 void RemoteActionsManager::OnCreate() {
   TesselManager::Inst()->User->RemoteSettings.AddListener({this, &RemoteActionsManager::OnRemoteSettingsUpdated}, true);
@@ -35,6 +43,10 @@ void RemoteActionsManager::Schedule(const Text& jsonAction) {
 void RemoteActionsManager::Schedule(const Shared<RemoteAction>& action) {
   if (!action) return Log::Error("Action is null, can't schedule");
   List<Shared<RemoteAction>>& scheduled = Inst()->Scheduled;
+  if (scheduled.Count() >= kMostWaiting) {
+    if (!std::exchange(Inst()->m_IsOverrun, true)) Log::Warning("Too many remote actions wait: others are dropped.");
+    return;
+  }
   auto later = std::ranges::count_if(scheduled, [&](const auto& other) { return other->utc > action->utc; });
   scheduled.Insert(int(later), action);
 }
@@ -46,8 +58,12 @@ void RemoteActionsManager::Schedule(const List<Shared<RemoteAction>>& actions) {
 void RemoteActionsManager::Unschedule(const Shared<RemoteAction>& action) { Inst()->Scheduled.Remove(action); }
 
 void RemoteActionsManager::OnEachFrame() {
+  if (Clock::Real() - m_SecondStart >= 1) {
+    m_SecondStart = Clock::Real();
+    m_Runs = 0;
+  }
   List<Shared<RemoteAction>> waiting = Scheduled;
-  for (int i = waiting.Count() - 1; i >= 0; --i) RunIfReady(waiting[i]);
+  for (int i = waiting.Count() - 1; i >= 0 && m_Runs < kMostRuns; --i) RunIfReady(waiting[i]);
   Schedule(std::exchange(ScheduleOnNextFrame, {}));
 }
 
@@ -56,7 +72,7 @@ void RemoteActionsManager::RunIfReady(const Shared<RemoteAction>& action) {
   bool isReady = false;
   bool isSound = Guard("a remote action", [&] { isReady = action->ReadyForExecution(); });
   if (isSound && !isReady) return;
-  if (Scheduled.Remove(action) && isReady) Guard("a remote action", [&] { action->Execute(); });
+  if (Scheduled.Remove(action) && isReady) Guard("a remote action", [&] { m_Runs += action->Execute(); });
 }
 
 }  // namespace game

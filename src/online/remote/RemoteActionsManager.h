@@ -26,7 +26,7 @@ class RemoteActionsManager : public MonoSingleton<RemoteActionsManager> {
   static inline PerWorld<Ref<RemoteActionsMenu>> Menu;  // while one shows
   List<Shared<RemoteAction>> ScheduleOnNextFrame;
 
-  // What can't be read is logged and passed over.
+  // What can't be read is logged and passed over, and so is what comes while very many wait.
   static void Schedule(const List<Text>& actionsJson);
   static void Schedule(const Text& jsonAction);
   static void Schedule(const Shared<RemoteAction>& action);
@@ -44,6 +44,9 @@ class RemoteActionsManager : public MonoSingleton<RemoteActionsManager> {
   void RunIfReady(const Shared<RemoteAction>& action);
 
   bool isRecording = false;
+  bool m_IsOverrun = false;  // and was logged
+  double m_SecondStart = 0;
+  int m_Runs = 0;  // since then
 };
 
 }  // namespace game

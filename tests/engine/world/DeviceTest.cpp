@@ -136,5 +136,16 @@ TEST(Device, OpensWebAddressesOnly) {
   EXPECT_EQ(Device::OpenedUrls->Last(), "HTTP://example.org");
 }
 
+TEST_F(TestWorld, NobodyOpensPageAfterPage) {
+  for (int second = 0; second < 130; ++second) {
+    Device::OpenUrl("https://example.org");
+    Run(1);
+  }
+  EXPECT_EQ(Device::OpenedUrls->Count(), 3);
+  Run(60);
+  Device::OpenUrl("https://example.org");
+  EXPECT_EQ(Device::OpenedUrls->Count(), 4);
+}
+
 }  // namespace
 }  // namespace engine

@@ -8,22 +8,25 @@
 #include "online/remote/RemoteAction.h"
 #include "online/remote/RemoteActionsManager.h"
 #include "support/menu/OnlineTest.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
 
 class RemoteActionsTest : public OnlineTest {
  public:
-  static Text Open(const Text& page, const Text& more = "") {
-    return R"({"Type": "OpenUrl", "url": "https://)" + page + "\"" + more + "}";
+  static Text Tell(const Text& name, const Text& more = "") {
+    return R"({"Type": "LogFirebaseEvent", "eventName": ")" + name + "\"" + more + "}";
   }
   static Text In(double seconds) {
     return Format(R"(, "utc": {0})", TesselTime::ServerUtc() + int64_t(seconds * 1000));
   }
-  static Text Opened() {
-    Text pages = "";
-    for (const Text& url : std::exchange(*Device::OpenedUrls, {})) pages += url.Replace("https://", "");
-    return pages;
+  Text Told() {  // since the last time
+    const std::string_view start = "Logging Firebase remote event: ";
+    Text names = "";
+    for (; m_Read < kim.lines.size(); ++m_Read)
+      if (kim.lines[m_Read].starts_with(start)) names += kim.lines[m_Read].substr(start.size());
+    return names;
   }
   void Deliver(List<Text> actions, Map<Text, Text> settings = {}) {
     kim->User->RemoteSettings.UpdateValue(
@@ -32,23 +35,26 @@ class RemoteActionsTest : public OnlineTest {
 
   OnlinePlayer& kim = AddPlayer("Kim");
   World::Use use{kim.world};
+
+ private:
+  size_t m_Read = 0;
 };
 
 TEST_F(RemoteActionsTest, RunWhenDueTheEarliestFirst) {
-  Deliver({Open("d", In(1)), R"({"Type": "Array", "array": [)" + Open("c", In(-1)) + "," + Open("b", In(-2)) + "]}",
-           Open("1"), Open("2")});
+  Deliver({Tell("d", In(1)), R"({"Type": "Array", "array": [)" + Tell("c", In(-1)) + "," + Tell("b", In(-2)) + "]}",
+           Tell("1"), Tell("2")});
   Frame();
-  EXPECT_EQ(Opened(), "12");
+  EXPECT_EQ(Told(), "12");
   Frame();
-  EXPECT_EQ(Opened(), "bc");
+  EXPECT_EQ(Told(), "bc");
   kim->User->RaiseAllOnUpdated();
   Run(1);
-  EXPECT_EQ(Opened(), "d");
+  EXPECT_EQ(Told(), "d");
 
-  Deliver({R"({"Type": "Repeating", "repeatCount": 2, "intervalInMilliseconds": 1000, "action": )" + Open("r") + "}"});
+  Deliver({R"({"Type": "Repeating", "repeatCount": 2, "intervalInMilliseconds": 1000, "action": )" + Tell("r") + "}"});
   for (const char* expected : {"r", "r", "r", ""}) {
     Run(0.9);
-    EXPECT_EQ(Opened(), expected);
+    EXPECT_EQ(Told(), expected);
   }
   Deliver({R"({"Type": "ApplicationQuit"})"});
   Frame();
@@ -59,39 +65,78 @@ TEST_F(RemoteActionsTest, TheBackendsCommandsKeepToTheirLimitOverRestarts) {
   {
     World::Use atBackend(world);
     Files::WriteText("backend/remote_actions.json",
-                     "[" + Open("x", R"(, "hashId": "x", "executionCountLimit": 2)") + "," +
-                         Open("y", R"(, "hashId": " ", "executionCountLimit": 1)") + "]");
+                     "[" + Tell("x", R"(, "hashId": "x", "executionCountLimit": 2)") + "," +
+                         Tell("y", R"(, "hashId": " ", "executionCountLimit": 1)") + "]");
   }
   for (int start = 0; start < 3; ++start) {
     kim.Quit();
     kim.Launch();
     Settle();
   }
-  EXPECT_EQ(Opened(), "xyxyy");
-  EXPECT_EQ(Preferences::GetInt("x", 0), 2);
+  EXPECT_EQ(Told(), "xyxyy");
+}
+
+TEST_F(RemoteActionsTest, CountsStandOverNothingElse) {
+  Preferences::SetText("owed_rewards", "[1]");
+  Preferences::SetInt("shown_by_an_earlier_version", 1);
+  for (int i = 0; i < 2; ++i)
+    for (const char* id : {"owed_rewards", "ftue_index", "shown_by_an_earlier_version"})
+      Deliver({Tell(id, Format(R"(, "hashId": "{0}", "executionCountLimit": 1)", id))});
+  Run(0.1);
+  EXPECT_EQ(Told(), "owed_rewardsftue_index");
+  EXPECT_EQ(Preferences::GetText("owed_rewards"), "[1]");
+  EXPECT_FALSE(Preferences::Has("ftue_index"));
+}
+
+TEST_F(RemoteActionsTest, ALongListFillsNothing) {
+  Deliver({R"({"Type": "Repeating", "repeatCount": 700, "action": {"Type": "OpenUrl", "url": "https://a"}})"});
+  Run(15);
+  EXPECT_EQ(Device::OpenedUrls->Count(), 3);
+
+  auto repeat = [](int count, const Text& item) {
+    Text list = item;
+    for (int i = 1; i < count; ++i) list += "," + item;
+    return list;
+  };
+  Deliver({R"({"Type": "Array", "array": [)" + repeat(20'000, Tell("x", In(1))) + "]}"});
+  Run(2.5);
+  EXPECT_LE(Told().Size(), 60) << "in three seconds at most";
+  Run(10);
+  EXPECT_EQ(std::ranges::count(kim.lines, "Logging Firebase remote event: x"), 200);
+  Told();
+  Deliver({Tell("y")});
+  Run(0.1);
+  EXPECT_EQ(Told(), "y") << "once there is room again";
+
+  Ref<UIPopup> popup = UIPopup::Main();
+  Transform& lines = *popup->etalonText->GetTransform()->Parent();
+  const int before = lines.ChildCount();
+  Deliver({R"({"Type": "UIPopUp", "content": [)" + repeat(400, R"({"value": "a"})") + "]}"});
+  Run(0.1);
+  EXPECT_TRUE(popup->IsOpen());
+  EXPECT_EQ(lines.ChildCount() - before, 30);
 }
 
 TEST_F(RemoteActionsTest, BrokenOnesStopNoOthers) {
   for (const char* line : {"No JSON", "Action is null", "not defined in Dictionary [popup]", "can't schedule",
                            "wanted a number", "popUpType", "Event name is null"})
     kim.ExpectLine(line);
-  Deliver({"{", "", R"({"Type": "popup"})", Open("late", R"(, "utc": [])"), R"({"Type": "UIPopUp", "popUpType": 9})",
+  Deliver({"{", "", R"({"Type": "popup"})", Tell("late", R"(, "utc": [])"), R"({"Type": "UIPopUp", "popUpType": 9})",
            R"({"Type": "Array"})", R"({"Type": "OpenUrl", "url": "file:///etc/passwd"})",
            R"({"Type": "LogFirebaseEvent", "eventName": " "})", R"({"Type": "LogFirebaseEvent", "eventName": "hello"})",
-           Open("fine")});
+           Tell("fine")});
   Run(0.2);
-  EXPECT_EQ(Opened(), "fine");
-  EXPECT_EQ(std::ranges::count(kim.lines, "Logging Firebase remote event: hello"), 1);
+  EXPECT_EQ(Told(), "hellofine");
 }
 
 TEST_F(RemoteActionsTest, NestedCommandsAreWrittenAsTheyAreRead) {
   auto read = [](const Text& json) { return FromJson<RemoteActionJsonConverter>(json); };
-  Text json = ToJson(read(R"({"buttons": [{"style": 2, "action": {"Type": "Array", "array": [null, )" + Open("a") +
+  Text json = ToJson(read(R"({"buttons": [{"style": 2, "action": {"Type": "Array", "array": [null, )" + Tell("a") +
                           R"(]}}], "Type": "UIPopUp", "unknown": 1})"));
   EXPECT_TRUE(json.StartsWith(R"({"Type":"UIPopUp","hashId":null,)")) << json.Str();
   Value button = ParseJson(json)["buttons"][0];
   EXPECT_EQ(button["style"].ToInt(), 2);
-  EXPECT_EQ(button["action"]["array"][1]["url"].ToText(), "https://a");
+  EXPECT_EQ(button["action"]["array"][1]["eventName"].ToText(), "a");
   EXPECT_EQ(ToJson(read(json)), json);
 }
 
