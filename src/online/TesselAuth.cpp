@@ -6,6 +6,7 @@
 #include "backend/client/modules/Payments.h"
 #include "backend/client/modules/UserAccounts.h"
 #include "backend/protocol/PushMessages.h"
+#include "engine/web/PublicAddress.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Device.h"
 #include "engine/world/Random.h"
@@ -13,6 +14,7 @@
 #include "engine/world/WorldSettings.h"
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "foundation/core/Tools.h"
+#include "foundation/download/DownloadManager.h"
 #include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/GooglePlayServices.h"
@@ -50,6 +52,13 @@ constexpr double kSteady = 5;                     // s; who was signed in for so
 constexpr double kRetryAfter = 15;                // s, on the average
 
 double Spread(double seconds) { return seconds * double(Random::Float(0.5f, 1.5f)); }
+
+// One that serves from outside has nothing to name in the player's own network.
+WebRequest::Hosts HostsThatMayBeNamedBy(const Text& backend) {
+  const Text host = backend.View().substr(0, backend.View().rfind(':'));
+  const bool isNear = !host.IsEmpty() && !IsPublicAddress(host);  // none: it has hung up already
+  return isNear ? WebRequest::Hosts::Any : WebRequest::Hosts::Public;
+}
 
 // Who signed out last: what is kept for him waits until somebody else signs in.
 const PersistentString kSignedOut{"former_player_id"};
@@ -212,6 +221,7 @@ void TesselAuth::OnSettingsUpdated(const Shared<TesselConnectionSettings>& setti
 }
 
 void TesselAuth::OnConnected() {
+  *DownloadManager::AllowedHosts = HostsThatMayBeNamedBy(m_Manager->Client->Client->Line().far);
   if (Reconnect.Stop()) GameEvents::OnTesselReconnected->RaiseGuarded();
   m_ConnectedSince = Clock::Real();
   State.TryUpdateValue(AuthState::Connected);

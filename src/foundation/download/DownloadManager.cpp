@@ -57,7 +57,7 @@ CoroutineX* DownloadManager::TryGetWorker() {
 }
 
 Routine DownloadManager::SendWebRequest(Task task) {
-  WebRequest request = co_await WebRequest::Get(task.url);
+  WebRequest request = co_await WebRequest::Get(task.url, 0, WebRequest::kLargest, *AllowedHosts);
   if (!request.IsSuccess()) {
     Log::Error(request.Error() + " : " + task.url);
     co_return;

@@ -71,7 +71,7 @@ void CoroutinePingBase::Start() {
 void CoroutinePingBase::Stop() { m_Manager->Stop(current); }
 
 Routine CoroutinePingBase::Loop() {
-  while (InLoop()) co_await Ping();
+  while (InLoop() && m_Manager->MayProbe()) co_await Ping();
   OnPingCompleted();
 }
 

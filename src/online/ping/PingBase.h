@@ -14,11 +14,14 @@ class PingBase : public ModuleBase<PingRegionManager> {
   Event<Shared<PingResult>> OnCompleted;  // a listener may destroy it
   Shared<PingResult> Result;
   int skipSamples = 0;  // the first ones also pay for finding the way
+  static constexpr int kMostSamples = 20;
 
   static Shared<PingBase> For(PingRegionManager* manager, const Shared<PingSetting>& setting);  // absent if unusable
 
   virtual PingMethod Method() const = 0;
-  virtual bool InLoop() const { return Result->Times.Count() < Settings->samples && attemptsLeft > 0; }
+  virtual bool InLoop() const {
+    return Result->Times.Count() < std::min(Settings->samples, kMostSamples) && attemptsLeft > 0;
+  }
   virtual void Start();
   virtual void Stop() = 0;
 

@@ -8,6 +8,7 @@
 #include "engine/web/WebRequest.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Workers.h"
+#include "foundation/download/DownloadManager.h"
 
 namespace game {
 
@@ -73,7 +74,9 @@ Routine PingUDP::Resolve(Text host) {
 Routine PingHTTP::Ping() {
   Text url = Endpoint().StartsWith("http") ? Endpoint() : "http://" + Endpoint();
   double start = Clock::Real();
-  WebRequest request = co_await WebRequest::Get(url, std::nearbyint(Settings->timeoutInSeconds));
+  constexpr int kMostBytes = 1 << 20;
+  WebRequest request = co_await WebRequest::Get(url, std::nearbyint(Settings->timeoutInSeconds), kMostBytes,
+                                                *DownloadManager::AllowedHosts);
   if (request.IsSuccess()) co_return OnPingSucsess(Clock::Real() - start);
   Log::Error(request.Error());
   OnPingTimeOut();

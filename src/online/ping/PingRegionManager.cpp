@@ -1,8 +1,10 @@
 #include "online/ping/PingRegionManager.h"
 
 #include <map>
+#include <ranges>
 
 #include "backend/protocol/Statuses.h"
+#include "engine/world/Clock.h"
 #include "foundation/download/DownloadManager.h"
 #include "online/TesselManager.h"
 #include "online/data/Title.h"
@@ -31,7 +33,7 @@ void PingRegionManager::OnSceneLoaded(const Text& name) {
 void PingRegionManager::UpdatePing(const List<Shared<PingSetting>>& settings) {
   if (settings.IsEmpty()) return OnPingUpdated.RaiseGuarded();
   List<Shared<PingBase>> due;
-  for (const Shared<PingSetting>& setting : settings) {
+  for (const Shared<PingSetting>& setting : settings | std::views::take(kMostRegions)) {
     if (!setting || Processing.Contains(setting->region) || TakeKnownResult(*setting)) continue;
     Shared<PingBase> ping = PingBase::For(this, setting);
     if (!ping) continue;
@@ -42,6 +44,14 @@ void PingRegionManager::UpdatePing(const List<Shared<PingSetting>>& settings) {
   if (due.IsEmpty()) return PingUpdated();
   DownloadManager::SetIsPaused(true);
   for (const Shared<PingBase>& ping : due) ping->Start();  // only now: one may end at once
+}
+
+bool PingRegionManager::MayProbe() {
+  if (Clock::Real() - m_MinuteStart >= 60) {
+    m_MinuteStart = Clock::Real();
+    m_Probes = 0;
+  }
+  return ++m_Probes <= kMostProbes;
 }
 
 // A slow one of an earlier run may have been bad luck, and one from the future was measured by a wrong clock.

@@ -15,6 +15,7 @@ class PingRegionManager : public MonoDontDestroySingleton<PingRegionManager> {
 
  public:
   FIELD(skipFirstSampleCount, int) = 1;
+  static constexpr int kMostRegions = 32, kMostProbes = 200;  // a minute, of all regions: the settings name any address
 
   Map<Text, Shared<PingResult>> Results;  // by region
   Map<Text, Shared<PingBase>> Processing;
@@ -22,6 +23,7 @@ class PingRegionManager : public MonoDontDestroySingleton<PingRegionManager> {
 
   bool IsReady() const { return !Results.IsEmpty() && Processing.IsEmpty(); }  // a match may be looked for
   void UpdatePing(const List<Shared<PingSetting>>& settings);                  // measures what is due
+  bool MayProbe();                                                             // asked before each, which it counts
 
   void OnDestroying() override;
 
@@ -33,6 +35,9 @@ class PingRegionManager : public MonoDontDestroySingleton<PingRegionManager> {
   void OnSceneLoaded(const Text& name);
   void OnCompleted(const Shared<PingResult>& result);
   void PingUpdated();
+
+  double m_MinuteStart = 0;
+  int m_Probes = 0;  // since then
 };
 
 }  // namespace game

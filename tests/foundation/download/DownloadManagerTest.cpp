@@ -63,6 +63,14 @@ TEST_F(DownloadManagerTest, FailuresAnswerNobody) {
   Run(0.1);
 }
 
+TEST_F(DownloadManagerTest, ABackendFromOutsideNamesNothingInThePlayersNetwork) {
+  *DownloadManager::AllowedHosts = WebRequest::Hosts::Public;
+  ExpectLine("its own network. : " + slow.server.Url("/a"));
+  Get("/a");
+  Await([&] { return !lines.empty(); });
+  EXPECT_EQ(slow.server.Requests(), 0);
+}
+
 TEST_F(DownloadManagerTest, DecodesPictures) {
   Bytes png = Picture(3, 2, Color32(255, 0, 0)).ToPng();
   slow.answers["/picture"] = WebServer::Answer({png.begin(), png.end()});

@@ -83,6 +83,26 @@ TEST_F(RegionPingTest, AsksAWebServerOnceMoreThanItCounts) {
   EXPECT_EQ(pings.Results["web"]->Times.Count(), 2);
 }
 
+TEST_F(RegionPingTest, NoSettingsMakeAFloodOrLeadIntoThePlayersNetwork) {
+  std::vector<PingSetting> settings;
+  for (int i = 0; i < 100; ++i)
+    settings.push_back({.region = Format("{0}", i), .samples = i ? 1'000 : 2, .retries = 1'000, .endpoints = {echo}});
+  Run(60);
+  pings.Results.Clear();
+  Measure(settings);
+  int samples = 0;
+  for (const auto& [region, result] : pings.Results) samples += result->Times.Count();
+  EXPECT_EQ(pings.Results.Count(), 32);
+  EXPECT_EQ(samples, 200 - 32) << "the first of each region isn't counted";
+
+  Run(60);
+  WebServer web([](const std::string&) { return WebServer::Answer("pong"); });
+  *DownloadManager::AllowedHosts = WebRequest::Hosts::Public;
+  for (const char* line : {"its own network", "Ping time out", "Ping sequence failed"}) kim.ExpectLine(line);
+  Measure({{.region = "inner", .method = PingMethod::HTTP, .retries = 0, .endpoints = {web.Url("/reboot?now=1")}}});
+  EXPECT_EQ(web.Requests(), 0);
+}
+
 TEST_F(RegionPingTest, FreshAndQuickResultsOfEarlierRunsAreKept) {
   pings.Results.Clear();
   Store("far", 199, 29);
