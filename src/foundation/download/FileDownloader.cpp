@@ -1,5 +1,7 @@
 #include "foundation/download/FileDownloader.h"
 
+#include <deque>
+
 #include "engine/base/Log.h"
 #include "engine/base/Post.h"
 #include "engine/graphics/Sprite.h"
@@ -47,11 +49,56 @@ Text ExtensionOf(const Text& url, const WebRequest& request) {
   return extension;
 }
 
+// Those that are held, by whomever. Somebody else has chosen them, and how many there are.
+PerWorld<std::vector<Ref<Texture>>> s_Unpacked;
+
+bool HasRoom() {
+  constexpr int64_t kMostBytes = 128 << 20;  // the last one may go beyond
+  std::erase_if(*s_Unpacked, [](const Ref<Texture>& texture) { return !texture; });
+  int64_t bytes = 0;
+  for (const Ref<Texture>& texture : *s_Unpacked) bytes += texture->Raw().Count();
+  return bytes < kMostBytes;
+}
+
 void Deliver(const Ref<Texture>& texture, const Callback<Ref<Texture>>& onComplete) {
-  if (onComplete.CanRun())
-    Tools::SafeInvoke(onComplete, texture);
-  else
-    Resources::Unload(texture);  // nobody else would
+  if (!onComplete.CanRun()) return Resources::Unload(texture);  // nobody else would
+  s_Unpacked->push_back(texture);
+  Tools::SafeInvoke(onComplete, texture);
+}
+
+// One after the other, so that each knows what room the others have left.
+struct Unpacking {
+  Text url;
+  Bytes file;
+  Text extension;
+  Callback<Ref<Texture>> onComplete;
+};
+PerWorld<std::deque<Unpacking>> s_Waiting;
+PerWorld<bool> s_IsUnpacking;
+
+void UnpackNext() {
+  while (!s_IsUnpacking && !s_Waiting->empty()) {
+    Unpacking next = std::move(s_Waiting->front());
+    s_Waiting->pop_front();
+    if (!HasRoom()) {
+      Log::Error("There is no room for another picture : " + next.url);
+      continue;
+    }
+    *s_IsUnpacking = true;
+    RawTex::ExtractAsync(
+        std::move(next.file),
+        [onComplete = next.onComplete](const Ref<Texture>& texture) {
+          *s_IsUnpacking = false;
+          Tools::SafeInvoke(onComplete, texture);
+          UnpackNext();
+        },
+        next.extension);
+  }
+}
+
+void Unpack(Unpacking picture) {
+  s_Waiting->push_back(std::move(picture));
+  UnpackNext();
 }
 
 void RemoveExpiredTextures() {
@@ -96,14 +143,11 @@ void Keep(const Text& url, const Text& extension, const Bytes& data, const Textu
 void Fetch(const Text& url, const Callback<Ref<Texture>>& onComplete, int cacheTimeToLive) {
   DownloadManager::Download(url, [=](const WebRequest& request) {
     Text extension = ExtensionOf(url, request);
-    RawTex::ExtractAsync(
-        request.Body(),
-        [=](const Ref<Texture>& texture) {
-          if (!texture) return;
-          if (cacheTimeToLive > 0) Keep(url, extension, request.Body(), *texture, cacheTimeToLive);
-          Deliver(texture, onComplete);
-        },
-        extension);
+    Unpack({url, request.Body(), extension, [=](const Ref<Texture>& texture) {
+              if (!texture) return;
+              if (cacheTimeToLive > 0) Keep(url, extension, request.Body(), *texture, cacheTimeToLive);
+              Deliver(texture, onComplete);
+            }});
   });
 }
 
@@ -138,14 +182,11 @@ void FileDownloader::FetchTexture(const Text& url, Callback<Ref<Texture>> onComp
   Files::Path path = Folder() / cached->name.Str();
   Text extension = TextureConversion::GetTextureExtension(cached->name);
   FileUtil::LoadFromFileAsync(path, [=](const Bytes& data) {
-    RawTex::ExtractAsync(
-        data,
-        [=](const Ref<Texture>& texture) {
-          if (texture) return Deliver(texture, onComplete);
-          RemoveCachedTexture(path);
-          Fetch(url, onComplete, cacheTimeToLive);
-        },
-        extension);
+    Unpack({url, data, extension, [=](const Ref<Texture>& texture) {
+              if (texture) return Deliver(texture, onComplete);
+              RemoveCachedTexture(path);
+              Fetch(url, onComplete, cacheTimeToLive);
+            }});
   });
 }
 

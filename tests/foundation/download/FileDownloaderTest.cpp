@@ -97,6 +97,27 @@ TEST_F(FileDownloaderTest, UnknownKindsAreNotKept) {
   EXPECT_TRUE(Files::List(device.data / "downloads/textures").empty());
 }
 
+TEST_F(FileDownloaderTest, LargePicturesShareTheirRoom) {
+  Game game(device);
+  Bytes png = Picture(2000, 2000).ToPng();
+  const std::string answer = WebServer::Answer(std::string(png.begin(), png.end()));
+  std::vector<Ref<Texture>> held;
+  auto pathOf = [](int i) { return "/" + std::to_string(i) + ".png"; };
+  auto fetch = [&](int i) {
+    FileDownloader::FetchTexture(slow.server.Url(pathOf(i)),
+                                 [&](const Ref<Texture>& texture) { held.push_back(texture); });
+  };
+  for (int i = 0; i < 10; ++i) slow.answers[pathOf(i)] = answer;
+  for (int i = 0; i < 3; ++i) game.ExpectLine("There is no room for another picture");
+  for (int i = 0; i < 10; ++i) fetch(i);
+  WebServer::Await(game.world, [&] { return game.lines.size() == 3; });
+  EXPECT_EQ(held.size(), 7u) << "of 21 MB each";
+
+  Resources::Unload(held[0]);
+  fetch(9);
+  WebServer::Await(game.world, [&] { return held.size() == 8; });
+}
+
 TEST_F(FileDownloaderTest, TexturesCanBeKeptUnpacked) {
   Game game(device);
   *FileDownloader::TEXTURE_CACHE_FORCE_RAW = true;
