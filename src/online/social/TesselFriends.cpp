@@ -1,5 +1,7 @@
 #include "online/social/TesselFriends.h"
 
+#include <ranges>
+
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Group.h"
 #include "backend/client/modules/Matchmaker.h"
@@ -36,6 +38,7 @@ using tessel::SessionState;
 namespace {
 
 constexpr int kMostRequests = 100, kMostResponses = 1'000;  // anybody can send them
+constexpr int kMostFriends = 500;                           // that a backend may tell of
 
 }  // namespace
 
@@ -98,7 +101,7 @@ void TesselFriends::FetchProfiles() {
 Set<Text> TesselFriends::Learn(const ProfileList& friends) {
   ProfileList known, fresh;
   Set<Text> delivered;
-  for (const Shared<PlayerProfileModel>& profile : friends)
+  for (const Shared<PlayerProfileModel>& profile : friends | std::views::take(kMostFriends))
     if (profile && delivered.Add(profile->id)) (Profiles.Contains(profile->id) ? known : fresh).Add(profile);
   UpdateLocal(known);
   AddLocal(fresh);

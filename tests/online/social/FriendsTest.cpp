@@ -171,6 +171,11 @@ TEST_F(FriendsTest, TheBackendsListUpdatesAddsAndRemoves) {
   kim->Friends->Update(List<Shared<PlayerProfileModel>>::Empty());
   EXPECT_EQ(story, "+AB =b +C -A -bC ");
   EXPECT_TRUE(kim->Friends->States.IsEmpty());
+
+  List<Shared<PlayerProfileModel>> crowd;
+  for (int i = 0; i < 20'000; ++i) crowd.Add(profile(ToText(i).c_str(), "C"));
+  kim->Friends->Update(crowd);
+  EXPECT_EQ(kim->Friends->Profiles.Count(), 500);
 }
 
 }  // namespace
