@@ -90,6 +90,13 @@ struct Play {
     crown.SetOwner(HeroOf(wearer));
   }
 
+  void Minimise(double seconds) {  // his window
+    test.world.SetPaused(true);
+    test.Run(seconds);
+    test.world.SetPaused(false);
+    test.Run(0.1);
+  }
+
   void Ball(FootballEventType type, Player by) { FootballModeEvents::OnFootbalEvent->Raise(type, by); }
   void Pass(Player to) {
     Ball(FootballEventType::Shoot, own);
@@ -178,7 +185,7 @@ const Row kRows[] = {
 
     {"crown", {"hold_the_crown_for_x_seconds", "hold_the_crown_for_n_seconds_in_one_match"},
      DO(p.Crown(p.mate), p.Crown(p.own), p.test.Run(1.2), p.Crown(p.foe), p.Crown(p.own), p.test.Run(0.9)),
-     DO(p.Crown(p.mate), p.test.Run(1.2))},
+     DO(p.Crown(p.mate), p.test.Run(1.2), p.Crown(p.own), p.Minimise(60), p.Crown(p.foe))},
     {"crown", {"steal_the_crown_x_times", "steal_the_crown_n_times_in_one_match"},
      DO(p.Crown(p.foe), p.Crown(p.own)), DO(p.Crown(p.mate), p.Crown(p.own))},
     {"crown", {"knock_out_x_opponents_while_holding_crown", "knock_out_n_opponents_while_holding_crown_in_one_match"},

@@ -1,5 +1,7 @@
 #include "match/rules/ModeManagerBase.h"
 
+#include "engine/world/Clock.h"
+#include "engine/world/Frame.h"
 #include "engine/world/Scenes.h"
 #include "foundation/core/Tools.h"
 #include "foundation/time/EveryFrames.h"
@@ -53,6 +55,8 @@ void ModeManagerBase::OnCreate() {
   if (net::NetworkServer::IsActive()) {
     m_Places.emplace(*this);
     m_Heroes.emplace(*this);
+    m_LastFrame = net::NetworkTime::Time();
+    Frame::OnBegin->Add(this, &ModeManagerBase::MakeUpForStandstill);  // before anybody looks at the clock
     SetMatchStatus(game::MatchStatus::Idle);
     UpdateInitialState();
   }
@@ -125,6 +129,19 @@ double ModeManagerBase::MatchTimeLeft() const {
       m_MatchStatus == game::MatchStatus::Active && IsFlagSet(Settings()->causesToFinish, GameFinishCause::MaxDuration);
   double left = MatchMaxDuration - ElapsedSinceStatusChange();
   return isTimed && left > 0 ? left : kNoDeadline;
+}
+
+double ModeManagerBase::PlayTime() { return Clock::Real() - *s_StoodStill; }
+
+// While his window is minimised or his laptop sleeps, the world of who plays at home stands still. So does his match.
+void ModeManagerBase::MakeUpForStandstill() {
+  constexpr double kLongestFrame = 1;  // s
+  const double now = net::NetworkTime::Time(), frame = now - std::exchange(m_LastFrame, now);
+  if (frame <= kLongestFrame || net::NetworkServer::IsHeadless()) return;
+  *s_StoodStill += frame;
+  m_StatusChangeTimestamp = m_StatusChangeTimestamp + frame;
+  if (TargetScoreCoundown() != kNoDeadline)
+    m_TargetScoreCoundown = m_ToldCountdown = TargetScoreCoundown() + frame;  // no news
 }
 
 // ---- The course of the match

@@ -48,6 +48,7 @@ class ModeManagerBase : public NetworkBehaviour {
   Shared<game::SceneSettings> SceneSettings() const;
   double ElapsedSinceStatusChange() const;
   double MatchTimeLeft() const;  // kNoDeadline where no timer runs
+  static double PlayTime();      // real time on this device, but for what a match at home stood still
   virtual Ref<PlayerData> GetHighestScoredPlayer();
   virtual Team* GetHighestScoredTeam();
 
@@ -105,11 +106,14 @@ class ModeManagerBase : public NetworkBehaviour {
   void OnMaxPlayerScoreSync(float score);
   void OnMaxTeamScoreSync(float score);
   void TellOfCountdown();
+  void MakeUpForStandstill();
 
   static inline PerWorld<Ref<ModeManagerBase>> s_Inst;
+  static inline PerWorld<double> s_StoodStill;
   Shared<GameModeSettings> m_Settings;
   bool m_MatchIsStarting = false;
   double m_ToldCountdown = kNoDeadline;
+  double m_LastFrame = 0;
   std::optional<MatchPlaces> m_Places;  // only the host has these
   std::optional<MatchHeroes> m_Heroes;
   Owned<Absentees> m_Absentees;

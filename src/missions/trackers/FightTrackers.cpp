@@ -1,11 +1,11 @@
 #include "missions/trackers/FightTrackers.h"
 
-#include "engine/world/Clock.h"
 #include "foundation/math/MathX.h"
 #include "match/hero/Hero.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/NetworkCharacter.h"
 #include "match/players/PlayerData.h"
+#include "match/rules/ModeManagerBase.h"
 #include "online/GameEvents.h"
 
 namespace game {
@@ -82,8 +82,8 @@ void TrackThrowObjectAtTwoOpponents::OnInit() {
 void TrackThrowObjectAtTwoOpponents::OnPlayerTookDamage(const Hit& hit) {
   constexpr double kWindow = 2;
   if (hit.type != DamageType::ThrownObject || !TrackPlayMatches::IsLocal(hit.attacker) || !hit.victim) return;
-  if (Clock::Real() - lastThrowTimestamp > kWindow || hit.victim->NetId() == lastVictimNetId) {
-    lastThrowTimestamp = Clock::Real();
+  if (ModeManagerBase::PlayTime() - lastThrowTimestamp > kWindow || hit.victim->NetId() == lastVictimNetId) {
+    lastThrowTimestamp = ModeManagerBase::PlayTime();
     lastVictimNetId = hit.victim->NetId();
   } else if (MayProgress()) {
     lastThrowTimestamp = kLongAgo;

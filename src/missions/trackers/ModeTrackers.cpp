@@ -68,14 +68,14 @@ void TrackStealXChickens::OnChickenLeftBase(Player player, const Ref<ChickenObje
                                             const Ref<ChickenArenaBase>& pen) {
   if (!IsLocal(player) || !pen || pen->ownerId == player->TeamID()) return;
   lastStolenChicken = chicken;
-  lastStealTimestamp = Clock::Real();
+  lastStealTimestamp = ModeManagerBase::PlayTime();
 }
 
 void TrackStealXChickens::OnChickenEnteredBase(Player player, const Ref<ChickenObject>& chicken,
                                                const Ref<ChickenArenaBase>& pen) {
   constexpr double kWindow = 20;
   if (!IsLocal(player) || !pen || pen->ownerId != player->TeamID()) return;
-  if (!chicken || chicken != lastStolenChicken || Clock::Real() - lastStealTimestamp >= kWindow) return;
+  if (!chicken || chicken != lastStolenChicken || ModeManagerBase::PlayTime() - lastStealTimestamp >= kWindow) return;
   ++current;
   lastStolenChicken = nullptr;
 }
@@ -158,14 +158,15 @@ void TrackScoreXGoalsFromYourHalfOfTheField::OnPlayerScoreChange(PlayerData* pla
 
 void TrackScoreXCrossbarGoals::OnInit() {
   TrackMatchProgress::OnInit();
-  FootballModeEvents::OnBallHitCrossbar->Add(this, [this](const auto&...) { lastCrossbarHitTime = Clock::Real(); });
+  FootballModeEvents::OnBallHitCrossbar->Add(
+      this, [this](const auto&...) { lastCrossbarHitTime = ModeManagerBase::PlayTime(); });
   ModeEventsBase::OnPlayerScoreChange->Add(this, &TrackScoreXCrossbarGoals::OnPlayerScoreChange);
 }
 
 void TrackScoreXCrossbarGoals::OnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
   constexpr double kWindow = 1;
   if (!IsPlaying(GameplayMode::Football) || !IsLocal(player) || score <= oldScore) return;
-  if (Clock::Real() - lastCrossbarHitTime < kWindow) ++current;
+  if (ModeManagerBase::PlayTime() - lastCrossbarHitTime < kWindow) ++current;
 }
 
 void TrackStayAsGoalkeeperXSeconds::OnInit() {
@@ -198,11 +199,11 @@ void TrackAfterShot::OnInit() {
 
 void TrackAfterShot::OnFootbalEvent(FootballEventType type, Player player) {
   bool isShot = type == FootballEventType::Shoot || type == FootballEventType::Strike;
-  if (isShot && IsLocal(player)) lastShootTimestamp = Clock::Real();
+  if (isShot && IsLocal(player)) lastShootTimestamp = ModeManagerBase::PlayTime();
 }
 
 void TrackAfterShot::SettleShot(bool counts, double withinSeconds) {
-  if (counts && Clock::Real() - lastShootTimestamp < withinSeconds) ++current;
+  if (counts && ModeManagerBase::PlayTime() - lastShootTimestamp < withinSeconds) ++current;
   lastShootTimestamp = kLongAgo;
 }
 

@@ -1,6 +1,5 @@
 #include "missions/trackers/TrackPlayMatches.h"
 
-#include "engine/world/Clock.h"
 #include "match/players/ModeEventsBase.h"
 #include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
@@ -45,12 +44,12 @@ void TrackMatchProgressXSeconds::OnMatchResultReceived(const MatchResultMessage*
 
 void TrackMatchProgressXSeconds::StartStopwatch() {
   if (IsRunning()) return;
-  startTimestamp = Clock::Real();
+  startTimestamp = ModeManagerBase::PlayTime();
   m_Match = ModeManagerBase::Inst();
 }
 
 int TrackMatchProgressXSeconds::StopStopwatch(bool addValue) {
-  int seconds = IsRunning() ? int(Clock::Real() - startTimestamp) : 0;
+  int seconds = IsRunning() ? int(ModeManagerBase::PlayTime() - startTimestamp) : 0;
   startTimestamp = -1;
   if (addValue) current += seconds;
   return seconds;

@@ -51,7 +51,7 @@ class InOneMatch : public Counter {
   SumAlgorithm Algorithm() const override { return SumAlgorithm::InOneMatch; }
 };
 
-// Counts the whole seconds of each stretch, in real time.
+// Counts the whole seconds of each stretch, in play time.
 class TrackMatchProgressXSeconds : public TrackMatchProgress {
  protected:
   void OnMatchResultReceived(const MatchResultMessage* result) override;

@@ -122,6 +122,32 @@ TEST_F(MatchTest, GoesThroughAllStates) {
   tooLate.In([] { EXPECT_FALSE(net::NetworkClient::IsActive()) << "there is nothing to see any more"; });
 }
 
+TEST_F(MatchTest, AtHomeItGoesOnWhereThePlayerHasLeftIt) {
+  hasHeroes = false;
+  Peer& host = HostAtHome("ann");
+  Run(4);
+  host.In([] { Teams::GetTeam(Team::BLUE)->Players[0]->SetScore(20); });
+  Run(1);
+  auto expectSame = [&](const char* when, const std::function<void()>& pass) {
+    auto left = [] {
+      return std::pair(Match().MatchTimeLeft(), Match().TargetScoreCoundown() - net::NetworkTime::Time());
+    };
+    const auto before = host.In(left);
+    pass();
+    Run(0.5);
+    const auto after = host.In(left);
+    EXPECT_EQ(host.In([] { return Match().MatchStatus(); }), MatchStatus::Active) << when;
+    EXPECT_NEAR(after.first, before.first, 0.7) << when;
+    EXPECT_NEAR(after.second, before.second, 0.7) << when;
+  };
+  expectSame("his window was minimised", [&] {
+    host.world.SetPaused(true);
+    Run(300);
+    host.world.SetPaused(false);
+  });
+  expectSame("his laptop slept", [&] { host.world.Frame(3600); });
+}
+
 TEST_F(MatchTest, DedicatedServerWaitsForPlayers) {
   Peer& host = Host("");
   Peer& first = Join("ann");
