@@ -58,6 +58,18 @@ bool MatchPlaces::AreAllUsersGone() const {
   return AllAssignedUsers([](const Ref<PlayerData>& user) { return !user || !user->Connected(); });
 }
 
+bool MatchPlaces::AwaitsUsers() const {
+  Ref<ClusterManager> fleet = ClusterManager::Inst();
+  if (!fleet || Tools::Exists(*PlayerData::Created, [](const PlayerData& record) { return record.Backend()->IsAI(); }))
+    return false;
+  return Tools::Exists(fleet->AssignedUsers.Value(), [this](const Text& id) {
+    Ref<PlayerData> user = PlayerData::FindById(id);
+    return !(user && user->IsReady()) && !m_Leavers.Contains(id);
+  });
+}
+
+void MatchPlaces::ExpectNoMore(const PlayerData& leaver) { m_Leavers.Add(leaver.PlayerID()); }
+
 // ---- Players
 
 namespace {

@@ -25,11 +25,14 @@ class MatchPlaces {
   // Of those for whom a fleet has chosen this server; false where it has chosen it for nobody.
   bool AreAllUsersReady() const;
   bool AreAllUsersGone() const;
+  bool AwaitsUsers() const;  // some have yet to come, and no bots stand in for them
+  void ExpectNoMore(const PlayerData& leaver);
 
  private:
   Text GenerateAIHeroID() const;
 
   ModeManagerBase& m_Match;
+  Set<Text> m_Leavers;  // by themselves, before it began
 };
 
 }  // namespace game

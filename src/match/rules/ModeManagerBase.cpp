@@ -204,9 +204,12 @@ void ModeManagerBase::OnWaitingForPlayers() {
 }
 
 void ModeManagerBase::OnPreparation() {
-  float duration = Settings()->maxPreperationDuration;
-  if (duration >= kNoTime && ElapsedSinceStatusChange() <= duration) return;
-  IsReadyToStartTheMatch() ? StartMatch() : UpdateInitialState();
+  const float duration = Settings()->maxPreperationDuration;
+  const double elapsed = ElapsedSinceStatusChange();
+  if (duration >= kNoTime && elapsed <= duration) return;
+  if (!IsReadyToStartTheMatch()) return UpdateInitialState();
+  // The third player is waited for as long as the second one.
+  if (!m_Places->AwaitsUsers() || elapsed > Settings()->maxWaitDuration) StartMatch();
 }
 
 bool ModeManagerBase::IsReadyToStartTheMatch() {
@@ -257,7 +260,10 @@ void ModeManagerBase::OnFinished() {
 
 void ModeManagerBase::OnPlayerConnectionChange(PlayerData* record, bool connected) {
   if (connected || !net::NetworkServer::IsActive()) return;
-  if (MatchStatus() < game::MatchStatus::Active) return record->NetworkDestroy();
+  if (MatchStatus() < game::MatchStatus::Active) {
+    if (record->hasLeft) m_Places->ExpectNoMore(*record);
+    return record->NetworkDestroy();
+  }
   if (MatchStatus() != game::MatchStatus::Active || record->Backend()->IsAI()) return;
   if (!m_Places->AreAllUsersGone() || m_Absentees->IsAnybody()) return;
   Log::Info("All users have disconnected, KillServer().");

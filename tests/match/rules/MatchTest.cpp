@@ -428,6 +428,58 @@ TEST_F(MatchTest, WhoComesLateSitsWhereHeChose) {
   });
 }
 
+// Of the three who were sent to the server one is still on his way: he looks at his last result, or his phone is slow.
+struct AwaitedTest : MatchTest {
+  AwaitedTest() {
+    hasHeroes = false;
+    host = &HostRoom(R"({"members": [{"id": "ann"}, {"id": "bob"}]}, {"members": [{"id": "cid"}, {"id": "m.1"}]})",
+                     {"ann", "bob", "cid"});
+    Join("ann");
+    Run(2);
+  }
+  bool HasBegun() {
+    return host->In([] { return Match().MatchStatus() == MatchStatus::Active; });
+  }
+  double SecondsToTheStart() {
+    double seconds = 0;
+    for (; !HasBegun() && seconds < 30; seconds += 0.1) Run(0.1);
+    return seconds;
+  }
+  Peer* host;
+};
+
+TEST_F(AwaitedTest, TheThirdPlayerToo) {
+  Join("bob");
+  Run(8);
+  EXPECT_FALSE(HasBegun());
+  Join("cid");
+  EXPECT_LT(SecondsToTheStart(), 0.6);
+}
+
+TEST_F(AwaitedTest, ButNotForEver) {
+  Join("bob");
+  EXPECT_NEAR(SecondsToTheStart(), 10, 0.6);
+}
+
+TEST_F(AwaitedTest, NotWhoHasGoneByHimself) {
+  Peer& cid = Join("cid");
+  Run(0.5);
+  cid.In([&] { cid.manager->StopClient(); });
+  Join("bob");
+  EXPECT_NEAR(SecondsToTheStart(), 2.5, 0.6);
+}
+
+TEST_F(AwaitedTest, WhoHasLostHisLine) {
+  Peer& cid = Join("cid");
+  Run(0.5);
+  host->In([] { Player("cid").NetPlayer()->Identity()->connectionToClient->Disconnect(net::EndReason::Lost); });
+  Join("bob");
+  Run(6);
+  EXPECT_FALSE(HasBegun());
+  Connect(cid);
+  EXPECT_LT(SecondsToTheStart(), 0.6);
+}
+
 TEST_F(MatchTest, TargetScoreEndsIt) {
   hasHeroes = false;
   Peer& host = HostAtHome("ann");
