@@ -73,10 +73,11 @@ class Pointers {
   void LayOn(Object& control) {
     const UiRect* place = As<UiRect>(*control.GetTransform());
     for (size_t i = 0; place && i < m_Presses.size(); ++i) {
-      const PointerData data = m_Presses[i].data;
-      const std::optional<Vector2> at = Canvas::PointOn(*place, data.position);
+      PointerData data = m_Presses[i].data;
+      if (m_Presses[i].pressed != &control) data.pressPosition = data.position;  // its own may have gone far since
+      const std::optional<Vector2> at = Canvas::PointOn(*place, data.pressPosition);
       if (!at || !place->LocalRect().Contains(*at) || !IsFreeFor(control, m_Presses[i])) continue;
-      CanvasWalk::Touched touched = CanvasWalk::Current->Find(data.position);
+      CanvasWalk::Touched touched = CanvasWalk::Current->Find(data.pressPosition);
       if (!touched.isInteractable || Nearest<PointerDownHandler>(touched.graphic) != &control) continue;
       m_Presses[i] = {.data = data, .pressed = &control, .drag = &control};
       return Tell(m_Presses[i].pressed, &PointerDownHandler::OnPointerDown, &data);

@@ -123,7 +123,10 @@ TEST_F(HudTest, AThumbThatRestsOnTheStickSteersWheneverItCan) {
   expectSteering(1, "at GO");
   host.In([&] { hud->ResetInputUI(); });
   expectSteering(1, "after a throw");
-  host.In([&] { ann->Status->KnockOut(DamageInfo::Create(bob, DamageType::LeftPunch, {}, 20)); });
+  host.In([&] {
+    Input::MoveTo(1, PlaceOf("Stick") + Vector2(300, 0));  // thumbs go far in a fight
+    ann->Status->KnockOut(DamageInfo::Create(bob, DamageType::LeftPunch, {}, 20));
+  });
   Run(0.5);
   host.In([&] { ann->Movement->ragdoll->SetState(HeroState::Fall); });
   expectSteering(1, "up again");
