@@ -29,11 +29,12 @@ class StreamClock {
 
  private:
   void Follow(double received);
-  void Measure(double former, double between);
+  void Measure(double former, double between, bool isHeldUp);
 
   int m_Rate;
   std::optional<int64_t> m_Tick;
   double m_Accepted = 0;  // by the local clock
+  double m_TrustAt = 0;   // likewise: before it, late messages say nothing of the line
   double m_Interval = 0, m_Gap = 0;
 
   double m_Now = 0;    // when the last message came
