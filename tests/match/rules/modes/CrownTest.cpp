@@ -50,7 +50,11 @@ TEST_F(CrownTest, ItPaysAndSlowsItsWearerUntilHeIsKnockedOut) {
   });
   Join("cat");
   Run(3.1);
-  for (Peer& peer : peers) peer.In([&] { EXPECT_TRUE(IsOnHeadOf("ann")); });
+  for (Peer& peer : peers)
+    peer.In([&] {
+      EXPECT_TRUE(IsOnHeadOf("ann"));
+      EXPECT_GT(Dot(Place().FindChild("Gold")->Up(), Place().Up()), 0.999f) << "it slips off her head";
+    });
   const float score = Record(*client, "ann")->Score();
   EXPECT_NEAR(score, 3.5f, 0.5f);
 
