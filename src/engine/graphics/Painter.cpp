@@ -347,7 +347,8 @@ void Painter::Gather(const Camera& camera) {
 void Painter::SetView(const View& view) {
   ViewBlock block;
   block.toClip = view.toClip;
-  block.eye = Vector4(view.eye, float(std::fmod(Clock::Now(), 3600.0)));
+  constexpr double kTurnOfClouds = 1000;  // s, as the sky's shader has it: then they are where they were
+  block.eye = Vector4(view.eye, float(std::fmod(Clock::Now(), kTurnOfClouds)));
   float high = view.pixel * float(view.height) / 2, wide = view.pixel * float(view.width) / 2;
   block.right = Vector4(view.right * wide, 0), block.up = Vector4(view.up * high, 0);
   block.forward = Vector4(view.forward, 0);
