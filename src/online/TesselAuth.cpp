@@ -51,6 +51,12 @@ constexpr double kPause = 2, kLongestPause = 20;  // s, on the average; longer b
 constexpr double kSteady = 5;                     // s; who was signed in for so long comes back at once
 constexpr double kRetryAfter = 15;                // s, on the average
 
+std::pair<std::string_view, std::string_view> SplitEndpoint(std::string_view endpoint) {
+  const size_t colon = endpoint.rfind(':');
+  if (colon == endpoint.npos) return {};
+  return {endpoint.substr(0, colon), endpoint.substr(colon + 1)};
+}
+
 double Spread(double seconds) { return seconds * double(Random::Float(0.5f, 1.5f)); }
 
 // One that serves from outside has nothing to name in the player's own network.
@@ -151,6 +157,14 @@ bool TesselAuth::KnowsOfBackend() {
 Text TesselAuth::FriendsAddress() {
   Text endpoint = EndpointOfCommandLine();
   return endpoint.StartsWith("127.0.0.1:") ? Text("") : endpoint;  // the game's own
+}
+
+Text TesselAuth::WayTo(const Text& endpoint) {
+  if (!TesselManager::HasInstanceCheck()) return endpoint;
+  const TesselAuth& auth = *TesselManager::Inst()->Auth;
+  auto [host, port] = SplitEndpoint(endpoint);
+  bool isThere = !auth.m_CalledAddress.IsEmpty() && host == auth.m_ToldAddress.View();
+  return isThere ? Format("{0}:{1}", auth.m_CalledAddress, port) : endpoint;
 }
 
 bool TesselAuth::IsConnected() const { return m_Manager->Client->Client->Connected(); }
@@ -275,6 +289,8 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
     LocalPlayerInfo::SetPlayerID(id);
   }
   LogInWays::Remember(Way);
+  m_ToldAddress = response.ownAddress;
+  m_CalledAddress = SplitEndpoint(m_Manager->Client->Client->Line().dialled).first;
   m_Manager->User->OnCombinedDataMessage(WithoutWhatFollows(*m_Manager, *response.data));
   Log::Info("Signed in as " + id);
   GameEvents::OnBackendAuthenticated->RaiseGuarded();

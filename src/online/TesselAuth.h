@@ -29,6 +29,9 @@ class TesselAuth : public ModuleBase<TesselManager> {
 
   static bool KnowsOfBackend();  // by the command line, or where to ask for it
   static Text FriendsAddress();  // of the backend, where it is another machine's; else empty
+  // Where the game reaches an endpoint that the backend has told. The machine of the backend has other addresses at
+  // home than outside, and may get new ones: the right one is that by which the game has come.
+  static Text WayTo(const Text& endpoint);
   static List<Text> FB_PERMISSIONS() { return {"public_profile", "email"}; }
 
   void Start();  // connects, unless it is connected
@@ -70,6 +73,7 @@ class TesselAuth : public ModuleBase<TesselManager> {
   Routine DownloadSettings();
 
   Callback<> m_LogInMethod;
+  Text m_ToldAddress, m_CalledAddress;  // of the backend's machine, since the last log-in
   CoroutineX m_Retry, m_Notice;
   double m_NextFetchTime = 0;  // real time, as are the next two
   double m_ConnectedSince = 0;

@@ -23,6 +23,8 @@
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
+#include "online/ping/PingRegionManager.h"
+#include "online/ping/PingResult.h"
 #include "support/Sockets.h"
 #include "support/TestWorld.h"
 #include "support/WebServer.h"
@@ -120,6 +122,21 @@ TEST_F(SessionTest, FromTheFirstStartToAReward) {
   EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
   EXPECT_FALSE(*net::NetworkManager::Singleton);
   EXPECT_TRUE(session->Client->Client->Connected());
+}
+
+// A home's outer address often doesn't lead back into it, and the inner one changes.
+TEST_F(SessionTest, FindsAllOfTheBackendWhereItHasCalledIt) {
+  backend.reset();
+  backend.emplace(tessel::LocalBackendSettings{.address = "outside.invalid"});
+  Offer({WebServer::Answer(Format(R"({"endpoints":["localhost:{0}"]})", backend->server.Port()).Str())});
+  Start();
+  EXPECT_EQ(TesselAuth::WayTo("outside.invalid:7001"), "outside.invalid:7001") << "nobody knows yet";
+  AwaitState(AuthState::Authenticated);
+  EXPECT_EQ(TesselAuth::WayTo("outside.invalid:7001"), "localhost:7001");
+  EXPECT_EQ(TesselAuth::WayTo("fleet.invalid:7001"), "fleet.invalid:7001") << "another machine";
+  Add<PingRegionManager>();
+  Await([] { return PingRegionManager::Inst()->IsReady(); });
+  EXPECT_LT(PingRegionManager::Inst()->Results["local"]->TimesAverage(), 1000);
 }
 
 TEST_F(SessionTest, HealsAfterAnOutage) {

@@ -119,6 +119,7 @@ struct LogInResponse : Response {
   KEY(3, keepsReceipts, bool) = false;  // what bears one may be asked again: see Receipt.h
   KEY(4, sellsMissions, bool) = false;  // it knows BuyMissionRequest
   KEY(5, hearsOfHand, bool) = false;    // and DeviceInHandMessage
+  KEY(6, ownAddress, Text);             // of its machine, in the endpoints that it tells
 };
 
 struct GetCombinedDataRequest : Request {

@@ -26,6 +26,7 @@
 #include "net/NetworkSettings.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/data/AdScreen.h"
 #include "online/data/MenuState.h"
@@ -76,7 +77,8 @@ bool IsOnTheWay() {
 }
 
 bool IsConnectedTo(const Text& endpoint) {
-  return endpoint == Format("{0}:{1}", net::NetworkManager::ServerAddress(), net::NetworkManager::ServerPort());
+  return TesselAuth::WayTo(endpoint) ==
+         Format("{0}:{1}", net::NetworkManager::ServerAddress(), net::NetworkManager::ServerPort());
 }
 
 // Seconds. A new player hardly waits; the time grows with his matches, slowly at first.
@@ -380,7 +382,7 @@ void GameServerConnector::Join(const Text& endpoint) {
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->SetProgress(0.5f, true);
   Ref<GameNetworkManager> manager = Clone(networkManagerPrefab);
   manager->InitializeSingleton();
-  manager->StartClient(endpoint);
+  manager->StartClient(TesselAuth::WayTo(endpoint));
 }
 
 // Also when no match server answered. In an arena the way out comes first.

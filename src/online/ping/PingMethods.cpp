@@ -9,6 +9,7 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Workers.h"
 #include "foundation/download/DownloadManager.h"
+#include "online/TesselAuth.h"
 
 namespace game {
 
@@ -36,7 +37,7 @@ std::optional<SocketPingBase::Address> SocketPingBase::Parse(const Text& endpoin
 }
 
 Routine PingUDP::Ping() {
-  std::optional<Address> address = Parse(Endpoint());
+  std::optional<Address> address = Parse(TesselAuth::WayTo(Endpoint()));
   if (!address) {
     attemptsLeft = 0;
     co_return;

@@ -5,6 +5,7 @@
 #include "engine/world/Device.h"
 #include "models/TitleSettings.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselAuth.h"
 #include "online/data/Title.h"
 #include "online/voice/VivoxChannel.h"
 #include "online/voice/VivoxEvents.h"
@@ -106,7 +107,7 @@ void VivoxManager::LogIn() {
   if (!Session) return Log::Info("Vivox Log in Session is null");
   if (State() != LoginState::LoggedOut || Clock::Real() < delayLoginUntil) return;
   Text token = Session->Token(Settings()->tokenSigningKey.Reveal(), kTokenLife);
-  Session->LogIn(Settings()->serverUri, token, {this, &VivoxManager::OnLogInAnswered});
+  Session->LogIn(TesselAuth::WayTo(Settings()->serverUri), token, {this, &VivoxManager::OnLogInAnswered});
 }
 
 void VivoxManager::OnLogInAnswered(const Text& error) {

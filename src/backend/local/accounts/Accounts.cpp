@@ -90,7 +90,11 @@ LogInResponse Begin(LocalBackend& backend, int connection, const LogInRequestBas
   });
   CombinedDataParams wanted = request.dataRequest ? *request.dataRequest : CombinedDataParams();
   wanted.userAccount = true;  // or the game doesn't know who it is
-  return {.data = DataOf(backend, user, wanted), .keepsReceipts = true, .sellsMissions = true, .hearsOfHand = true};
+  return {.data = DataOf(backend, user, wanted),
+          .keepsReceipts = true,
+          .sellsMissions = true,
+          .hearsOfHand = true,
+          .ownAddress = backend.settings.address};
 }
 
 template <class TRequest>
