@@ -1,5 +1,6 @@
 #include "app/CommandLine.h"
 
+#include <arpa/inet.h>
 #include <unistd.h>
 
 #include <charconv>
@@ -54,6 +55,16 @@ Text HostAndPort(std::string_view value) {
   size_t colon = value.rfind(':');
   bool isGood = colon != value.npos && colon > 0 && Port(value.substr(colon + 1)).IsEmpty();
   return isGood ? "" : "a host and its port, such as 192.168.1.20:7000";
+}
+
+// As players name it to reach the backend, which speaks IPv4 only.
+Text Host(std::string_view value) {
+  auto isOfName = [](char c) { return std::isalnum(uint8_t(c)) || c == '.' || c == '-' || c == '_'; };
+  bool isInDigits = value.find_first_not_of("0123456789.") == value.npos;
+  in_addr address{};
+  bool isGood = isInDigits ? inet_pton(AF_INET, std::string(value).c_str(), &address) == 1 && address.s_addr != 0
+                           : std::ranges::all_of(value, isOfName);
+  return isGood ? "" : "a name or an IPv4 address without a port, such as 203.0.113.20";
 }
 
 Text Size(std::string_view value) {
@@ -137,7 +148,8 @@ constexpr Flag kForPlayers[] = {
 
 constexpr Flag kForFriends[] = {
     {"-backend", "PORT", Port, {}, "serves the backend there, and starts a server for each match at the ports above"},
-    {"-address", "HOST", Any, "-backend", "how players reach this machine; else by its first address on the network"},
+    {"-address", "HOST", Host, "-backend",
+     "how players outside reach this machine, where its own address isn't enough"},
     {"-country", "CODE", Country, "-backend", "where its new players live, such as DE"},
     {"-endpoint", "HOST:PORT", HostAndPort, {}, "uses that backend"},
     {"-batchmode", {}, {}, {}, "hosts matches for others, without display, sound or touch"},

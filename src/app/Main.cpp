@@ -57,6 +57,38 @@ std::unique_ptr<game::tessel::LocalBackend> StartBackend(game::tessel::LocalBack
   return nullptr;
 }
 
+// A machine that moves gets another address, and then the line that was printed leads nowhere.
+void WatchAddress(game::tessel::LocalBackend& backend) {
+  struct Watch {
+    engine::Text address;
+    double next;
+  };
+  constexpr double kPause = 10;  // s
+  auto watch = std::make_shared<Watch>(engine::LocalNetwork::FirstAddress(), engine::Clock::Real() + kPause);
+  backend.OnUpdate.Add(&backend, [watch, &backend] {
+    if (engine::Clock::Real() < watch->next) return;
+    watch->next = engine::Clock::Real() + kPause;
+    engine::Text now = engine::LocalNetwork::FirstAddress();
+    if (now == watch->address || now == "127.0.0.1") return;
+    watch->address = now;
+    engine::Log::Info(
+        engine::Format("This machine has another address. In its network the game now starts with\n\n"
+                       "    ./play -endpoint {0}:{1}\n",
+                       now, backend.server.Port()));
+  });
+}
+
+void TellHowToStart(const game::tessel::LocalBackend& backend) {
+  const engine::Text endpoint = backend.Endpoint(), own = engine::LocalNetwork::FirstAddress();
+  std::printf("The backend listens at %s. Everybody starts the game with\n\n    ./play -endpoint %s\n\n",
+              endpoint.c_str(), endpoint.c_str());
+  if (own == backend.settings.address) return;
+  std::printf(
+      "Where that doesn't lead here, as in many homes, whoever is in this machine's network takes\n\n"
+      "    ./play -endpoint %s:%d\n\n",
+      own.c_str(), backend.server.Port());
+}
+
 // Until it is ended.
 int ServeBackend(engine::World& world, const engine::WorldSettings& settings) {
   engine::Text address = settings.ArgumentAfter("-address");
@@ -67,8 +99,8 @@ int ServeBackend(engine::World& world, const engine::WorldSettings& settings) {
   if (!backend) return 1;
   backend->matches->Open(std::make_unique<game::tessel::ProcessLauncher>(),
                          game::HostedModes(backend->rules.titleData));
-  std::printf("The backend listens at %s. Everybody starts the game with\n\n    ./play -endpoint %s\n\n",
-              backend->Endpoint().c_str(), backend->Endpoint().c_str());
+  TellHowToStart(*backend);
+  WatchAddress(*backend);
   world.Loop();
   return 0;
 }

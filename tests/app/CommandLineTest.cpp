@@ -41,6 +41,8 @@ TEST_F(CommandLineTest, WhatIsWrongGetsOneLineAndStartsNothing) {
       {"-backend 70000", "a port from 1 to 65535, not \"70000\""},
       {"-batchmode -port 77x", "a port from 1 to 65535"},
       {"-join 127.0.0.1", "a host and its port"},
+      {"-backend 7000 -address 192.168.1.20:7000", "an IPv4 address without a port"},
+      {"-backend 7000 -address 192.168.1.300", "an IPv4 address"},
       {"-mode chess", "football"},
       {"-scene Moon", "Rooftop"},
       {"-mode race -scene Rooftop", "one of RaceLevel1, RaceLevel2"},

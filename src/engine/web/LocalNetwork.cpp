@@ -6,9 +6,25 @@
 #include <unistd.h>
 
 namespace engine {
+namespace {
+
+// Nothing is sent: the system only chooses the way to an address that nobody has.
+bool FindWayOut(char (&digits)[INET_ADDRSTRLEN]) {
+  int probe = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+  sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(9)};
+  inet_pton(AF_INET, "192.0.2.1", &address.sin_addr);
+  socklen_t size = sizeof address;
+  auto bare = reinterpret_cast<sockaddr*>(&address);
+  bool isFound = connect(probe, bare, size) == 0 && getsockname(probe, bare, &size) == 0;
+  if (probe >= 0) close(probe);
+  return isFound && inet_ntop(AF_INET, &address.sin_addr, digits, sizeof digits);
+}
+
+}  // namespace
 
 Text LocalNetwork::FirstAddress() {
   char digits[INET_ADDRSTRLEN] = "127.0.0.1";
+  if (FindWayOut(digits)) return digits;
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return digits;
   for (const ifaddrs* way = all; way; way = way->ifa_next) {

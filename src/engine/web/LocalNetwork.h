@@ -5,7 +5,9 @@
 // This machine as others on its network find it.
 namespace engine::LocalNetwork {
 
-Text FirstAddress();  // IPv4, in digits; the loopback address only where there is no other
+// IPv4, in digits: the one by which this machine goes outside, rather than that of a container's network. The loopback
+// address only where there is no other.
+Text FirstAddress();
 bool IsUdpPortFree(uint16_t port);
 // Whether an IPv4 address, in digits, is this machine's usual loopback one or of a private network. No stranger comes
 // from there. The rest of 127.0.0.0/8 isn't: nothing but a test calls from it.

@@ -38,10 +38,10 @@ std::optional<ErrorResponse> DeviceCheck::Verify(int connection, const Shared<De
   const net::TcpLine line = m_Backend.server.Line(connection);
   bool isDirect = !line.near.empty() && proof->near == line.far && proof->far == line.near;
   if (isDirect || proof->dialled.ToLower() == m_Backend.Endpoint().ToLower()) return {};
-  TellHost(
-      Format("Somebody from {0} was refused: his game called another address. Players must start it with "
-             "-endpoint {1}, which your -address decides.",
-             m_Backend.server.GetClientAddress(connection), m_Backend.Endpoint()));
+  TellHost(Format(
+      "Somebody from {0} was refused: his game called another address. Players must start it with "
+      "-endpoint {1}, which your -address decides. If this machine has a new address, start the backend with that.",
+      m_Backend.server.GetClientAddress(connection), m_Backend.Endpoint()));
   return Refusal(ErrorCode::Forbidden, "The device has called another address.", {.endpoint = m_Backend.Endpoint()});
 }
 
