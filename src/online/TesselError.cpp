@@ -130,6 +130,15 @@ void TesselError::Toast(const ErrorResponse& error) {
   if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitleValue(DetailedAdvice(error)).Open();
 }
 
+void TesselError::TellUnreachable(const Text& textKey) {
+  constexpr float kSeconds = 10;  // to tell his host of it
+  m_Manager->Client->Request(
+      tessel::LogUserEventRequest{.name = tessel::kUnreachableEvent, .parameters = {{"of", textKey}}}, {}, {});
+  const Text text = Localization::Translate(textKey);
+  if (Ref<UIPopup> toast = UIPopup::Toast())
+    toast->Clear().SetTitleValue(Format(text, LocalizationOrder::FixOrder("UDP"))).SetCloseTimer(kSeconds).Open();
+}
+
 void TesselError::Hush() { *tessel::CloudRequestEvents::IsHushed = true; }
 
 }  // namespace game

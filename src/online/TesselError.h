@@ -24,6 +24,9 @@ class TesselError : public ModuleBase<TesselManager> {
   void ErrorPopup(const tessel::ErrorMessage& error, const LocalizedKey& buttonTextKey = LoKeys::Ok,
                   const Callback<>& onClick = {});
   void Toast(const tessel::ErrorResponse& error);
+  // The line to the backend stands, but a match or the voices there don't answer. Only the host can mend that, so he
+  // hears of it, too. The text has a place for what he must let through.
+  void TellUnreachable(const Text& textKey);
   Callback<tessel::ErrorResponse> Unasked();  // for requests that no tap has caused: they fail silently
   void Hush();                                // for an error callback that has told him itself: no pop-up follows
 

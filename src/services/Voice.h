@@ -47,6 +47,7 @@ class VoiceSession : public engine::Tracked {
 
   virtual State GetState() const = 0;
   virtual Text Token(const Text& key, double seconds) const = 0;
+  static constexpr const char* kNoAnswer = "There is no answer.";
   virtual void LogIn(const Text& server, const Text& token, Callback<Text> done) = 0;  // as in `Connect`
   virtual void LogOut() = 0;
   virtual Ref<VoiceChannel> Channel(const Text& name) = 0;  // the same one until it is deleted

@@ -17,6 +17,7 @@
 #include "match/session/GameServerConnector.h"
 #include "missions/MissionContainer.h"
 #include "missions/MissionManager.h"
+#include "net/Connection.h"
 #include "net/NetworkClient.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
@@ -301,6 +302,22 @@ TEST_F(LostLineTest, OfAllPlayersAtOnceTheMatchGoesOn) {
   lou.isAsleep = false;
   lou.In([&] { lou.world.Frame(25); });
   Await([&] { return IsFighting(kim) && IsFighting(lou); });
+}
+
+// As behind a router that forwards the backend's own port alone.
+TEST_F(OnlineTroubleTest, WhoGetsNoAnswerFromAMatchReadsWhatHisHostMustDo) {
+  OnlinePlayer& kim = AddPlayer("Kim");
+  kim.In([] { GameServerConnector::Inst()->Connect("127.0.0.1:9"); });
+  Run(8);
+  kim.In([] { net::NetworkClient::Connection()->Disconnect(net::EndReason::Lost); });
+  Await([&] {
+    return kim.In([] {
+      Ref<UIPopup> toast = UIPopup::Toast();
+      return toast && toast->titleText->GetTextValue() == Words("#match_unreachable", "UDP");
+    });
+  });
+  Settle();
+  EXPECT_TRUE(Backend().store.Query("SELECT 1 FROM events WHERE name = 'server_unreachable'", {}).Next());
 }
 
 TEST_F(OnlineTroubleTest, AServerThatIsRefusedAsksAgain) {

@@ -255,6 +255,10 @@ struct UnshortenStringResponse : Response {
 
 // ---- What the player did
 
+// Of this one the backend's host hears at once: a match's server or the voice chat, as its parameter "of" says, can't
+// be reached by UDP.
+inline constexpr const char* kUnreachableEvent = "server_unreachable";
+
 struct LogUserEventRequest : Request {
   DESCRIBED(LogUserEventRequest, Request)
   using Reply = OkResponse;

@@ -27,6 +27,7 @@
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselAuth.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/data/AdScreen.h"
 #include "online/data/MenuState.h"
@@ -382,7 +383,13 @@ void GameServerConnector::Join(const Text& endpoint) {
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->SetProgress(0.5f, true);
   Ref<GameNetworkManager> manager = Clone(networkManagerPrefab);
   manager->InitializeSingleton();
+  m_CalledAt = Clock::Real();
   manager->StartClient(TesselAuth::WayTo(endpoint));
+}
+
+Callback<> GameServerConnector::NewsOf(net::EndReason why) const {
+  if (IsOutOfReach(why)) return [] { TesselManager::Inst()->Error->TellUnreachable("#match_unreachable"); };
+  return [why = TrueReason(why)] { Tell(why); };
 }
 
 // Also when no match server answered. In an arena the way out comes first.
@@ -394,7 +401,7 @@ void GameServerConnector::OnClientDisconnected(net::Connection* host) {
   if (UISceneLoader::IsLoading()) return;
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
   if (Scenes::ActiveName() == kMenu)
-    TryReturn(host->endReason) ? void() : Tell(TrueReason(host->endReason));
+    TryReturn(host->endReason) ? void() : NewsOf(host->endReason)();
   else if ((m_IsReturning || (Scenes::ActiveName() == kNowhere && !m_HasLeft)) &&
            !GameUI::HasInstanceCheck())  // it leads out itself
     ExitToMenu(host->endReason);
@@ -415,7 +422,7 @@ void GameServerConnector::Disconnect() {
 void GameServerConnector::ExitToMenu(net::EndReason why) {
   Disconnect();
   if (Text next = NextEndpoint(); !next.IsEmpty()) return ChangeTo(next);
-  if (!TryReturn(why)) UISceneLoader::LoadScene(kMenu, [why = TrueReason(why)] { Tell(why); });
+  if (!TryReturn(why)) UISceneLoader::LoadScene(kMenu, NewsOf(why));
 }
 
 }  // namespace game

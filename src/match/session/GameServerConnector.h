@@ -66,6 +66,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   bool LoadArena(const Text& modeId, const Callback<>& then);
   Ref<GameNetworkManager> PrepareHost(const Text& modeId);
   void Join(const Text& endpoint);
+  Callback<> NewsOf(net::EndReason why) const;  // what he reads of it, once he is in the menu
   void OnSceneLoading(const Text& sceneName);
   void OnClientDisconnected(net::Connection* host);
 
@@ -73,6 +74,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   bool IsMatchOn() const;
   bool IsRoomsMatchOn() const;
   net::EndReason TrueReason(net::EndReason told) const;
+  bool IsOutOfReach(net::EndReason why) const;
   bool HasLeft(const Text& endpoint) const { return m_HasLeft && endpoint == m_Endpoint; }
   bool TryReturn(net::EndReason why);  // whether he is on his way
   Routine Return(bool mustWait);
@@ -84,6 +86,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
 
   Text m_Endpoint;         // of the last match server
   double m_GoneSince = 0;  // game time at which the backend said so; 0: it is there
+  double m_CalledAt = 0;   // real time, when it was last tried
   bool m_WasIn = false;    // it has answered
   bool m_IsBack = false;   // and once more since
   bool m_HasLeft = false;  // by himself: he isn't taken back

@@ -67,6 +67,13 @@ net::EndReason GameServerConnector::TrueReason(net::EndReason told) const {
   return hasLeft ? net::EndReason::Left : told;
 }
 
+// Where UDP is blocked, the host seems silent from the start, while the backend answers. One that has died is told of
+// at once.
+bool GameServerConnector::IsOutOfReach(net::EndReason why) const {
+  constexpr double kSilence = 5;  // s
+  return why == net::EndReason::Lost && !m_WasIn && Clock::Real() - m_CalledAt >= kSilence && Errands::IsSignedIn();
+}
+
 // A host that has never answered can't be reached from here. One that refuses him at once, while no ticket leads there,
 // knows him no more: he has left in an earlier run.
 bool GameServerConnector::TryReturn(net::EndReason why) {

@@ -4,8 +4,11 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Device.h"
 #include "models/TitleSettings.h"
+#include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselAuth.h"
+#include "online/TesselError.h"
+#include "online/TesselManager.h"
 #include "online/data/Title.h"
 #include "online/voice/VivoxChannel.h"
 #include "online/voice/VivoxEvents.h"
@@ -118,6 +121,8 @@ void VivoxManager::OnLogInAnswered(const Text& error) {
     return;
   }
   Log::Error("The voice log-in failed: " + error);
+  if (logInFailCount == 0 && error == services::VoiceSession::kNoAnswer && Errands::IsSignedIn())
+    TesselManager::Inst()->Error->TellUnreachable("#voice_unreachable");
   delayLoginUntil = Clock::Real() + (1 << std::min(++logInFailCount, kMostDoublings));
 }
 

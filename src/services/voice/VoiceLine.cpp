@@ -6,6 +6,7 @@
 
 #include <algorithm>
 
+#include "services/Voice.h"
 #include "services/voice/HeardVoice.h"
 
 namespace services {
@@ -102,7 +103,7 @@ void VoiceLine::Work(double now) {
 }
 
 void VoiceLine::Hear(std::span<const uint8_t> datagram) {
-  if (auto heard = DatagramReader::Read<Voice>(datagram)) {
+  if (auto heard = DatagramReader::Read<voice::Voice>(datagram)) {
     if (heard->session != m_Session) return;
     m_LastHeard = m_Now;
     if (auto voice = m_Voices.find(heard->speaker); voice != m_Voices.end()) voice->second->Put(heard->speech, m_Now);
@@ -133,7 +134,7 @@ void VoiceLine::Hear(std::span<const uint8_t> datagram) {
 
 void VoiceLine::KeepUp(double now) {
   const bool isIn = m_Known.state == State::In;
-  if (now - (isIn ? m_LastHeard : m_Since) > kPatience) return End("There is no answer.");
+  if (now - (isIn ? m_LastHeard : m_Since) > kPatience) return End(VoiceSession::kNoAnswer);
   if (isIn && now - std::max(m_LastHeard, m_LastDialled) > kSilence) Dial();
   if (now < m_NextWord) return;
   m_NextWord = now + kAgain;

@@ -145,6 +145,17 @@ TEST_F(StrangersTest, GarbageHasALineAMinuteForEachAddress) {
   EXPECT_EQ(lines.size(), 2u) << testing::PrintToString(lines);
 }
 
+TEST_F(StrangersTest, TheHostHearsOnceWhomHisRouterKeepsFromTheMatches) {
+  Caller& kim = From("127.0.0.2");
+  kim.LogIn("kim");
+  EXPECT_EQ(kim.ErrorOf(UpdateDisplayNameRequest{.displayName = "Kim"}), 0);
+  lines.clear();
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(kim.ErrorOf(LogUserEventRequest{.name = kUnreachableEvent}), 0);
+  ASSERT_EQ(lines.size(), 1u) << testing::PrintToString(lines);
+  const Text told = lines.front(), ports = Format("UDP through to this machine's ports {0} to", backend->server.Port());
+  EXPECT_TRUE(told.Contains("From 127.0.0.2: Kim can't") && told.Contains(ports)) << lines.front();
+}
+
 TEST_F(StrangersTest, InventedFriendsPayAFewTimesADay) {
   Caller& friendly = From("127.0.0.2");
   friendly.LogIn("referrer");

@@ -21,7 +21,9 @@
 #include "online/voice/VivoxManager.h"
 #include "online/voice/VivoxMute.h"
 #include "support/Speech.h"
+#include "support/Words.h"
 #include "support/menu/OnlineTest.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
@@ -121,6 +123,13 @@ TEST_F(VoiceTest, FailedLogInsAreTriedEverLater) {
   }
   EXPECT_EQ(pauses, (List{2, 4, 8, 16, 32, 64, 128, 128}));
   kim.world.Run(0.1);
+}
+
+TEST_F(VoiceTest, WhoGetsNoAnswerReadsWhatHisHostMustDo) {
+  kim.ExpectLine(services::VoiceSession::kNoAnswer);
+  VivoxManager::Settings()->serverUri = "127.0.0.1:9";
+  FormTeam({&kim, &lou});
+  Await([] { return UIPopup::Toast()->titleText->GetTextValue() == Words("#voice_unreachable", "UDP"); });
 }
 
 // Who is banned stays in his room while its match lasts.

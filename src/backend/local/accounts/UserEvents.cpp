@@ -1,4 +1,5 @@
 #include "backend/local/LocalBackend.h"
+#include "backend/local/matches/LocalMatches.h"
 #include "backend/protocol/Accounts.h"
 
 namespace game::tessel {
@@ -54,6 +55,15 @@ void ThinOutLarge(Database& store, const Text& userId, int mostBytes) {
       {userId, kLargeEvent, mostBytes});
 }
 
+// A router that forwards the backend's own port alone is the usual reason.
+void TellOfClosedPorts(LocalBackend& backend, const LocalSession& session) {
+  backend.doorman.Complain(
+      session.connection,
+      Format("{0} can't reach the matches or voices here. Let UDP through to this machine's ports {1} to {2}, in the "
+             "firewall and in the router's port forwarding.",
+             backend.users.NameOf(session.userId), backend.server.Port(), backend.matches->LastPort()));
+}
+
 // As JSON, for whoever looks after the backend to read.
 Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, const LogUserEventRequest& request) {
   const Text& userId = session.userId;
@@ -62,6 +72,7 @@ Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, c
   if (!backend.HasRoomFor(session.connection)) return NoRoom();
   backend.store.Run("INSERT INTO events (user, name, utc, parameters) VALUES (?, ?, ?, ?)",
                     {userId, request.name, Time::UtcNow(), parameters});
+  if (request.name == kUnreachableEvent && backend.settings.isShared) TellOfClosedPorts(backend, session);
   if (request.name == kToSupport)
     backend.store.Run(
         "DELETE FROM events WHERE number IN (SELECT number FROM events WHERE user = ? AND name = ? "

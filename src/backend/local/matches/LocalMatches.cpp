@@ -218,9 +218,12 @@ LocalMatch* LocalMatches::Launch(const services::FleetAllocation& allocation, co
   return &m_All.emplace_back(std::move(match));
 }
 
+int LocalMatches::LastPort() const {
+  return std::min(m_Backend.server.Port() + (m_Launcher ? m_Launcher->MostServers() : 0), int(UINT16_MAX));
+}
+
 std::optional<uint16_t> LocalMatches::FreePort() const {
-  int own = m_Backend.server.Port(), last = std::min(own + m_Launcher->MostServers(), int(UINT16_MAX));
-  for (int port = own + 1; port <= last; ++port)
+  for (int port = m_Backend.server.Port() + 1; port <= LastPort(); ++port)
     if (std::ranges::count(m_All, port, &LocalMatch::port) == 0 && m_Launcher->IsFree(uint16_t(port)))
       return uint16_t(port);
   return {};

@@ -48,6 +48,7 @@ class LocalMatches : public Tracked {
   void Open(std::unique_ptr<ServerLauncher> launcher, std::vector<HostedMode> modes);
 
   const std::list<LocalMatch>& All() const { return m_All; }
+  int LastPort() const;                                                      // that a server may get
   LocalMatch* LogIn(int connection, const GameServerLogInRequest& request);  // whose secret signed it, once
   LocalMatch* FindAt(int connection);
 

@@ -18,8 +18,9 @@ class Doorman : public Tracked {
   void ChargeBytes(int connection, size_t bytes) { Charge(connection, double(bytes) / 1'024); }
   bool Admit(int connection);  // a request; to be refused costs, too
   bool IsHeard(int connection) const;
-  void End(int connection);     // what else it has sent is not looked at
-  void Forget(int connection);  // it has ended, and all that it had sent is done
+  void Complain(int connection, const Text& line);  // to the host; seldom, or anybody would fill his console
+  void End(int connection);                         // what else it has sent is not looked at
+  void Forget(int connection);                      // it has ended, and all that it had sent is done
 
   // The address of a stranger, which he may share with a household or a school. Empty for whoever comes from the
   // host's own machine or network: nobody counts them.
@@ -47,7 +48,6 @@ class Doorman : public Tracked {
 
   void Welcome(int connection);
   void ChargeAddress(int connection, const Text& stranger, double cost);
-  void Complain(int connection, const Text& line);  // or anybody would fill the log
   static Allowance& Of(ByAddress& taken, const Text& address, Allowance::Rate rate);
 
   TcpTransportServer& m_Server;
