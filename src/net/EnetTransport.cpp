@@ -22,12 +22,6 @@ constexpr int kAlwaysFree = 4;            // of them
 constexpr enet_uint32 kPatience = 3000;   // ms for their answer
 constexpr enet_uint32 kMostAtOnce = 200;  // datagrams; ENet may leave more than these on the line
 
-// Who plays alone is not open to his network.
-bool IsForOthers() {
-  auto isGiven = [](const char* argument) { return WorldSettings::Current->HasArgument(argument); };
-  return isGiven("-port") || isGiven("-batchmode") || isGiven("-backend");
-}
-
 std::span<ENetPeer> PeersOf(ENetHost& host) { return {host.peers, host.peerCount}; }
 
 bool IsAtTheDoor(const ENetPeer& peer) {
@@ -102,6 +96,12 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
   m_HasFailed = m_IsReadOut = false;
   ++m_Opened;
   return true;
+}
+
+// Who plays alone is not open to his network.
+bool EnetTransport::IsForOthers() {
+  auto isGiven = [](const char* argument) { return WorldSettings::Current->HasArgument(argument); };
+  return isGiven("-port") || isGiven("-batchmode") || isGiven("-backend");
 }
 
 bool EnetTransport::Listen(uint16_t port, int mostClients) {

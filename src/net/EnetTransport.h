@@ -27,6 +27,7 @@ class EnetTransport : public Transport {
   void Disconnect(Link link, bool isSilent, EndReason reason) override;
   void Close(EndReason reason) override;
   Text ToText() const override { return "ENet"; }
+  static bool IsForOthers();  // whether other devices reach a host here
 
  private:
   bool Open(const void* address, int mostPeers);

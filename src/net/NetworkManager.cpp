@@ -5,6 +5,7 @@
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "engine/world/Scenes.h"
+#include "engine/world/World.h"
 #include "net/EnetTransport.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkIdentity.h"
@@ -21,6 +22,7 @@ const EngineLayer NetworkManager::s_Layer([] {
   NetworkClient::AddHandlers();
   Scenes::OnBuilt->Add(&NetworkIdentity::OnSceneBuilt);
   Scenes::OnLoaded->Add(&NetworkServer::OnSceneLoaded);
+  *World::IsNeeded = [] { return IsPlayedWithOthers() && (*Singleton)->sett->runInBackground; };
   Frame::OnBegin->Add(&NetworkTime::Advance);
   Frame::OnSend->Add(&NetworkServer::SendAll);
   Frame::OnSend->Add(&NetworkClient::SendAll);
@@ -36,6 +38,11 @@ Text NetworkManager::TransportText() {
 }
 Text NetworkManager::ServerAddress() {
   return NetworkClient::IsActive() ? NetworkClient::Connection()->address : Text();
+}
+bool NetworkManager::IsPlayedWithOthers() {
+  if (!*Singleton || Peer() == PeerType::None) return false;
+  return Peer() == PeerType::Client || EnetTransport::IsForOthers() ||
+         std::ranges::any_of(NetworkServer::Connections(), [](Connection* client) { return !client->IsLocalClient(); });
 }
 uint16_t NetworkManager::ServerPort() { return *Singleton ? (*Singleton)->m_Port : uint16_t(0); }
 

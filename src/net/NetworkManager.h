@@ -62,6 +62,7 @@ class NetworkManager : public Component {
 
  private:
   static const EngineLayer s_Layer;
+  static bool IsPlayedWithOthers();
 
   bool CanStart() const;
   void StartServer(uint16_t port, bool withClient);

@@ -75,6 +75,27 @@ TEST_F(ManagerTest, HandlesWhatIsWrongAndGoesOn) {
   EXPECT_EQ(client.In(&NetworkManager::Peer), PeerType::None);
 }
 
+TEST_F(ManagerTest, AMatchStopsForAMinimisedWindowOnlyWithoutOthers) {
+  Peer& host = AddPeer();
+  host.In([&] { host.manager->StartHost(); });
+  auto goesOn = [this](Peer& peer) {
+    int before = peer.In(&Clock::Frames);
+    Run(0.1);
+    return peer.In(&Clock::Frames) > before;
+  };
+  host.world.SetPaused(true);
+  EXPECT_FALSE(goesOn(host));
+  host.world.SetPaused(false);
+  Peer& client = AddClient();
+  Run(0.3);
+  for (Peer* peer : {&host, &client}) peer->world.SetPaused(true);
+  Run(25);
+  EXPECT_EQ(client.In(&NetworkManager::Peer), PeerType::Client);
+  EXPECT_TRUE(goesOn(client));
+  host.In([&] { host.manager->sett->runInBackground = false; });
+  EXPECT_FALSE(goesOn(host));
+}
+
 TEST_F(ManagerTest, TwoNamesWithOneIdEndTheProgram) {
   Peer& host = AddPeer();
   host.In([] {

@@ -15,6 +15,7 @@
 #include "engine/world/Frame.h"
 #include "engine/world/Object.h"
 #include "engine/world/Resources.h"
+#include "engine/world/World.h"
 
 namespace engine {
 namespace {
@@ -247,10 +248,11 @@ void Painter::DrawFrame() {
   if (!Window::IsOpen()) return;
   isLeftOut = patience != Patience::None && GpuThread::IsBusy();
   if (isLeftOut) return;
+  (*GpuTrash::Current)->Empty();
+  if (World::Current().IsPaused()) return;  // nobody sees it, and the system may let who draws wait
   if (patience == Patience::UntilDrawn) patience = Patience::None;
   m_IsWhole = true;
   counts = {};
-  (*GpuTrash::Current)->Empty();
   ++drawnFrames;
   std::erase_if(m_Surfaces, [&](const auto& surface) { return surface->lastFrame < drawnFrames - 100; });
   Clear(SurfaceOf(nullptr), Color::Black());

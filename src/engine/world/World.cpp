@@ -147,7 +147,7 @@ void World::RunFrame(int64_t real, int64_t game) {
   clock.real += real;
   clock.realDelta = real;
   Frame::OnSystem->RaiseGuarded();
-  if (m_Paused) return;
+  if (m_Paused && !(*IsNeeded && (*IsNeeded)())) return;
   clock.delta = std::llround(double(game) * clock.scale);
   clock.now += clock.delta;
   ++clock.frames;

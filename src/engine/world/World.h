@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <span>
 
 #include "engine/base/PerWorld.h"
@@ -42,7 +43,8 @@ class World {
   void Close();  // as the game quits: says so, tears the scenes down, finishes jobs
 
   bool IsPaused() const { return m_Paused; }
-  void SetPaused(bool paused);  // no frames; real time goes on
+  void SetPaused(bool paused);                             // no frames, unless it is needed; real time goes on
+  static inline PerWorld<std::function<bool()>> IsNeeded;  // asked before each frame of a paused one
 
  private:
   void RunFrame(int64_t real, int64_t game);  // microseconds

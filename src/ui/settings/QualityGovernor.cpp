@@ -3,6 +3,7 @@
 #include "engine/graphics/Window.h"
 #include "engine/storage/Preferences.h"
 #include "engine/world/Clock.h"
+#include "engine/world/World.h"
 #include "engine/world/WorldSettings.h"
 #include "foundation/prefs/PersistentValue.h"
 #include "ui/settings/GraphicsSettings.h"
@@ -47,7 +48,7 @@ void QualityGovernor::Start() {
 void QualityGovernor::WatchFrame() {
   State& state = *s_State;
   int level = GraphicsSettings::QualityLevel(), limit = GraphicsSettings::MaxFrameRate();
-  if (!state.isWatching || (limit > 0 && limit <= kLeastFrameRate)) return;
+  if (!state.isWatching || World::Current().IsPaused() || (limit > 0 && limit <= kLeastFrameRate)) return;
   float seconds = std::min(Clock::RealDelta(), 0.25f);  // loading and pauses say nothing of the device
   auto count = [seconds](float& sum, bool counts) { sum = std::max(0.0f, sum + (counts ? seconds : -seconds)); };
   count(state.slowSeconds, seconds * kLeastFrameRate > 1);
