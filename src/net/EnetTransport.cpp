@@ -22,6 +22,22 @@ constexpr int kAlwaysFree = 4;            // of them
 constexpr enet_uint32 kPatience = 3000;   // ms for their answer
 constexpr enet_uint32 kMostAtOnce = 200;  // datagrams; ENet may leave more than these on the line
 
+// ENet goes by the device's clock. Where that was set, it goes on from before: else it would take every line for dead.
+void KeepTime() {
+  using namespace std::chrono;
+  constexpr int32_t kMostOff = 100;  // ms: to follow each one would turn its time back now and then
+  auto steady = enet_uint32(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
+  if (std::abs(int32_t(enet_time_get() - steady)) > kMostOff) enet_time_set(steady);
+}
+int Service(ENetHost* host, ENetEvent& event) {
+  KeepTime();
+  return enet_host_service(host, &event, 0);
+}
+void SendOff(ENetHost* host) {
+  KeepTime();
+  enet_host_flush(host);
+}
+
 std::span<ENetPeer> PeersOf(ENetHost& host) { return {host.peers, host.peerCount}; }
 
 bool IsAtTheDoor(const ENetPeer& peer) {
@@ -63,7 +79,7 @@ struct Leaving {
   }
   bool IsDone() {
     ENetEvent event;
-    while (enet_host_service(host, &event, 0) > 0)
+    while (Service(host, event) > 0)
       if (event.packet) enet_packet_destroy(event.packet);
     auto isGone = [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_DISCONNECTED; };
     return std::ranges::all_of(PeersOf(*host), isGone) || enet_time_get() - since > kLeave;
@@ -171,12 +187,12 @@ bool EnetTransport::Poll(Incoming& incoming) {
 bool EnetTransport::Next(ENetEvent& event) {
   if (enet_host_check_events(m_Host, &event) > 0) return true;
   if (std::exchange(m_IsReadOut, false)) {
-    enet_host_flush(m_Host);  // answers leave at once: clocks are set by them
+    SendOff(m_Host);  // answers leave at once: clocks are set by them
     return false;
   }
   ClearTheDoor();
   enet_uint32 before = m_Host->totalReceivedPackets;
-  if (enet_host_service(m_Host, &event, 0) <= 0) return false;
+  if (Service(m_Host, event) <= 0) return false;
   m_IsReadOut = event.type == ENET_EVENT_TYPE_RECEIVE && m_Host->totalReceivedPackets - before < kMostAtOnce;
   return true;
 }
@@ -230,7 +246,7 @@ void EnetTransport::Send(Link link, Delivery delivery, std::span<const uint8_t> 
 }
 
 void EnetTransport::Flush() {
-  if (m_Host) enet_host_flush(m_Host);
+  if (m_Host) SendOff(m_Host);
 }
 
 void EnetTransport::Disconnect(Link link, bool isSilent, EndReason reason) {
@@ -247,7 +263,7 @@ void EnetTransport::Close(EndReason reason) {
     bool isLeaving = peer.state == ENET_PEER_STATE_DISCONNECTED || peer.state == ENET_PEER_STATE_DISCONNECT_LATER;
     if (!isLeaving) enet_peer_disconnect_later(&peer, enet_uint32(reason));
   }
-  enet_host_flush(m_Host);
+  SendOff(m_Host);
   s_Leaving->push_back(std::make_unique<Leaving>(std::exchange(m_Host, nullptr)));
 }
 

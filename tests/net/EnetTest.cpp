@@ -242,6 +242,36 @@ TEST_F(EnetConnection, WhoOnlyAsksTakesNoPlaceFromPlayers) {
   }
 }
 
+// What was on its way then seems to be hours old.
+TEST_F(EnetConnection, OutlastsAnotherTimeOnTheDevice) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  {
+    World::Use use(client);
+    player->StartClient("127.0.0.1", port);
+  }
+  auto isIn = [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; };
+  ASSERT_TRUE(WaitFor(client, isIn));
+  for (int hours : {1, -2}) {
+    int heard = 0;
+    {
+      World::Use use(host);
+      NetworkServer::Handle<Note>([&](Connection&, Note&) { ++heard; });
+    }
+    {
+      World::Use use(client);
+      NetworkClient::Send(Note("still here"));
+    }
+    client.Frame();
+    enet_time_set(enet_time_get() + enet_uint32(hours * 3'600'000));
+    EXPECT_TRUE(WaitFor(host, [&] { return heard == 1; }));
+    for (int i = 0; i < 10; ++i) World::RunAll({&host, &client}, kStep);
+    EXPECT_TRUE(WaitFor(client, isIn)) << hours;
+  }
+}
+
 // Also while one of them is sent away.
 TEST_F(EnetConnection, SeveralClientsHearAllInOrder) {
   constexpr const char* kCount = "Test.Count";
