@@ -28,12 +28,17 @@ TEST_F(ButtonTest, ClicksCountWhenTheyMay) {
   Run(0.4);
   button->OnSubmit(nullptr);
   EXPECT_EQ(clicks, 2) << "the one in between changes nothing";
+  Run(0.6);
+  button->OnPointerClick(nullptr);
+  world.Frame(1);
+  button->OnPointerClick(nullptr);  // may have come at any time since the last frame
+  EXPECT_EQ(clicks, 3);
   Run(1);
   button->SetInteractable(true);
   button->SetInteractable(false);
   button->SetInteractable(false);
   button->OnPointerClick(nullptr);
-  EXPECT_EQ(std::pair(clicks, changes), std::pair(2, 1));
+  EXPECT_EQ(std::pair(clicks, changes), std::pair(3, 1));
 }
 
 TEST_F(ButtonTest, LeadsOnWhenItsAnimationsHaveEnded) {

@@ -93,6 +93,17 @@ TEST_F(PlayButtonTest, ADoubleTapPressesOnlyWhatItWasMeantFor) {
   EXPECT_EQ(CurrentScreen(), "Search");
   tapTwice("Search/Action");
   EXPECT_EQ(CurrentScreen(), "Modes");
+
+  Back();
+  AwaitScreen(*this, "Home");
+  Vector2 place = Finger::Middle(*Find("Home/Play"));
+  for (double frame : {kStep, 1.0}) {  // a weak computer takes a second to open the screen
+    Input::Press(1, place);
+    Input::Release(1);
+    world.Frame(frame);
+  }
+  Run(1);
+  EXPECT_EQ(CurrentScreen(), "Modes");
   EXPECT_TRUE(Backend().tickets->all.empty());
 }
 
