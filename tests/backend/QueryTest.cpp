@@ -2,6 +2,7 @@
 #include "backend/client/modules/CloudRequest.h"
 #include "backend/protocol/Accounts.h"
 #include "backend/protocol/Matchmaking.h"
+#include "support/Sockets.h"
 
 namespace game::tessel {
 namespace {
@@ -72,6 +73,17 @@ TEST_F(QueryTest, SilenceIsAnError) {
   Ask(UpdateDisplayNameRequest(), 5);
   Pass(7);
   EXPECT_EQ(told, "error408 error408 ") << "without a connection, too";
+}
+
+TEST_F(QueryTest, AnAnswerThatALongFrameHeldUpIsInTime) {
+  Answer<UpdateDisplayNameRequest>([](const auto&) { return OkResponse(); });
+  Ask(UpdateDisplayNameRequest());
+  engine::AwaitSockets();
+  server.Update();
+  engine::AwaitSockets();
+  world.Frame(20);
+  client.Update();
+  EXPECT_EQ(told, "ok ");
 }
 
 TEST_F(QueryTest, OneFailingCallbackSparesTheOthers) {

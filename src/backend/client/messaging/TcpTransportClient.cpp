@@ -9,8 +9,8 @@ TcpTransportClient::TcpTransportClient(int maxMessageSize) : m_Client(maxMessage
 }
 
 void TcpTransportClient::Update() {
+  m_Client.Tick(kEventsPerUpdate);  // first: what came during a long frame is in time
   NetworkClient::Update();
-  m_Client.Tick(kEventsPerUpdate);
 }
 
 }  // namespace game::tessel
