@@ -56,7 +56,7 @@ std::shared_ptr<SoundDevice> SoundDevice::Open(std::shared_ptr<VoiceMixer> mixer
   wanted.freq = kSoundRate;
   wanted.format = AUDIO_F32SYS;
   wanted.channels = 2;
-  wanted.samples = 480;  // 10 ms, as an echo canceller takes it
+  wanted.samples = 960;  // 20 ms: a sound server keeps no more ready, and a busy machine is often 10 late
   wanted.userdata = mixer.get();
   wanted.callback = [](void* mixer, Uint8* stream, int size) {
     static_cast<VoiceMixer*>(mixer)->Mix({reinterpret_cast<float*>(stream), size_t(size) / sizeof(float)});
