@@ -1,5 +1,7 @@
 #include "engine/base/Json.h"
 
+#include <locale.h>
+
 #include <charconv>
 #include <cmath>
 #include <ctime>
@@ -9,6 +11,21 @@
 
 namespace engine {
 namespace {
+
+// The parser asks for the decimal sign. That of the program is the player's, and changes while a window's system starts
+// on another thread.
+class DecimalPoint {
+ public:
+  DecimalPoint() {
+    static const locale_t s_Plain = newlocale(LC_ALL_MASK, "C", nullptr);
+    m_Former = uselocale(s_Plain);
+  }
+  ~DecimalPoint() { uselocale(m_Former); }
+  DecimalPoint(const DecimalPoint&) = delete;
+
+ private:
+  locale_t m_Former;  // this thread's
+};
 
 // Builds the tree while the parser reads, so that depth is limited before anything deep exists.
 class TreeBuilder : public nlohmann::json_sax<nlohmann::json> {
@@ -112,6 +129,7 @@ void WriteKey(const Type& type, const void* key, std::string& out) {
 }  // namespace
 
 Value ParseJson(std::string_view text) {
+  const DecimalPoint point;
   TreeBuilder builder;
   if (!nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json, true, true))
     throw FormatFault("No JSON.");
@@ -422,9 +440,11 @@ std::optional<UtcTime> FromIso(std::string_view text) {
   int64_t ms = int64_t(timegm(&parts)) * 1000;
   const char* rest = copy.c_str() + read;
   if (*rest == '.') {
-    std::string fraction(rest, 1 + std::strspn(rest + 1, "0123456789"));
-    ms += int64_t(std::strtod(fraction.c_str(), nullptr) * 1000 + 0.5);
-    rest += fraction.size();
+    const char* end = rest + 1 + std::strspn(rest + 1, "0123456789");
+    double fraction = 0;
+    std::from_chars(rest, end, fraction);
+    ms += int64_t(fraction * 1000 + 0.5);
+    rest = end;
   }
   int hours, minutes;
   char sign;

@@ -1,8 +1,13 @@
 #include "engine/base/Names.h"
 
-#include <strings.h>
+#include <algorithm>
 
 namespace engine {
+namespace {
+
+char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 'a' - 'A') : c; }  // in Turkish, i isn't a small I
+
+}  // namespace
 
 const char* EnumNames::NameOf(int64_t value) const {
   for (const Entry& entry : entries)
@@ -12,8 +17,7 @@ const char* EnumNames::NameOf(int64_t value) const {
 
 const EnumNames::Entry* EnumNames::Find(std::string_view name) const {
   for (const Entry& entry : entries)
-    if (name.size() == std::string_view(entry.name).size() && strncasecmp(name.data(), entry.name, name.size()) == 0)
-      return &entry;
+    if (std::ranges::equal(name, std::string_view(entry.name), {}, Lower, Lower)) return &entry;
   return nullptr;
 }
 

@@ -153,6 +153,7 @@ void TextLayout::Shape(std::string_view text) {
 void TextLayout::ShapeRun(int first, int end, const FontFace& face, hb_buffer_t* buffer) {
   hb_buffer_clear_contents(buffer);
   hb_buffer_add_codepoints(buffer, m_Characters.data(), int(m_Characters.size()), uint32_t(first), end - first);
+  hb_buffer_set_language(buffer, hb_language_from_string("en", -1));  // else the program's, at the first letter
   hb_buffer_guess_segment_properties(buffer);
   bool isBack = IsBack(first);
   hb_buffer_set_direction(buffer, isBack ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);

@@ -1,7 +1,12 @@
-#include <gtest/gtest.h>
+#include <locale.h>
+
+#include <fstream>
+#include <thread>
 
 #include "engine/base/Json.h"
 #include "engine/base/Maths.h"
+#include "engine/storage/Files.h"
+#include "support/TestWorld.h"
 
 namespace engine {
 namespace {
@@ -64,6 +69,34 @@ TEST(Described, TableListsBaseMembersFirst) {
 TEST(Json, FractionsOfSecondsAreDigitsOnly) {
   EXPECT_EQ(FromIso("2023-11-14T23:13:20.25+01:00")->ms, 1'700'000'000'250);
   EXPECT_EQ(FromIso("2023-11-14T22:13:20.5e99")->ms, 1'700'000'000'500);
+}
+
+// A window's system takes over the player's locale while another thread reads.
+TEST_F(TestWorld, ADecimalCommaOfTheProgramChangesNoNumber) {
+  const std::string folder = Files::DataFolder().string();
+  std::ofstream(folder + "/comma.txt") << "LC_NUMERIC\ndecimal_point \",\"\nthousands_sep \"\"\ngrouping -1\n"
+                                          "END LC_NUMERIC\n";
+  std::system(Format("cd '{0}' && localedef -c -i ./comma.txt ./comma 2>/dev/null", folder).c_str());
+  setenv("LOCPATH", folder.c_str(), 1);
+  ASSERT_TRUE(setlocale(LC_NUMERIC, "comma"));
+  ASSERT_EQ(std::strtod("1,8", nullptr), 1.8);
+
+  std::atomic<bool> isDone = false;
+  std::thread other([&] {
+    while (!isDone)
+      for (const char* locale : {"C", "comma"}) setlocale(LC_NUMERIC, locale);
+  });
+  int wrong = 0;
+  for (int i = 0; i < 20'000; ++i) {
+    const Value read = ParseJson("[0.1, 1.8]");
+    wrong += read[0].ToNumber() != 0.1 || read[1].ToNumber() != 1.8;
+    wrong += FromIso("2023-11-14T22:13:20.25Z")->ms != 1'700'000'000'250;
+  }
+  isDone = true;
+  other.join();
+  setlocale(LC_NUMERIC, "C");
+  unsetenv("LOCPATH");
+  EXPECT_EQ(wrong, 0);
 }
 
 TEST(Json, MissingKeepsDefaultNullIsAbsentNestedStartsAnew) {
