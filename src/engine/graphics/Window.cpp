@@ -46,15 +46,14 @@ std::string StartSystem(bool isHidden) {
   return fault.empty() ? "unknown" : fault;
 }
 
-void TakeClipboard() {
-  char* text = SDL_GetClipboardText();
-  if (text && Device::Clipboard() != text) Device::SetClipboard(text);
-  SDL_free(text);
+// Waits a second at most for the program that has it.
+Text ReadClipboard() {
+  const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
+  return text ? ValidUtf8(text.get()) : "";
 }
 
 void Hear(const SDL_Event& event) {
   if (event.type == SDL_QUIT) App::Quit();
-  if (event.type == SDL_CLIPBOARDUPDATE) TakeClipboard();
   if (event.type == SDL_WINDOWEVENT) {
     switch (event.window.event) {
       case SDL_WINDOWEVENT_CLOSE:
@@ -158,7 +157,7 @@ bool Window::Open(const Settings& settings) {
   if (!settings.isHidden) {
     *TouchScreen::IsPresent = HasTouchScreen();
     Frame::OnSystem->Add(&Pump);
-    TakeClipboard();
+    *Device::ReadClipboard = &ReadClipboard;
     Device::OnClipboardSet->Add([](const Text& text) { SDL_SetClipboardText(text.c_str()); });
   }
   return true;

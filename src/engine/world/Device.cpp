@@ -166,7 +166,7 @@ void Device::SetPermission(const Text& name, bool granted) {
     s_Permissions->Remove(name);
 }
 
-const Text& Device::Clipboard() { return *s_Clipboard; }
+Text Device::Clipboard() { return *ReadClipboard ? (*ReadClipboard)() : *s_Clipboard; }
 
 void Device::SetClipboard(const Text& text) {
   *s_Clipboard = text;

@@ -51,9 +51,10 @@ class Device {
   static void SetPermission(const Text& name, bool granted);
   static inline PerWorld<Event<Text>> OnPermissionRequested;
 
-  static const Text& Clipboard();
+  static Text Clipboard();  // asked for anew each time, since other programs fill it, too
   static void SetClipboard(const Text& text);
-  static inline PerWorld<Event<Text>> OnClipboardSet;  // the window passes it on
+  static inline PerWorld<std::function<Text()>> ReadClipboard;  // the window's; else it has what the game has set
+  static inline PerWorld<Event<Text>> OnClipboardSet;           // the window passes it on
 
   // In the system's browser; http and https only, three pages a minute. A driven world only remembers it.
   static void OpenUrl(const Text& url);
