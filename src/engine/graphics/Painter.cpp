@@ -12,6 +12,7 @@
 #include "engine/graphics/Sky.h"
 #include "engine/graphics/Window.h"
 #include "engine/world/Clock.h"
+#include "engine/world/Device.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Object.h"
 #include "engine/world/Resources.h"
@@ -147,6 +148,7 @@ Painter::Surface& Painter::WholeScreen() {
 
 Painter::Surface& Painter::SurfaceFor(Vector2 size, int samples, bool isAside) {
   int width = int(size.x), height = int(size.y);
+  samples = std::min(samples, Device::Facts->graphics.samples);
   auto found = std::find_if(m_Surfaces.begin(), m_Surfaces.end(), [&](const auto& surface) {
     return surface->width == width && surface->height == height && surface->samples == samples &&
            surface->isAside == isAside;

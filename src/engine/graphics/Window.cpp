@@ -88,6 +88,7 @@ void TellDevice() {
   glGetIntegerv(GL_MAJOR_VERSION, &major);
   glGetIntegerv(GL_MINOR_VERSION, &minor);
   facts.shaderLevel = major * 10 + minor;
+  glGetIntegerv(GL_MAX_SAMPLES, &facts.samples);
 }
 
 void Pump() {

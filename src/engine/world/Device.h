@@ -24,7 +24,7 @@ struct DeviceFacts {
   struct {  // filled by whoever opens the window
     bool isPresent = false, isMultiThreaded = false;
     Text name, type;
-    int id = 0, memoryMb = 0, shaderLevel = 0;
+    int id = 0, memoryMb = 0, shaderLevel = 0, samples = 0;  // the latter at most, for each pixel
   } graphics;
 
   Text version, identifier;  // the application's, from content/application.json
