@@ -105,10 +105,10 @@ int ServeBackend(engine::World& world, const engine::WorldSettings& settings) {
   return 0;
 }
 
-// Whatever backend the game uses, what it keeps on the device must reach the disk.
-bool HasRoom() {
+// Whether the device lets the game do it.
+bool Succeeds(engine::FunctionRef<void()> action) {
   try {
-    engine::Files::CheckRoom();
+    action();
     return true;
   } catch (const engine::FileFault& fault) { engine::Breakdown::End(fault); }
   return false;
@@ -198,6 +198,7 @@ int Run(engine::World& world, const engine::WorldSettings& settings, Kept& kept)
     std::fprintf(stderr, "%s\n", complaint.c_str());
     return 2;
   }
+  if (!Succeeds([] { engine::Files::DataFolder(); })) return 1;
   game::DataFolders::KeepDevice(settings);
   if (settings.HasArgument("-backend")) return ServeBackend(world, settings);
   if (settings.HasArgument("-batchmode") || settings.HasArgument("-nowindow")) ForgetPictures();
@@ -206,7 +207,7 @@ int Run(engine::World& world, const engine::WorldSettings& settings, Kept& kept)
 
   std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
   if (!settings.HasArgument("-nowindow")) engine::Window::Prepare(!picture.empty());
-  if (!HasRoom()) return 1;
+  if (!Succeeds(&engine::Files::CheckRoom)) return 1;  // whatever backend it uses, what it keeps must reach the disk
   if (!kept.folder && !(kept.folder = TakeFolder())) return 1;
   if (kept.preferences.IsEmpty()) game::DataFolders::GoOn(settings);
   engine::Preferences::GoOnWith(std::exchange(kept.preferences, {}));

@@ -34,7 +34,12 @@ class Store : public Tracked {
   Store() : m_IsKept(!WorldSettings::Current->data.empty()) {
     if (!m_IsKept) return;
     Guard("the preferences", [&] {
-      if (std::filesystem::exists(Files::DataFolder() / kFile)) Read();
+      try {
+        if (std::filesystem::exists(Files::DataFolder() / kFile)) Read();
+      } catch (const DeviceFault& fault) {
+        m_IsKept = false;  // they may be whole, and a folder lets its owner replace what he can't read
+        Breakdown::End(fault);
+      }
     });
     Frame::OnEnd->Add(this, &Store::SaveWhenDue);
     App::OnClosed->Add(this, &Store::Save);
@@ -119,10 +124,7 @@ class Store : public Tracked {
   void Read() {
     try {
       m_Values = Parse(Files::ReadText(kFile));
-    } catch (const DeviceFault& fault) {
-      m_IsKept = false;  // they may be whole, and a folder lets its owner replace what he can't read
-      Breakdown::End(fault);
-    } catch (const std::exception& fault) {
+    } catch (const DeviceFault&) { throw; } catch (const std::exception& fault) {
       Log::Error("The preferences can't be read and start anew. The old file is set aside. " +
                  std::string(fault.what()));
       Files::SetAside(kFile);
