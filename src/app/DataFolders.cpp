@@ -39,10 +39,18 @@ Path HomeOfUser() {
   return user && user->pw_dir && *user->pw_dir ? user->pw_dir : ".";
 }
 
+Path HomeOfData() {
+  const char* data = std::getenv("XDG_DATA_HOME");
+  if (data && *data) return data;
+  // Where earlier versions kept it when that was set to nothing.
+  auto isThere = [](const char* file) { return Has("brawl", file); };
+  if (data && std::ranges::any_of(std::array{kPreferences, "at", "shared"}, isThere)) return ".";
+  return HomeOfUser() / ".local/share";
+}
+
 // A game that plays itself would rename the player, spend his coins and turn his sound off.
 Path UsualFolder(const WorldSettings& settings) {
-  const char* data = std::getenv("XDG_DATA_HOME");
-  Path folder = std::filesystem::absolute(data ? Path(data) / "brawl" : HomeOfUser() / ".local/share/brawl");
+  Path folder = std::filesystem::absolute(HomeOfData() / "brawl");
   return settings.HasArgument("-selfplay") ? folder / "selfplay" : folder;
 }
 

@@ -129,6 +129,25 @@ TEST_F(DataFoldersTest, ASaveThatWasMadeWithoutAHomeIsStillUsed) {
   EXPECT_TRUE(exists(Files::DataFolder() / ".local/share/brawl/game-lock"));
 }
 
+TEST_F(DataFoldersTest, AnEmptyFolderForDataIsNone) {
+  std::filesystem::create_directory(Home());  // of any other kind
+  Start("", "XDG_DATA_HOME= HOME=home");
+  EXPECT_TRUE(exists(Files::DataFolder() / "home/.local/share/brawl/game-lock"));
+  EXPECT_FALSE(exists(Home() / "game-lock"));
+  Write("preferences.json", "{}");
+  Start("", "XDG_DATA_HOME= HOME=home");
+  EXPECT_TRUE(exists(Home() / "game-lock")) << "an earlier version's save goes on";
+}
+
+TEST_F(DataFoldersTest, AFolderThatCannotBeMadeIsToldInOneSentence) {
+  for (const char* flags : {"", "-batchmode", "-endpoint x:7000"}) {
+    EXPECT_EQ(Start(flags, "-u XDG_DATA_HOME HOME=/dev/null"), 1);
+    const Text log = Files::ReadText("log");
+    EXPECT_TRUE(log.StartsWith("The game ends. /dev/null/.local/share/brawl")) << log.Str();
+    EXPECT_EQ(std::ranges::count(log.Str(), '\n'), 1) << log.Str();
+  }
+}
+
 // ---- With a backend
 
 struct HostTest : DataFoldersTest {
