@@ -1,9 +1,8 @@
 #include "telemetry/consent/SetTextValueFromAsset.h"
 
 #include "engine/world/Object.h"
-#include "engine/world/Resources.h"
+#include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationEvents.h"
-#include "ui/localization/LocalizationPreset.h"
 #include "ui/localization/LocalizedText.h"
 
 namespace game {
@@ -16,9 +15,7 @@ void SetTextValueFromAsset::OnFirstFrame() {
 }
 
 void SetTextValueFromAsset::Fill() {
-  Ref<TextAsset> translated;
-  if (!translations.IsEmpty())
-    translated = Resources::Load<TextAsset>(translations + "/" + LocalizationPreset::GetLanguage());
+  Ref<TextAsset> translated = translations.IsEmpty() ? nullptr : Localization::TextIn(translations);
   Get<LocalizedText>()->SetTextValue((translated ? translated : asset)->text);
 }
 

@@ -1,5 +1,7 @@
 #include "ui/localization/Localization.h"
 
+#include "engine/world/Resources.h"
+
 namespace game {
 
 REGISTER(Localization);
@@ -56,6 +58,12 @@ Text Localization::Count(const Text& key, int64_t number) {
   const char* form = number == 1 ? "one" : number == 2 ? "two" : tens >= 3 && tens <= 10 ? "few" : "";
   const Text special = key + "#" + form;
   return Translate(HasLocalized(special) ? special : key);
+}
+
+Ref<TextAsset> Localization::TextIn(const Text& folder) {
+  Init();
+  Ref<LanguagePreset> language = Language();
+  return language ? Resources::Load<TextAsset>(folder + "/" + language->Iso()) : nullptr;
 }
 
 void Localization::OnDestroying() {

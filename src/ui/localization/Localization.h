@@ -18,6 +18,9 @@ class Localization : public MonoDontDestroySingleton<Localization> {
   // As the language says it of so many: its text "KEY#one", "KEY#two" or "KEY#few" where it has one, else KEY's.
   static Text Count(const Text& key, int64_t number);
 
+  // A long text from a folder that has one for each language; none where the current one lacks it.
+  static Ref<TextAsset> TextIn(const Text& folder);
+
   static void Init();
   static LocalizationPreset* Preset();    // null without a service
   static Ref<LanguagePreset> Language();  // the current one, if one has been selected

@@ -1,5 +1,7 @@
 #include "engine/canvas/UiRect.h"
 #include "engine/input/Input.h"
+#include "engine/world/Device.h"
+#include "engine/world/Resources.h"
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "online/GameEvents.h"
 #include "online/TesselAuth.h"
@@ -15,10 +17,10 @@ namespace game {
 namespace {
 
 struct ConsentTest : Watched {
-  ConsentTest() {
+  explicit ConsentTest(CountryCode country = CountryCode::IE) {
     uint16_t port = Backend().server.Port();
     StopBackend();
-    backend.emplace(tessel::LocalBackendSettings{.port = port, .country = CountryCode::IE});
+    backend.emplace(tessel::LocalBackendSettings{.port = port, .country = country});
     Overhear(*backend);
     GameEvents::OnPersonalizationConsentChanged->Add([this](bool isGiven) { answers.push_back(isGiven); });
   }
@@ -84,6 +86,17 @@ TEST_F(ConsentTest, IsAskedUntilItIsGiven) {
   EXPECT_EQ(answers, (std::vector{false, true}));
   ComeBack();
   EXPECT_FALSE(PrivacyConsent::IsOpened());
+}
+
+struct GermanConsentTest : ConsentTest {
+  GermanConsentTest() : ConsentTest(CountryCode::DE) {}
+};
+
+TEST_F(GermanConsentTest, ANewcomerReadsItInTheLanguageOfAllElse) {
+  Device::Facts->language = "de";
+  Arrive();
+  EXPECT_TRUE(PrivacyConsent::IsOpened());
+  EXPECT_EQ(TextOf("Policy"), Resources::Load<TextAsset>("Localization/Privacy/de")->text);
 }
 
 TEST_F(ConsentTest, NetworksHearOnlyWhatHeHasAnswered) {

@@ -1,7 +1,6 @@
 #include "menu/shell/settings/SettingsManager.h"
 
 #include "engine/world/Device.h"
-#include "engine/world/Resources.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselAuth.h"
@@ -13,7 +12,6 @@
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizationOrder.h"
-#include "ui/localization/LocalizationPreset.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/settings/SoundSettings.h"
 #include "ui/widgets/UIVibration.h"
@@ -98,7 +96,7 @@ void SettingsManager::SignOutClicked() {
 }
 
 void SettingsManager::ShowPrivacyPolicy() {
-  Ref<TextAsset> translated = Resources::Load<TextAsset>("Localization/Privacy/" + LocalizationPreset::GetLanguage());
+  Ref<TextAsset> translated = Localization::TextIn("Localization/Privacy");
   UIPopup::Main()
       ->Clear()
       .AddTextValue(Format(LocalizationOrder::IsRightToLeft() ? "<align=right>{0}" : "<align=left>{0}",
