@@ -7,6 +7,7 @@
 #include "onboarding/steps/FTUEDisableElements.h"
 #include "onboarding/steps/scenarios/FirstHeroScenarios.h"
 #include "online/GameEvents.h"
+#include "online/LocalPlayerInfo.h"
 #include "telemetry/consent/PrivacyConsent.h"
 #include "ui/core/UIElement.h"
 
@@ -16,12 +17,20 @@ REGISTER(FTUEManager);
 
 namespace {
 
+const PersistentBool kWasUnwanted{"ftue_unwanted"};  // by this account, as earlier versions noted it
+
 // Who says on the command line where he wants to be needs no guide. His progress stays as it is.
 bool IsGuideUnwanted() {
   const WorldSettings& settings = *WorldSettings::Current;
   std::string scene = settings.ArgumentAfter("-scene");
-  return FTUEManager::IsUnwanted || settings.HasArgument("-anyhero") || NextMatch::IsOrdered() ||
-         (!scene.empty() && scene != "Start");
+  return FTUEManager::UnwantedBy.Value().Contains(LocalPlayerInfo::PlayerID()) || kWasUnwanted ||
+         settings.HasArgument("-anyhero") || NextMatch::IsOrdered() || (!scene.empty() && scene != "Start");
+}
+
+void RememberWhoWantsNone() {
+  if (!kWasUnwanted && !WorldSettings::Current->HasArgument("-anyhero")) return;
+  Set<Text> players = FTUEManager::UnwantedBy;
+  if (players.Add(LocalPlayerInfo::PlayerID())) FTUEManager::UnwantedBy.SetValue(players);
 }
 
 }  // namespace
@@ -40,7 +49,7 @@ void FTUEManager::OnFirstFrame() {
 
 void FTUEManager::OnMenuReady(bool isReady) {
   if (!isReady) return;
-  if (WorldSettings::Current->HasArgument("-anyhero")) IsUnwanted.SetValue(true);
+  RememberWhoWantsNone();
   if (IsGuideUnwanted()) return GetScenario<FTUEScenarioPickHero>()->TakeAnyHero();
   // The progress is the device's. At another backend it meets an account that has nothing yet.
   if (!FTUEScenarioPickHero::FirstHero()) Index.SetValue(Index.DefaultValue);

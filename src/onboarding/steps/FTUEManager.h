@@ -2,6 +2,7 @@
 
 #include "engine/world/Routine.h"
 #include "foundation/core/MonoSingleton.h"
+#include "foundation/prefs/PersistentObject.h"
 #include "online/data/FirstSteps.h"
 
 namespace engine {
@@ -21,7 +22,8 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
  public:
   static constexpr int FTUE_FINISHED_INDEX = FirstSteps::FTUE_FINISHED_INDEX;
   static inline const PersistentInt& Index = FirstSteps::Index;
-  static inline const PersistentBool IsUnwanted{"ftue_unwanted"};  // by this account, since a start with -anyhero
+  // The accounts that have been started with -anyhero, whoever else signs in on this device.
+  static inline const PersistentObject<Set<Text>> UnwantedBy{"ftue_unwanted_by", Set<Text>::Empty()};
 
   FIELD(Scenarios, List<Ref<FTUEScenario>>);           // at least one
   FIELD(tutorialScenario, Ref<FTUEScenarioTutorial>);  // its list holds all that any of them locks

@@ -8,7 +8,8 @@ namespace game {
 namespace {
 
 const PersistentString kTexts[] = {PersistentString("language"), PersistentString("device_id"),
-                                   PersistentString("screen_default"), PersistentString("tessel_connection")};
+                                   PersistentString("screen_default"), PersistentString("tessel_connection"),
+                                   PersistentString("ftue_unwanted_by")};
 const PersistentInt kNumbers[] = {PersistentInt("local_language_set"), PersistentInt("vibrations"),
                                   PersistentInt("quality_level"), PersistentInt("quality_chosen")};
 const PersistentFloat kVolumes[] = {PersistentFloat("Master Volume"), PersistentFloat("Music Volume"),

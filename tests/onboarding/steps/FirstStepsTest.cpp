@@ -47,7 +47,7 @@ struct FirstStepsTest : MenuTest, Newcomer {
     Session().User->FetchCombinedData(wanted);
     Await([&] { return Session().User->Data.Value->displayName == "Robin"; });
     std::erase(WorldSettings::Current->arguments, "-anyhero");
-    FTUEManager::IsUnwanted.SetValue(false);
+    FTUEManager::UnwantedBy.SetValue(Set<Text>::Empty());
     ReloadMenu();
   }
   void ReloadMenu() {
@@ -274,6 +274,15 @@ TEST_F(FirstStepsReturnTest, WhoHasWantedNoGuideOnceIsNeverLed) {
   EXPECT_FALSE(*FirstSteps::Guide);
   EXPECT_EQ(CurrentScreen(), "Home");
   Tap("Home/Shop");
+
+  for (auto [button, isLed] : {std::pair("LogIn/Social", true), {"LogIn/Guest", false}}) {
+    Session().Auth->ForgetAndReloadScene();
+    Await([&] { return bool(Find(button)); });
+    Run(0.5);
+    Tap(button);
+    AwaitMenu();
+    EXPECT_EQ(bool(*FirstSteps::Guide), isLed) << "a sibling at the same device, then he again";
+  }
 }
 
 // ---- Single steps
