@@ -50,6 +50,7 @@ int64_t Clock::LocalOffsetMs() {
   if (WorldSettings::Current->driven) return Current().localOffsetMs;
   std::time_t now = std::time(nullptr);
   std::tm local{};
+  tzset();  // else it stays where the program was started, however far the device has travelled
   localtime_r(&now, &local);
   return int64_t(local.tm_gmtoff) * 1000;
 }
