@@ -58,6 +58,15 @@ TEST_F(StoreTest, CanBeReadAndCopiedWhileItIsInUse) {
   EXPECT_EQ(LocalUsers(copy).Look(game.Id())->data->displayName, "Ann");
 }
 
+TEST_F(StoreTest, IsClosedToOtherUsersButNotToItsGroup) {
+  using std::filesystem::perms;
+  const Files::Path folder = Files::DataFolder() / "backend";
+  EXPECT_EQ(status(folder).permissions() & perms::others_all, perms::none);
+  permissions(folder, perms(02775));  // as an earlier version left it
+  Restart();
+  EXPECT_EQ(status(folder).permissions(), perms(02770));
+}
+
 TEST_F(StoreTest, AFileThatCantBeUsedIsLeftAlone) {
   EXPECT_TRUE(WhyNotOpened().ends_with("store.sqlite: another program uses it.")) << WhyNotOpened();
   game.Get(UpdateDisplayNameRequest{.displayName = "Still here"});

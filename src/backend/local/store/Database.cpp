@@ -92,8 +92,18 @@ Database::Database(const Files::Path& file) {
 
 Database::~Database() { Close(); }
 
+void Database::MakeFolder(const Files::Path& folder) {
+  using std::filesystem::perms;
+  Files::MakeFolder(folder);
+  const Files::Path path = Files::DataFolder() / folder;
+  std::error_code fault;
+  if ((status(path, fault).permissions() & perms::others_all) == perms::none) return;
+  permissions(path, perms::others_all, std::filesystem::perm_options::remove, fault);
+  if (fault) Log::Warning("Other users of this machine may get at the players' data in " + path.string() + ".");
+}
+
 void Database::Open(const Files::Path& file) {
-  Files::MakeFolder(file.parent_path());
+  MakeFolder(file.parent_path());
   m_Lock.emplace(file.string() + "-lock");
   int result = sqlite3_open_v2(file.c_str(), &m_File, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
   Check(m_File, result);

@@ -56,6 +56,9 @@ class Database {
   Database(const Database&) = delete;
   ~Database();
 
+  // For such files, unless it is there. It is closed to other users of the machine, who could read all players' letters
+  // and hold up the backend with a lock. What its group may do stays.
+  static void MakeFolder(const Files::Path& folder);
   // As it is at one moment, whoever uses it meanwhile. The new file must not be there yet.
   static void Copy(const Files::Path& from, const Files::Path& to);
   // Of one that is damaged: makes way for a new one.
