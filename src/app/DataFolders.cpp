@@ -21,7 +21,8 @@ using namespace engine;
 using Path = std::filesystem::path;
 
 constexpr const char *kPreferences = "preferences.json", *kPassword = "cipher.json", *kEnciphered = ".ejs";
-constexpr const char *kPlayer = "player_id", *kOwed = "owed_rewards", *kDeviceId = "device_id";
+constexpr const char *kPlayer = "player_id", *kSignedOut = "former_player_id", *kOwed = "owed_rewards",
+                     *kDeviceId = "device_id";
 constexpr const char* kKeys[] = {"device_key", "device_key_copy"};  // the same one, in case that a file gets lost
 
 bool Has(const Path& folder, const char* file) {
@@ -236,6 +237,9 @@ void TakeSharedStore(const WorldSettings& settings) {
   tessel::SharedStoreOwner owner;
   Guard("the host's device", [&] {
     owner.deviceId = DeviceIn(usual);
+    const Value::Object preferences = ReadPreferences(usual);
+    owner.playerId = Find(preferences, kPlayer);
+    if (owner.playerId.IsEmpty()) owner.playerId = Find(preferences, kSignedOut);
     if (const Text key = KeyIn(usual); !key.IsEmpty()) owner.key = Signature::PublicHalf(key);
   });
   tessel::TakeSharedStore(usual, owner);

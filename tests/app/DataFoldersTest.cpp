@@ -5,6 +5,7 @@
 
 #include "app/Programs.h"
 #include "backend/local/store/Database.h"
+#include "backend/local/store/LocalUsers.h"
 #include "engine/base/Json.h"
 #include "engine/storage/FileLock.h"
 #include "support/TestWorld.h"
@@ -215,6 +216,20 @@ TEST_F(HostTest, AHostWithASingleGuestKeepsHim) {
   std::filesystem::remove_all(Home() / "selfplay/backend/servers");  // he has only looked around
   Serve({"-selfplay"});
   EXPECT_EQ(play(), guest);
+}
+
+// Others know by what he comes to them.
+TEST_F(HostTest, WhatAHostHasPlayedAloneIsForHisDevice) {
+  for (const std::vector<std::string>& way : {std::vector<std::string>(), {"-social", "kim"}}) {
+    const std::string host = Play(way);
+    Serve({"-selfplay"});
+    backend.reset();
+    tessel::Database store(Home() / "selfplay/shared/backend/store.sqlite");
+    tessel::LocalUsers users(store);
+    const tessel::LocalUser* user = users.Look(host);
+    EXPECT_TRUE(user && !user->keys.IsEmpty()) << way.size();
+    std::filesystem::remove_all(Home() / "selfplay");
+  }
 }
 
 TEST_F(HostTest, AHostPlaysAloneMeanwhileAndHisFriendsKeepTheirAccounts) {

@@ -36,14 +36,21 @@ void RemoveCopy() {
     std::filesystem::remove(Files::DataFolder() / (kCopy.string() + end));
 }
 
-// A player's own backend has asked for no key. Whoever knows his device's id from elsewhere must not be the first here.
+// A player's own backend has asked for no key. Whoever knows his device's id or his token from elsewhere must not be
+// the first here.
 void TrustOwner(const SharedStoreOwner& owner) {
   Database store(kCopy);
+  if (owner.key.IsEmpty()) return;
   LocalUsers users(store);
+  auto trust = [&](LocalUser& user, LocalUsers::Identity identity) {
+    if (Bytes& keys = users.KeysOf(user, identity); keys.IsEmpty()) keys = owner.key;
+  };
   store.Begin();
-  LocalUser* user = owner.key.IsEmpty() ? nullptr : users.FindBy(&UserAccountInfo::androidId, owner.deviceId);
-  if (user && users.KeysOf(*user, &UserAccountInfo::androidId).IsEmpty())
-    users.KeysOf(*user, &UserAccountInfo::androidId) = owner.key;
+  if (LocalUser* guest = users.FindBy(&UserAccountInfo::androidId, owner.deviceId))
+    trust(*guest, &UserAccountInfo::androidId);
+  if (LocalUser* last = users.Find(owner.playerId))
+    for (LocalUsers::Identity identity : LocalUsers::kIdentities)
+      if (!(*last->account.*identity).IsEmpty()) trust(*last, identity);
   users.SaveChanged();
   store.Commit();
 }
@@ -53,7 +60,7 @@ void TrustOwner(const SharedStoreOwner& owner) {
 void TakeSharedStore(const Path& usualFolder, const SharedStoreOwner& owner) {
   if (Has(Files::DataFolder(), kStore) || !Has(usualFolder, kStore)) return;
   RefuseWhileShared(usualFolder);
-  Files::MakeFolder(kStore.parent_path());
+  Database::MakeFolder(kStore.parent_path());
   const FileLock lock(kStore.string() + "-lock");  // of two that begin at once, one does it
   RemoveCopy();
   Database::Copy(usualFolder / kStore, kCopy);

@@ -7,7 +7,8 @@ namespace game::tessel {
 
 struct SharedStoreOwner {
   Text deviceId;
-  Bytes key;  // the public half of the device's; empty if that has none
+  Text playerId;  // of the account that he has last played, by whatever button he came
+  Bytes key;      // the public half of the device's; empty if that has none
 };
 
 // Shared backends used to have the store of the player's own one. The first that finds none in the data folder begins
