@@ -67,6 +67,19 @@ TEST_F(StoreTest, IsClosedToOtherUsersButNotToItsGroup) {
   EXPECT_EQ(status(folder).permissions(), perms(02770));
 }
 
+TEST_F(StoreTest, ShowsWhoIsWho) {
+  constexpr const char* kNames = "SELECT display_name FROM players WHERE user = ?";
+  auto shown = [&] {
+    auto rows = backend->store.Query(kNames, {game.Id()});
+    return rows.Next() ? rows.TextAt(0) : "nobody";
+  };
+  EXPECT_EQ(shown(), "");
+  for (const char* name : {"K", "Kim\u200B", "Александра Александровна"}) {
+    game.Get(UpdateDisplayNameRequest{.displayName = name});
+    EXPECT_EQ(shown(), name);
+  }
+}
+
 TEST_F(StoreTest, AFileThatCantBeUsedIsLeftAlone) {
   EXPECT_TRUE(WhyNotOpened().ends_with("store.sqlite: another program uses it.")) << WhyNotOpened();
   game.Get(UpdateDisplayNameRequest{.displayName = "Still here"});

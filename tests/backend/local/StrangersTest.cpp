@@ -153,7 +153,7 @@ TEST_F(StrangersTest, TheHostHearsOnceWhomHisRouterKeepsFromTheMatches) {
   for (int i = 0; i < 3; ++i) EXPECT_EQ(kim.ErrorOf(LogUserEventRequest{.name = kUnreachableEvent}), 0);
   ASSERT_EQ(lines.size(), 1u) << testing::PrintToString(lines);
   const Text told = lines.front(), ports = Format("UDP through to this machine's ports {0} to", backend->server.Port());
-  EXPECT_TRUE(told.Contains("From 127.0.0.2: Kim can't") && told.Contains(ports)) << lines.front();
+  EXPECT_TRUE(told.Contains("(Kim) can't") && told.Contains(ports)) << lines.front();
 }
 
 TEST_F(StrangersTest, InventedFriendsPayAFewTimesADay) {

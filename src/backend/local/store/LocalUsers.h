@@ -62,7 +62,7 @@ class LocalUsers {
 
   LocalUser* Find(const Text& id);        // he is saved or taken back with the request
   const LocalUser* Look(const Text& id);  // for reading only, which is cheaper
-  Text NameOf(const Text& id);            // for the console
+  Text NameOf(const Text& id);            // with his id, for the console
   LocalUser* FindBy(Identity identity, const Text& value);
   LocalUser& Create();
   void SetIdentity(LocalUser& user, Identity identity, const Text& value);  // an empty one unlinks

@@ -36,6 +36,13 @@ inline constexpr const char* kLaterTables = R"(
                                        request INTEGER NOT NULL, reply INTEGER NOT NULL, answer BLOB NOT NULL,
                                        UNIQUE (user, receipt, request));
   CREATE TABLE IF NOT EXISTS live_groups (id TEXT PRIMARY KEY, record BLOB NOT NULL) WITHOUT ROWID;
+
+  -- For whoever looks for a player. His name follows his second id, and is followed by the byte of what is absent, which
+  -- no text has.
+  CREATE VIEW IF NOT EXISTS players AS
+    SELECT id AS user, CAST(substr(name, 1, instr(name, x'C0') - 1) AS TEXT) AS display_name
+    FROM (SELECT id, substr(record, start + 1 + (substr(record, start, 1) = x'D9')) AS name
+          FROM (SELECT id, record, instr(record, CAST(x'C0AC' || id AS BLOB)) + 14 AS start FROM users));
 )";
 
 // At first receipts didn't tell a player's devices apart.
