@@ -211,8 +211,10 @@ TEST_F(LocalBackendTest, ReadsBansFromItsFolderAndTellsThoseWhoAreThere) {
   };
   auto write = [&](const Text& bans) { Files::WriteText("backend/bans.json", bans); };
   write(R"([{"player": ")" + id + R"(", "until": "2036-01-31T18:00:00Z", "message": "Rude"}, {"player": ")" + id +
-        R"(", "message": "Cheats"}, {"player": "SOMEBODY"}])");
+        R"(", "message": "Cheats", "untill": "2020-01-31T18:00:00Z"}, {"player": "SOMEBODY"}])");
   EXPECT_TRUE(game.Until([&] { return reasons() == "Rude.Cheats."; }));
+  for (const char* mistake : {R"(["untill"])", R"(["SOMEBODY"])"})
+    EXPECT_EQ(std::ranges::count_if(lines, [=](auto& line) { return line.find(mistake) != line.npos; }), 1) << mistake;
   write("[{");
   Wait(2.5, {&game});
   EXPECT_EQ(reasons(), "Rude.Cheats.");

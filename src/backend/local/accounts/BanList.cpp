@@ -24,7 +24,7 @@ constexpr int kLargestFile = 1'024 * 1'024;
 constexpr double kPause = 1;                         // s
 constexpr int64_t kNeverEnds = 253'402'300'799'000;  // the year 9999
 
-// With these a game gets as far as its notice, its player writes to the support, and he leaves what he is in.
+// With these a game gets as far as its notice, and its player leaves what he is in.
 bool IsForAll(const ClassInfo& request) {
   static const std::set<const ClassInfo*> kForAll{&ClassOf<GetCombinedDataRequest>(),
                                                   &ClassOf<LogUserEventRequest>(),
@@ -77,12 +77,34 @@ void BanList::Read() {
   const auto age = std::filesystem::file_time_type::clock::now() - written;
   if (!fault && age >= age.zero() && age < std::chrono::seconds(1)) return;  // perhaps only half of it is there
   if (std::exchange(m_Written, written) == written) return;
+  Value file;
   try {
-    m_Bans = isMissing ? List<Ban>() : FromJson<List<Ban>>(Files::ReadText(kFile, kLargestFile));
+    if (!isMissing) file = ParseJson(Files::ReadText(kFile, kLargestFile));
+    m_Bans = isMissing ? List<Ban>() : FromTree<List<Ban>>(file);
   } catch (const std::exception& mistake) {
     return Logger::WarningFormat("{0} is passed over, and the former bans hold: {1}", kFile, mistake.what());
   }
   for (const Text& userId : m_Backend.sessions.Players()) Apply(userId);
+  TellOfMistakes(file);
+}
+
+// These bans hold as they are read: nobody comes in because of a word that isn't known.
+void BanList::TellOfMistakes(const Value& file) const {
+  Set<Text> words, ids;
+  if (const Value::Array* bans = file.AsArray())
+    for (const Value& ban : *bans)
+      if (const Value::Object* members = ban.AsObject())
+        for (const auto& [word, value] : *members)
+          if (!ClassOf<Ban>().FindMember(word)) words.Add(word);
+  for (const Ban& ban : *m_Bans)
+    if (m_Backend.store.Number("SELECT count(*) FROM users WHERE id = ?", {ban.player}) == 0) ids.Add(ban.player.Str());
+  if (!words.IsEmpty())
+    Logger::WarningFormat(
+        "In {0} these words mean nothing: {1}. A ban has \"player\", \"until\" and \"message\". Without \"until\" it "
+        "is for ever.",
+        kFile, ToJson(words));
+  if (!ids.IsEmpty())
+    Logger::WarningFormat("In {0} these ids ban nobody, as no player has them: {1}.", kFile, ToJson(ids));
 }
 
 void BanList::Apply(const Text& userId) {

@@ -30,6 +30,7 @@ class BanList {
 
  private:
   void Read();
+  void TellOfMistakes(const Value& file) const;
   void TakeOut(const Text& userId);
 
   LocalBackend& m_Backend;
