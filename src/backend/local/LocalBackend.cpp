@@ -162,6 +162,17 @@ void LocalBackend::AfterCommit(std::function<void()> work) {
   m_AfterCommit.push_back(std::move(work));
 }
 
+// It comes with each request until he has mended it.
+void LocalBackend::TellHost(const DeviceFault& fault) {
+  constexpr Allowance::Rate kLines{1, 1};
+  if (!m_Lines.Take(kLines)) return;
+  const std::string folder = Files::DataFolder().string();
+  if (fault.trouble == DeviceTrouble::NoRoom)
+    Log::Error("The disk of " + folder + " is full, and nothing is stored any more. Make room: then all goes on.");
+  else
+    Log::Error(Format("The store in {0} fails: {1}.", folder, fault.what()));
+}
+
 bool LocalBackend::Transact(std::string_view what, FunctionRef<bool()> work) {
   size_t held = sessions.Held();
   bool isCommitted = false;
@@ -177,7 +188,8 @@ bool LocalBackend::Transact(std::string_view what, FunctionRef<bool()> work) {
     } catch (const DeviceFault& fault) {
       bool endsAll = !settings.isShared || fault.trouble == DeviceTrouble::NoFolder;
       if (endsAll && fault.trouble != DeviceTrouble::None) Breakdown::End(fault);
-      throw;
+      if (endsAll || fault.trouble == DeviceTrouble::None) throw;
+      TellHost(fault);
     }
   });
   m_IsInTransaction = false;

@@ -15,6 +15,7 @@
 #include "backend/local/store/LocalUsers.h"
 #include "backend/local/store/Receipts.h"
 #include "backend/local/store/SpareRoom.h"
+#include "engine/base/DeviceFault.h"
 
 namespace game::tessel {
 
@@ -133,6 +134,7 @@ class LocalBackend : public Tracked {
   void Leave(int connection);
   void Run(const Work& work);
   void Send(int connection, const Bytes& entry);
+  void TellHost(const DeviceFault& fault);
   bool IsHit(int each) const { return each > 0 && m_Requests % each == 0; }
 
   std::unordered_map<const ClassInfo*, std::function<AnyAnswer(int, const AnyMessage&)>> m_Answers;
@@ -141,6 +143,7 @@ class LocalBackend : public Tracked {
   std::vector<std::function<void()>> m_AfterCommit;
   bool m_IsInTransaction = false;
   int64_t m_Requests = 0;
+  Allowance m_Lines;
 };
 
 }  // namespace game::tessel

@@ -3,13 +3,16 @@
 #include <cxxabi.h>
 #include <execinfo.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <memory>
 #include <mutex>
 #include <typeinfo>
 #include <unordered_map>
 
+#include "engine/base/DeviceFault.h"
 #include "engine/base/Log.h"
+#include "engine/base/PerWorld.h"
 
 namespace engine {
 namespace {
@@ -43,6 +46,16 @@ std::string NameOf(void* address) {
   return name;
 }
 
+// It fails each write until there is room again.
+bool IsTimeForFullDisk() {
+  using Real = std::chrono::steady_clock;
+  static PerWorld<Real::time_point> s_Next;
+  if (!WorldValues::HasCurrent()) return true;
+  if (Real::now() < *s_Next) return false;
+  *s_Next = Real::now() + std::chrono::minutes(1);
+  return true;
+}
+
 }  // namespace
 
 Fault::Fault(std::string message) : m_Message(std::move(message)), m_Stack(32) {
@@ -69,6 +82,8 @@ void LogCurrentFault(std::string_view place) {
   std::string where = " (in " + std::string(place) + ")";
   try {
     throw;
+  } catch (const DeviceFault& fault) {  // whoever has the device can mend it, and needs no stack for that
+    if (fault.trouble != DeviceTrouble::NoRoom || IsTimeForFullDisk()) Log::Error(fault.what() + where);
   } catch (const Fault& fault) {
     Log::Exception(ReadableName(typeid(fault)) + ": " + fault.what() + where, fault.Stack());
   } catch (const std::exception& fault) {

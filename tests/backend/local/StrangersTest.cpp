@@ -230,7 +230,7 @@ TEST_F(FullDiskTest, WhoCouldNotBeStoredHasNeitherComeNorGone) {
   Heard<UserJoinedGroupMessage> joined(bob);
 
   backend->store.Run("PRAGMA query_only = ON");
-  for (int i = 0; i < 4; ++i) ExpectLine("readonly");
+  ExpectLine("readonly");  // once a minute
   EXPECT_TRUE(cleo.Ask(JoinGroupRequest{.groupId = id}).IsError());
   EXPECT_TRUE(bob.Ask(LeaveGroupRequest{.groupId = id}).IsError());
   EXPECT_TRUE(ann.Ask(DestroyGroupRequest{.groupId = id}).IsError());
