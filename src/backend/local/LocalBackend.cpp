@@ -16,6 +16,7 @@ namespace {
 
 using Real = std::chrono::steady_clock;
 constexpr std::chrono::milliseconds kLongestReading{8};  // of a frame's 20
+constexpr size_t kMuchUnsent = 64 * 1'024;
 
 Bytes EntryOf(const AnyAnswer& answer, const AnyMessage& request) {
   answer.As<Response>().QueryId = request.As<Request>().QueryId;
@@ -36,6 +37,12 @@ LocalBackend::LocalBackend(LocalBackendSettings wanted)
       tickets(std::make_unique<LocalTickets>(*this)),
       matches(std::make_unique<LocalMatches>(*this)),
       voices(std::make_unique<VoiceGuests>(*this)) {
+  server.OnConnected.Add(this, [this](NetworkConnection* begun) {
+    const Text stranger = doorman.StrangerAt(begun->ConnectionId);
+    if (stranger.IsEmpty()) return;
+    server.SetAside(begun->ConnectionId);
+    m_Turns.Enter(stranger, begun->ConnectionId);
+  });
   server.OnDisconnected.Add(this, [this](NetworkConnection* ended) { Leave(ended->ConnectionId); });
   for (auto answer : {AnswerAccounts,       AnswerCloudSaves, AnswerUserEvents,  AnswerFriends,
                       AnswerDirectMessages, AnswerFeeds,      AnswerInvitations, AnswerGroups,
@@ -62,12 +69,12 @@ void LocalBackend::Open() {
 void LocalBackend::Update() {
   Guard("the backend's round", [&] { OnUpdate.Raise(); });
   sessions.Update();
-  m_Turns.Update();
   server.Update();
   // One stranger can send more in a frame than one update takes, and the others would wait behind it.
   for (auto end = Real::now() + kLongestReading; server.UpdateFurther() && Real::now() < end;) {}
+  m_Turns.Update();
   voices->Update();
-  for (; !m_Delayed.empty() && m_Delayed.front().due <= Time::time(); m_Delayed.pop_front()) Take(m_Delayed.front());
+  for (; !m_Delayed.empty() && m_Delayed.front().due <= Time::time(); m_Delayed.pop_front()) Run(m_Delayed.front());
   sessions.Release();
 }
 
@@ -76,22 +83,23 @@ void LocalBackend::Update() {
 void LocalBackend::Listen(const ClassInfo& type, std::function<void(int, const AnyMessage&)> listener) {
   server.Messages.AddListener(type, this, [=, this](int connection, const AnyMessage& message) {
     Work work{Time::time() + trouble.delay, connection, [=] { listener(connection, message); }};
-    if (trouble.delay <= 0 && m_Delayed.empty()) return Take(work);
+    if (trouble.delay <= 0 && m_Delayed.empty()) return Run(work);
     m_Delayed.push_back(std::move(work));
   });
 }
 
-void LocalBackend::Take(const Work& work) {
-  if (!m_Turns.Do(doorman.StrangerAt(work.connection), [=, this] { Run(work); })) doorman.End(work.connection);
+bool LocalBackend::DoNext(int stranger) {
+  if (server.Unsent(stranger) <= kMuchUnsent) return server.ReceiveNext(stranger);
+  // The next answer would only wait behind these. He takes them, or his line would have ended.
+  double& lastSign = server.GetConnection(stranger).LastInboundTimestamp;  // later than now while he pauses
+  lastSign = std::max(lastSign, Time::time());
+  return false;
 }
 
-// After all that it had sent.
 void LocalBackend::Leave(int connection) {
-  auto leave = [=, this] {
-    sessions.End(connection);
-    doorman.Forget(connection);
-  };
-  if (!m_Turns.Do(doorman.StrangerAt(connection), leave)) leave();
+  if (const Text stranger = doorman.StrangerAt(connection); !stranger.IsEmpty()) m_Turns.Leave(stranger, connection);
+  sessions.End(connection);
+  doorman.Forget(connection);
 }
 
 void LocalBackend::Run(const Work& work) {

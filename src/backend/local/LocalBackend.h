@@ -53,7 +53,10 @@ class LocalBackend : public Tracked {
 
   const LocalBackendSettings settings;
   Rules rules;
-  TcpTransportServer server{limits::kAnswerFrame, limits::kRequestFrame};
+  TcpTransportServer server{{.send = limits::kAnswerFrame,
+                             .receive = limits::kRequestFrame,
+                             .unhandled = 2 * limits::kRequestFrame,
+                             .unsent = 4 * limits::kAnswerFrame}};
   Doorman doorman{server};
   LocalSessions sessions;
 
@@ -130,7 +133,7 @@ class LocalBackend : public Tracked {
   void Open();
   void OnUser(const ClassInfo& type, std::function<AnyAnswer(LocalUser& user, const AnyMessage& request)> answer);
   void Serve(int connection, const AnyMessage& request);
-  void Take(const Work& work);  // runs it when it is its sender's turn
+  bool DoNext(int stranger);  // what has come on his connection; false when it is to wait
   void Leave(int connection);
   void Run(const Work& work);
   void Send(int connection, const Bytes& entry);
@@ -139,7 +142,7 @@ class LocalBackend : public Tracked {
 
   std::unordered_map<const ClassInfo*, std::function<AnyAnswer(int, const AnyMessage&)>> m_Answers;
   std::deque<Work> m_Delayed;
-  Turns m_Turns;
+  Turns m_Turns{[this](int connection) { return DoNext(connection); }};
   std::vector<std::function<void()>> m_AfterCommit;
   bool m_IsInTransaction = false;
   int64_t m_Requests = 0;

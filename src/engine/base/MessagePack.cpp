@@ -279,8 +279,8 @@ constexpr auto kHeads = [] {
 
 class Reader {
  public:
-  explicit Reader(std::span<const uint8_t> bytes)
-      : m_Start(bytes.data()), m_At(bytes.data()), m_End(bytes.data() + bytes.size()) {}
+  explicit Reader(std::span<const uint8_t> bytes, uint64_t mostEntries = UINT64_MAX)
+      : m_Start(bytes.data()), m_At(bytes.data()), m_End(bytes.data() + bytes.size()), m_EntriesLeft(mostEntries) {}
 
   // `value` is as its constructor left it.
   [[gnu::always_inline]] void Read(const Type& type, void* value) {
@@ -454,6 +454,8 @@ class Reader {
     bool isMap = type.kind == TypeKind::Map;
     uint64_t count = isMap ? Expect(Form::Map, "a map").number : Expect(Form::List, "a list").number;
     const Type& key = isMap ? type.key() : element;
+    if (count > m_EntriesLeft) Fail("fewer entries");
+    m_EntriesLeft -= count;
     // A count is only a claim: room is made for no more than the bytes that came, until entries did come. Each
     // level gets half as much as the one around it, since all of them claim the same bytes.
     bool isArray = type.kind == TypeKind::List && !type.grow;
@@ -546,6 +548,7 @@ class Reader {
   const uint8_t *m_Start, *m_At, *m_End;
   const char* m_Member = "the value";  // that is being read
   int m_Levels = 0;
+  uint64_t m_EntriesLeft;
 };
 
 }  // namespace
@@ -564,9 +567,9 @@ void Pack(std::vector<uint8_t>& out, const ClassInfo& info, const void* record) 
   writer.Flush(writer.WriteRecord(info, record, writer.Start()));
 }
 
-std::shared_ptr<void> Unpack(std::span<const uint8_t> bytes, const ClassInfo& info) {
+std::shared_ptr<void> Unpack(std::span<const uint8_t> bytes, const ClassInfo& info, uint64_t mostEntries) {
   std::shared_ptr<void> record(info.make(), info.destroy);
-  Reader(bytes).ReadRecord(info, record.get());
+  Reader(bytes, mostEntries).ReadRecord(info, record.get());
   return record;
 }
 

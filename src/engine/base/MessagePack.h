@@ -25,8 +25,9 @@ T Unpack(std::span<const uint8_t> bytes) {
   return value;
 }
 
-// For a class that only the run knows.
+// For a class that only the run knows. An entry may come as one byte and take a thousand: with more than `mostEntries`
+// in all its lists and maps together it isn't read.
 void Pack(std::vector<uint8_t>& out, const ClassInfo& info, const void* record);
-std::shared_ptr<void> Unpack(std::span<const uint8_t> bytes, const ClassInfo& info);
+std::shared_ptr<void> Unpack(std::span<const uint8_t> bytes, const ClassInfo& info, uint64_t mostEntries = UINT64_MAX);
 
 }  // namespace engine

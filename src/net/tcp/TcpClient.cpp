@@ -4,7 +4,7 @@
 
 namespace net {
 
-TcpClient::TcpClient(int frameLimit) : m_FrameLimit(frameLimit) { Renew(); }
+TcpClient::TcpClient(int frameLimit) : m_Limits{size_t(frameLimit), size_t(frameLimit)} { Renew(); }
 
 TcpClient::~TcpClient() { Disconnect(); }
 
@@ -15,7 +15,7 @@ std::shared_ptr<TcpConnection> TcpClient::Connection() const {
 
 void TcpClient::Renew() {
   m_Inbox = std::make_shared<TcpInbox>();
-  auto connection = std::make_shared<TcpConnection>(0, m_FrameLimit, m_FrameLimit, m_Inbox);
+  auto connection = std::make_shared<TcpConnection>(0, m_Limits, m_Inbox);
   std::lock_guard lock(m_Mutex);
   m_Connection.swap(connection);
 }

@@ -29,7 +29,7 @@ class TcpClient {
   std::shared_ptr<TcpConnection> Connection() const;
   void Renew();
 
-  const int m_FrameLimit;
+  const TcpLimits m_Limits;
   std::shared_ptr<TcpInbox> m_Inbox;
   mutable std::mutex m_Mutex;
   std::shared_ptr<TcpConnection> m_Connection;  // never null; replaced for each attempt

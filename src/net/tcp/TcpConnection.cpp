@@ -16,8 +16,9 @@
 namespace net {
 namespace {
 
-constexpr int kMostWaiting = 10'000;                     // frames to send, events to handle
-constexpr size_t kMostUnhandledBytes = 4 * 1024 * 1024;  // beside 16 whole frames
+constexpr int kMostWaiting = 10'000;    // frames to send, events to handle
+constexpr size_t kEventSize = 256;      // what an event takes beside its bytes, with some to spare
+constexpr size_t kKeptBuffer = 65'536;  // for what is sent next; a large answer's would stay for hours
 constexpr timeval kSendPatience = {5, 0};
 constexpr int kDialPatience = 3'000;  // ms, while there are other addresses to try
 constexpr std::chrono::milliseconds kNap{20};
@@ -62,8 +63,8 @@ std::optional<TcpEvent> TcpInbox::Take() {
   return event;
 }
 
-TcpConnection::TcpConnection(int id, int sendLimit, int receiveLimit, std::shared_ptr<TcpInbox> inbox)
-    : m_Id(id), m_SendLimit(size_t(sendLimit)), m_ReceiveLimit(size_t(receiveLimit)), m_Inbox(std::move(inbox)) {}
+TcpConnection::TcpConnection(int id, const TcpLimits& limits, std::shared_ptr<TcpInbox> inbox)
+    : m_Id(id), m_Limits(limits), m_Inbox(std::move(inbox)) {}
 
 TcpConnection::~TcpConnection() {
   if (m_Socket >= 0) ::close(m_Socket);
@@ -164,7 +165,7 @@ void TcpConnection::Read() {
   while (Receive(&length, sizeof(length))) {
     Rest();
     length = ntohl(length);
-    if (length < 1 || length > m_ReceiveLimit)
+    if (length < 1 || length > m_Limits.receive)
       return Close("A frame of " + std::to_string(int32_t(length)) + " bytes.");
     std::vector<uint8_t> body;
     while (body.size() < length) {  // grows with what has arrived, not by the claim
@@ -183,7 +184,10 @@ void TcpConnection::Pause(double seconds) {
 }
 
 void TcpConnection::Rest() {
-  while (std::chrono::steady_clock::now() < m_NextRead.load() && !IsClosed()) std::this_thread::sleep_for(kNap);
+  auto isToWait = [this] {
+    return m_UnhandledBytes > m_Limits.unhandled || std::chrono::steady_clock::now() < m_NextRead.load();
+  };
+  while (isToWait() && !IsClosed()) std::this_thread::sleep_for(kNap);
 }
 
 bool TcpConnection::Receive(void* to, size_t size) {
@@ -211,17 +215,20 @@ void TcpConnection::Write() {
       m_Wake.wait(lock, [this] { return m_State == State::Closed || !m_Waiting.empty(); });
       if (m_State == State::Closed) return;
       frames.clear();
+      if (frames.capacity() > kKeptBuffer) frames = {};
       frames.swap(m_Waiting);
       m_WaitingFrames = 0;
     }
     for (std::span<const uint8_t> rest = frames; !rest.empty();) {
       ssize_t sent = ::send(m_Socket, rest.data(), rest.size(), MSG_NOSIGNAL);
-      if (sent > 0)
+      if (sent > 0) {
         rest = rest.subspan(size_t(sent));
-      else if (errno == EAGAIN)
+        m_Unsent -= size_t(sent);
+      } else if (errno == EAGAIN) {
         return Close("The other side takes nothing any more.");
-      else if (errno != EINTR)
+      } else if (errno != EINTR) {
         return;  // the reading thread comes to the end, after what still arrived
+      }
     }
   }
 }
@@ -229,16 +236,15 @@ void TcpConnection::Write() {
 void TcpConnection::Tell(TcpEvent::Kind kind, std::vector<uint8_t> body) {
   std::lock_guard lock(m_Mutex);
   if (m_State == State::Closed) return;
-  if (m_Unhandled == kMostWaiting || m_UnhandledBytes > kMostUnhandledBytes + 16 * m_ReceiveLimit)
-    return End("Too many events wait to be handled.");
+  if (m_Unhandled == kMostWaiting) return End("Too many events wait to be handled.");
   ++m_Unhandled;
-  m_UnhandledBytes += body.size();
+  m_UnhandledBytes += body.size() + kEventSize;
   m_Inbox->Put({m_Id, kind, std::move(body), {}});
 }
 
 void TcpConnection::OnHandled(const TcpEvent& event) {
   --m_Unhandled;
-  m_UnhandledBytes -= event.body.size();
+  m_UnhandledBytes -= event.body.size() + kEventSize;
 }
 
 bool TcpConnection::Send(std::span<const uint8_t> body) {
@@ -247,17 +253,21 @@ bool TcpConnection::Send(std::span<const uint8_t> body) {
     std::lock_guard lock(m_Mutex);
     if (m_State != State::Open) {
       fault = "there is no connection";
-    } else if (body.empty() || body.size() > m_SendLimit) {
+    } else if (body.empty() || body.size() > m_Limits.send) {
       fault = "no frame has that size";
     } else if (m_WaitingFrames == kMostWaiting) {
       fault = "too many frames wait";
       End("Too many frames wait to be sent.");
+    } else if (m_Unsent + body.size() > m_Limits.unsent) {
+      End("Too much waits to be sent.");
+      return false;
     } else {
       uint32_t length = htonl(uint32_t(body.size()));
       auto bytes = reinterpret_cast<const uint8_t*>(&length);
       m_Waiting.insert(m_Waiting.end(), bytes, bytes + sizeof(length));
       m_Waiting.insert(m_Waiting.end(), body.begin(), body.end());
       ++m_WaitingFrames;
+      m_Unsent += sizeof(length) + body.size();
       m_Wake.notify_one();
     }
   }

@@ -22,6 +22,13 @@ namespace net {
 // Runs `work` on a thread that nobody waits for; false when there is none to be had.
 bool RunAside(std::function<void()> work);
 
+// In bytes.
+struct TcpLimits {
+  size_t send, receive;                               // of a frame
+  size_t unhandled = 4 * 1024 * 1024 + 16 * receive;  // that have come: what follows waits on the other side
+  size_t unsent = 16 * send;                          // with more the connection ends
+};
+
 struct TcpEvent {
   enum Kind { Connected, Data, Disconnected };
   int connection;
@@ -47,7 +54,7 @@ class TcpInbox {
 // closed, since the main thread can't wait for them.
 class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
  public:
-  TcpConnection(int id, int sendLimit, int receiveLimit, std::shared_ptr<TcpInbox> inbox);
+  TcpConnection(int id, const TcpLimits& limits, std::shared_ptr<TcpInbox> inbox);
   TcpConnection(const TcpConnection&) = delete;
   ~TcpConnection();
 
@@ -62,6 +69,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   void Close(std::string fault = {});     // what waits to be sent is dropped
   void Pause(double seconds);             // in reading, from now on: the other side must wait with what it sends
   void OnHandled(const TcpEvent& event);  // it was handed out
+  size_t Unsent() const { return IsOpen() ? m_Unsent.load() : 0; }  // bytes that the other side hasn't taken yet
   const std::string& Host() const { return m_Host; }
   TcpLine Line() const;
 
@@ -73,14 +81,14 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   int TryAddress(const addrinfo& address);  // 0 or the fault's number
   void Open();
   void Read();
-  void Rest();  // while it is to pause
+  void Rest();  // while it is to pause, or much waits to be handled
   bool Receive(void* to, size_t size);
   void Write();
   void Tell(TcpEvent::Kind kind, std::vector<uint8_t> body = {});
   void End(std::string fault);  // with the mutex held
 
   const int m_Id;
-  const size_t m_SendLimit, m_ReceiveLimit;  // of a frame
+  const TcpLimits m_Limits;
   const std::shared_ptr<TcpInbox> m_Inbox;
   std::string m_Host;
   uint16_t m_Port = 0;
@@ -90,7 +98,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   std::span<const uint8_t> m_Arrived;  // the part of it that nobody has taken yet
 
   std::atomic<int> m_Unhandled = 0;
-  std::atomic<size_t> m_UnhandledBytes = 0;
+  std::atomic<size_t> m_UnhandledBytes = 0, m_Unsent = 0;
   std::atomic<std::chrono::steady_clock::time_point> m_NextRead{};
   std::atomic<State> m_State = State::Closed;  // changes with the mutex held
   mutable std::mutex m_Mutex;                  // guards what follows

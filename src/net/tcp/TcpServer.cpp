@@ -34,7 +34,7 @@ bool HasRoom(const std::map<int, std::shared_ptr<TcpConnection>>& connections, s
 
 }  // namespace
 
-TcpServer::TcpServer(int sendLimit, int receiveLimit) : m_Door(std::make_shared<Door>(sendLimit, receiveLimit)) {}
+TcpServer::TcpServer(const TcpLimits& limits) : m_Door(std::make_shared<Door>(limits)) {}
 
 TcpServer::~TcpServer() { Stop(); }
 
@@ -89,8 +89,7 @@ void TcpServer::Accept(Door& door, int socket) {
       ::close(client);
       continue;
     }
-    auto connection =
-        std::make_shared<TcpConnection>(++door.lastConnection, door.sendLimit, door.receiveLimit, door.inbox);
+    auto connection = std::make_shared<TcpConnection>(++door.lastConnection, door.limits, door.inbox);
     door.connections.emplace(door.lastConnection, connection);
     connection->Accept(client, host);
   }
@@ -150,32 +149,60 @@ TcpLine TcpServer::Line(int connection) const {
   return found ? found->Line() : TcpLine();
 }
 
+size_t TcpServer::Unsent(int connection) const {
+  auto found = Find(connection);
+  return found ? found->Unsent() : 0;
+}
+
 bool TcpServer::Tick(int budget) {
   while (budget-- > 0) {
     std::optional<TcpEvent> event = m_Door->inbox->Take();
     if (!event) return false;
-    if (event->connection == kNobody) {
+    if (event->connection == kNobody)
       engine::Log::Warning("TCP: " + event->fault);
-      continue;
-    }
-    if (auto connection = Find(event->connection)) connection->OnHandled(*event);
-    switch (event->kind) {
-      case TcpEvent::Connected:
-        onConnected(event->connection);
-        break;
-      case TcpEvent::Data:
-        onData(event->connection, event->body);
-        break;
-      case TcpEvent::Disconnected:
-        if (!event->fault.empty()) {
-          const std::string line = "TCP, connection " + std::to_string(event->connection) + ": " + event->fault;
-          onFault ? onFault(event->connection, line) : engine::Log::Warning(line);
-        }
-        Forget(event->connection);
-        onDisconnected(event->connection);
-    }
+    else if (auto aside = m_Aside.find(event->connection); aside != m_Aside.end())
+      aside->second.events.push_back(std::move(*event));
+    else
+      Handle(*event);
   }
   return true;
+}
+
+bool TcpServer::Take(int connection, engine::FunctionRef<size_t(std::span<const uint8_t>)> read) {
+  auto found = m_Aside.find(connection);
+  if (found == m_Aside.end() || found->second.events.empty()) return false;
+  auto& [events, done] = found->second;
+  if (events.front().kind == TcpEvent::Data) {
+    done += read(std::span(events.front().body).subspan(done));
+    if (done < events.front().body.size()) return true;
+    if (auto line = Find(connection)) line->OnHandled(events.front());
+    events.pop_front();
+    done = 0;
+  } else {
+    const TcpEvent end = std::move(events.front());
+    m_Aside.erase(found);
+    Handle(end);
+  }
+  return true;
+}
+
+void TcpServer::Handle(const TcpEvent& event) {
+  if (auto connection = Find(event.connection)) connection->OnHandled(event);
+  switch (event.kind) {
+    case TcpEvent::Connected:
+      onConnected(event.connection);
+      break;
+    case TcpEvent::Data:
+      onData(event.connection, event.body);
+      break;
+    case TcpEvent::Disconnected:
+      if (!event.fault.empty()) {
+        const std::string line = "TCP, connection " + std::to_string(event.connection) + ": " + event.fault;
+        onFault ? onFault(event.connection, line) : engine::Log::Warning(line);
+      }
+      Forget(event.connection);
+      onDisconnected(event.connection);
+  }
 }
 
 }  // namespace net

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/Event.h"
+#include "engine/base/FunctionRef.h"
 #include "engine/base/Text.h"
 #include "net/tcp/TcpConnection.h"
 
@@ -13,10 +14,9 @@ enum class Reach { Network, Loopback };  // Loopback: from this device only
 // The other end of many TcpClients. Connections bear numbers from 1 on, none of them twice.
 class TcpServer {
  public:
-  static constexpr int kFrameLimit = 16 * 1024 * 1024;
+  static constexpr size_t kFrameLimit = 16 * 1024 * 1024;
 
-  explicit TcpServer(int frameLimit = kFrameLimit) : TcpServer(frameLimit, frameLimit) {}
-  TcpServer(int sendLimit, int receiveLimit);
+  explicit TcpServer(const TcpLimits& limits = {.send = kFrameLimit, .receive = kFrameLimit});
   TcpServer(const TcpServer&) = delete;
   ~TcpServer();
 
@@ -31,7 +31,14 @@ class TcpServer {
   void Pause(int connection, double seconds);  // reads no more from it for so long
   engine::Text ClientAddress(int connection) const;
   TcpLine Line(int connection) const;
-  bool Tick(int budget);  // at most so many events; false when no more had come
+  size_t Unsent(int connection) const;  // bytes that it hasn't taken yet
+  bool Tick(int budget);                // at most so many events; false when no more had come
+
+  // From now on all that a connection tells waits as it came, until it is asked for.
+  void SetAside(int connection) { m_Aside[connection]; }
+  // Lets `read` have its next frame, or what is left of that, and say how many bytes it has done; or tells its end.
+  // False when nothing waits.
+  bool Take(int connection, engine::FunctionRef<size_t(std::span<const uint8_t>)> read);
 
   engine::Callback<int> onConnected, onDisconnected;
   engine::Callback<int, std::span<const uint8_t>> onData;
@@ -40,19 +47,25 @@ class TcpServer {
  private:
   // Shared with the thread that waits for clients.
   struct Door {
-    int sendLimit, receiveLimit;
+    TcpLimits limits;
     std::shared_ptr<TcpInbox> inbox = std::make_shared<TcpInbox>();
     std::mutex mutex;  // guards what follows
     int socket = -1;
     int lastConnection = 0;
     std::map<int, std::shared_ptr<TcpConnection>> connections;
   };
+  struct Aside {
+    std::deque<TcpEvent> events;
+    size_t done = 0;  // of the first one's bytes
+  };
   static void Accept(Door& door, int socket);
+  void Handle(const TcpEvent& event);
   std::shared_ptr<TcpConnection> Find(int connection) const;
   void Forget(int connection);
 
   std::shared_ptr<Door> m_Door;
   uint16_t m_Port = 0;
+  std::map<int, Aside> m_Aside;  // by connection
 };
 
 }  // namespace net

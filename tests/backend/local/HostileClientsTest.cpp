@@ -28,6 +28,12 @@ Bytes Broken(Bytes entry) {
   return entry;
 }
 
+List<Text> Names(int count) {
+  auto names = List<Text>::Empty();
+  while (count-- > 0) names.Add("");
+  return names;
+}
+
 using HostileClientsTest = BackendWorld;
 
 TEST_F(HostileClientsTest, AreEndedWithOneLineWhileOthersPlayOn) {
@@ -50,6 +56,7 @@ TEST_F(HostileClientsTest, AreEndedWithOneLineWhileOthersPlayOn) {
       {"large requests", large, 70, "asks too much"},
       {"pings", Times(4'000, Entry(PingMessage())), 5, "asks too much"},
       {"broken bodies", Times(2'000, Broken(Entry(FetchTicketRequest()))), 20, "can't be read"},
+      {"a list of nothing", Entry(GetUserSessionsRequest{.userIds = Names(10'000)}), 20, "wanted fewer entries"},
       {"unknown classes", Entry(TeamJoinRequest()), 2'000, "no registered listener"},
       {"no class at all", {0, 0}, 2'000, "Message ID == 0"},
       {"errors for the log", Times(2'000, Entry(ErrorMessage())), 20, "Error message received"},

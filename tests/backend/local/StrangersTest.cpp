@@ -2,6 +2,7 @@
 #include "backend/local/Caller.h"
 #include "backend/local/economy/Belongings.h"
 #include "backend/local/social/LocalGroups.h"
+#include "backend/protocol/CloudSaves.h"
 #include "backend/protocol/DirectMessages.h"
 #include "backend/protocol/Economy.h"
 #include "backend/protocol/Friends.h"
@@ -9,6 +10,7 @@
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Rooms.h"
 #include "engine/world/Frame.h"
+#include "support/Sockets.h"
 
 namespace game::tessel {
 namespace {
@@ -83,6 +85,41 @@ TEST_F(StrangersTest, WhoAsksALotWaitsForHimself) {
   Caller& again = From("127.0.0.2");
   again.LogIn("9");
   EXPECT_EQ(backend->users.Look(again.Id())->data->displayName, "399");
+}
+
+TEST_F(StrangersTest, AQuietOneIsAnsweredBeforeACrowdAtHisOwnAddress) {
+  Caller& quiet = From("127.0.0.2");
+  quiet.LogIn("quiet");
+  std::vector<Caller*> crowd;
+  for (int i = 0; i < 10; ++i) {
+    crowd.push_back(&From("127.0.0.2"));
+    crowd.back()->LogIn(ToText(i));
+  }
+  for (Caller* who : crowd) who->SendFrame(Renames(400));
+  game.Get(GetUserSessionsRequest());
+  EXPECT_EQ(quiet.ErrorOf(GetUserSessionsRequest()), 0);
+  auto isDone = [&](Caller* who) { return backend->users.Look(who->Id())->data->displayName == "400"; };
+  EXPECT_EQ(std::ranges::count_if(crowd, isDone), 0);
+  EXPECT_TRUE(game.Until([&] { return std::ranges::all_of(crowd, isDone); }));
+}
+
+TEST_F(StrangersTest, WhoReadsNoAnswersGetsTheRestOnceHeDoes) {
+  Caller& slow = From("127.0.0.2");
+  slow.LogIn("slow");
+  const int connection = backend->sessions.ConnectionOf(slow.Id()).value();
+  ASSERT_EQ(slow.ErrorOf(CloudSaveRequest{.data = {{"save", Bytes(std::vector<uint8_t>(60'000))}}}), 0);
+  size_t most = 0;
+  for (int asked = 0, further = 0; asked < 200 && further < 20; ++asked) {  // the system takes many first
+    slow.Send(LoadCloudSaveRequest{.keys = {"save"}});
+    AwaitSockets();
+    Run(0.2);  // for his allowance
+    most = std::max(most, backend->server.Unsent(connection));
+    further += most > 60'000;
+  }
+  EXPECT_GT(most, 60'000u);
+  EXPECT_LT(most, 200'000u);
+  EXPECT_TRUE(backend->sessions.IsLoggedIn(slow.Id()));
+  EXPECT_EQ(slow.ErrorOf(GetUserSessionsRequest()), 0) << "after all the others";
 }
 
 TEST_F(StrangersTest, ACrowdBehindOneAddressIsReadMoreSlowlyAndStays) {

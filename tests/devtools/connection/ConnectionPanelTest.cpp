@@ -95,7 +95,7 @@ TEST_F(ConnectionPanelTest, APresetForDevelopersNeedsTheirFlag) {
 struct ServerWatchTest : ConnectionPanelTest {
   void Join(const std::vector<std::string>& flags, const std::string& serversFlag) {
     OpenRooftop(flags);
-    tessel::TcpTransportServer probe(1, 1);  // holds a free number, for TCP only
+    tessel::TcpTransportServer probe({1, 1});  // holds a free number, for TCP only
     probe.Start(0, net::Reach::Loopback);
     Text port = std::to_string(probe.Port());
     server.emplace(ProcessPlan{.arguments = {"-batchmode", "-scene", "Rooftop", "-port", port.Str(), serversFlag}});

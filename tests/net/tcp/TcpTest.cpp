@@ -109,6 +109,69 @@ TEST_F(TcpTest, APausedConnectionIsReadLater) {
   EXPECT_TRUE(Until([&] { return received.size() == 1; }));
 }
 
+TEST_F(TcpTest, WhatIsSetAsideWaitsAsItCameAndHoldsBackTheRest) {
+  TcpServer bounded({.send = 1'000, .receive = 1'000, .unhandled = 5'000});
+  ASSERT_TRUE(bounded.Start(0));
+  std::string heard;
+  bounded.onConnected = [&](int id) { bounded.SetAside(id); };
+  bounded.onData = [&](int, std::span<const uint8_t>) { heard += "data "; };
+  bounded.onDisconnected = [&](int id) { heard += "left" + std::to_string(id); };
+  client.Connect("127.0.0.1", bounded.Port());
+  ASSERT_TRUE(UntilTold("connected "));
+  for (uint8_t i = 0; i < 100; ++i) client.Send(Body(1'000, i));
+  auto tickFor = [&](int ms) {
+    for (auto end = Real::now() + std::chrono::milliseconds(ms); Real::now() < end;) bounded.Tick(200);
+  };
+  tickFor(50);
+  EXPECT_EQ(heard, "");
+
+  int frames = 0, parts = 0;
+  auto read = [&](std::span<const uint8_t> rest) -> size_t {
+    EXPECT_EQ(rest[0], frames);
+    ++parts;
+    frames += rest.size() <= 600;
+    return std::min<size_t>(rest.size(), 600);
+  };
+  while (bounded.Take(1, read)) {}
+  EXPECT_GT(frames, 0);
+  EXPECT_LT(frames, 10) << "so many were taken off the line";
+  client.Disconnect();
+  while (heard.empty()) {
+    tickFor(1);
+    while (bounded.Take(1, read)) {}
+  }
+  EXPECT_EQ(heard, "left1") << "after all that had arrived";
+  EXPECT_EQ(parts, 2 * frames);
+  EXPECT_FALSE(bounded.Take(1, read));
+  bounded.onDisconnected = {};
+}
+
+TEST_F(TcpTest, WhoTakesNothingIsSentOnlySoMuch) {
+  TcpServer bounded({.send = 100'000, .receive = 1'000, .unsent = 400'000});
+  ASSERT_TRUE(bounded.Start(0));
+  std::string fault;
+  bounded.onConnected = [](int) {};
+  bounded.onFault = [&](int, const engine::Text& line) { fault = line.Str(); };
+  bounded.onDisconnected = [](int) {};
+  const int deaf = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const sockaddr_in door{AF_INET, htons(bounded.Port()), {htonl(INADDR_LOOPBACK)}, {}};
+  ASSERT_EQ(::connect(deaf, reinterpret_cast<const sockaddr*>(&door), sizeof(door)), 0);
+  while (!bounded.IsOpen(1)) bounded.Tick(1);
+  size_t most = 0;
+  const auto end = Real::now() + std::chrono::seconds(4);  // before the line's patience ends
+  while (bounded.Send(1, Body(100'000)) && Real::now() < end) {
+    most = std::max(most, bounded.Unsent(1));
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the system takes some
+  }
+  EXPECT_GT(most, 200'000u);
+  EXPECT_LE(most, 401'000u);
+  EXPECT_FALSE(bounded.IsOpen(1));
+  EXPECT_EQ(bounded.Unsent(1), 0u);
+  while (fault.empty()) bounded.Tick(1);
+  EXPECT_NE(fault.find("Too much waits to be sent"), std::string::npos) << fault;
+  ::close(deaf);
+}
+
 TEST_F(TcpTest, FramesStandBehindTheirLength) {
   Peer peer;
   client.Connect("localhost", peer.Port());

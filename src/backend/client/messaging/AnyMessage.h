@@ -8,8 +8,9 @@ namespace game::tessel {
 class AnyMessage {
  public:
   AnyMessage() = default;
-  explicit AnyMessage(const ClassInfo& type);                        // a new one
-  AnyMessage(const ClassInfo& type, std::span<const uint8_t> body);  // throws FormatFault
+  explicit AnyMessage(const ClassInfo& type);  // a new one
+  // Throws FormatFault; also for more entries in its lists and maps.
+  AnyMessage(const ClassInfo& type, std::span<const uint8_t> body, uint64_t mostEntries = UINT64_MAX);
   template <std::derived_from<Message> T>
   explicit AnyMessage(T message) : AnyMessage(ClassOf<T>()) {
     As<T>() = std::move(message);

@@ -79,6 +79,11 @@ void MessageHandlerBase::Receive(Sender sender, FastReader& reader) {
   while (!reader.EndOfStream() && !faults.AreTooMany() && Hears(sender) && ReceiveOne(sender, reader, faults)) {}
 }
 
+void MessageHandlerBase::ReceiveOne(Sender sender, FastReader& reader) {
+  Faults faults;
+  if (!Hears(sender) || !ReceiveOne(sender, reader, faults)) reader.SetPosition(reader.Length());
+}
+
 bool MessageHandlerBase::ReceiveOne(Sender sender, FastReader& reader, Faults& faults) {
   uint16_t id = MessageSerializer::ReadIdPrefix(reader);
   Tell(Notice::Received, sender);
@@ -97,7 +102,7 @@ bool MessageHandlerBase::ReceiveOne(Sender sender, FastReader& reader, Faults& f
   AnyMessage message;
   try {
     body = MessageSerializer::ReadBody(reader);
-    if (publisher->HasListeners()) message = AnyMessage(*publisher->type, *body);
+    if (publisher->HasListeners()) message = AnyMessage(*publisher->type, *body, MostEntries);
   } catch (const Fault& fault) {
     NoteUnreadable(sender, faults, Format("{0} can't be read: {1}", publisher->type->name, fault.what()));
     return body.has_value();

@@ -14,6 +14,8 @@ class MessageHandlerBase : public Tracked {
   MessageHandlerBase();
   ~MessageHandlerBase() override;
 
+  uint64_t MostEntries = UINT64_MAX;  // in the lists and maps of one message; with more it can't be read
+
  protected:
   using Sender = const void*;
   enum class Notice { Received, Defected, Unreadable };
@@ -34,6 +36,7 @@ class MessageHandlerBase : public Tracked {
   void AddUntyped(const ClassInfo& type, Callback<Sender, AnyMessage> listener);
   void Receive(Sender sender, std::span<const uint8_t> bytes);
   void Receive(Sender sender, FastReader& reader);
+  void ReceiveOne(Sender sender, FastReader& reader);
   bool TryInvoke(Sender sender, const AnyMessage& message);
   static void RunAside(std::function<void()> work);
   void Complain(Sender sender, const Text& line) const;
@@ -96,6 +99,9 @@ class MessageHandler : public MessageHandlerBase {
   }
   void TransportReceive(const TSender& sender, std::span<const uint8_t> bytes) { Receive(&sender, bytes); }
   void TransportReceive(const TSender& sender, FastReader& reader) { Receive(&sender, reader); }
+
+  // Only the next message; what can't be read is skipped with all that follows it.
+  void TransportReceiveOne(const TSender& sender, FastReader& reader) { ReceiveOne(&sender, reader); }
 
   void Complain(const TSender& sender, const Text& line) const { MessageHandlerBase::Complain(&sender, line); }
 

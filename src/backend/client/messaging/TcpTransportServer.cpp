@@ -1,11 +1,13 @@
 #include "backend/client/messaging/TcpTransportServer.h"
 
+#include "backend/client/utility/FastReader.h"
+
 namespace game::tessel {
 
-TcpTransportServer::TcpTransportServer(int sendLimit, int receiveLimit) : m_Server(sendLimit, receiveLimit) {
+TcpTransportServer::TcpTransportServer(const net::TcpLimits& limits) : m_Server(limits) {
   m_Server.onConnected = [this](int connectionId) { RaiseOnConnected(connectionId); };
   m_Server.onData = [this](int connectionId, std::span<const uint8_t> data) {
-    OnFrameReceived.Raise(connectionId, data.size());
+    OnBytesReceived.Raise(connectionId, data.size());
     Messages.TransportReceive(connectionId, data);
   };
   m_Server.onFault = [this](int connectionId, const Text& line) {
@@ -15,6 +17,15 @@ TcpTransportServer::TcpTransportServer(int sendLimit, int receiveLimit) : m_Serv
       Log::Warning(line);
   };
   m_Server.onDisconnected = [this](int connectionId) { RaiseOnDisconnected(connectionId); };
+}
+
+bool TcpTransportServer::ReceiveNext(int connectionId) {
+  return m_Server.Take(connectionId, [&](std::span<const uint8_t> data) {
+    FastReader reader(data);
+    Messages.TransportReceiveOne(connectionId, reader);
+    OnBytesReceived.Raise(connectionId, size_t(reader.Position()));
+    return size_t(reader.Position());
+  });
 }
 
 void TcpTransportServer::Update() {

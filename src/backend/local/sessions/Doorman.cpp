@@ -2,6 +2,7 @@
 
 #include "backend/client/messaging/NetworkKeepAlive.h"
 #include "backend/client/messaging/TcpTransportServer.h"
+#include "backend/local/Limits.h"
 #include "backend/protocol/InternalMessages.h"
 #include "engine/web/LocalNetwork.h"
 
@@ -28,9 +29,10 @@ const Doorman::Income Doorman::kConnection{2'000, 400}, Doorman::kAddress{20'000
 Doorman::Doorman(TcpTransportServer& server) : m_Server(server) {
   server.KeepAlive->MaxMessageCountPerPeriod = std::numeric_limits<int>::max();  // it would act a period late
   server.OnConnected.Add(this, [this](NetworkConnection* connection) { Welcome(connection->ConnectionId); });
-  server.OnFrameReceived.Add(this, &Doorman::ChargeBytes);
+  server.OnBytesReceived.Add(this, &Doorman::ChargeBytes);
 
   MessageHandler<int>& messages = server.Messages;
+  messages.MostEntries = limits::kRequestEntries;
   messages.IsHeard = [this](int connection) { return IsHeard(connection); };
   messages.OnFault = [this](int connection, const Text& line) { Complain(connection, line); };
   messages.OnMessageReceived.Add(this, [this](int connection) { Charge(connection, 1); });

@@ -1,38 +1,45 @@
 #include "backend/local/sessions/Turns.h"
 
 #include <chrono>
+#include <queue>
 
 namespace game::tessel {
 namespace {
 
 constexpr double kPart = 0.003;  // s, of a frame's 0.02
-constexpr size_t kMostWaiting = 20'000;
 
 }  // namespace
 
-void Turns::Run(Turn& turn, const Work& work) {
-  using Real = std::chrono::steady_clock;
-  auto start = Real::now();
-  work();
-  turn.spent += std::chrono::duration<double>(Real::now() - start).count();
+void Turns::Enter(const Text& stranger, int line) {
+  Turn& turn = m_Turns[stranger];
+  turn.lines[line] = turn.least;
 }
 
-bool Turns::Do(const Text& stranger, Work work) {
-  if (stranger.IsEmpty()) return work(), true;
-  Turn& turn = m_Turns[stranger];
-  if (turn.waiting.size() >= kMostWaiting) return false;
-  if (turn.waiting.empty() && turn.spent < kPart)
-    Run(turn, work);
-  else
-    turn.waiting.push_back(std::move(work));
-  return true;
-}
+void Turns::Leave(const Text& stranger, int line) { m_Turns[stranger].lines.erase(line); }
 
 void Turns::Update() {
-  std::erase_if(m_Turns, [](const auto& entry) { return entry.second.waiting.empty(); });
-  for (auto& [address, turn] : m_Turns)
-    for (turn.spent = 0; !turn.waiting.empty() && turn.spent < kPart; turn.waiting.pop_front())
-      Run(turn, turn.waiting.front());
+  for (auto& [address, turn] : m_Turns) Update(turn);
+  std::erase_if(m_Turns, [](const auto& entry) { return entry.second.lines.empty() && entry.second.spent <= 0; });
+}
+
+void Turns::Update(Turn& turn) {
+  using Real = std::chrono::steady_clock;
+  turn.spent = std::max(turn.spent - kPart, 0.0);
+  std::priority_queue<std::pair<double, int>, std::vector<std::pair<double, int>>, std::greater<>> waiting;
+  for (auto [line, taken] : turn.lines) waiting.emplace(taken, line);
+  for (auto start = Real::now(); turn.spent < kPart && !waiting.empty();) {
+    auto [taken, line] = waiting.top();
+    waiting.pop();
+    if (!m_Next(line)) continue;
+    auto end = Real::now();
+    double cost = std::chrono::duration<double>(end - std::exchange(start, end)).count();
+    turn.spent += cost;
+    turn.least = std::max(turn.least, taken);
+    auto found = turn.lines.find(line);
+    if (found == turn.lines.end()) continue;  // that was its end
+    found->second = turn.least + cost;
+    waiting.emplace(found->second, line);
+  }
 }
 
 }  // namespace game::tessel

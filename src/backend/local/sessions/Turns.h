@@ -1,29 +1,34 @@
 #pragma once
 
-#include <deque>
+#include <map>
 
+#include "engine/base/Text.h"
 #include "foundation/core/Engine.h"
 
 namespace game::tessel {
 
-// Gives each stranger's address a part of every frame. What it asks beyond that waits for the next ones, in its order:
-// whoever asks a lot waits for himself, and nobody else for him.
+// Gives each stranger's address a part of every frame, in which what its lines have sent is read and answered. What
+// they send beyond that waits for the next ones: whoever asks a lot waits for himself, and nobody else for him. Among
+// the lines of an address those come first that have asked for the least.
 class Turns {
  public:
-  using Work = std::function<void()>;
+  // Does what a line has sent next; false when there is nothing to do.
+  explicit Turns(std::function<bool(int line)> next) : m_Next(std::move(next)) {}
 
-  // Now, if it has a turn left; the host's own network always has. False when too much waits already.
-  bool Do(const Text& stranger, Work work);
+  void Enter(const Text& stranger, int line);
+  void Leave(const Text& stranger, int line);
   void Update();  // with each frame
 
  private:
   struct Turn {
-    double spent = 0;  // seconds of this frame
-    std::deque<Work> waiting;
+    double spent = 0;             // seconds, less its parts of the frames since; one message may take several parts
+    double least = 0;             // that one of its lines had when it was read last
+    std::map<int, double> lines;  // with the seconds that each has taken
   };
-  static void Run(Turn& turn, const Work& work);
+  void Update(Turn& turn);
 
-  std::map<Text, Turn> m_Turns;  // by address; work may add one
+  std::function<bool(int line)> m_Next;
+  std::map<Text, Turn> m_Turns;  // by address
 };
 
 }  // namespace game::tessel
