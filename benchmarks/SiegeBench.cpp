@@ -1,5 +1,7 @@
 #include <arpa/inet.h>
 #include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -11,6 +13,7 @@
 #include <thread>
 
 #include "Bench.h"
+#include "DearRequests.h"
 #include "backend/client/BackendSettings.h"
 #include "backend/client/messaging/MessageSerializer.h"
 #include "backend/local/LocalBackend.h"
@@ -32,16 +35,21 @@ using Real = std::chrono::steady_clock;
 
 constexpr const char *kFriend = "127.0.0.3", *kStranger = "127.0.0.2";  // neither is the host's own address
 constexpr int kAccounts = 100'000;
+constexpr size_t kDearest = 7;  // requests of each kind
+
+Octets FrameOf(std::span<const uint8_t> entry, size_t times = 1) {
+  uint32_t length = htonl(uint32_t(entry.size() * times));
+  Octets frame(sizeof length);
+  std::memcpy(frame.data(), &length, sizeof length);
+  while (times-- > 0) frame.insert(frame.end(), entry.begin(), entry.end());
+  return frame;
+}
 
 template <class T>
 Octets FrameOf(T message) {
   message.QueryId = 1;
   Bytes entry = MessageSerializer::SerializeWithIdPrefix(message);
-  uint32_t length = htonl(uint32_t(entry.Count()));
-  Octets frame(sizeof length);
-  std::memcpy(frame.data(), &length, sizeof length);
-  frame.insert(frame.end(), entry.begin(), entry.end());
-  return frame;
+  return FrameOf({entry.begin(), entry.end()});
 }
 
 Octets LogIn(const Text& name) {
@@ -79,6 +87,10 @@ class Wire {
     while ((size = recv(m_Socket, part, sizeof part, MSG_DONTWAIT)) > 0) {}
     return size < 0 && errno == EAGAIN;
   }
+  bool HasEnded() {  // without reading anything
+    pollfd line{m_Socket, POLLRDHUP, 0};
+    return poll(&line, 1, 0) > 0;
+  }
   bool AwaitFrame() {
     uint32_t length;
     if (recv(m_Socket, &length, sizeof length, MSG_WAITALL) != sizeof length) return false;
@@ -97,6 +109,9 @@ struct Attack {
   double eachSecond;           // frames on each line
   std::vector<Octets> frames;  // in turns
   double allowed = 2;
+  bool isKnown = true;  // each line logs in first
+  bool reads = true;
+  bool stays = true;  // else each line ends with its first frame
 };
 
 // A stranger with many lines; whichever is ended begins anew.
@@ -108,13 +123,14 @@ void Lay(const Attack& attack, const std::vector<Octets>& logIns, uint16_t port,
     auto now = Real::now();
     double due = std::chrono::duration<double>(now - std::exchange(last, now)).count() * attack.eachSecond;
     for (size_t i = 0; i < lines.size(); ++i) {
-      if (!lines[i] || !lines[i]->Drain()) {
+      if (!lines[i] || (attack.reads ? !lines[i]->Drain() : lines[i]->HasEnded())) {
         lines[i] = std::make_unique<Wire>(kStranger, port);
-        lines[i]->Send(logIns[i]);
+        if (attack.isKnown) lines[i]->Send(logIns[i]);
         sent[i] = 0;
       }
       for (sent[i] += due; sent[i] >= 1; --sent[i])
         lines[i]->SendIfItTakes(attack.frames[turn++ % attack.frames.size()]);
+      if (!attack.stays) lines[i].reset();
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
@@ -173,6 +189,34 @@ struct City {
   }
 };
 
+// What costs it most for each byte, whoever sends it. Nothing of it is kept.
+std::vector<Octets> DearFrames(City& city) {
+  constexpr int kLine = -1;  // no real one
+  LocalBackend& backend = city.backend;
+  const DearRequests found = FindDearRequests(
+      limits::kRequestFrame, limits::kRequestEntries, [&](const ClassInfo& type) { return backend.IsAnswered(type); },
+      [&](const AnyMessage& request) {
+        if (!backend.sessions.Find(kLine)) backend.sessions.Begin(kLine, city.players[0]);
+        return size_t(backend.Respond(kLine, request).Count());
+      });
+  backend.sessions.End(kLine);
+  std::vector<Octets> frames;
+  for (const std::vector<DearRequest>* list : {&found.large, &found.small, &found.answered})
+    for (const DearRequest& request : std::span(*list).first(kDearest)) {
+      if (!bench::OnlyCounts())
+        std::printf("  %7.1f ms, %8.1f kB in answers: %zu times %s of %zu bytes\n", request.seconds * 1e3,
+                    double(request.answered) / 1e3, request.times, request.type->name, request.entry.size());
+      frames.push_back(FrameOf(request.entry, request.times));
+    }
+  return frames;
+}
+
+double MostMemory() {  // that this program has had so far, in MB
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return double(usage.ru_maxrss) / 1'024;
+}
+
 }  // namespace
 
 // An honest player's answers under each attack of one stranger, to those in peace.
@@ -189,7 +233,12 @@ BENCH(siege) {
                name = FrameOf(UpdateDisplayNameRequest{.displayName = "Robin"}),
                event = FrameOf(
                    LogUserEventRequest{.name = "novel", .parameters = {{"text", Text(std::string(1'100, 'x'))}}});
-  const Attack attacks[] = {{"20 lines that report long events", 20, 180, {event}},
+  std::vector<Octets> dear = DearFrames(city);
+  const Attack attacks[] = {{"90 lines that send the dearest requests", 90, 200, dear},
+                            {"90 lines that send them without an account", 90, 200, dear, 2, false},
+                            {"90 lines that send them and read no answer", 90, 200, dear, 2, true, false},
+                            {"90 lines that come and go", 90, 1, {question}, 2, false, true, false},
+                            {"20 lines that report long events", 20, 180, {event}},
                             {"100 lines that change their names", 100, 190, {name}},
                             {"100 lines that send five times as much as they may", 100, 1'000, {name}, 5},
                             {"100 lines that write letters to everybody", 100, 100, letters},
@@ -197,6 +246,7 @@ BENCH(siege) {
   const double seconds = bench::OnlyCounts() ? 0.2 : 10;
 
   std::vector<std::pair<Waits, Waits>> results;
+  std::vector<double> memory{MostMemory()};
   std::atomic<bool> isOver = false;
   Frame::OnEnd->Add([&] {
     if (isOver) App::Quit();
@@ -207,6 +257,7 @@ BENCH(siege) {
       Waits calm = Ask(port, friendly, question, seconds / 2);
       std::jthread stranger([&](const std::stop_token& stop) { Lay(attack, logIns, port, stop); });
       results.emplace_back(calm, Ask(port, friendly, question, seconds));
+      memory.push_back(MostMemory());
       stranger.request_stop();
       stranger.join();
       std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 2));  // for what is still under way
@@ -218,8 +269,11 @@ BENCH(siege) {
   for (size_t i = 0; i < results.size(); ++i) {
     const auto& [calm, attacked] = results[i];
     endings += calm.wasHungUpOn + attacked.wasHungUpOn;
-    if (!bench::OnlyCounts()) std::printf("  in peace %s; then %s\n", calm.Text().c_str(), attacked.Text().c_str());
+    if (!bench::OnlyCounts())
+      std::printf("  in peace %s; then %s, and it took %.0f MB\n", calm.Text().c_str(), attacked.Text().c_str(),
+                  memory[i + 1]);
     bench::Ratio(attacks[i].what, attacks[i].allowed, attacked.Mean() / calm.Mean());
   }
+  bench::Ratio("the memory that it took, to that before", 2, memory.back() / memory.front());
   bench::Count("times that the friend was hung up on", 0, endings);
 }
