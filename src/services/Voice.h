@@ -70,8 +70,9 @@ class Voice {
   virtual Ref<VoiceSession> Session(const Text& account) = 0;  // the same one while the account is
   virtual bool IsInputMuted() const = 0;                       // as it starts
   virtual void SetInputMuted(bool muted) = 0;
-  virtual bool HasMicrophone() const = 0;
-  virtual void SetVolume(float gain) = 0;  // of all voices
+  virtual void FindMicrophone(Callback<bool> done) = 0;  // whether there is one; late while a device opens
+  virtual bool IsDeaf() const = 0;                       // he is to be heard, but no microphone opens
+  virtual void SetVolume(float gain) = 0;                // of all voices
 };
 
 }  // namespace services

@@ -1,60 +1,49 @@
 #include "engine/audio/Microphone.h"
 
-#include "engine/audio/SoundSystem.h"
 #include "engine/audio/Synth.h"
+#include "engine/base/Post.h"
 #include "engine/world/Clock.h"
+#include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
 
 namespace engine {
 
-Microphone::Microphone()
-    : m_IsDriven(WorldSettings::Current->driven), m_HasDevices(!m_IsDriven && !WorldSettings::Current->headless) {}
+Microphone::Microphone() {
+  if (!WorldSettings::Current->driven && !WorldSettings::Current->headless) m_Device = std::make_unique<SoundDevice>();
+}
 
-bool Microphone::Exists() const { return m_IsDriven ? bool(m_Source) : m_HasDevices && SDL_GetNumAudioDevices(1) != 0; }
+void Microphone::Find(Callback<bool> done) const {
+  if (!m_Device) return Post([done, isThere = bool(m_Source)] { done(isThere); });
+  Workers::RunBlocking(
+      nullptr,
+      [] {
+        const bool isThere = SoundDevice::HasMicrophone();
+        SoundDevice::LeaveThread();
+        return isThere;
+      },
+      [done](const std::optional<bool>& isThere) { done(isThere.value_or(false)); });
+}
 
-bool Microphone::Open() {
-  if (m_IsOpen) return true;
-  if (m_IsDriven) {
-    m_Heard = Clock::Real();
-    return m_IsOpen = bool(m_Source);
-  }
-  if (!m_HasDevices || !SoundSystem::Begin()) return false;
-  SDL_AudioSpec wanted{};
-  wanted.freq = kSoundRate;
-  wanted.format = AUDIO_F32SYS;
-  wanted.channels = 1;
-  wanted.samples = kSoundRate / 100;
-  m_Device = SDL_OpenAudioDevice(nullptr, 1, &wanted, nullptr, 0);
-  if (m_Device)
-    SDL_PauseAudioDevice(m_Device, 0);
-  else
-    SoundSystem::End();
-  return m_IsOpen = m_Device != 0;
+void Microphone::Open() {
+  if (m_Device) return m_Device->Open();
+  if (!m_IsOpen) m_Heard = Clock::Real();
+  m_IsOpen = bool(m_Source);
 }
 
 void Microphone::Close() {
-  if (m_Device) {
-    SDL_CloseAudioDevice(std::exchange(m_Device, 0));
-    SoundSystem::End();
-  }
+  if (m_Device) m_Device->Close();
   m_IsOpen = false;
 }
 
-bool Microphone::IsLost() const { return m_Device && SDL_GetAudioDeviceStatus(m_Device) == SDL_AUDIO_STOPPED; }
-
 bool Microphone::Read(std::span<float> samples) {
-  if (m_IsDriven) {
-    constexpr double kRoom = 1;  // s; who sleeps longer misses the rest
-    m_Heard = std::max(m_Heard, Clock::Real() - kRoom);
-    double length = double(samples.size()) / kSoundRate;
-    if (!m_Source || Clock::Real() - m_Heard < length - 1e-7) return false;
-    m_Heard += length;
-    m_Source(samples);
-    return true;
-  }
-  const auto size = uint32_t(samples.size_bytes());
-  return m_Device && SDL_GetQueuedAudioSize(m_Device) >= size &&
-         SDL_DequeueAudio(m_Device, samples.data(), size) == size;
+  if (m_Device) return m_Device->Read(samples);
+  constexpr double kRoom = 1;  // s; who sleeps longer misses the rest
+  m_Heard = std::max(m_Heard, Clock::Real() - kRoom);
+  double length = double(samples.size()) / kSoundRate;
+  if (!m_Source || Clock::Real() - m_Heard < length - 1e-7) return false;
+  m_Heard += length;
+  m_Source(samples);
+  return true;
 }
 
 void Microphone::SetSource(Source source) {

@@ -1,15 +1,16 @@
 #pragma once
 
-#include <atomic>
 #include <functional>
 #include <span>
 
+#include "engine/audio/SoundDevice.h"
+#include "engine/base/Event.h"
 #include "engine/base/PerWorld.h"
 
 namespace engine {
 
-// The device's usual one, in mono at 48000 samples a second. Any one thread opens, reads and closes it; a program
-// without a window has none.
+// The device's usual one, in mono at 48000 samples a second. Any one thread opens, reads and closes it, and never waits
+// for it; a program without a window has none.
 class Microphone {
  public:
   using Source = std::function<void(std::span<float> samples)>;
@@ -17,21 +18,21 @@ class Microphone {
   static inline PerWorld<Microphone> Current;
   Microphone();
   Microphone(const Microphone&) = delete;
-  ~Microphone() { Close(); }
 
-  bool Exists() const;  // main thread
-  bool IsOpen() const { return m_IsOpen; }
-  bool Open();
+  void Find(Callback<bool> done) const;  // main thread: whether there is one
+
+  void Open();
   void Close();
-  bool IsLost() const;                  // unplugged since: it must be opened again
-  bool Read(std::span<float> samples);  // all of them or none
-  void SetSource(Source source);        // of what a driven world's hears; it has none before
+  bool IsOpening() const { return m_Device && m_Device->IsOpening(); }
+  bool IsLate() const { return m_Device && m_Device->IsLate(); }
+  bool IsOpen() const { return m_Device ? m_Device->IsOpen() : m_IsOpen; }  // until it is unplugged
+  bool Read(std::span<float> samples);                                      // all of them or none
+  void SetSource(Source source);  // of what a driven world's hears; it has none before
 
  private:
-  const bool m_IsDriven, m_HasDevices;
-  std::atomic<bool> m_IsOpen = false;
-  uint32_t m_Device = 0;
+  std::unique_ptr<SoundDevice> m_Device;
 
+  bool m_IsOpen = false;
   Source m_Source;
   double m_Heard = 0;  // real time
 };

@@ -1,9 +1,7 @@
 #include "engine/audio/Speaker.h"
 
-#include <dlfcn.h>
-
 #include "engine/audio/AudioSource.h"
-#include "engine/audio/SoundSystem.h"
+#include "engine/audio/SoundDevice.h"
 #include "engine/audio/Synth.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"
@@ -19,90 +17,43 @@ namespace {
 
 constexpr double kFade = 0.05;
 
-void PassOver(const char* /*file*/, int /*line*/, const char* /*function*/, int /*error*/, const char* /*format*/,
-              ...) {}
-
-// It writes its complaints past the log. What comes of them is told below.
-void HushSoundSystem() {
-  void* library = dlopen("libasound.so.2", RTLD_LAZY);
-  void* set = library ? dlsym(library, "snd_lib_error_set_handler") : nullptr;
-  if (set) reinterpret_cast<int (*)(decltype(&PassOver))>(set)(&PassOver);
-}
-
 }  // namespace
-
-// What the mixer is heard through, until it ends.
-class SoundDevice {
- public:
-  static std::shared_ptr<SoundDevice> Open(std::shared_ptr<VoiceMixer> mixer);
-  explicit SoundDevice(std::shared_ptr<VoiceMixer> mixer) : m_Mixer(std::move(mixer)) {}
-  ~SoundDevice() {
-    if (m_Id) SDL_CloseAudioDevice(m_Id);
-    SoundSystem::End();
-  }
-
-  bool IsLost() const { return SDL_GetAudioDeviceStatus(m_Id) == SDL_AUDIO_STOPPED; }
-
- private:
-  std::shared_ptr<VoiceMixer> m_Mixer;
-  uint32_t m_Id = 0;
-};
-
-std::shared_ptr<SoundDevice> SoundDevice::Open(std::shared_ptr<VoiceMixer> mixer) {
-  HushSoundSystem();
-  if (!SoundSystem::Begin()) return nullptr;
-  auto device = std::make_shared<SoundDevice>(mixer);
-  SDL_AudioSpec wanted{};
-  wanted.freq = kSoundRate;
-  wanted.format = AUDIO_F32SYS;
-  wanted.channels = 2;
-  wanted.samples = 960;  // 20 ms: a sound server keeps no more ready, and a busy machine is often 10 late
-  wanted.userdata = mixer.get();
-  wanted.callback = [](void* mixer, Uint8* stream, int size) {
-    static_cast<VoiceMixer*>(mixer)->Mix({reinterpret_cast<float*>(stream), size_t(size) / sizeof(float)});
-  };
-  device->m_Id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (!device->m_Id) return nullptr;
-  SDL_PauseAudioDevice(device->m_Id, 0);
-  return device;
-}
 
 Speaker::Speaker() {
   if (!WorldSettings::Current->headless && !WorldSettings::Current->driven) {
-    m_Device = SoundDevice::Open(m_Mixer);
-    m_HasDevice = bool(m_Device);
-    if (!m_HasDevice) Log::Warning(std::string("There is no sound: ") + SDL_GetError());
+    m_Device = std::make_unique<SoundDevice>(m_Mixer);
+    m_Device->Open();
+    Frame::OnInput->Add(this, &Speaker::KeepDevice);
   }
   App::OnPaused->Add(this, [this](bool paused) {
     Pull();
     m_Mixer->SetMuted(paused);
   });
   Frame::OnInput->Add(this, &Speaker::Pull);
-  if (m_HasDevice) Frame::OnInput->Add(this, &Speaker::KeepDevice);
   Frame::OnEnd->Add(this, [this] {
-    if (m_Device) Publish(Clock::Real());
+    if (m_Device && m_Device->IsOpen()) Publish(Clock::Real());
   });
 }
 
 Speaker::~Speaker() = default;
 
-// It goes when the sound server ends or headphones are pulled out. To look for another takes longer than a frame may.
+// It goes when the sound server ends or headphones are pulled out.
 void Speaker::KeepDevice() {
   constexpr double kPause = 3;  // s
-  if (m_Device && !m_Device->IsLost()) return;
-  if (m_Device) Log::Info("The sound device is gone.");
-  m_Device = nullptr;
-  if (!m_Opening.IsDone() || Clock::Real() < m_NextTry) return;
+  if (!m_Device || m_Device->IsOpening()) return;
+  if (m_Device->IsOpen()) {
+    if (std::exchange(m_Sound, Sound::Present) == Sound::Lost) Log::Info("There is sound again.");
+    return;
+  }
+  if (const std::string failure = m_Device->Failure(); m_Sound == Sound::Awaited && !failure.empty()) {
+    Log::Warning("There is no sound: " + failure);
+    m_Device = nullptr;
+    return;
+  }
+  if (std::exchange(m_Sound, Sound::Lost) != Sound::Lost) Log::Info("The sound device is gone.");
+  if (Clock::Real() < m_NextTry) return;
   m_NextTry = Clock::Real() + kPause;
-  auto open = [mixer = m_Mixer] {
-    std::shared_ptr<SoundDevice> device = SoundDevice::Open(mixer);
-    SoundSystem::LeaveThread();
-    return device;
-  };
-  m_Opening = Workers::RunBlocking(this, open, [this](const std::optional<std::shared_ptr<SoundDevice>>& device) {
-    m_Device = device.value_or(nullptr);
-    if (m_Device) Log::Info("There is sound again.");
-  });
+  m_Device->Open();
 }
 
 void Speaker::Record() {

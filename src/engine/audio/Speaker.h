@@ -3,7 +3,6 @@
 #include "engine/audio/VoiceMixer.h"
 #include "engine/base/PerWorld.h"
 #include "engine/base/Registry.h"
-#include "engine/world/Workers.h"
 
 namespace engine {
 
@@ -18,7 +17,7 @@ class Speaker : public Tracked {
   Speaker();
   ~Speaker() override;
 
-  bool IsHeard() const { return m_HasDevice || m_IsRecording; }
+  bool IsHeard() const { return m_Device || m_IsRecording; }
 
   // From now on, in stereo: 48000 pairs a second, by the world's real clock.
   void Record();
@@ -42,9 +41,8 @@ class Speaker : public Tracked {
   const std::shared_ptr<VoiceMixer> m_Mixer = std::make_shared<VoiceMixer>();
   std::vector<VoiceMixer::Voice> m_Voices;  // as last published
   std::vector<Fading> m_Fading;
-  std::shared_ptr<SoundDevice> m_Device;  // none while it is gone
-  Workers::Job m_Opening;
-  bool m_HasDevice = false;
+  std::unique_ptr<SoundDevice> m_Device;  // none where there is no sound
+  enum class Sound { Awaited, Present, Lost } m_Sound = Sound::Awaited;
   double m_NextTry = 0;  // real time
   bool m_IsRecording = false;
   double m_Pulled = 0;  // real time up to which it is recorded

@@ -48,11 +48,17 @@ void VivoxMute::SetMutedSelf(bool mute, bool requestPermissions) {
 }
 
 void VivoxMute::TellOfMicrophone() {
-  const bool isAllowed = VivoxManager::HasPermissions();
-  if (isAllowed && (GetMutedSelf() || Voice::Inst().HasMicrophone())) return;
+  if (!VivoxManager::HasPermissions()) return Refuse("#microphone_not_allowed");
+  if (GetMutedSelf()) return;
+  if (Voice::Inst().IsDeaf()) return Refuse("#no_microphone");
+  Voice::Inst().FindMicrophone({this, [this](bool isThere) {
+                                  if (!isThere && !GetMutedSelf()) Refuse("#no_microphone");
+                                }});
+}
+
+void VivoxMute::Refuse(const Text& why) {
   if (!GetMutedSelf()) SetMutedSelf(true, false);
-  if (Ref<UIPopup> toast = UIPopup::Toast())
-    toast->Clear().SetTitle(LocalizedKey(isAllowed ? "#no_microphone" : "#microphone_not_allowed")).Open();
+  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(LocalizedKey(why)).Open();
 }
 
 bool VivoxMute::GetMuted(const Text& userId) const {

@@ -25,6 +25,7 @@ class VivoxMute : public Component {
  private:
   Routine ApplyWhenStarted();
   void Apply();
+  void Refuse(const Text& why);
 
   Map<Text, bool> MutedParticipants;
 };

@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "engine/audio/Microphone.h"
 #include "engine/audio/Speaker.h"
 #include "engine/base/Format.h"
 #include "engine/base/Post.h"
@@ -379,7 +378,5 @@ void RelayedVoice::EndSession() {
   m_Ended.push_back(std::move(m_Session));
   m_Ended.back()->End();
 }
-
-bool RelayedVoice::HasMicrophone() const { return m_Microphone.Exists() && !m_Worker.IsDeaf(); }
 
 }  // namespace services

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 
+#include "engine/audio/Microphone.h"
 #include "engine/base/PerWorld.h"
 #include "services/Voice.h"
 #include "services/voice/VoiceWorker.h"
@@ -26,7 +27,8 @@ class RelayedVoice : public Voice, public engine::Tracked {
   Ref<VoiceSession> Session(const Text& account) override;
   bool IsInputMuted() const override { return m_IsMuted; }
   void SetInputMuted(bool muted) override { m_IsMuted = muted; }
-  bool HasMicrophone() const override;
+  void FindMicrophone(Callback<bool> done) override { m_Microphone.Find(done); }
+  bool IsDeaf() const override { return m_Worker.IsDeaf(); }
   void SetVolume(float gain) override { m_Volume = gain; }
 
  private:

@@ -7,7 +7,6 @@
 #include <chrono>
 
 #include "engine/audio/Microphone.h"
-#include "engine/audio/SoundSystem.h"
 
 namespace services {
 
@@ -26,7 +25,6 @@ VoiceWorker::~VoiceWorker() {
     m_Thread.join();
     close(m_Wake);
   }
-  if (m_Switch.valid()) m_Switch.wait();
   m_Microphone.Close();
 }
 
@@ -55,12 +53,12 @@ void VoiceWorker::Run() {
   constexpr int kOften = 5, kSeldom = 100;  // ms; a part of speech lasts 10
   for (;;) {
     pollfd ready[] = {{m_Wake, POLLIN, 0}, {m_Line.Socket(), POLLIN, 0}};
-    poll(ready, std::size(ready), m_IsOn || m_Switch.valid() ? kOften : m_Line.Socket() >= 0 ? kSeldom : -1);
+    poll(ready, std::size(ready), m_IsOn ? kOften : m_Line.Socket() >= 0 ? kSeldom : -1);
     eventfd_t count;
     if (ready[0].revents) eventfd_read(m_Wake, &count);
     {
       std::lock_guard lock(m_Mutex);
-      if (m_IsOver) return engine::SoundSystem::LeaveThread();
+      if (m_IsOver) return engine::SoundDevice::LeaveThread();
     }
     Work(std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count());
   }
@@ -73,51 +71,51 @@ void VoiceWorker::Work(double now) {
     if (std::exchange(m_IsNewWish, false)) wish = m_Wish;
   }
   Listen(now);
-  if (wish && std::exchange(m_Wanted, wish->channel) != m_Wanted) {
+  if (wish && wish->channel != m_Channel) {
+    End();
+    m_Channel = wish->channel;
     m_NextTry = 0;
     m_IsDeaf = false;
   }
-  if (m_Channel != m_Wanted) {
-    if (m_IsOn) Switch(false, now);
-    if (!m_IsOn) m_Channel = m_Wanted;
-  }
   if (wish) m_Line.Follow(wish->line);
   m_Line.Work(now);
-  if (!m_IsOn && !m_Channel.empty() && now >= m_NextTry) Switch(true, now);
+  if (!m_IsOn && !m_Channel.empty() && now >= m_NextTry) Begin(now);
   std::lock_guard lock(m_Mutex);
   if (m_Known != m_Line.Known()) m_Known = m_Line.Known();
 }
 
 void VoiceWorker::Listen(double now) {
   constexpr double kPause = 2;  // s, until it looks for a microphone again
-  if (m_Switch.valid()) {
-    if (m_Switch.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return;
-    m_Switch.get();
-    if (m_IsOn) {
-      m_IsDeaf = !m_Microphone.IsOpen();
-      m_Voice->Begin(uint32_t(now * kRate / kFrame));
-    }
-  }
   if (!m_IsOn) return;
-  if (!m_Microphone.IsOpen() || m_Microphone.IsLost()) {
+  if (m_Microphone.IsOpening()) {
+    if (m_Microphone.IsLate()) m_IsDeaf = true;
+    return;
+  }
+  if (!m_Microphone.IsOpen()) {
+    if (!m_Hears) m_IsDeaf = true;  // another one may take a lost one's place
     m_NextTry = now + kPause;
-    return Switch(false, now);
+    return End();
+  }
+  if (!std::exchange(m_Hears, true)) {
+    m_IsDeaf = false;
+    m_Voice->Begin(uint32_t(now * kRate / kFrame));
   }
   for (std::array<float, SpokenVoice::kPart> part; m_Microphone.Read(part);) Say(m_Voice->Hear(part));
 }
 
-void VoiceWorker::Switch(bool isOn, double now) {
-  if (m_Switch.valid()) return;
-  if (isOn && !m_Voice) m_Voice = std::make_unique<SpokenVoice>(m_Played);
-  if (!isOn)
+void VoiceWorker::Begin(double now) {
+  if (!m_Voice) m_Voice = std::make_unique<SpokenVoice>(m_Played);
+  m_IsOn = true;
+  m_Microphone.Open();
+  Listen(now);
+}
+
+void VoiceWorker::End() {
+  if (std::exchange(m_Hears, false))
     while (const Speech* speech = m_Voice->End()) Say(speech);
-  m_IsOn = isOn;
+  m_Microphone.Close();
+  m_IsOn = false;
   m_Level = 0;
-  m_Switch = std::async(m_IsDriven ? std::launch::deferred : std::launch::async, [this, isOn] {
-    isOn ? void(m_Microphone.Open()) : m_Microphone.Close();
-    if (!m_IsDriven) engine::SoundSystem::LeaveThread();
-  });
-  if (m_IsDriven) Listen(now);
 }
 
 void VoiceWorker::Say(const Speech* speech) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <future>
 #include <mutex>
 #include <thread>
 
@@ -33,12 +32,13 @@ class VoiceWorker {
   void Work(double now);  // where a test turns the clock
   VoiceLine::News Known() const;
   float Level() const { return m_Level; }   // of what the player says, from 0 to 1
-  bool IsDeaf() const { return m_IsDeaf; }  // the microphone couldn't be opened when it was last tried
+  bool IsDeaf() const { return m_IsDeaf; }  // the microphone that shall hear him can't be opened
 
  private:
   void Run();
   void Listen(double now);
-  void Switch(bool isOn, double now);
+  void Begin(double now);
+  void End();
   void Say(const voice::Speech* speech);
 
   engine::Microphone& m_Microphone;
@@ -50,9 +50,9 @@ class VoiceWorker {
   // Of the working thread.
   VoiceLine m_Line;
   std::unique_ptr<SpokenVoice> m_Voice;
-  std::string m_Channel, m_Wanted;  // that is spoken to, and that shall be
-  std::future<void> m_Switch;       // the microphone opens or closes, which may take long
-  bool m_IsOn = false;
+  std::string m_Channel;  // that is spoken to
+  bool m_IsOn = false;    // the microphone, which may take long to open
+  bool m_Hears = false;   // it has opened
   double m_NextTry = 0;
 
   int m_Wake = -1;

@@ -82,23 +82,26 @@ TEST(VoiceMixerTest, ThreadsNeverMeet) {
 
 // SDL's driver for tests writes what would be heard into a file.
 struct SpeakerTest : testing::Test {
-  std::string file = testing::TempDir() + "heard" + std::to_string(getpid());
+  const std::string file = testing::TempDir() + "heard" + std::to_string(getpid());
+  ~SpeakerTest() override { std::filesystem::remove(file); }
 
-  float LoudestBeep(const std::string& firstFile) {
+  float LoudestBeep(bool isLostFirst) {
     setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", firstFile.c_str(), 1);
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
     {
       WorldSettings settings;
       settings.content = "tests/content";
       settings.headless = false;
       World world(settings);
       EXPECT_TRUE(Speaker::Current->IsHeard());
-      setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+      Log::OnLine->Add([&](const Text& line, const Text&, Log::Kind) {
+        if (line == "The sound device is gone.") isLostFirst = !std::filesystem::remove(file);
+      });
       AudioSource* source = NewObject("Source")->AddComponent<AudioSource>();
       source->SetClip(Resources::Load<AudioClip>("Sounds/Beep"));
       source->SetLoop(true);
       source->Play();
-      for (int i = 0; i < 20; ++i) {
+      for (int left = 20; left > 0; left -= !isLostFirst && std::filesystem::exists(file)) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         world.Frame(0.01);
       }
@@ -106,12 +109,14 @@ struct SpeakerTest : testing::Test {
     std::ifstream stream(file, std::ios::binary);
     std::vector<char> bytes(std::istreambuf_iterator<char>(stream), {});
     std::span heard(reinterpret_cast<const float*>(bytes.data()), bytes.size() / sizeof(float));
-    std::filesystem::remove(file);
     return heard.empty() ? 0 : *std::ranges::max_element(heard);
   }
 };
-TEST_F(SpeakerTest, PlaysThroughTheDevice) { EXPECT_NEAR(LoudestBeep(file), 0.5f, 0.01f); }
-TEST_F(SpeakerTest, PlaysOnOnceALostDeviceIsBack) { EXPECT_NEAR(LoudestBeep("/dev/full"), 0.5f, 0.01f); }
+TEST_F(SpeakerTest, PlaysThroughTheDevice) { EXPECT_NEAR(LoudestBeep(false), 0.5f, 0.01f); }
+TEST_F(SpeakerTest, PlaysOnOnceALostDeviceIsBack) {
+  std::filesystem::create_symlink("/dev/full", file);
+  EXPECT_NEAR(LoudestBeep(true), 0.5f, 0.01f);
+}
 
 }  // namespace
 }  // namespace engine
