@@ -16,6 +16,8 @@
 #include "online/voice/VivoxMute.h"
 #include "support/Speech.h"
 #include "support/menu/MenuTest.h"
+#include "ui/localization/LocalizedText.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 
@@ -80,6 +82,17 @@ TEST_F(VoiceViewsTest, MatesSeeWhoSpeaksAndMuteByTaps) {
   Run(0.5);
   EXPECT_TRUE(ShowsIcon(own, "microphone") && ShowsIcon(ownSeat, "microphone"));
   Await([] { return VivoxManager::Inst()->Participants().size() == 2; });
+
+  // Pulled out while he talks. Another time he comes unmuted, but without it.
+  Await([] { return Microphone::Current->IsOpen(); });
+  Microphone::Current->SetSource({});
+  Run(1);
+  EXPECT_TRUE(ShowsIcon(own, "microphone")) << "another one may take its place";
+  Await([&] { return ShowsIcon(own, "microphone_off") && ShowsIcon(ownSeat, "microphone_off"); });
+  VivoxManager::Inst()->mute->SetMutedSelf(false, false);
+  EXPECT_TRUE(ShowsIcon(own, "microphone"));
+  Await([&] { return ShowsIcon(own, "microphone_off"); });
+  EXPECT_EQ(UIPopup::Toast()->titleText->GetTextValue(), "You need a microphone to talk.");
 
   lou.In([] {
     Microphone::Current->SetSource(Speech(120));

@@ -75,6 +75,9 @@ void VivoxMemberUI::OnParticipantUpdated(const Ref<VivoxChannel>&, services::Voi
 }
 
 void VivoxMemberUI::OnEachFrame() {
+  // A device may turn out deaf long after the tap. In a match, where he couldn't unmute himself, it may still come
+  // back.
+  if (services::Voice::Inst().IsDeaf() && IsLocal() && !Mutes().GetMutedSelf()) Mutes().TellOfMicrophone();
   if (!voiceIcoFill) return;
   audioEnergy = std::max(audioEnergy - fillDeclineSpeed * Clock::Delta(), 0.f);
   voiceIcoFill->fillAmount = audioEnergy * float(std::sin(Clock::Now() * fillYoyoSpeed));
