@@ -54,7 +54,10 @@ void Canvas::OnDestroying() {
   RectOf(*this).m_Canvas = nullptr;
   RectOf(*this).Touch();
 }
-void Canvas::OnEnabled() { CanvasWalk::Current->Enter(*this); }
+void Canvas::OnEnabled() {
+  CanvasWalk::Current->Enter(*this);
+  RectOf(*this).Touch();  // the screen may have had another size when it was last seen
+}
 void Canvas::OnDisabled() { CanvasWalk::Current->Leave(*this); }
 
 }  // namespace engine

@@ -76,6 +76,17 @@ TEST_P(WheelTest, GemsAndAdvertisementsBuySpins) {
   EXPECT_EQ(CurrentScreen(), "Home");
 }
 
+TEST_P(WheelTest, ItsButtonsAreThereThoughTheWindowHasChanged) {
+  GoToWheel();
+  Back();
+  Screen::SetResolution(720, 540);
+  Run(0.6);
+  GoToWheel();
+  Run(0.6);
+  PayGems();
+  AwaitPaidSpin();
+}
+
 TEST_P(WheelMeanwhileTest, AStoppedWheelDoesNotSpinAgainAndAPrizeCountsOnceWhateverComesMeanwhile) {
   LetNextSpinWin(Prize("CO", "currency", 77));
   GoToWheel();
