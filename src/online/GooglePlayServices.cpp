@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "services/GamesServices.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 
@@ -23,6 +24,11 @@ void GooglePlayServices::Authenticate(const Callback<bool>& callback) {
     });
   });
   if (!isStarted) callback(false);
+}
+
+void GooglePlayServices::TellOfNoAccount() {
+  const LocalizedKey noGamesAccount = "#no_games_account";
+  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(noGamesAccount).SetCloseTimer(4).Open();
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@ struct GooglePlayServices {
   static Text DisplayName();
   static void Authenticate(const Callback<bool>& callback);
   static void LogOut() { *HasLoggedOut = true; }
+  static void TellOfNoAccount();  // to who has asked for it
 };
 
 }  // namespace game

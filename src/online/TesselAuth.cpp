@@ -351,9 +351,7 @@ void TesselAuth::LinkFacebook(bool forceLink) {
 
 void TesselAuth::LinkPlayServices(bool forceLink) {
   if (!CanLink()) return;
-  auto again = [=, this](bool isIn) {
-    if (isIn) LinkPlayServices(forceLink);
-  };
+  auto again = [=, this](bool isIn) { isIn ? LinkPlayServices(forceLink) : GooglePlayServices::TellOfNoAccount(); };
   if (!GooglePlayServices::IsAuthenticated()) return GooglePlayServices::Authenticate({this, again});
 
   auto onResponse = [this](const tessel::LinkAccountResponse& response) {

@@ -210,6 +210,8 @@ using LinkTest = SettingsTest;
 TEST_F(LinkTest, BothServicesLinkAndUnlink) {
   Open();
   EXPECT_FALSE(Find("Other games"));
+  Tap("Account/Games");
+  Await([this] { return Shows("#no_games_account"); });
   services::LocalGamesServices::Current->account = "Robin";
   for (auto [button, identity] :
        {std::pair("Account/Social", &UserAccountInfo::facebookId), {"Account/Games", &UserAccountInfo::playGamesId}}) {

@@ -17,7 +17,6 @@
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedScene.h"
 #include "ui/windows/UILoadingWindow.h"
-#include "ui/windows/UIPopup.h"
 
 namespace game {
 
@@ -27,7 +26,6 @@ namespace {
 
 using services::SocialLogin;
 
-const LocalizedKey noGamesAccount = "#no_games_account";
 constexpr double kPatience = 5;  // s
 
 template <class Request>
@@ -226,7 +224,7 @@ void LogInDialog::OnWithPlayServices() {
     auto onAnswer = [this](bool isIn) {
       if (isIn) return LogInBy(LogInWay::GamesServices);
       ShowDialog(true);
-      UIPopup::Toast()->Clear().SetTitle(noGamesAccount).SetCloseTimer(4).Open();
+      GooglePlayServices::TellOfNoAccount();
     };
     // He may still be choosing an account.
     GooglePlayServices::Authenticate(OrSilence(onAnswer, [this] { ShowDialog(true); }));
