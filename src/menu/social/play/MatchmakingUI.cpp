@@ -31,7 +31,7 @@ void FollowTicket(View* view) {
 void MatchmakingUI::OnSceneStart() {
   FollowTicket(this);
   cancelButton->onClickKadraEvent.Add(this, &MatchmakingUI::OnCancelClicked);
-  // "Play", "Start" and "Cancel" lie in one place: the second one of a double tap must not press the next of them.
+  // "Play" and "Start" lie in one place: the second one of a double tap must not press the next of them.
   eventsElement->onShowKadraEvents.Add(this, [this] { playButton->Button()->SetLastClickTime(Clock::Real()); });
   // A prize that covered it leads back here, though the search has ended.
   Get<UIElement>()->onShowKadraEvents.Add(this, [this] {
@@ -59,7 +59,10 @@ void MatchmakingUI::OnCancelClicked() { playButton->CancelIfAllowed(); }
 void DisableButtonsWhileMatchmaking::OnSceneStart() { FollowTicket(this); }
 
 void DisableButtonsWhileMatchmaking::Check() {
-  for (const Ref<Clickable>& button : buttons) button->SetInteractable(!PlayButton::IsSearching());
+  for (const Ref<Clickable>& button : buttons) {
+    button->SetInteractable(!PlayButton::IsSearching());
+    button->SetLastClickTime(Clock::Real());  // "Cancel" may have been tapped twice, and lies over it
+  }
 }
 
 }  // namespace game

@@ -49,6 +49,12 @@ struct PlayTest : MenuTest {
     return std::accumulate(sorted.begin(), sorted.end(), std::string());
   }
 
+  void TapAt(Vector2 place, double pause) {
+    Input::Press(1, place);
+    Run(0.05);
+    Input::Release(1);
+    Run(pause);
+  }
   void AwaitScreen(MenuPlayer& player, const Text& name) {
     Await([&] { return player.CurrentScreen() == name; });
   }
@@ -74,17 +80,12 @@ TEST_F(PlayButtonTest, SearchesCancelsAndLandsInAMatch) {
   Await([] { return SceneData::HasInstanceCheck() && SceneData::Inst()->selectedGameMode == "brawl"; });
 }
 
-// "Play", "Start" and "Cancel" lie in one place.
+// "Play" and "Start" lie in one place, "Cancel" over "Rooms".
 TEST_F(PlayButtonTest, ADoubleTapPressesOnlyWhatItWasMeantFor) {
   Arrive(*this);
   auto tapTwice = [&](std::string_view path) {
     Vector2 place = Finger::Middle(*Find(path));
-    for (int tap = 0; tap < 2; ++tap) {
-      Input::Press(1, place);
-      Run(0.05);
-      Input::Release(1);
-      Run(0.15);
-    }
+    for (int tap = 0; tap < 2; ++tap) TapAt(place, 0.15);
     Run(1);
   };
   tapTwice("Home/Play");
@@ -105,6 +106,14 @@ TEST_F(PlayButtonTest, ADoubleTapPressesOnlyWhatItWasMeantFor) {
   Run(1);
   EXPECT_EQ(CurrentScreen(), "Modes");
   EXPECT_TRUE(Backend().tickets->all.empty());
+}
+
+// As small children do.
+TEST_F(PlayButtonTest, WhoKeepsTappingInOnePlaceGetsHisMatch) {
+  Arrive(*this);
+  const Vector2 place = Finger::Middle(*Find("Home/Play"));
+  for (int tap = 0; tap < 12 && !SceneData::HasInstanceCheck(); ++tap) TapAt(place, 0.5);
+  EXPECT_TRUE(SceneData::HasInstanceCheck());
 }
 
 TEST_F(PlayButtonTest, AFailedRequestLeavesAButtonThatWorks) {
