@@ -19,6 +19,12 @@ void AudioMixerSettings::TryClearFloat(const Text& name) const {
 
 SoundSettings& SoundSettings::Inst() { return GameSettings::Inst()->Sound(); }
 
+void SoundSettings::OnInitialize() {
+  for (const AudioMixerSettings& mixer : mixerSettings)
+    for (const Text& name : mixer.exposedParameters)
+      if (Preferences::Has(name)) LoadFromDisk(name, 0);
+}
+
 void SoundSettings::SetMasterVolume(float volume) {
   for (const AudioMixerSettings& mixer : mixerSettings) mixer.TrySetFloat(mixer.MasterVolume, volume);
 }

@@ -32,6 +32,9 @@ class SoundSettings : public ModuleBase<GameSettings> {
   void ClearFloat(const Text& exposedParam, bool save);              // back to the mixer's own
   float LoadFromDisk(const Text& exposedParam, float defaultValue);  // applies it, too
 
+ protected:
+  void OnInitialize() override;  // a scene may come without the menu
+
  private:
   FIELD(mixerSettings, List<AudioMixerSettings>);
 };

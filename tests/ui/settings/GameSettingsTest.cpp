@@ -144,6 +144,15 @@ TEST_F(SettingsTest, VolumesAreKeptUnderTheirNames) {
   sound.SetFloat("Voice Volume", -5, false);  // no mixer has it
 }
 
+TEST_F(SettingsTest, WhatWasSwitchedOffIsSilentInASceneWithoutTheMenu) {
+  Preferences::SetFloat("Music Volume", -80);
+  Destroy(GameSettings::Inst()->GetObject());
+  Frame();
+  Clone(Resources::Load<GameSettings>("Prefabs/Services/GameSettings"));
+  Frame();
+  EXPECT_EQ(Resources::Load<AudioMixer>("Sounds/Mixer")->Gain("Music Volume"), 0);
+}
+
 TEST_F(SettingsTest, ScreenDarkensAsWanted) {
   EXPECT_EQ(Screen::SleepTimeout(), -2);
   OtherSettings::SetScreenSleepTimeout(-1);
