@@ -100,7 +100,7 @@ TEST_F(RoadTest, AHeroAheadCanBeTried) {
   TapText("Try");
   Await([] { return PracticeRoomManager::HasInstanceCheck() && !UILoadingWindow::Inst()->IsVisible(); });
   EXPECT_EQ(*PracticeRoomManager::SelectedHero, "h_bunny");
-  PracticeRoomManager::Inst()->Exit();
+  Back();
   Await([&] { return CurrentScreen() == "Road"; });
 }
 
@@ -122,6 +122,18 @@ TEST_F(RoadTest, TheNearestFriendsStandAtTheirTrophiesAndTheWayBackIsShown) {
   Tap("Home/Road");
   EXPECT_FALSE(Find("friend_F7"));
   EXPECT_EQ(Road().Friends.First()->GetTotalTrophies(), 50);
+}
+
+TEST_F(RoadTest, FriendsBehindItsEndStandInARow) {
+  SetRoad(3000, 3000);
+  for (int i = 0; i < 9; ++i) AddFriend(Format("F{0}", i), 2990 + 100 * i);
+  Tap("Home/Road");
+  for (int drag = 0; drag < 15; ++drag) Drag("Road/Steps", {-800, 0});
+  auto place = [&](const auto& marker) { return marker->rectTransform->Position().x; };
+  const float width = Find("friend_F1")->Size().x * Find("friend_F1")->WorldScale().x;
+  for (int i = 2; i < 9; ++i) EXPECT_NEAR(place(Road().Friends[i]) - place(Road().Friends[i - 1]), width, 1);
+  EXPECT_LT(place(Road().Friends.Last()) + width / 2, Screen::Size().x);
+  EXPECT_NEAR(Find("vis_12")->Position().x, Find("point_12")->Position().x, 1);
 }
 
 TEST_F(RoadTroubleTest, EveryGateAndHeroIsExplained) {

@@ -2,6 +2,7 @@
 
 #include "backend/client/modules/UserInventory.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/LayoutGroup.h"
 #include "engine/canvas/Slider.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/session/PracticeRoomManager.h"
@@ -198,6 +199,23 @@ void TrophyRoadManager::UpdateFriends() {
     Friends[i]->GetTransform()->SetSiblingIndex(i);
     Friends[i]->Refresh();
   }
+  LineUpBehindEnd();
+}
+
+// All who have passed the last step belong in one place: they stand in a row from there on, and the road grows with it.
+void TrophyRoadManager::LineUpBehindEnd() {
+  if (Road().items.IsEmpty()) return;
+  float end = progressSliderRect->Size().x, reach = end;
+  for (int i = 1; i < Friends.Count(); ++i) {
+    if (Friends[i]->GetTotalTrophies() < Road().items.Last()->requiredTrophies) continue;
+    UiRect &place = *Friends[i]->rectTransform, &former = *Friends[i - 1]->rectTransform;
+    const float width = place.Size().x, x = std::max(place.AnchoredPosition().x, former.AnchoredPosition().x + width);
+    place.SetAnchoredPosition({x, place.AnchoredPosition().y});
+    reach = std::max(reach, x + width / 2);
+  }
+  Padding& around = progressSliderRect->GetInParents<HorizontalGroup>()->padding;
+  around.right = around.left + reach - end;
+  progressSliderRect->SetOffsetMax({-around.right, progressSliderRect->OffsetMax().y});
 }
 
 // ---- Taps
