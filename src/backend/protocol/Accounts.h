@@ -72,6 +72,7 @@ struct LogInRequestBase : Request {
   KEY(4, dataRequest, Shared<CombinedDataParams>);
   KEY(5, playerVariables, Map<Text, Text>);  // "platform", "version", "language"
   KEY(11, tellsOfHand, bool) = false;        // it sends DeviceInHandMessage, if the backend knows that
+  KEY(12, place, Text);                      // of the device's data folder: a copy has the same id
   // Each kind has a `proof`, too: only for a backend that has asked for it.
 
   // The secret's characters are those of the hash, too.

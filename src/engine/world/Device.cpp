@@ -16,6 +16,7 @@
 #include "engine/base/Post.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
+#include "engine/storage/Sha1.h"
 #include "engine/storage/Signature.h"
 #include "engine/world/Breakdown.h"
 #include "engine/world/Clock.h"
@@ -47,6 +48,15 @@ Text SystemFact(const char* file, std::string_view name = "") {
   for (std::string line; std::getline(lines, line);)
     if (line.starts_with(name)) return Text(line.substr(std::min(line.find(':') + 1, line.size()))).Trim();
   return "";
+}
+
+// Machines may share a name, or, where one was made from the other, the number.
+Text PlaceOf(const std::filesystem::path& folder, const char* machine) {
+  constexpr int kLength = 12;
+  std::error_code ignored;
+  const Text place = SystemFact("/etc/machine-id") + "/" + machine + "/" +
+                     Text(std::filesystem::weakly_canonical(folder, ignored).string());
+  return Sha1(place.View()).Cut(kLength);
 }
 
 constexpr int kIdLength = 32;
@@ -124,6 +134,7 @@ DeviceFacts::DeviceFacts() {
   *s_Key;  // they are made together, and may be copied to another folder together
   utsname names{};
   uname(&names);
+  place = PlaceOf(settings.data, names.nodename);
   system = Format("{0} {1}", names.sysname, names.release);
   model = SystemFact("/sys/class/dmi/id/product_name");
   processor = SystemFact("/proc/cpuinfo", "model name");

@@ -13,7 +13,8 @@ namespace engine {
 struct DeviceFacts {
   DeviceFacts();
 
-  Text id;  // made once and kept in the data folder
+  Text id;     // made once and kept in the data folder
+  Text place;  // tells that folder on this machine from its copies, which have the same id
   Text model, system, processor;
   Text type = "Desktop";
   Text platform = "Android";  // as everyone outside knows it

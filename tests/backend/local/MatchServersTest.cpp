@@ -8,6 +8,7 @@
 #include "backend/protocol/GameServer.h"
 #include "backend/protocol/Rooms.h"
 #include "backend/protocol/ServerSecret.h"
+#include "engine/world/Device.h"
 #include "engine/world/Frame.h"
 #include "services/Fleet.h"
 
@@ -395,7 +396,7 @@ TEST_F(MatchServersTest, AnOldServerLeavesTheRoomsNextMatchAlone) {
   EXPECT_EQ(servers[1].link.Get(GameServerUnassignRoomMatchRequest{.roomId = id}).room->state, RoomState::Idle);
 }
 
-// Ann's phone and her tablet, one of which lies idle.
+// Ann's phone and her tablet, one of which lies idle. Its data folder may be a copy of the other one's.
 struct TwoDevicesTest : MatchServersTest {
   void SetUp() override {
     ann.Get(LinkGooglePlayGamesServicesRequest{.playGamesId = "ann"});
@@ -405,7 +406,8 @@ struct TwoDevicesTest : MatchServersTest {
     ASSERT_TRUE(device.Connect(*backend));
     LogInWithGooglePlayGamesServicesRequest request;
     request.playGamesId = "ann";
-    request.deviceId = &device == &ann ? "phone" : "tablet";
+    request.deviceId = isCopy || &device == &ann ? "phone" : "tablet";
+    Device::Facts->place = !isCopy ? "" : &device == &ann ? "here" : "there";
     device.data = nullptr;
     device.client.Auth->LogIn(Game::Signed(request),
                               [&](const LogInResponse& response) { device.data = response.data; });
@@ -437,9 +439,14 @@ struct TwoDevicesTest : MatchServersTest {
   }
 
   Game tablet{"tablet"};
+  bool isCopy = false;  // else older games, which tell no place
 };
+struct EitherTwoDevicesTest : TwoDevicesTest, testing::WithParamInterface<bool> {
+  EitherTwoDevicesTest() { isCopy = GetParam(); }
+};
+INSTANTIATE_TEST_SUITE_P(, EitherTwoDevicesTest, testing::Bool());
 
-TEST_F(TwoDevicesTest, AMatchBeginsOnTheOneInHandOnly) {
+TEST_P(EitherTwoDevicesTest, AMatchBeginsOnTheOneInHandOnly) {
   auto profile = [](Game& who) { return Shared<UserProfile>::Make(UserProfile{.userId = who.Id()}); };
   for (Game* used : {&tablet, &ann}) {
     Game& idle = used == &ann ? tablet : ann;

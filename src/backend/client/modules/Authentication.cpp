@@ -20,6 +20,7 @@ void Authentication::Prepare(LogInRequestBase& req) {
   SetIsLoggedIn(false);
   req.GenerateHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal());
   req.tellsOfHand = true;
+  req.place = Device::Facts->place;
   m_IsRequesting = true;
   ++m_Number;
 }

@@ -84,10 +84,11 @@ LogInResponse Begin(LocalBackend& backend, int connection, const LogInRequestBas
                     const Text& device, const Bytes& deviceKey) {
   LetTimePass(backend.rules, user);
   user.lastActiveUtc = Time::UtcNow();
-  backend.AfterCommit([=, &backend, id = user.Id(), tellsOfHand = request.tellsOfHand] {
-    backend.sessions.Begin(connection, id, device, tellsOfHand);
-    backend.sessions.Find(connection)->deviceKey = deviceKey;
-  });
+  backend.AfterCommit(
+      [=, &backend, id = user.Id(), place = request.place.Cut(kLongestIdentity), tellsOfHand = request.tellsOfHand] {
+        backend.sessions.Begin(connection, id, device, place, tellsOfHand);
+        backend.sessions.Find(connection)->deviceKey = deviceKey;
+      });
   CombinedDataParams wanted = request.dataRequest ? *request.dataRequest : CombinedDataParams();
   wanted.userAccount = true;  // or the game doesn't know who it is
   return {.data = DataOf(backend, user, wanted),

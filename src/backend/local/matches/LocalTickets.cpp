@@ -76,7 +76,7 @@ Text LocalTickets::DeviceOf(const LocalTicket& held, const Text& userId) const {
 
 bool LocalTickets::TryFollow(LocalTicket& held, const LocalSession& session) {
   if (LocalSessions::IsIdle(session, DeviceOf(held, session.userId))) return false;
-  held.devices.Set(session.userId, session.device);
+  held.devices.Set(session.userId, session.place);
   return true;
 }
 

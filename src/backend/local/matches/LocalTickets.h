@@ -18,7 +18,7 @@ struct LocalTicket {
   Text teamId;              // absent for a player alone
   bool isTaken = false;     // for a match: it can't be cancelled any more, and doesn't run out
   Map<Text, Text> passes;   // by player: with it his match's server knows him
-  Map<Text, Text> devices;  // by player: the one that has heard of it; absent while none is known
+  Map<Text, Text> devices;  // by player: the place of the one that has heard of it; absent while none is known
 
   bool Holds(const Text& userId) const;
   Shared<Ticket> SeenBy(const Text& userId) const;  // once it has a match, his pass is its id

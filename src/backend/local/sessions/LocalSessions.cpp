@@ -12,18 +12,21 @@ constexpr double kLongestOutage = 30;  // s; after it he plays elsewhere
 
 }  // namespace
 
-void LocalSessions::Begin(int connection, const Text& userId, const Text& device, bool tellsOfHand) {
+void LocalSessions::Begin(int connection, const Text& userId, const Text& device, const Text& toldPlace,
+                          bool tellsOfHand) {
+  const Text place = toldPlace.IsEmpty() ? device : device + "/" + toldPlace;  // older games tell none
   End(connection);
   std::set<int>& connections = m_Connections[userId];
   bool isFirst = connections.empty();
   // A broken line of this device may still seem to be there.
-  bool isElsewhere = std::ranges::any_of(connections, [&](int id) { return m_Sessions.at(id).device != device; });
+  bool isElsewhere = std::ranges::any_of(connections, [&](int id) { return m_Sessions.at(id).place != place; });
   const Bytes warning = MessageSerializer::SerializeWithIdPrefix(MultipleSessionsDetectedMessage());
   PushEntry(userId, warning, {});
   if (isElsewhere) m_Held.emplace_back(connection, warning);
   m_Sessions.emplace(
       connection,
-      LocalSession{.connection = connection, .userId = userId, .device = device, .tellsOfHand = tellsOfHand});
+      LocalSession{
+          .connection = connection, .userId = userId, .device = device, .place = place, .tellsOfHand = tellsOfHand});
   connections.insert(connection);
   if (isFirst) OnArrived.Raise(userId);
   OnLines.Raise(userId);
@@ -32,8 +35,8 @@ void LocalSessions::Begin(int connection, const Text& userId, const Text& device
 void LocalSessions::End(int connection) {
   auto ended = m_Sessions.extract(connection);
   if (!ended) return;
-  const Text &userId = ended.mapped().userId, &device = ended.mapped().device;
-  m_GoneSince[{userId, device}] = Time::time();
+  const Text& userId = ended.mapped().userId;
+  m_GoneSince[{userId, ended.mapped().place}] = Time::time();
   m_Connections[userId].erase(connection);
   if (m_Connections[userId].empty()) {
     m_Connections.erase(userId);
@@ -64,7 +67,7 @@ std::optional<int> LocalSessions::ConnectionOf(const Text& userId) const {
 }
 
 void LocalSessions::TakeInHand(const LocalSession& session) {
-  m_InHand[session.userId] = session.device;
+  m_InHand[session.userId] = session.place;
   for (int connection : ConnectionsOf(session.userId))
     if (connection != session.connection && m_Sessions.at(connection).tellsOfHand)
       PushOn(connection, DeviceInHandMessage());
@@ -75,10 +78,10 @@ Text LocalSessions::InHand(const Text& userId) const {
   return found != m_InHand.end() && IsThere(userId, found->second) ? found->second : Text();
 }
 
-bool LocalSessions::IsThere(const Text& userId, const Text& device) const {
-  auto gone = m_GoneSince.find({userId, device});
+bool LocalSessions::IsThere(const Text& userId, const Text& place) const {
+  auto gone = m_GoneSince.find({userId, place});
   return (gone != m_GoneSince.end() && Time::ElapsedSince(gone->second) < kLongestOutage) ||
-         std::ranges::any_of(ConnectionsOf(userId), [&](int id) { return m_Sessions.at(id).device == device; });
+         std::ranges::any_of(ConnectionsOf(userId), [&](int id) { return m_Sessions.at(id).place == place; });
 }
 
 void LocalSessions::PushEntry(const Text& userId, const Bytes& entry, const Text& topic) {

@@ -13,6 +13,7 @@ namespace game::tessel {
 struct LocalSession {
   int connection;
   Text userId, device;
+  Text place;                // that device's, as far as it tells: copies of a data folder have one id
   Bytes deviceKey;           // by which the device has proved itself; empty on a player's own backend
   bool tellsOfHand = false;  // an older game doesn't say whether its player is there
   std::set<Text> topics;     // the feeds that it follows and the groups that it knows
@@ -34,7 +35,8 @@ class LocalSessions {
   Event<Text> OnArrived, OnGone;  // with a player's first session and his last
   Event<Text> OnLines;            // with each of them
 
-  void Begin(int connection, const Text& userId, const Text& device = {}, bool tellsOfHand = false);
+  void Begin(int connection, const Text& userId, const Text& device = {}, const Text& place = {},
+             bool tellsOfHand = false);
   void End(int connection);
   LocalSession* Find(int connection);
   bool IsLoggedIn(const Text& userId) const { return m_Connections.contains(userId); }
@@ -45,16 +47,16 @@ class LocalSessions {
   // A player has one of his devices in his hand. What begins without a touch, as a match does, begins there: on the
   // others, which lie idle, it would be lost.
   void TakeInHand(const LocalSession& session);
-  Text InHand(const Text& userId) const;                       // absent while nobody knows
-  bool IsThere(const Text& userId, const Text& device) const;  // or its line has just broken
-  static bool IsIdle(const LocalSession& session, const Text& usedDevice) {
-    return session.tellsOfHand && !usedDevice.IsAbsent() && session.device != usedDevice;
+  Text InHand(const Text& userId) const;                      // its place; absent while nobody knows
+  bool IsThere(const Text& userId, const Text& place) const;  // or its line has just broken
+  static bool IsIdle(const LocalSession& session, const Text& usedPlace) {
+    return session.tellsOfHand && !usedPlace.IsAbsent() && session.place != usedPlace;
   }
   template <class TMessage>  // to those of his devices that don't lie idle while he uses this one
-  void PushTo(const Text& userId, const Text& usedDevice, const TMessage& message) {
+  void PushTo(const Text& userId, const Text& usedPlace, const TMessage& message) {
     const Bytes entry = MessageSerializer::SerializeWithIdPrefix(message);
     for (int connection : ConnectionsOf(userId))
-      if (!IsIdle(m_Sessions.at(connection), usedDevice)) m_Held.emplace_back(connection, entry);
+      if (!IsIdle(m_Sessions.at(connection), usedPlace)) m_Held.emplace_back(connection, entry);
   }
   template <class TMessage>
   void PushOn(int connection, const TMessage& message) {
@@ -91,8 +93,8 @@ class LocalSessions {
   Send m_Send;
   std::map<int, LocalSession> m_Sessions;
   std::map<Text, std::set<int>> m_Connections;          // by player
-  std::map<Text, Text> m_InHand;                        // devices by player
-  std::map<std::pair<Text, Text>, double> m_GoneSince;  // by player and device, for a moment
+  std::map<Text, Text> m_InHand;                        // places by player
+  std::map<std::pair<Text, Text>, double> m_GoneSince;  // by player and place, for a moment
   std::vector<std::pair<int, Bytes>> m_Held;
   std::map<std::pair<Text, Text>, Pace> m_Forwarded;
   double m_LastSweep = 0;
