@@ -99,6 +99,22 @@ TEST_F(EconomyTest, RewardsProgress) {
   EXPECT_EQ(game.ErrorOf(PurchaseItemRequest{.storeShelf = "BOOSTER", .storeId = 203}), int(ErrorCode::Forbidden));
 }
 
+TEST_F(EconomyTest, AHeroWithoutALevelLeftIsWorthCoins) {
+  for (const char* hero : {"h_kangaroo", "h_bunny"}) Belongings::Give(Inventory(), {hero, 10});
+  Info().battlePass->isPremium = true;
+  Inventory().currency["KE"] = 5;
+  Inventory().heroes.First()->trophy = 65;
+  Info().trophyRoad->maxRewardClaimedTrophies = 64;
+  const int coins = Count("CO");
+  const auto tier = game.Get(ClaimBattlePassItemRequest{.premium = true});
+  EXPECT_EQ(tier.claimedItems.First()->id, "CO");
+  EXPECT_EQ(tier.claimedItems.First()->amount, 600);
+  const auto step = game.Get(ClaimTrophyRoadItemRequest());
+  EXPECT_EQ(step.claimedItem->id, "CO");
+  EXPECT_EQ(step.claimedItem->requiredTrophies, 65);
+  EXPECT_EQ(Count("CO"), coins + 600 + 300);
+}
+
 TEST_F(EconomyTest, TimePasses) {
   Info().keyTokens = 0;
   int64_t now = Clock::UtcMs();

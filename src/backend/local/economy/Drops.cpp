@@ -46,4 +46,13 @@ List<Shared<TheoreticalItem>> Draw(const Rules& rules, const UserInventoryModel&
   return items;
 }
 
+TheoreticalItem UsefulTo(const UserInventoryModel& inventory, const TheoreticalItem& reward, const PriceBook& prices) {
+  constexpr float kLeast = 100;
+  const InventoryHeroItem* hero = Belongings::FindHero(inventory, reward.id);
+  if (!hero || hero->lvl < GD::CONST::MAX_HERO_LVL) return reward;
+  float gems;
+  prices.GetPrice(reward.id, StoreCurrency::GE, gems, 0);
+  return {GD::Currency::CO, int(std::max(gems, kLeast))};
+}
+
 }  // namespace game::tessel

@@ -8,4 +8,7 @@ namespace game::tessel {
 List<Shared<TheoreticalItem>> Draw(const Rules& rules, const UserInventoryModel& inventory,
                                    const List<DropBucket>& buckets);
 
+// The reward itself, or in place of a hero who has no level left to gain as many coins as he costs gems.
+TheoreticalItem UsefulTo(const UserInventoryModel& inventory, const TheoreticalItem& reward, const PriceBook& prices);
+
 }  // namespace game::tessel

@@ -37,7 +37,8 @@ LocalUser::Items GiveNext(const Rules& rules, const BattlePass& season, LocalUse
   int next = NextTire(season, *user.inventory, claimed, track);
   if (next < season.tires.Count()) {
     if (keys >= season.tires[next].keys) {
-      items.Add(Shared<TheoreticalItem>::Make((season.tires[next].*track).ToTheoreticalItem()));
+      const TheoreticalItem reward = (season.tires[next].*track).ToTheoreticalItem();
+      items.Add(Shared<TheoreticalItem>::Make(UsefulTo(*user.inventory, reward, rules.prices)));
       claimed = next;
     }
   } else if (!isPremium && season.HasExtraTires() && keys >= BattlePassTires::KeysOfExtraTire(season)) {

@@ -2,6 +2,7 @@
 #include "backend/local/accounts/CloudSaves.h"
 #include "backend/local/boards/Board.h"
 #include "backend/local/economy/Belongings.h"
+#include "backend/local/economy/Drops.h"
 #include "backend/local/economy/Pass.h"
 #include "backend/local/economy/Shop.h"
 #include "backend/protocol/Economy.h"
@@ -55,9 +56,12 @@ Answer<ClaimTrophyRoadItemRequest> ClaimStep(LocalBackend& backend, LocalUser& u
   ClaimTrophyRoadItemResponse response{.playerInfo = user.data->playerInfo};
   auto step = backend.rules.trophyRoad.items.Find([&](const auto& item) { return item->requiredTrophies > claimed; });
   if (!step || (*step)->requiredTrophies > trophies) return response;
-  response.claimedItem = *step;
+  const TheoreticalItem reward = UsefulTo(*user.inventory, {(*step)->id, (*step)->amount}, backend.rules.prices);
+  response.claimedItem = Shared<TrophyRoadRewardItem>::Make(**step);
+  response.claimedItem->id = reward.id;
+  response.claimedItem->amount = reward.amount;
   claimed = (*step)->requiredTrophies;
-  Belongings::Give(*user.inventory, {(*step)->id, (*step)->amount});  // gates are no belongings
+  Belongings::Give(*user.inventory, reward);  // gates are no belongings
   return response;
 }
 
