@@ -5,6 +5,7 @@
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "online/TesselUserInventory.h"
 #include "online/data/CloudExtensions.h"
 #include "online/records/MissionBucket.h"
 
@@ -22,6 +23,11 @@ bool IsGiftWaiting() {
   return shop && shop->dailyItems && std::ranges::any_of(shop->dailyItems->item, [](const auto& item) {
            return item && CloudExtensions::IsFreeToClaim(*item);
          });
+}
+
+bool HasHeroBelowTop() {
+  return std::ranges::any_of(TesselManager::Inst()->Inventory->Heroes.Value,
+                             [](const auto& hero) { return hero->IsUpgradeable(); });
 }
 
 }  // namespace
@@ -48,6 +54,7 @@ bool IsImpossible(const MissionGenerator& generator) {
 
 bool CanBeDoneNow(const Text& tracker) {
   if (tracker == "claim_free_daily_item") return IsGiftWaiting();
+  if (tracker == "upgrade_hero") return HasHeroBelowTop();
   return !std::ranges::count(kWithFriends, tracker.View()) || !PlaysAlone();
 }
 

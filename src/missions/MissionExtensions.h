@@ -12,7 +12,8 @@ inline bool IsFinished(const tessel::Mission& mission) { return mission.progress
 float ProgressNormalized(const tessel::Mission& mission);
 bool TryGetNumberParameter(const tessel::Mission& mission, int& value, const Text& key, bool printErrors);
 bool IsImpossible(const MissionGenerator& generator);  // it asks for a hero or mode that is locked
-bool CanBeDoneNow(const Text& tracker);  // not if the day's gift is taken, or for friends where there are none
+// Not if the day's gift is taken, no hero has a level left, or for friends where there are none.
+bool CanBeDoneNow(const Text& tracker);
 
 }  // namespace MissionExtensions
 

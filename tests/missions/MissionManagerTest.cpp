@@ -3,6 +3,7 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/local/economy/Belongings.h"
 #include "foundation/time/Time.h"
+#include "missions/MissionExtensions.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -295,6 +296,11 @@ TEST_F(MissionManagerTest, NothingIsDrawnForSaleThatCannotBeDone) {
     week.Add(late);
     Of("weekly_missions").ReplaceImpossible();
     EXPECT_EQ(week[0]->tracker, "open_x_chests");
+
+    for (int level : {GD::CONST::MAX_HERO_LVL - 1, GD::CONST::MAX_HERO_LVL}) {
+      TesselManager::Inst()->Inventory->Heroes.Find("h_panda")->lvl = level;
+      EXPECT_EQ(MissionExtensions::CanBeDoneNow("upgrade_hero"), level < GD::CONST::MAX_HERO_LVL);
+    }
   });
 }
 
