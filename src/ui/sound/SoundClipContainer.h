@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/world/Asset.h"
-#include "foundation/core/Engine.h"
+#include "ui/sound/SoundIdentityReference.h"
 
 namespace engine {
 class AudioClip;
@@ -9,11 +9,9 @@ class AudioClip;
 
 namespace game {
 
-// How a sound of the catalogue is played.
-struct SoundClip {
-  DESCRIBED(SoundClip)
-  FIELD(groupId, int) = 0;
-  FIELD(identityId, int) = 0;
+// How a sound of the catalogue is played: { "sound": "Coins", "clip": "Sounds/Menu/Coins" }.
+struct SoundClip : SoundIdentityReference {
+  DESCRIBED(SoundClip, SoundIdentityReference)
   FIELD(clip, Ref<AudioClip>);
   FIELD(loop, bool) = false;
   FIELD(randomizePitch, bool) = false;
@@ -24,6 +22,9 @@ struct SoundClip {
   FIELD(hushesMusic, bool) = false;  // for a second
 
   float GetPitch() const;  // any between the two, if it is random
+
+ protected:
+  const ClassInfo& Info() const override { return ClassOf<SoundClip>(); }
 };
 
 // The sounds that a scene can play. What it lacks it looks for in the fallbacks and in theirs.

@@ -51,7 +51,6 @@ TEST_F(SoundTest, CatalogueIsComplete) {
     EXPECT_TRUE(ids.insert(identity.m_id).second);
     const SoundClip* clip = clips->GetClip(identity.m_id);
     ASSERT_TRUE(clip && clip->clip);
-    EXPECT_EQ(clip->groupId, identity.m_group);
     sounds.insert(clip->clip->Name());
     Ref<SoundSource> source = manager->Player().Play(identity.m_id);
     ASSERT_TRUE(source) << "no source serves its group";
