@@ -25,7 +25,10 @@ namespace {
 constexpr double kStrikeInterval = 0.25;  // seconds
 
 struct KnockBack {
-  float horizontal, upward, damage;  // the last one multiplies
+  float horizontal, upward;  // impulses
+  float damage = 1;          // multiplies the aggressor's
+
+  Vector3 Along(Vector3 away) const { return {away.x * horizontal, upward, away.z * horizontal}; }
 };
 KnockBack KnockBackOf(const DamageInfo& damage) {
   switch (damage.damageType) {
@@ -38,6 +41,9 @@ KnockBack KnockBackOf(const DamageInfo& damage) {
       return {200, 100, 1.3f};  // head and knees
   }
 }
+// The struck part and the breast take all of it. These shares bend the victim backwards.
+constexpr float kHeadShare = 1.3f, kPelvisShare = -0.5f;
+constexpr KnockBack kFling{150, 120};  // on top, for all of a victim whom the blow knocks out
 
 }  // namespace
 
@@ -108,7 +114,7 @@ void BodyPartController::CheckStrike(const Contact& contact) {
   target->ReceiveDamage(DamageInfo::Create(hero, type, flags, 0, this, contact.normal));
 }
 
-// Who stands close is touched before the blow begins. He alone is meant: nobody beside him takes it.
+// Whoever stands close is touched before the blow begins. He alone is meant: nobody beside him takes it.
 void BodyPartController::OnContactStay(const Contact& contact) {
   if (hasStruck || !Has(Property::Harmfull) || !contact.otherBody) return;
   if (LengthSquared(rigid->Velocity() - contact.otherBody->Velocity()) <= damageMinimumVelocitySquared) return;
@@ -118,50 +124,68 @@ void BodyPartController::OnContactStay(const Contact& contact) {
 
 // ---- What others do to it
 
-void BodyPartController::ReceiveDamage(DamageInfo damage) {
-  if (!hero || !hero->IsActive() || !rigid) return;
-  if (damage.damageType == DamageType::ThrownObject && hero->Movement->headbutting->dive) return;
-  damage.SetVictim(this);
+namespace {
 
-  // Whoever has left the match is nobody's aggressor any more.
-  Ref<PlayerData> aggressor = damage.aggressor ? damage.aggressor->Character()->Data() : nullptr;
-  if (aggressor) {
-    uint8_t team = hero->Character()->TeamID();
-    if (team != 0 && team == aggressor->TeamID() && !hero->Status->CanTeammatesHurt()) return;
-    damage.value = aggressor->AttackValue;
-  }
-  bool isBlow = damage.damageType >= DamageType::Headbutt && damage.damageType <= DamageType::ThrownObject;
-  Ref<InteractableObject> striker = damage.aggressorInteractable;
-  if (!isBlow || !striker || !striker->coll || !striker->rigid) return hero->Status->AddDamage(damage);
+// Whoever has left the match is nobody's aggressor any more.
+Ref<PlayerData> AggressorOf(const DamageInfo& damage) {
+  return damage.aggressor ? damage.aggressor->Character()->Data() : nullptr;
+}
 
-  BodyParts& body = *hero->Body;
-  KnockBack knock = KnockBackOf(damage);
-  Vector3 away = Normalized(coll->Bounds().center - striker->coll->Bounds().center);
-  Vector3 force(away.x * knock.horizontal, knock.upward, away.z * knock.horizontal);
-  rigid->Add(force, ForceMode::Impulse);
-  body.Head.rigid->Add(force * 1.3f, ForceMode::Impulse);
+bool MayHurt(const DamageInfo& damage, Hero& victim) {
+  if (damage.damageType == DamageType::ThrownObject && victim.Movement->headbutting->dive) return false;
+  Ref<PlayerData> aggressor = AggressorOf(damage);
+  if (!aggressor) return true;
+  uint8_t team = victim.Character()->TeamID();
+  return team == 0 || team != aggressor->TeamID() || victim.Status->CanTeammatesHurt();
+}
+
+void Push(const BodyPartController& part, Vector3 force) {
+  const BodyParts& body = *part.hero->Body;
+  part.rigid->Add(force, ForceMode::Impulse);
+  body.Head.rigid->Add(force * kHeadShare, ForceMode::Impulse);
   body.Breast.rigid->Add(force, ForceMode::Impulse);
-  body.Pelvis.rigid->Add(force * -0.5f, ForceMode::Impulse);
-  hero->Movement->ragdoll->appliedForce = 0.1f;
-  if (LengthSquared(rigid->Velocity() - striker->rigid->Velocity()) <= damageMinimumVelocitySquared) return;
+  body.Pelvis.rigid->Add(force * kPelvisShare, ForceMode::Impulse);
+  part.hero->Movement->ragdoll->appliedForce = 0.1f;
+}
 
-  if (aggressor) {
+// With the aggressor's luck. Returns whether it has knocked the victim out.
+bool Count(DamageInfo damage, float multiplier, Hero& victim) {
+  if (AggressorOf(damage)) {
     const Shared<HeroConfig> config = damage.aggressor->Character()->Config();
     if (config && config->critChance.Trigger()) {
       damage.value *= config->critDamageMultiplier;
       damage.damageFlags = damage.damageFlags | DamageFlags::Critical;
     }
   }
-  damage.value *= knock.damage;
-  bool wasUnconscious = hero->Movement->ragdoll->State() == HeroState::Unconscious;
-  hero->Status->AddDamage(damage);
-  if (wasUnconscious || hero->Movement->ragdoll->State() != HeroState::Unconscious) return;
+  damage.value *= multiplier;
+  auto isUnconscious = [&] { return victim.Movement->ragdoll->State() == HeroState::Unconscious; };
+  bool wasUnconscious = isUnconscious();
+  victim.Status->AddDamage(damage);
+  return !wasUnconscious && isUnconscious();
+}
 
-  Vector3 fling(away.x * 150, 120, away.z * 150);
-  rigid->Add(fling, ForceMode::Impulse);
-  for (BodyPart* part : {static_cast<BodyPart*>(&body.Head), &body.Breast, &body.Pelvis})
-    part->rigid->Add(fling, ForceMode::Impulse);
-  hero->Movement->ragdoll->appliedForce = 0;
+void Fling(const BodyPartController& part, Vector3 force) {
+  const BodyParts& body = *part.hero->Body;
+  for (const Ref<RigidBody>& rigid : {part.rigid, body.Head.rigid, body.Breast.rigid, body.Pelvis.rigid})
+    rigid->Add(force, ForceMode::Impulse);
+  part.hero->Movement->ragdoll->appliedForce = 0;
+}
+
+}  // namespace
+
+void BodyPartController::ReceiveDamage(DamageInfo damage) {
+  if (!hero || !hero->IsActive() || !rigid || !MayHurt(damage, *hero)) return;
+  damage.SetVictim(this);
+  if (Ref<PlayerData> aggressor = AggressorOf(damage)) damage.value = aggressor->AttackValue;
+  bool isBlow = damage.damageType >= DamageType::Headbutt && damage.damageType <= DamageType::ThrownObject;
+  Ref<InteractableObject> striker = damage.aggressorInteractable;
+  if (!isBlow || !striker || !striker->coll || !striker->rigid) return hero->Status->AddDamage(damage);
+
+  const KnockBack knock = KnockBackOf(damage);
+  const Vector3 away = Normalized(coll->Bounds().center - striker->coll->Bounds().center);
+  Push(*this, knock.Along(away));
+  if (LengthSquared(rigid->Velocity() - striker->rigid->Velocity()) <= damageMinimumVelocitySquared) return;
+  if (Count(damage, knock.damage, *hero)) Fling(*this, kFling.Along(away));
 }
 
 }  // namespace game
