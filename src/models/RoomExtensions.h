@@ -27,8 +27,8 @@ RoomSpot TryGetSpot(const Groups& groups, const Text& memberId);
 int GetMaxMembers(const Groups& groups);
 bool IsFull(const Groups& groups);  // nobody may take any spot
 
-// Seats somebody: anywhere, in one group, or in one spot of it. Free spots come before those of bots. Who sits already
-// stays, and the answer is false if that isn't where he was wanted.
+// Seats somebody: anywhere, in one group, or in one spot of it. Free spots come before those of bots. Whoever sits
+// already stays, and the answer is false if that isn't where he was wanted.
 RoomSpot TrySetSpot(const Groups& groups, const Text& memberId, std::optional<int> groupIdx = {},
                     std::optional<int> memberIdx = {});
 

@@ -114,7 +114,7 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
   return true;
 }
 
-// Who plays alone is not open to his network.
+// Whoever plays alone is not open to his network.
 bool EnetTransport::IsForOthers() {
   auto isGiven = [](const char* argument) { return WorldSettings::Current->HasArgument(argument); };
   return isGiven("-port") || isGiven("-batchmode") || isGiven("-backend");
@@ -197,7 +197,7 @@ bool EnetTransport::Next(ENetEvent& event) {
   return true;
 }
 
-// Places belong to players. Who never answers would keep one for half a minute, and twelve such questions all of them.
+// Places belong to players. Whoever never answers would keep one for half a minute, and twelve such questions all.
 void EnetTransport::ClearTheDoor() {
   if (m_Host->peerCount == 1) return;  // a client
   enet_uint32 now = enet_time_get();

@@ -151,8 +151,8 @@ void NetworkServer::Accept(const Transport::Incoming& incoming) {
   Join(std::move(client));
 }
 
-// Places belong to players. Who has not joined gives up his first, at the address that holds the most of such; then who
-// isn't heard any more.
+// Places belong to players. Whoever has not joined gives up his first, at the address that holds the most of such; then
+// who isn't heard any more.
 bool NetworkServer::MakeRoom() {
   State& state = Current();
   std::vector<Connection*> remote, strangers;

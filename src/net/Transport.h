@@ -41,7 +41,7 @@ class Transport : public Component {
     Delivery delivery = Delivery::Reliable;
     std::span<const uint8_t> bytes = {};  // valid until the next Poll
     EndReason reason = EndReason::Lost;   // of a Disconnected one, as the peer gave it
-    bool hasOurVersion = true;            // a new client, of the messages
+    bool hasOurVersion = true;            // of the messages; only a host hears it, from a new client
   };
 
   virtual bool Listen(uint16_t port, int mostClients) = 0;       // false when the port is taken

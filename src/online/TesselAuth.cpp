@@ -69,7 +69,7 @@ WebRequest::Hosts HostsThatMayBeNamedBy(const Text& backend) {
 // Who signed out last: what is kept for him waits until somebody else signs in.
 const PersistentString kSignedOut{"former_player_id"};
 
-// Who names a backend means this one and no other, and only this time: it is never stored.
+// Whoever names a backend means this one and no other, and only this time: it is never stored.
 Text EndpointOfCommandLine() { return WorldSettings::Current->ArgumentAfter("-endpoint"); }
 
 // What he has won before an outage is shown with its answer. That is still to come, and brings his belongings.

@@ -112,7 +112,7 @@ class Pointers {
     Tell(press.pressed, &PointerDownHandler::OnPointerDown, &press.data);
   }
 
-  // Who was pressed follows at once. Anybody else has to be sure that it is no click, and takes the press away.
+  // Whoever was pressed follows at once. Anybody else has to be sure that it is no click, and takes the press away.
   void Drag(Press press) {
     bool isOwn = press.drag == press.pressed;
     if (!press.drag ||

@@ -31,7 +31,7 @@ PerWorld<Set<Text>> s_Permissions;
 PerWorld<Text> s_Clipboard;
 PerWorld<std::deque<double>> s_PageTimes;
 
-// Whoever asks: they cover the game, and each stays open. Who asks again and again gets no more until he rests.
+// Whoever asks: they cover the game, and each stays open. Whoever asks again and again gets no more until he rests.
 bool MayOpenPage() {
   constexpr size_t kMost = 3;
   constexpr double kWithin = 60;  // s

@@ -50,7 +50,7 @@ class ConcurrentHashSet {
     size_t budget;               // so many of them, then the table grows
   };
 
-  // While anybody is in, nothing is freed. Who comes later can't reach what was taken out before: the links and the
+  // While anybody is in, nothing is freed. Whoever comes later can't reach what was taken out before: the links and the
   // number of visitors change in one order that all threads see.
   class Visit {
    public:

@@ -142,7 +142,7 @@ Routine AI_Attack::Kill() {
   SetState(AttackState::None);
 }
 
-// Who attacks it comes first, then people, then anybody.
+// Whoever attacks it comes first, then people, then anybody.
 Ref<Hero> AI_Attack::FindEnemyToAttack() {
   List<Ref<Hero>> aggressors, people, all;
   for (Hero& other : *Hero::Spawned) {

@@ -43,7 +43,7 @@ void NavigationAgent::Warp(Vector3 position) {
   Recalculate(true);
 }
 
-// Who is pushed back along the path keeps heading where he was.
+// Whoever is pushed back along the path keeps heading where he was.
 void NavigationAgent::Recalculate(bool force) {
   navMeshHitDirty = true;
   Distance = Path.GetClosestDistanceAlongPath(m_position);

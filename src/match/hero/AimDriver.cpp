@@ -129,7 +129,7 @@ bool AimDriver::FindHitTarget(Ref<InteractableObject>& target) {
     return true;
   }
 
-  // Who lies there has had enough: strike the next one who stands.
+  // Whoever lies there has had enough: strike the next one who stands.
   constexpr float kReach = 2.3f;
   float best = kReach * kReach;
   for (Hero& other : *Hero::Spawned) {

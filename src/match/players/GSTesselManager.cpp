@@ -169,8 +169,8 @@ void GSTesselManager::OnMatchStatusChange(MatchStatus status, MatchStatus) {
   if (status == MatchStatus::Finished) Start(ReleasePlayers());
 }
 
-// With the result its players are free, however long they look at it. Who hasn't heard it keeps his ticket: it leads
-// him back here.
+// With the result its players are free, however long they look at it. Whoever hasn't heard it keeps his ticket: it
+// leads him back here.
 Routine GSTesselManager::ReleasePlayers() {
   for (int frame = 0; frame < kResultFrames; ++frame) co_await NextFrame();
   ReleaseRoom();

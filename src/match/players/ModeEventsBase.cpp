@@ -85,7 +85,7 @@ void ModeEventsBase::RaiseOnPlayerScoreChange(PlayerData* player, float score, f
   (*s_Instance)->m_OldTeamScores.Add(team, Teams::GetTeam(team)->GetTotalScore() - (score - oldScore));
 }
 
-// Who joins late hears the scores once he has a side: to each player his own is blue.
+// Whoever joins late hears the scores once he has a side: to each player his own is blue.
 void ModeEventsBase::OnEachFrame() {
   const bool isKnown = net::NetworkServer::IsActive() || Teams::LocalTeam() != Team::UNSET;
   if (!isKnown || !OnTeamScoreChange->HasListeners()) return;

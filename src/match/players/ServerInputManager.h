@@ -31,7 +31,7 @@ class InputController {
 };
 
 // Gives each participant of the match a controller on the host, and hands on what its player does. The controller's id
-// joins the player's record and his hero. Who says nothing for a while lets go of everything.
+// joins the player's record and his hero. Whoever says nothing for a while lets go of everything.
 class ServerInputManager : public MonoSingletonCreateableDontDestroyOnLoad<ServerInputManager> {
   DESCRIBED(ServerInputManager, MonoSingletonCreateableDontDestroyOnLoad<ServerInputManager>)
 

@@ -8,7 +8,7 @@ namespace game {
 class NetworkPlayer;
 
 // Players who have lost their line to a match for which a fleet has chosen this server. They may come back: to their
-// hero, or to the result. Who went by himself has given up. Only the host's match has it.
+// hero, or to the result. Whoever went by himself has given up. Only the host's match has it.
 class Absentees {
  public:
   explicit Absentees(const ModeManagerBase& match) : m_Match(match) {}

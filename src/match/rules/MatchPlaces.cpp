@@ -224,7 +224,7 @@ void MatchPlaces::SortPlayers() {
   for (PlayerData& record : *PlayerData::Created) record.SetTeamID(Team::UNSET);
 }
 
-// Who comes late helps his mates, or the smaller side.
+// Whoever comes late helps his mates, or the smaller side.
 void MatchPlaces::JoinTeam(PlayerData& late) {
   if (late.TeamID() != Team::UNSET) return;
   if (Shared<RoomModel> room = AssignedRoom())

@@ -194,7 +194,7 @@ void ModeManagerBase::OnWaitingForPlayers() {
   double limit = Settings()->maxWaitDuration;
   bool isOver = limit > kNoTime && ElapsedSinceStatusChange() > limit;
   if (Settings()->maxWaitTimeElapsedAction == InvalidMatchAction::SpawnAIsAndStartTheMatch) {
-    // Who plays at home doesn't wait for strangers.
+    // Whoever plays at home doesn't wait for strangers.
     if (isOver || !net::NetworkServer::IsHeadless()) FillEmptyPlayerSlotsWithAI();
   } else if (isOver) {
     net::Log::Error("Time spent WaitingForPlayers exceeded MaxWaitDuration, KillServer().");

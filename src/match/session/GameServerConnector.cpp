@@ -105,7 +105,7 @@ const LocalizedKey& TextOf(net::EndReason reason) {
   }
 }
 
-// Who went by himself knows it, and "-join" tries until the host is there.
+// Whoever went by himself knows it, and "-join" tries until the host is there.
 void Tell(net::EndReason reason) {
   constexpr float kSeconds = 5;
   if (reason == net::EndReason::Lost && WorldSettings::Current->HasArgument("-join")) return;
@@ -271,7 +271,7 @@ Routine GameServerConnector::JoinRoomMatch(Text endpoint) {
     JoinOthers(endpoint);
 }
 
-// Who tries a hero meanwhile is taken along from the practice room, and who lingers from his last match's arena.
+// Whoever tries a hero meanwhile is taken along from the practice room, and who lingers from his last match's arena.
 void GameServerConnector::JoinOthers(const Text& endpoint) {
   if (!net::NetworkServer::IsActive() && !IsAtResult()) return Connect(endpoint);
   if (GameUI::HasInstanceCheck()) DestroyNow(GameUI::Inst()->GetObject());  // it would lead to the menu

@@ -38,7 +38,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void Host(const Text& modeId);             // in the present scene
   void Connect(const Text& endpoint);        // "host:port" of a match server
   void Disconnect();
-  bool IsBack() const;     // in somebody else's match, whose line had broken
+  bool IsBack() const;     // his latest line led back into somebody else's match
   bool IsAwaited() const;  // in one that goes on, and that he hasn't left
   CALLABLE(ExitToMenu) void ExitToMenu(net::EndReason why = net::EndReason::Left);  // where others than Left are told
 
@@ -88,7 +88,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   double m_GoneSince = 0;  // game time at which the backend said so; 0: it is there
   double m_CalledAt = 0;   // real time, when it was last tried
   bool m_WasIn = false;    // it has answered
-  bool m_IsBack = false;   // and once more since
+  bool m_IsBack = false;   // and its latest answer wasn't the first
   bool m_HasLeft = false;  // by himself: he isn't taken back
   int m_Returns = 0;       // to that match
   bool m_IsReturning = false;

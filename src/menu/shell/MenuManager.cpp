@@ -83,7 +83,7 @@ Routine MenuManager::AwaitBackend() {
 void MenuManager::Open() {
   raycaster->hasInput = true;
   *MenuState::IsOpening = false;
-  // Who heard that it is ready may have led on at once, or is about to.
+  // Whoever heard that it is ready may have led on at once, or is about to.
   if (UILoadingWindow::HasInstanceCheck() && !UISceneLoader::IsLoading() && !NextMatch::IsOrdered())
     UILoadingWindow::Inst()->Hide();
 }

@@ -39,7 +39,7 @@ void Confirm(const LocalizedKey& question, const Callback<>& onYes, const Locali
 void ConfirmIfInRoom(const Callback<>& joinTeam);  // asks only who leaves others behind
 void ConfirmIfInTeam(const Callback<>& joinRoom);  // nor a leader, who takes his team along
 
-// An invitation, or the wish to join; {0} is the sender. Who doesn't want to be disturbed isn't asked and never
+// An invitation, or the wish to join; {0} is the sender. Whoever doesn't want to be disturbed isn't asked and never
 // answers. Nobody is asked by a stranger. It is moot once both are together, and when `isMoot` says so.
 void AskToAccept(const LocalizedKey& question, const Text& senderId, const Callback<bool>& answer,
                  const std::function<bool()>& isMoot);

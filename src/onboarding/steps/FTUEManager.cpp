@@ -19,7 +19,7 @@ namespace {
 
 const PersistentBool kWasUnwanted{"ftue_unwanted"};  // by this account, as earlier versions noted it
 
-// Who says on the command line where he wants to be needs no guide. His progress stays as it is.
+// Whoever says on the command line where he wants to be needs no guide. His progress stays as it is.
 bool IsGuideUnwanted() {
   const WorldSettings& settings = *WorldSettings::Current;
   std::string scene = settings.ArgumentAfter("-scene");

@@ -25,7 +25,7 @@ void TesselTeams::OnError(const tessel::ErrorResponse& error) {
   TesselGroup::OnError(error);
 }
 
-// Who asks again before the answer gets the same one.
+// Whoever asks again before the answer gets the same one.
 void TesselTeams::Create(const GroupCallback& callback) {
   if (Current) return Tools::SafeInvoke(callback, Shared(Current));
   m_AwaitingTeam.push_back(callback);

@@ -32,7 +32,7 @@ struct TeamKind {
 };
 extern template class TesselGroup<TeamKind>;
 
-// Who the player looks for matches with. Who enters a room leaves his team, and its leader takes it along.
+// Who the player looks for matches with. Whoever enters a room leaves his team, and its leader takes it along.
 class TesselTeams : public TesselGroup<TeamKind> {
  public:
   static constexpr std::string_view TEAM_PREFIX = TeamKind::kPrefix;

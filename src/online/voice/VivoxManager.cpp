@@ -31,7 +31,7 @@ void VivoxManager::OnCreate() {
   App::OnQuitting->Add(this, [] { Voice::Inst().CleanUp(); });
 }
 
-// Who signs out of the game must not be heard any more.
+// Whoever signs out of the game must not be heard any more.
 void VivoxManager::OnDestroying() {
   MonoSingleton::OnDestroying();
   LogOut();

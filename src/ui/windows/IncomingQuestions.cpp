@@ -47,7 +47,7 @@ void IncomingQuestions::Ask(IncomingQuestion question) {
   }
 }
 
-// Who was refused as a stranger may have become a friend since, so one kind of question says nothing about the other.
+// Whoever was refused as a stranger may be a friend by now, so one kind of question says nothing of the other.
 bool IncomingQuestions::IsIgnored(const IncomingQuestion& question) {
   int wavedAway = 0;
   for (const Refusal& refusal : *s_Refusals) {
@@ -120,7 +120,7 @@ void IncomingQuestions::DropLapsed() {
 
 // ---- Its end
 
-// Who was away has refused nobody: the sender may ask again.
+// Whoever was away has refused nobody: the sender may ask again.
 void IncomingQuestions::Lapse(const IncomingQuestion& question) {
   if (!question.isKept && !IsMoot(question)) question.onNo();
 }

@@ -364,7 +364,7 @@ TEST_F(MatchServersTest, ARoomsMembersGetPassesOfTheirOwn) {
   EXPECT_FALSE(TicketOf(cleo)) << "she has left";
   EXPECT_EQ(TicketOf(bob)->assignedMatch->endpoint, Room(id).assignedMatch->endpoint);
 
-  // Who is away at the end keeps his.
+  // Whoever is away at the end keeps his.
   for (const Text& ticketId : match.tickets)
     servers.back().link.Get(GameServerUnassignTicketRequest{.ticketId = ticketId, .userIds = {ann.Id()}});
   EXPECT_FALSE(TicketOf(ann));

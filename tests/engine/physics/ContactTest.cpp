@@ -122,7 +122,7 @@ TEST_F(ContactTest, TriggersNoticeWhoIsInside) {
   Run(1);
   EXPECT_EQ(zone->stays, 50);
 
-  // Who was switched off begins anew and is never said to have ended.
+  // Whoever was switched off begins anew and is never said to have ended.
   zone->GetObject()->Get<Collider>()->SetEnabled(false);
   Frame();
   zone->GetObject()->Get<Collider>()->SetEnabled(true);

@@ -132,7 +132,7 @@ struct PowerPair : PowerMatch, testing::WithParamInterface<int> {
     if (Length(way * Vector3(1, 0, 1)) > 0.5f) host->In([&] { MoveHero(*hero, way); });
   }
 
-  // Who has survived keeps his hero, and with it whatever may cling to that.
+  // Whoever has survived keeps his hero, and with it whatever may cling to that.
   void Recover() {
     if (!ann) ann = &AddHero("ann", 1, kAnnsPlace);
     if (!bob) bob = &AddHero("bob", 2, kBobsPlace);

@@ -229,7 +229,7 @@ TEST_F(StartTest, TheLanguageIsChosenOnceByCountryElseByDevice) {
   EXPECT_EQ(LocalizationPreset::GetLanguage(), "de");
 }
 
-// Who has played at a friend's plays alone again, also after versions of the game that stored where that was.
+// Whoever has played at a friend's plays alone again, also after versions of the game that stored where that was.
 TEST_F(StartTest, TheGameBringsItsOwnBackendWhereNoneIsNamed) {
   Preferences::SetText("tessel_connection", R"({"endpoints":["192.168.1.20:7000"]})");
   EXPECT_FALSE(TesselAuth::KnowsOfBackend());

@@ -253,7 +253,7 @@ TEST_F(TutorialSlipTest, UnknownBoxesSilentTalksAndSpareTalksArePassed) {
   fight->enemyMonologs.First()->monologRecords.Clear();
   ASSERT_TRUE(Idle([&] { return Shows("#dg_walk"); }));
 
-  // Who takes a box ends the step that had it.
+  // Whoever takes a box ends the step that had it.
   Task("Fight", "Throw Hint")->Begin();
   ASSERT_TRUE(Idle([&] { return !Task("Walk", "Hint")->IsStarted(); }, 1));
   EXPECT_TRUE(Shows("#dg_throw"));

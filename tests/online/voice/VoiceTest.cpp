@@ -132,7 +132,7 @@ TEST_F(VoiceTest, WhoGetsNoAnswerReadsWhatHisHostMustDo) {
   Await([] { return UIPopup::Toast()->titleText->GetTextValue() == Words("#voice_unreachable", "UDP"); });
 }
 
-// Who is banned stays in his room while its match lasts.
+// Whoever is banned stays in his room while its match lasts.
 TEST_F(VoiceTest, TheBannedAreNotHeard) {
   FormRoom({&kim, &lou});
   kim->Rooms->Update({.voiceChat = VoiceChatOption::On});

@@ -258,7 +258,7 @@ TEST_F(RelayedVoiceTest, StrangersGetNoMoreThanTheySend) {
   EXPECT_NEAR(engine::PitchOf(ann.Heard(1)), 120, 10);
 }
 
-// Who plays without headphones doesn't send the game and his friends back to them.
+// Whoever plays without headphones doesn't send the game and his friends back to them.
 TEST_F(RelayedVoiceTest, TheLoudspeakerIsNotSentBack) {
   Player &ann = Join("ann"), &bob = Join("bob");
   ann.In([&] {

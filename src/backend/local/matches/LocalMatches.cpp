@@ -286,7 +286,7 @@ void LocalMatches::OnJoined(int connection, const Text& userId) {
   if (match && match->userIds.Contains(userId)) match->isDeserted = false;
 }
 
-// Who has left meanwhile has other plans.
+// Whoever has left meanwhile has other plans.
 void LocalMatches::GiveTickets(LocalMatch& match, const LocalGroup& room, const Text& endpoint) {
   for (LocalTicket& member : std::exchange(match.members, {}))
     if (room.members.Contains(member.makerId)) m_Backend.tickets->Assign(m_Backend.tickets->Add(member), endpoint);

@@ -102,7 +102,7 @@ void AnswerMatchServers(LocalBackend& backend) {
   OnServer(backend, &UnassignTicket);
   OnServer(backend, &DestroyTickets);
   OnServer(backend, &UnassignRoom);
-  // Bots come and go, too. Who has gone keeps his ticket: he may come back.
+  // Bots come and go, too. Whoever has gone keeps his ticket: he may come back.
   backend.Listen(ClassOf<UserConnectedMessage>(), [&](int connection, const AnyMessage& message) {
     backend.matches->OnJoined(connection, message.As<UserConnectedMessage>().userID);
   });

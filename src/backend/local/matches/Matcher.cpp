@@ -41,7 +41,7 @@ Lineup Gather(const std::vector<LocalTicket*>& waiting, const HostedMode& mode) 
 
 double Since(const Lineup& lineup) { return lineup.tickets.front()->since; }
 
-// Who has just come may bring friends.
+// Whoever has just come may bring friends.
 bool IsDue(const Lineup& lineup) {
   if (lineup.players < kFewestPlayers) return false;
   return lineup.players == lineup.mode->Places() || Time::ElapsedSince(Since(lineup)) >= kSinceOldest ||
@@ -50,7 +50,7 @@ bool IsDue(const Lineup& lineup) {
 
 }  // namespace
 
-// Who has waited longest comes first, in the mode that gives him the most company; of equal ones any.
+// Whoever has waited longest comes first, in the mode that gives him the most company; of equal ones any.
 std::optional<Lineup> FindLineup(const std::vector<LocalTicket*>& waiting, const std::vector<HostedMode>& modes) {
   auto rank = [](const Lineup& lineup) { return std::pair(Since(lineup), -lineup.players); };
   List<Lineup> best;

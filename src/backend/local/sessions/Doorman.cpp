@@ -45,7 +45,7 @@ Doorman::Doorman(TcpTransportServer& server) : m_Server(server) {
 
 void Doorman::Welcome(int connection) {
   const Text address = m_Server.GetClientAddress(connection);
-  // Who calls this machine by its public address comes from that, too.
+  // Whoever calls this machine by its public address comes from that, too.
   bool isOwn = LocalNetwork::IsNear(address) || Text(m_Server.Line(connection).near).StartsWith(address + ":");
   m_Visitors[connection] = {isOwn ? Text() : address, {kConnection.most, Time::time()}};
   Charge(connection, kWelcome);

@@ -25,7 +25,7 @@ std::optional<T> ReadAs(const Bytes& message) try {
   return MessageSerializer::Deserialize<T>(reader);
 } catch (const Fault&) { return {}; }
 
-// Who asks for a place and hears yes is invited, too.
+// Whoever asks for a place and hears yes is invited, too.
 void Overhear(LocalGroups& groups, const Text& from, const Text& to, const Bytes& message) {
   if (ReadAs<RoomAskSwapSpotsMessage>(message)) groups.OnSwapAsked(from, to);
   if (auto invite = ReadAs<TeamInviteMessage>(message)) groups.OnInvited(invite->teamCode, from, to);
@@ -41,7 +41,7 @@ struct Letter {
   Bytes message;
 };
 
-// Who waits for the owner's friendship keeps his place the longest, or anybody with many accounts could push him out.
+// Whoever waits for the owner's friendship keeps his place the longest, or one with many accounts could push him out.
 void MakeRoom(LocalBackend& backend, const Text& ownerId, int box) {
   int64_t tooMany =
       backend.store.Number("SELECT count(*) FROM mail WHERE owner = ? AND box = ?", {ownerId, box}) - kMostInBox;

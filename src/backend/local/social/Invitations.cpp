@@ -41,8 +41,8 @@ Answer<UnshortenStringRequest> Unshorten(LocalBackend& backend, LocalSession&, c
 
 // ---- Referrals
 
-// Who has played for a day was brought by nobody, nor was he by whom he has brought himself. The first one stays. To
-// follow a friend's link all the same is no fault, and the game would show an error.
+// Whoever has played for a day was brought by nobody, nor was he by whom he has brought himself. The first one stays.
+// To follow a friend's link all the same is no fault, and the game would show an error.
 Answer<SetReferrerRequest> SetReferrer(LocalBackend& backend, LocalUser& user, const SetReferrerRequest& request) {
   const LocalUser* referrer = backend.users.Look(request.referrerUserId);
   if (!referrer || referrer == &user) return NoSuchPlayer();

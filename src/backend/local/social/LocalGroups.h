@@ -34,15 +34,15 @@ struct LocalGroup {
   }
 };
 
-// The groups that there are. Each change is told to the members. Who has no connection stays for half a minute, also
-// after a restart of a shared backend, unless that was away for hours.
+// The groups that there are. Each change is told to the members. Whoever has no connection stays for half a minute,
+// also after a restart of a shared backend, unless that was away for hours.
 class LocalGroups : public Tracked {
  public:
   static constexpr int kTeamSize = 3, kLargestGroup = 16, kChatLines = 50, kMostOfPlayer = 4;
 
   explicit LocalGroups(LocalBackend& backend);
 
-  // By id. Who changes one gets it from `Find`, which takes the change back if the request fails, and calls `Keep`
+  // By id. Whoever changes one gets it from `Find`, which takes the change back if the request fails, and calls `Keep`
   // unless he tells its members.
   std::map<Text, LocalGroup> all;
   Event<Text, Text> OnLeft;  // a group's id and a player's
@@ -69,7 +69,7 @@ class LocalGroups : public Tracked {
   // to him, and follows them if all are just leaving.
   LocalGroup& MeetingPlace(const Text& userId, LocalGroup& wanted);
 
-  // Who was kicked stays outside for a while, unless the leader invites him.
+  // Whoever was kicked stays outside for a while, unless the leader invites him.
   static bool IsBarred(const LocalGroup& group, const Text& userId);
   void OnInvited(const Text& groupId, const Text& inviterId, const Text& userId);
 

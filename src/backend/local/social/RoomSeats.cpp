@@ -31,7 +31,7 @@ Answer<JoinRoomRequest> Join(LocalBackend& backend, LocalSession& session, const
   return JoinRoomResponse(groups.RoomFor(session, *group), Shared<GroupInfo>::Make(group->Info()));
 }
 
-// Who names only a side gets a free seat there; if he wants to swap, rather that of a bot.
+// Whoever names only a side gets a free seat there; if he wants to swap, rather that of a bot.
 Shared<RoomMember> SeatOnSide(const RoomMemberGroup& side, bool swaps) {
   auto free = side.members.Find([](const Shared<RoomMember>& seat) { return IsEmpty(*seat); });
   auto bot = side.members.Find([](const Shared<RoomMember>& seat) { return IsMutable(*seat) && !IsEmpty(*seat); });

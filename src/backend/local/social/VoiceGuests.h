@@ -8,8 +8,8 @@ namespace game::tessel {
 
 class LocalBackend;
 
-// Tells the relay whose voices go where: those of a team's players, and of a room's whose voice chat is on. Who leaves,
-// is kicked, is banned or loses his line neither hears nor is heard from that moment.
+// Tells the relay whose voices go where: those of a team's players, and of a room's whose voice chat is on. Whoever
+// leaves, is kicked, is banned or loses his line neither hears nor is heard from that moment.
 class VoiceGuests : public Tracked {
  public:
   explicit VoiceGuests(LocalBackend& backend);

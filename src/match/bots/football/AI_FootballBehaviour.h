@@ -63,8 +63,8 @@ class AI_Football_TakeTheBall : public AI_State {
   void Finish() override { StandStill(); }
 };
 
-// Decides anew whenever the ball changes hands. Who has it goes to shoot; without it the nearest of a team goes for it,
-// one guards the goal, and the others fight.
+// Decides anew whenever the ball changes hands. Whoever has it goes to shoot; without it the nearest of a team goes for
+// it, one guards the goal, and the others fight.
 class AI_FootballBehaviour : public AI_Behaviour {
  public:
   AI_Football_Idle idle{*this};

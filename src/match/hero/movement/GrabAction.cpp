@@ -102,7 +102,7 @@ void GrabAction::FindTarget() {
   grabTarget = found;
   auto* part = dynamic_cast<BodyPartController*>(found.Get());
   if (!part || !part->hero) return;
-  // Who lies there is lifted by his hips, and nobody by his head.
+  // Whoever lies there is lifted by his hips, and nobody by his head.
   if (part->hero->Character()->HealthState() != HealthState::Healthy)
     grabTarget = part->hero->Body->Pelvis.controller;
   else if (part->organ == BodyOrgan::Head)

@@ -127,7 +127,7 @@ void HeroTransformSyncher::OnHeadbutt(bool starts) {
   if (starts) headbuttTween.Play(headbuttTweenPreset);
 }
 
-// ---- Who is far away is seen less often
+// ---- Whoever is far away is seen less often
 
 void HeroTransformSyncher::ProximityCheck() {
   if (!net::NetworkServer::IsActive() || Clock::Now() < nextProximityCheck) return;

@@ -88,7 +88,7 @@ void CloneController::OnMatchStatusChange(MatchStatus status, MatchStatus) {
   End();
 }
 
-// Who leaves before the match begins loses his record, and would get new clones at each return.
+// Whoever leaves before the match begins loses his record, and would get new clones at each return.
 void CloneController::OnPlayerDestroyed(PlayerData* player) {
   if (player->NetId() == originalDataNetId && NetworkServer::IsActive() && !IsEnding()) End();
 }

@@ -48,7 +48,7 @@ class PlantedObject : public NetworkObject<T>, public IPlanted {
   void OnFirstFrame() override {
     if (net::NetworkServer::IsHeadless()) return;
     RefreshSide();
-    // Who joins late learns his own team after all else.
+    // Whoever joins late learns his own team after all else.
     LocalTeamColorManager::OnRefresh->Add(this, [this](bool) { RefreshSide(); });
   }
 

@@ -49,7 +49,7 @@ uint32_t PlantingPower::OwnerNetId() const {
 std::optional<PlantingPower::Place> PlantingPower::FindPlace() const {
   const LayerMask solid{"Dynamic", "Environment", "Mover"};
   const Transform& breast = *Hero()->Syncher()->Bones[HeroRig::Breast];
-  // Who was shrunk has his breast near the ground, but needs as much room between himself and what he plants.
+  // Whoever was shrunk has his breast near the ground, but needs as much room between himself and what he plants.
   const float smallness = std::min(Hero()->Body->scale, 1.0f);
   Collider* sphereOverlap[1];
   for (Vector3 offset : trySpawnPoints) {

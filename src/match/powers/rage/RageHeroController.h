@@ -15,7 +15,7 @@ class Hero;
 class NetworkCharacter;
 class PlayerData;
 
-// What a rage does to a hero. Who falls loses it.
+// What a rage does to a hero. Whoever falls loses it.
 class RageHeroController : public RageTargetController {
   DESCRIBED(RageHeroController, RageTargetController)
 

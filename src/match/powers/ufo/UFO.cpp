@@ -195,7 +195,7 @@ void UFO::KeepOnLeash(Vector3 position) {
     targetPosition[axis] = std::clamp(targetPosition[axis], lastHit.point[axis] - kLeash, lastHit.point[axis] + kLeash);
 }
 
-// Who leaves them is taken out of the match. Each axis by itself: it slides along them, and passes from box to box.
+// Whoever leaves them is taken out of the match. Each axis by itself: it slides along them, and passes from box to box.
 void UFO::KeepInBounds(Vector3 position) {
   for (int axis : {0, 1, 2}) {
     Vector3 ahead = position;

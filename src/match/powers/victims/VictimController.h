@@ -42,7 +42,7 @@ class VictimBond : public Component {
 
 // Holds the whole state of one kind of power on one victim, so that it outlasts its caster and serves the next one. It
 // hangs below that hero and is enabled while it works. T has `SetUp()` and `IsBusy()`.
-// Who joins meanwhile is told by `TimeLeft()`, and brought up to that by `EndIn(seconds)`.
+// Whoever joins meanwhile is told by `TimeLeft()`, and brought up to that by `EndIn(seconds)`.
 template <class T, class Power>
 class VictimController : public AutoRefMonoSpawnable<T, VictimBond> {
  public:

@@ -27,7 +27,7 @@ void BrawlPointObjectFX::OnCreate() {
   hideScale.OnDone(this, [this] { SetVisibility(false); });
 }
 
-// Who joins late finds the points that lie there, but has missed their flight.
+// Whoever joins late finds the points that lie there, but has missed their flight.
 void BrawlPointObjectFX::OnFirstFrame() { SetVisibility(coin->IsActive()); }
 
 void BrawlPointObjectFX::OnDestroying() {

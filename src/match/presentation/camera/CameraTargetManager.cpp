@@ -60,7 +60,7 @@ void CameraTargetManager::OnLateFrame() {
 void CameraTargetManager::AwaitHero() {
   constexpr double kMoment = 0.5;
   if (!group->IsEmpty()) m_LastSeen = Clock::Now();
-  // Who flies out of the arena is gone before his kill cam ends.
+  // Whoever flies out of the arena is gone before his kill cam ends.
   if (Clock::Now() < m_LastSeen + kMoment || SuperCoolEffect::IsPlayingNow()) return;
   Ref<ModeManagerBase> match = ModeManagerBase::Inst();
   if (!match || match->MatchStatus() != MatchStatus::Active) return;

@@ -32,7 +32,7 @@ void GameUI::OnCreate() {
   inputController->SetUp(this);
 }
 
-// Who comes into a running match sees no intros.
+// Whoever comes into a running match sees no intros.
 void GameUI::OnMatchStatusChange(MatchStatus status, MatchStatus old) {
   if (status == MatchStatus::Active) OnGameplayStart(old != MatchStatus::None);
 }

@@ -7,8 +7,8 @@ namespace game {
 
 class OfferBase;
 
-// Lets the offers open, one at a time: a second after the menu has come, and when one of them closes. Who is elsewhere
-// by then, or is asked something, is left alone until the next time.
+// Lets the offers open, one at a time: a second after the menu has come, and when one of them closes. Whoever is
+// elsewhere by then, or is asked something, is left alone until the next time.
 class OfferManager : public MonoSingleton<OfferManager>, public ISceneStartListener {
   DESCRIBED(OfferManager, MonoSingleton<OfferManager>)
 

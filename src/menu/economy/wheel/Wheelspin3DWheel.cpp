@@ -105,7 +105,7 @@ void Wheelspin3DWheel::Drag(Vector2 position) {
   pull.Add(WheelStop::ShortTurn(EulerAngles(Inverse(before) * TowardsFinger()).y));
 }
 
-// Who has paid can only swipe, so a slow swipe spins it, too, and one that rests at its end.
+// Whoever has paid can only swipe, so a slow swipe spins it, too, and one that rests at its end.
 void Wheelspin3DWheel::DragEnd() {
   isDragging = false;
   float turn = LastTurn(), least = motion.minAngularVelocityToSpin;

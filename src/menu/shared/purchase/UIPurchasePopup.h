@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The answer that shows a price. Who can't pay it is shown the way to the shop.
+// The answer that shows a price. Whoever can't pay it is shown the way to the shop.
 class UIPurchasePopupButton : public UIPopupButtonBase {
   DESCRIBED(UIPurchasePopupButton, UIPopupButtonBase)
 

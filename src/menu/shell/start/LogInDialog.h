@@ -24,7 +24,7 @@ class LogInDialog : public Component {
   FIELD(playServicesButton, Ref<UIButton>);
   FIELD(guestButton, Ref<UIButton>);
 
-  // For this connection and all later ones: by the way that he took last. Who is new or has signed out comes by the
+  // For this connection and all later ones: by the way that he took last. Whoever is new or has signed out comes by the
   // social network, else by the games services, else by the device.
   static void SetLogInMethod();
   static Text GetDeviceId();

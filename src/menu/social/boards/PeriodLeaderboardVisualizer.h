@@ -11,7 +11,7 @@ class DailyLeaderboardLabel;
 class LeaderboardRewardVisualizer;
 class TimeVisualizer;
 
-// A board that starts anew in periods. Who stood high enough in the last one is offered his reward.
+// A board that starts anew in periods. Whoever stood high enough in the last one is offered his reward.
 class PeriodLeaderboardVisualizer : public LeaderboardVisualizer, public ITaskListener {
   DESCRIBED(PeriodLeaderboardVisualizer, LeaderboardVisualizer)
 

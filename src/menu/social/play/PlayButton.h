@@ -57,7 +57,7 @@ class PlayButton : public Component, public ISceneStartListener {
   static bool IsLeader();  // also alone
   static bool ImReady();
   static bool IsMatchmaking();  // the ticket has no match
-  static bool IsSearching();    // nor an address of one
+  static bool IsSearching();    // or the match has no address yet
   static bool MayCancel();      // the leader, and who searches alone
   static bool IsUnwanted();     // cancelled, or left for a room, before the ticket came
   static void SetReady(bool isReady);

@@ -33,7 +33,7 @@ void RoomInvitesUI::OnInitialize() {
   MenuManager::IsReady->AddListener({this, onReady}, true);
 }
 
-// Who plays, tries a hero or is on his way follows once he is back.
+// Whoever plays, tries a hero or is on his way follows once he is back.
 void RoomInvitesUI::FollowLeader() {
   if (MenuManager::IsReady->Value && !Social::IsLeavingMenu()) Social::Rooms().FollowLeader();
 }

@@ -109,7 +109,7 @@ void CreateTeamsUI::OnMenuReady(bool ready) {
   if (ready) Social::FollowLinks(GROUP_INVITE_PARAM, {this, &CreateTeamsUI::OnLinkReceived});
 }
 
-// Who has mates stays with them.
+// Whoever has mates stays with them.
 void CreateTeamsUI::OnLinkReceived(const Text& link, const Map<Text, Text>& queryParams) {
   const Text* code = queryParams.Find(GROUP_INVITE_PARAM);
   if (!code) return;

@@ -67,7 +67,7 @@ void FTUEScenarioPickHero::OnUpdate() {
   HideUI();
 }
 
-// Who has played the tutorial before stays in this menu.
+// Whoever has played the tutorial before stays in this menu.
 void FTUEScenarioPickHero::OnFinish() {
   AllowPlaying(true);
   ShowUI();

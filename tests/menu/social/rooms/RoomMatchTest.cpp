@@ -143,7 +143,7 @@ TEST_F(RoomMatchTest, TwoMeetInTheRoomsMatchAndComeBack) {
   EXPECT_TRUE(Shows("Ready when you are"));
   Back();
 
-  // Who leaves the next one early doesn't end it for the others.
+  // Whoever leaves the next one early doesn't end it for the others.
   StartMatch(kim);
   GameServerConnector::Inst()->ExitToMenu();
   AwaitRoom(me);

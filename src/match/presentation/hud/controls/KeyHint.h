@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The cap of the key that does what a control does. Who has a touch screen sees it once he uses a key.
+// The cap of the key that does what a control does. Whoever has a touch screen sees it once he uses a key.
 class KeyHint : public Component {
   DESCRIBED(KeyHint, Component)
 

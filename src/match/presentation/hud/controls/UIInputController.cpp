@@ -48,7 +48,7 @@ void UIInputController::RefreshUI() {
   AskForBallOwner();
 }
 
-// Who comes back to the match has the ball before he is known as himself.
+// Whoever comes back to the match has the ball before he is known as himself.
 void UIInputController::AskForBallOwner() {
   if (Ref<FootballModeManager> football = FootballModeManager::Instance())
     OnBallOwnerChanged(nullptr, PlayerData::FindByController(football->BallOwnerControllerId()));

@@ -44,7 +44,7 @@ void PlayerProgressUI::OnPlayerTeamChanged(PlayerData*, uint8_t) {
 
 bool PlayerProgressUI::TryActivate() {
   auto lacksTeam = [](const PlayerData& player) { return player.TeamID() == Team::UNSET; };
-  // Who comes late hears of the match before its runners, and of himself last.
+  // Whoever comes late hears of the match before its runners, and of himself last.
   if (!LocalRecord() || Tools::Exists(*PlayerData::Created, lacksTeam)) return false;
   if (std::exchange(active, true)) return true;
   for (const Ref<PlayerProgressElementUI>& row : elements) row->GetObject()->SetActive(false);

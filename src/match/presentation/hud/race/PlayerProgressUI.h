@@ -9,7 +9,7 @@ class GameUI;
 class PlayerData;
 class PlayerProgressElementUI;
 
-// The standings of a race. Who joins a team after they have appeared gets the row of who has gone, if any.
+// The standings of a race. Whoever joins a team after they have appeared gets the row of who has gone, if any.
 class PlayerProgressUI : public UIModule<GameUI> {
   DESCRIBED(PlayerProgressUI, UIModule<GameUI>)
 

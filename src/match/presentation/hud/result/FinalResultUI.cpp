@@ -44,7 +44,7 @@ void FinalResultUI::OnClientReceive(net::Connection& connection, const MatchResu
   *lastResult = message;
   OnMatchResultReceived->RaiseGuarded(&*lastResult);
   GameEvents::OnMatchResultReceived->RaiseGuarded(&*lastResult);
-  // Who has come back for it sees nothing else.
+  // Whoever has come back for it sees nothing else.
   if (ModeManagerBase::Inst()->PrevMatchStatus == MatchStatus::None) ShowFinalResult();
   auto leave = [from = Ref<net::Connection>(&connection)] {  // that match, not the next one
     if (from && net::NetworkClient::Connection() == from) GameUI::OnMatchOver->RaiseGuarded();
@@ -91,7 +91,7 @@ void FinalResultUI::GrantMatchReward(const PlayerReward& reward, const Text& her
                                           .rewardKeys = reward.keys,
                                           .rewardCoins = reward.coins,
                                           .rewardGems = reward.gems};
-  // Who loses his line just then may hear the result twice.
+  // Whoever loses his line just then may hear the result twice.
   const Text& pass = *LocalPlayerInfo::TicketID;
   if (!net::NetworkServer::IsActive() && pass != services::FleetAllocation::WithoutSecret(pass))
     request.receipt = "match " + pass;

@@ -61,7 +61,7 @@ void KinematicObjectPuller::OnPhysicsStep() {
   rigid->MoveTo(Lerp(GetTransform()->Position(), Lerp(currentStartPoint, currentEndPoint, t), Clock::Share(t)));
 }
 
-// Who rides or changes his size has another body meanwhile: the old one would tear him back later.
+// Whoever rides or changes his size has another body meanwhile: the old one would tear him back later.
 bool KinematicObjectPuller::HoldsActiveBody() const {
   return m_FixedJoint && m_FixedJoint->connectedBody && m_FixedJoint->connectedBody->IsActiveAndEnabled();
 }

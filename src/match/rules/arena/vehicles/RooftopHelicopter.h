@@ -14,7 +14,7 @@ class Hero;
 class Hero_VolumeTrigger;
 class PathFollowerTrackGroup;
 
-// Its downwash blows heroes away from below it, the harder the nearer they are. Who dives is hardly moved.
+// Its downwash blows heroes away from below it, the harder the nearer they are. Whoever dives is hardly moved.
 class RooftopHelicopter : public Component {
   DESCRIBED(RooftopHelicopter, Component)
 

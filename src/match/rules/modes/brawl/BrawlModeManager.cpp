@@ -67,7 +67,7 @@ void BrawlModeManager::OnActive() {
     if (point.IsActive() && point.TimeElapsedSinceActiveChanged() > maxPointLifetime) point.Deactivate();
 }
 
-// Who still falls when the match is over changes nothing about its result.
+// Whoever still falls when the match is over changes nothing about its result.
 void BrawlModeManager::OnPlayerKnockOut(const Hit& hit) {
   if (MatchStatus() == game::MatchStatus::Finished) return;
   if (TargetScoreCoundown() != kNoDeadline) SpawnPoints(&*hit.victim);

@@ -7,7 +7,7 @@ namespace game {
 
 class BrawlPointObject;
 
-// Points for whoever knocks others out. Who is killed, or knocked out just before the end, loses his own: they lie
+// Points for whoever knocks others out. Whoever is killed, or knocked out just before the end, loses his own: they lie
 // around him for anybody to take.
 class BrawlModeManager : public ModeManagerBase {
   DESCRIBED(BrawlModeManager, ModeManagerBase)

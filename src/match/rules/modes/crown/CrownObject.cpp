@@ -92,7 +92,7 @@ void CrownObject::OnOwnerIdChange(uint32_t id) {
 
 // ---- Where it is
 
-// Who joins late may hear of the crown before its wearer.
+// Whoever joins late may hear of the crown before its wearer.
 void CrownObject::OnEachFrame() {
   if (m_ownerId != 0 && !GetTransform()->Parent()) UpdateOwnerParent();
 }

@@ -22,7 +22,7 @@ namespace {
 // place, no reward and no finishing score.
 bool IsClone(const PlayerData& player) { return bool(player.GetInChildren<IStandIn>()); }
 
-// All beyond the path's end are equally far. Who comes late hasn't seen them get there.
+// All beyond the path's end are equally far. Whoever comes late hasn't seen them get there.
 void Sort(List<PlayerProgress>& entries) {
   auto* race = dynamic_cast<RaceModeManager*>(ModeManagerBase::Inst().Get());
   for (PlayerProgress& entry : entries) {

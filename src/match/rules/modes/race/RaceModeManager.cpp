@@ -51,7 +51,7 @@ void RaceModeManager::OnActive() {
   if (Tools::Exists(*PlayerData::Created, isIn) && !IsAnybodyAwaited()) FinishMatch();
 }
 
-// From the last place to the first. Who joins late is behind all who have finished.
+// From the last place to the first. Whoever joins late is behind all who have finished.
 void RaceModeManager::OnPlayerProgressUpdated() {
   const List<PlayerProgress>& order = *PlayerProgress::List;
   int behind = 0;
