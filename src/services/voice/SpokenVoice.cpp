@@ -1,9 +1,15 @@
 #include "services/voice/SpokenVoice.h"
 
 #include <opus/opus.h>
-#include <webrtc/modules/audio_processing/include/audio_processing.h>
 
 #include <cmath>
+
+#if __has_include(<webrtc/modules/audio_processing/include/audio_processing.h>)
+#include <webrtc/modules/audio_processing/include/audio_processing.h>
+#define HAS_OLD_CLEANER
+#else
+#include <modules/audio_processing/include/audio_processing.h>
+#endif
 
 namespace services {
 
@@ -19,6 +25,7 @@ constexpr int kTimesToldOfSilence = 3;                // it may get lost
 
 // The loudspeaker's way to the microphone is found by listening: no device tells it reliably.
 webrtc::AudioProcessing* MakeCleaner() {
+#ifdef HAS_OLD_CLEANER
   webrtc::Config config;
   config.Set<webrtc::ExtendedFilter>(new webrtc::ExtendedFilter(true));
   config.Set<webrtc::DelayAgnostic>(new webrtc::DelayAgnostic(true));
@@ -31,6 +38,17 @@ webrtc::AudioProcessing* MakeCleaner() {
   cleaner->noise_suppression()->Enable(true);
   cleaner->gain_control()->set_mode(webrtc::GainControl::kAdaptiveDigital);
   cleaner->gain_control()->Enable(true);
+#else
+  webrtc::AudioProcessing::Config config;
+  config.high_pass_filter.enabled = true;
+  config.echo_canceller.enabled = true;
+  config.noise_suppression.enabled = true;
+  config.noise_suppression.level = config.noise_suppression.kHigh;
+  config.gain_controller1.enabled = true;
+  config.gain_controller1.mode = config.gain_controller1.kAdaptiveDigital;
+  webrtc::AudioProcessing* cleaner = webrtc::AudioProcessingBuilder().Create();
+  cleaner->ApplyConfig(config);
+#endif
   return cleaner;
 }
 
