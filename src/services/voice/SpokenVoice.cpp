@@ -29,6 +29,7 @@ webrtc::AudioProcessing* MakeCleaner() {
   webrtc::Config config;
   config.Set<webrtc::ExtendedFilter>(new webrtc::ExtendedFilter(true));
   config.Set<webrtc::DelayAgnostic>(new webrtc::DelayAgnostic(true));
+  config.Set<webrtc::ExperimentalAgc>(new webrtc::ExperimentalAgc(false));  // it would turn the device's volume
   webrtc::AudioProcessing* cleaner = webrtc::AudioProcessing::Create(config);
   cleaner->high_pass_filter()->Enable(true);
   cleaner->echo_cancellation()->enable_drift_compensation(false);
@@ -44,8 +45,9 @@ webrtc::AudioProcessing* MakeCleaner() {
   config.echo_canceller.enabled = true;
   config.noise_suppression.enabled = true;
   config.noise_suppression.level = config.noise_suppression.kHigh;
-  config.gain_controller1.enabled = true;
-  config.gain_controller1.mode = config.gain_controller1.kAdaptiveDigital;
+  config.gain_controller2.enabled = true;  // the first one no longer makes quiet voices loud by itself
+  config.gain_controller2.adaptive_digital.enabled = true;
+  config.gain_controller2.adaptive_digital.extra_saturation_margin_db = 0;  // as loud as with the old one
   webrtc::AudioProcessing* cleaner = webrtc::AudioProcessingBuilder().Create();
   cleaner->ApplyConfig(config);
 #endif

@@ -18,13 +18,13 @@ struct Line {
 
 // A voice over a bad line, as it is heard. Nothing waits for real time.
 struct Call {
-  Call(Line line, double seconds, uint64_t seed = 1) {
-    std::mt19937_64 random(seed);
+  Call(Line line, double seconds, float volume = 0.3f) {
+    std::mt19937_64 random(1);
     auto chance = [&] { return double(random() >> 11) / double(1ull << 53); };
     SpokenVoice mouth(std::make_shared<SampleRing>());
     mouth.Begin(1'000);
     HeardVoice ear;
-    engine::Speech speech(140);
+    engine::Speech speech(140, volume);
     std::multimap<double, voice::Speech> underWay;
     std::array<float, SpokenVoice::kPart> part;
     for (double now = 0; now < seconds; now += 0.01) {
@@ -85,6 +85,14 @@ TEST(HeardVoice, WaitsNoLongerThanTheLineNeeds) {
     EXPECT_GT(likeness, 0.85);
     EXPECT_NEAR(engine::PitchOf(std::span(call.heard).subspan(8 * 48'000, 48'000)), 140, 12);
     EXPECT_LT(call.bytes / 12, 4'000);
+  }
+}
+
+TEST(HeardVoice, IsAsLoudFromAnyMicrophone) {
+  auto level = [](const std::vector<float>& sound) { return 20 * std::log10(engine::LoudnessOf(sound)); };
+  for (float volume : {0.005f, 0.02f, 0.08f, 0.32f}) {
+    const Call call({0, 0}, 18, volume);
+    EXPECT_NEAR(level({call.heard.end() - 4 * 48'000, call.heard.end()}), -18, 3.5) << level(call.said) << " dBFS";
   }
 }
 
