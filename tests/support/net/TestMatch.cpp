@@ -20,7 +20,7 @@ TestMatch::Peer::~Peer() {
 TestMatch::Peer& TestMatch::AddPeer(const Text& scene) {
   WorldSettings settings = TestWorld::Settings();
   settings.content = m_Content;
-  settings.seed = peers.size() + 1;
+  settings.seed += peers.size();
   bool wouldSignIn = scene.IsEmpty() && m_Content == "content";  // as the game's first scene does
   return peers.emplace_back(settings, line, wouldSignIn ? Text("Empty") : scene, m_Manager);
 }
