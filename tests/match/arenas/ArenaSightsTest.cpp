@@ -67,7 +67,7 @@ TEST_P(ShipZiplineTest, LeadsToTheIslandAndBack) {
   auto walksUp = [&] {
     const Vector3 way = (carriage.GetTransform()->Position() - At(bot)) * Vector3(1, 0, 1);
     Steer(bot, Normalized(way).x, Normalized(way).z);
-    return Length(way) < 0.9f;
+    return Length(way) < 0.6f;  // his arms reach no farther
   };
   Run(2);  // a new hero doesn't aim at once
   for (float shore : {10.8f, 5.7f}) {
