@@ -37,5 +37,6 @@ void TestWorld::LogWatch::OnLine(const Text& text, const Text&, Log::Kind kind) 
 
 }  // namespace engine
 
-// Where there is a display, SDL asks for the desktop's message bus, whose library keeps a buffer for good.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus-1"; }
+// Where there is a display, SDL asks for the desktop's message bus, whose library keeps a buffer for good. So does the
+// software driver, from version 25 on.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus-1\nleak:libgallium"; }

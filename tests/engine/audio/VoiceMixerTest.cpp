@@ -1,8 +1,11 @@
 #include "engine/audio/VoiceMixer.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <fstream>
 #include <thread>
 
@@ -85,7 +88,7 @@ struct SpeakerTest : testing::Test {
   const std::string file = testing::TempDir() + "heard" + std::to_string(getpid());
   ~SpeakerTest() override { std::filesystem::remove(file); }
 
-  float LoudestBeep(bool isLostFirst) {
+  float LoudestBeep(const std::function<void()>& afterTheStart = nullptr) {
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
     {
@@ -94,14 +97,12 @@ struct SpeakerTest : testing::Test {
       settings.headless = false;
       World world(settings);
       EXPECT_TRUE(Speaker::Current->IsHeard());
-      Log::OnLine->Add([&](const Text& line, const Text&, Log::Kind) {
-        if (line == "The sound device is gone.") isLostFirst = !std::filesystem::remove(file);
-      });
+      if (afterTheStart) afterTheStart();
       AudioSource* source = NewObject("Source")->AddComponent<AudioSource>();
       source->SetClip(Resources::Load<AudioClip>("Sounds/Beep"));
       source->SetLoop(true);
       source->Play();
-      for (int left = 20; left > 0; left -= !isLostFirst && std::filesystem::exists(file)) {
+      for (int left = 20; left > 0; left -= std::filesystem::exists(file)) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         world.Frame(0.01);
       }
@@ -112,10 +113,17 @@ struct SpeakerTest : testing::Test {
     return heard.empty() ? 0 : *std::ranges::max_element(heard);
   }
 };
-TEST_F(SpeakerTest, PlaysThroughTheDevice) { EXPECT_NEAR(LoudestBeep(false), 0.5f, 0.01f); }
+TEST_F(SpeakerTest, PlaysThroughTheDevice) { EXPECT_NEAR(LoudestBeep(), 0.5f, 0.01f); }
+
 TEST_F(SpeakerTest, PlaysOnOnceALostDeviceIsBack) {
-  std::filesystem::create_symlink("/dev/full", file);
-  EXPECT_NEAR(LoudestBeep(true), 0.5f, 0.01f);
+  signal(SIGPIPE, SIG_IGN);  // the device is a pipe whose reader leaves
+  mkfifo(file.c_str(), 0600);
+  const int reader = open(file.c_str(), O_RDONLY | O_NONBLOCK);
+  auto lose = [&] {
+    close(reader);
+    std::filesystem::remove(file);
+  };
+  EXPECT_NEAR(LoudestBeep(lose), 0.5f, 0.01f);
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ TEST_F(WebRequestTest, FailuresHaveTheirKinds) {
            Case{server.Url("/away"), Result::ConnectionError, "file"},
            Case{server.Url("/round"), Result::ConnectionError, "redirects"},
            Case{server.Url("/silent"), Result::ConnectionError, "timed out", 0.1},
-           Case{server.Url("/torn"), Result::ConnectionError, "remaining"},
+           Case{server.Url("/torn"), Result::ConnectionError, "5 bytes"},
            Case{"file:///etc/hostname", Result::ConnectionError, "file"},
            Case{"ftp://127.0.0.1/x", Result::ConnectionError, "ftp"},
            Case{"http://127.0.0.1:1/", Result::ConnectionError, "connect"},

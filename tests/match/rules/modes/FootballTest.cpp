@@ -305,7 +305,7 @@ TEST_F(KeeperTest, ReachesWhatNobodyElseWould) {
     EXPECT_EQ(saves(), 0);
     for (float more : {0.0f, 0.03f, 0.06f})
       for (auto [power, distance] : {std::pair(0.5f, 4.5f), {0.66f, 6.5f}}) {  // with a foot, with the hands
-        Put("bob", {x, 0, 1.85f});  // at 2 he reaches every other one
+        Put("bob", {x, 0, 1.85f});
         Give("ann", {x - distance, 0, 0}, {1, 0, 0});
         EXPECT_EQ(keeper(), x > 9 ? "bob" : "");
         Strike("ann", {power + more, 0, 0});
@@ -313,7 +313,7 @@ TEST_F(KeeperTest, ReachesWhatNobodyElseWould) {
       }
   }
   Run(1);
-  EXPECT_GE(saves(), 2) << "of six";
+  EXPECT_GE(saves(), 2) << "of six, each as far off as he can surely reach";
 }
 
 }  // namespace
