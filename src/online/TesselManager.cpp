@@ -4,6 +4,7 @@
 #include "backend/client/messaging/NetworkKeepAlive.h"
 #include "backend/client/messaging/TcpTransportClient.h"
 #include "engine/world/App.h"
+#include "online/MatchSearch.h"
 #include "online/TesselAuth.h"
 #include "online/TesselError.h"
 #include "online/TesselPresence.h"
@@ -28,12 +29,14 @@ TesselManager::TesselManager()
       Friends(std::make_unique<TesselFriends>()),
       Teams(std::make_unique<TesselTeams>()),
       Rooms(std::make_unique<TesselRooms>()),
+      Search(std::make_unique<MatchSearch>()),
       Error(std::make_unique<TesselError>()) {}
 TesselManager::~TesselManager() = default;
 
 template <class Work>
 void TesselManager::ForEachModule(Work work) {
-  work(*Auth), work(*Presence), work(*User), work(*Inventory), work(*Friends), work(*Teams), work(*Rooms), work(*Error);
+  work(*Auth), work(*Presence), work(*User), work(*Inventory), work(*Friends), work(*Teams), work(*Rooms);
+  work(*Search), work(*Error);
 }
 
 void TesselManager::OnAwake() {

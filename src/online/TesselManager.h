@@ -6,6 +6,7 @@
 
 namespace game {
 
+class MatchSearch;
 class TesselAuth;
 class TesselError;
 class TesselFriends;
@@ -39,6 +40,7 @@ class TesselManager : public MonoDontDestroySingleton<TesselManager> {
   Owned<TesselFriends> Friends;
   Owned<TesselTeams> Teams;
   Owned<TesselRooms> Rooms;
+  Owned<MatchSearch> Search;
   Owned<TesselError> Error;
 
   void CheckReady();

@@ -26,6 +26,7 @@
 #include "net/NetworkSettings.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/MatchSearch.h"
 #include "online/TesselAuth.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
@@ -34,7 +35,6 @@
 #include "online/data/Title.h"
 #include "online/records/GameModeSettings.h"
 #include "online/records/SceneSettings.h"
-#include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 #include "services/Fleet.h"
@@ -58,6 +58,7 @@ const LocalizedKey kMatchIsFull = "#matchIsFull", kRemovedFromMatch = "#removedF
 uint16_t ChosenPort() { return uint16_t(std::atoi(WorldSettings::Current->ArgumentAfter("-port").c_str())); }
 
 tessel::Matchmaker& Matchmaker() { return *TesselManager::Inst()->Client->Matchmaker; }
+MatchSearch& Search() { return *TesselManager::Inst()->Search; }
 
 // A menu that is still to come would end the connection, or hide the loading window.
 bool IsSceneSettled() {
@@ -175,23 +176,20 @@ Routine GameServerConnector::Reconnect(Shared<tessel::Ticket> ticket) {
   JoinOthers(endpoint);
 }
 
+// For who doesn't find others in time.
 void GameServerConnector::ArmLocalMatch() {
   const Shared<OtherSettings>& settings = Title::Settings->Other.Value;
   startLocalMatchTimestamp = Clock::Real() + LocalMatchDelay(settings ? *settings : OtherSettings());
 }
 
-void GameServerConnector::KeepSearching() {
-  startLocalMatchTimestamp = 0;
-  TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
-}
+bool GameServerConnector::tryingToStartALocalMatch() { return Search().State() == SearchState::CallingBots; }
 
 void GameServerConnector::OnEachFrame() {
   LeaveDeadMatch();
   if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp) return;
   if (!IsSceneSettled() || SeesReward() || IsAsked()) return;
   startLocalMatchTimestamp = 0;
-  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
-  if (ticket && !ticket->assignedMatch && ticket->users.Count() == 1) StartLocalMatch();
+  if (Search().State() == SearchState::Searching && Matchmaker().Ticket()->users.Count() == 1) StartLocalMatch();
 }
 
 void GameServerConnector::StartLocalMatch() {
@@ -202,7 +200,7 @@ void GameServerConnector::StartLocalMatch() {
   const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
   if (!ticket) return StartLocalMatch(modeId);
   if (ticket->users.Count() > 1) return Log::Error("Ticket user count is bigger than 1");
-  CancelForLocalMatch(ticket->id, modeId);
+  Search().CallBots({this, [=, this] { Start(CallBots(modeId)); }}, {this, &GameServerConnector::ArmLocalMatch});
 }
 
 Text GameServerConnector::PickLocalMode() const {
@@ -220,25 +218,11 @@ Text GameServerConnector::PickLocalMode() const {
   return Tools::RandomElement(modeIds);
 }
 
-// Only a ticket that is gone can't get a match as well. Until then he may still cancel, or join others.
-void GameServerConnector::CancelForLocalMatch(const Text& ticketId, const Text& modeId) {
-  auto onAnswer = [=, this](const tessel::CancelTicketResponse& response) {
-    if (response.canceled) return void(Start(CallBots(modeId)));
-    TesselManager::Inst()->Friends->tryingToStartALocalMatch = false;
-    TesselManager::Inst()->Friends->UpdateStatusGameState();
-  };
-  auto onError = [this](const tessel::ErrorResponse&) {
-    if (std::exchange(TesselManager::Inst()->Friends->tryingToStartALocalMatch, false)) ArmLocalMatch();
-  };
-  TesselManager::Inst()->Friends->tryingToStartALocalMatch = true;
-  Matchmaker().CancelTicket(ticketId, {this, onAnswer}, {this, onError});
-}
-
 Routine GameServerConnector::CallBots(Text modeId) {
   while (IsAsked()) co_await NextFrame();
-  TesselFriends& friends = *TesselManager::Inst()->Friends;
-  if (std::exchange(friends.tryingToStartALocalMatch, false) && !Matchmaker().Ticket()) StartLocalMatch(modeId);
-  friends.UpdateStatusGameState();
+  if (!tryingToStartALocalMatch()) co_return;  // he has cancelled, or joined others
+  StartLocalMatch(modeId);
+  Search().Cancel();
 }
 
 // ---- From a room to a match

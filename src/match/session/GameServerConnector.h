@@ -30,13 +30,13 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   List<Text> localGamePreferedSceneIds;  // for the next local match only
 
   bool HasArena(const Text& modeId) const;
-  void StartLocalMatch();                    // of a selected mode, once the player's ticket is cancelled
-  void StartLocalMatch(const Text& modeId);  // hosted here, against bots
-  void ArmLocalMatch();                      // for who doesn't find others in time
-  void KeepSearching();                      // no bots for this ticket
-  void StartServer(const Text& modeId);      // hosted here for others, match after match
-  void Host(const Text& modeId);             // in the present scene
-  void Connect(const Text& endpoint);        // "host:port" of a match server
+  void StartLocalMatch();                                 // of a selected mode, once the player's ticket is cancelled
+  void StartLocalMatch(const Text& modeId);               // hosted here, against bots
+  static bool tryingToStartALocalMatch();                 // while the search is being cancelled for it
+  void KeepSearching() { startLocalMatchTimestamp = 0; }  // no bots for this ticket
+  void StartServer(const Text& modeId);                   // hosted here for others, match after match
+  void Host(const Text& modeId);                          // in the present scene
+  void Connect(const Text& endpoint);                     // "host:port" of a match server
   void Disconnect();
   bool IsBack() const;     // his latest line led back into somebody else's match
   bool IsAwaited() const;  // in one that goes on, and that he hasn't left
@@ -53,8 +53,8 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void OnTicketUnassigned(const Shared<tessel::Ticket>& ticket);
   Routine AwaitLeisure();
   Routine Reconnect(Shared<tessel::Ticket> ticket);
+  void ArmLocalMatch();
   Text PickLocalMode() const;
-  void CancelForLocalMatch(const Text& ticketId, const Text& modeId);
   Routine CallBots(Text modeId);
   void OnRoomUpdated(const Shared<RoomModel>& room);
   Routine JoinRoomMatch(Text endpoint);

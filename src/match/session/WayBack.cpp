@@ -10,6 +10,7 @@
 #include "net/NetworkServer.h"
 #include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/MatchSearch.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselRooms.h"
 #include "services/Fleet.h"
@@ -28,17 +29,6 @@ constexpr double kDeadSilence = 2;  // s; of a host whose end the backend has to
 const LocalizedKey kReturning = "#returning_to_match", kIsBack = "#back_in_match";
 
 bool NamesServer(const auto& match, const Text& endpoint) { return match && match->endpoint == endpoint; }
-
-// Until the backend has heard it.
-void Unassign(const Text& ticketId) {
-  TesselManager& session = *TesselManager::Inst();
-  tessel::Matchmaker& matchmaker = *session.Client->Matchmaker;
-  if (!matchmaker.Ticket() || matchmaker.Ticket()->id != ticketId) return;
-  auto onError = [&session, ticketId](const tessel::ErrorResponse&) {
-    Errands::WhenSignedIn({&session, [=] { Unassign(ticketId); }}, Errands::kPause);
-  };
-  matchmaker.UnassignTicket(ticketId, {}, {}, {&session, onError});
-}
 
 void TellOfWay() {
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->ShowTip(kReturning);
@@ -127,7 +117,7 @@ void GameServerConnector::LeaveDeadMatch() {
 void GameServerConnector::GiveTicketBack() {
   if (!TesselManager::HasInstanceCheck()) return;
   const Shared<tessel::Ticket>& ticket = TesselManager::Inst()->Client->Matchmaker->Ticket();
-  if (ticket && NamesServer(ticket->assignedMatch, m_Endpoint)) Unassign(ticket->id);
+  if (ticket && NamesServer(ticket->assignedMatch, m_Endpoint)) TesselManager::Inst()->Search->GiveBack(ticket->id);
 }
 
 void GameServerConnector::OnTicketUnassigned(const Shared<tessel::Ticket>& ticket) {

@@ -15,6 +15,7 @@
 #include "models/RoomExtensions.h"
 #include "online/Errands.h"
 #include "online/GameEvents.h"
+#include "online/MatchSearch.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselPresence.h"
@@ -264,7 +265,8 @@ tessel::GameState TesselFriends::PresentGameState() const {
   if (const Shared<tessel::Ticket>& ticket = Client().Matchmaker->Ticket())
     return ticket->assignedMatch ? Brawling : Matchmaking;
   bool isInMenu = Tools::ContainsIgnoreCase(Scenes::ActiveName(), "menu");
-  return isInMenu && !tryingToStartALocalMatch && !UISceneLoader::IsLoading() ? InMenu : Brawling;
+  const bool areBotsCalled = m_Manager->Search->State() == SearchState::CallingBots;
+  return isInMenu && !areBotsCalled && !UISceneLoader::IsLoading() ? InMenu : Brawling;
 }
 
 void TesselFriends::UpdateStatusGameState() {

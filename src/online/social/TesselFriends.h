@@ -37,8 +37,6 @@ class TesselFriends : public ModuleBase<TesselManager> {
   Map<Text, Shared<FriendState>> States;
   Map<Info, Shared<tessel::FriendRequestMessage>> Requests;  // not yet answered; one for each sender
   Map<Info, Shared<tessel::FriendResponseMessage>> Responses;
-  // The connector says so: it counts as brawling. Who cancels, or joins others, takes it back.
-  bool tryingToStartALocalMatch = false;
 
   Event<ProfileList> OnAdded, OnUpdated, OnRemoved;  // the list may be empty
   Event<Shared<FriendState>> OnFriendSessionStateChanged, OnFriendLastSessionUtcChanged, OnFriendStatusChanged;

@@ -1,7 +1,6 @@
 #include "online/social/TesselGroup.h"
 
 #include "backend/client/modules/Authentication.h"
-#include "backend/client/modules/Matchmaker.h"
 #include "backend/client/modules/UserDirectMessages.h"
 #include "backend/client/modules/UserGroups.h"
 #include "backend/protocol/Payloads.h"
@@ -9,6 +8,7 @@
 #include "foundation/core/Tools.h"
 #include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/MatchSearch.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselPresence.h"
@@ -111,18 +111,8 @@ void TesselGroup<Kind>::SwitchTo(const Text& code, const GroupCallback& callback
                        OnError(error);
                        Tools::SafeInvoke(onError, error);
                      }};
-  EndLoneSearch({this, [=] { request(groupId, both); }});
-}
-
-// Its match would tear him from those whom he is about to join.
-template <class Kind>
-void TesselGroup<Kind>::EndLoneSearch(const Callback<>& then) {
-  m_Manager->Friends->tryingToStartALocalMatch = false;
-  tessel::Matchmaker& matchmaker = *Client().Matchmaker;
-  const Shared<tessel::Ticket>& ticket = matchmaker.Ticket();
-  if (!ticket || ticket->assignedMatch || ticket->users.Count() > 1) return then();
-  auto goOn = [then](const auto&) { then(); };
-  matchmaker.CancelTicket(ticket->id, {this, goOn}, {this, goOn});
+  // Its match would tear him from those whom he is about to join.
+  m_Manager->Search->CancelAlone({this, [=] { request(groupId, both); }});
 }
 
 template <class Kind>

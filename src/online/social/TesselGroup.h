@@ -73,7 +73,6 @@ class TesselGroup : public ModuleBase<TesselManager> {
   // Has `request` ask for the group with this code. The present one is left only when that has come.
   void SwitchTo(const Text& code, const GroupCallback& callback, const ErrorCallback& onError,
                 std::function<void(const Text& groupId, const ErrorCallback& onError)> request);
-  void EndLoneSearch(const Callback<>& then);
   void Invite(const Text& userId, const typename Kind::Invite& invite);
   void Refuse(const Text& inviterId);
 

@@ -10,6 +10,7 @@
 #include "models/RoomExtensions.h"
 #include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/MatchSearch.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselFriends.h"
@@ -194,7 +195,7 @@ void TesselRooms::FollowLeader() {
     if (!m_Summons) m_Summons = summons;
     Errands::WhenSignedIn({this, &TesselRooms::RepeatSummons}, Errands::kPause);
   };
-  EndLoneSearch({this, [=, this] { Client().Rooms->Join(request, {}, {this, onError}); }});
+  m_Manager->Search->CancelAlone({this, [=, this] { Client().Rooms->Join(request, {}, {this, onError}); }});
 }
 
 void TesselRooms::RepeatSummons() {

@@ -1,10 +1,9 @@
 #include "menu/social/play/MatchmakingUI.h"
 
-#include "backend/client/modules/Matchmaker.h"
 #include "engine/world/Clock.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/PlayButton.h"
-#include "online/TesselManager.h"
+#include "online/MatchSearch.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/Localization.h"
@@ -18,18 +17,16 @@ REGISTER(DisableButtonsWhileMatchmaking);
 namespace {
 
 template <class View>
-void FollowTicket(View* view) {
-  tessel::Matchmaker& matchmaker = PlayButton::Matchmaker();
-  for (auto* event : {&matchmaker.OnMatchCreated, &matchmaker.OnTicketAssigned, &matchmaker.OnTicketUnassigned})
-    event->Add(view, [view](const auto&) {
-      if (TesselManager::HasInstanceCheck()) view->Check();
-    });
+void FollowSearch(View* view) {
+  PlayButton::Search().OnChanged.Add(view, [view] {
+    if (!PlayButton::Search().MayEnd()) view->Check();
+  });
 }
 
 }  // namespace
 
 void MatchmakingUI::OnSceneStart() {
-  FollowTicket(this);
+  FollowSearch(this);
   cancelButton->onClickKadraEvent.Add(this, &MatchmakingUI::OnCancelClicked);
   // "Play" and "Start" lie in one place: the second one of a double tap must not press the next of them.
   eventsElement->onShowKadraEvents.Add(this, [this] { playButton->Button()->SetLastClickTime(Clock::Real()); });
@@ -56,7 +53,7 @@ void MatchmakingUI::Check() {
 
 void MatchmakingUI::OnCancelClicked() { playButton->CancelIfAllowed(); }
 
-void DisableButtonsWhileMatchmaking::OnSceneStart() { FollowTicket(this); }
+void DisableButtonsWhileMatchmaking::OnSceneStart() { FollowSearch(this); }
 
 void DisableButtonsWhileMatchmaking::Check() {
   for (const Ref<Clickable>& button : buttons) {

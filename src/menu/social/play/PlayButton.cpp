@@ -9,14 +9,13 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
 #include "menu/social/play/SelectGameModesButton.h"
-#include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/MatchSearch.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/social/TesselFriends.h"
-#include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
 #include "ui/core/UIButton.h"
 #include "ui/localization/PlayerName.h"
@@ -47,24 +46,16 @@ bool HoldsWholeTeam(const tessel::Ticket& ticket, const tessel::Group& team) {
 
 TesselTeams& PlayButton::Teams() { return *TesselManager::Inst()->Teams; }
 tessel::Matchmaker& PlayButton::Matchmaker() { return *TesselManager::Inst()->Client->Matchmaker; }
+MatchSearch& PlayButton::Search() { return *TesselManager::Inst()->Search; }
 PlayButton::Status& PlayButton::MyStatus() { return *Teams().MyStatus; }
 bool PlayButton::InTeam() { return bool(Teams().Current); }
 bool PlayButton::IsLeader() { return !InTeam() || Teams().IsLeader(); }
 bool PlayButton::ImReady() { return MyStatus().ImReady; }
-bool PlayButton::IsMatchmaking() {
-  return Matchmaker().Ticket() && !Matchmaker().Ticket()->assignedMatch && !IsUnwanted();
-}
+bool PlayButton::IsMatchmaking() { return Search().IsOn(); }
 
 bool PlayButton::IsSearching() {
   const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
-  return ticket && (!ticket->assignedMatch || ticket->assignedMatch->endpoint.IsEmpty()) && !IsUnwanted();
-}
-
-bool PlayButton::IsUnwanted() { return MayCancel() && (*s_HasCancelled || TesselManager::Inst()->Rooms->Current); }
-
-bool PlayButton::MayCancel() {
-  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
-  return IsLeader() || (ticket && ticket->users.Count() == 1);
+  return IsMatchmaking() || (ticket && ticket->assignedMatch && ticket->assignedMatch->endpoint.IsEmpty());
 }
 
 void PlayButton::SetReady(bool isReady) {
@@ -83,7 +74,8 @@ Text PlayButton::ModeIcons() {
     for (const Text& modeId : modeIds) icons += GameplayConst::Modes::GetModeSpriteTag(modeId);
     return !icons.IsEmpty();
   };
-  const Shared<tessel::SearchFields> fields = IsMatchmaking() ? Matchmaker().Ticket()->searchFields : nullptr;
+  const Shared<tessel::Ticket> ticket = IsMatchmaking() ? Matchmaker().Ticket() : nullptr;
+  const Shared<tessel::SearchFields> fields = ticket ? ticket->searchFields : nullptr;
   const Shared<Status> leader = LeaderStatus();
   if (!(fields && add(fields->tags)) && !(leader && add(leader->selectedModeIds))) add(*EventsUI::SelectedGameEvents);
   return icons;
@@ -105,20 +97,13 @@ void PlayButton::OnSceneStart() {
   UpdateHero();
   if (timer) timer->GetObject()->SetActive(false);
   Button()->onClickKadraEvent.Add(this, &PlayButton::OnClicked);
-  Matchmaker().OnTicketAssigned.Add(this, [this](const auto&) {
-    if (GameServerConnector::Inst()->IsAwaited()) SetReady(false);
-    DropUnwanted();
-    Refresh();
-    CheckTeam();
-  });
+  Search().OnChanged.Add(this, &PlayButton::OnSearchChanged);
   // Nobody is ready for the next match before he has come back from this one.
   Matchmaker().OnMatchCreated.Add(this, [](const auto&) {
     if (TesselManager::HasInstanceCheck()) SetReady(false);
   });
-  TesselManager::Inst()->Rooms->OnJoined.Add(this, [this](const auto&) { DropUnwanted(); });
   Teams().OnJoined.Add(this, &PlayButton::FollowTeam);
   if (InTeam()) FollowTeam(Teams().Current);
-  Matchmaker().OnTicketUnassigned.Add(this, [this](const auto&) { OnTicketUnassigned(); });
   Teams().OnCurrentLeaderChanged.Add(this, &PlayButton::OnLeaderChanged);
   Teams().OnLeft.Add(this, &PlayButton::OnTeamLeft);
   Refresh();
@@ -183,10 +168,10 @@ void PlayButton::FollowTeam(const Shared<tessel::Group>& team) {
 
 // The match would take those along who were there at its start, and leave the others behind.
 void PlayButton::CheckTeam() {
-  if (!TesselManager::HasInstanceCheck() || !IsMatchmaking() || !InTeam()) return;
+  if (!TesselManager::HasInstanceCheck() || !IsMatchmaking() || !InTeam() || !Matchmaker().Ticket()) return;
   if (HoldsWholeTeam(*Matchmaker().Ticket(), *Teams().Current)) return;
   Notify(teamHasChanged);
-  if (MayCancel()) TryCancelTicket();
+  if (Search().MayCancel()) TryCancelTicket();
 }
 
 // Means are cut to whole numbers. A region counts only if all have measured it.
@@ -212,62 +197,38 @@ void PlayButton::CreateTicket(const List<Shared<Status>>& statuses) {
     for (const Text& memberId : Teams().Current->Members) add(memberId);
   else
     add(LocalPlayerInfo::PlayerID());
-  auto onError = [this](const tessel::ErrorResponse& error) {
-    if (*s_HasCancelled) return;
-    Reset();
-    Notify(TesselError::AdviceFor(error.code));
-  };
-  *s_HasCancelled = false;
-  SetReady(true);  // first: without a connection the request fails at once
-  Matchmaker().CreateTicket(users,
-                            SearchFieldsOf(statuses.IsEmpty() ? List<Shared<Status>>{Teams().MyStatus} : statuses), {},
-                            {this, onError});
+  auto tell = [](const tessel::ErrorResponse& error) { Notify(TesselError::AdviceFor(error.code)); };
+  Search().Begin(users, SearchFieldsOf(statuses.IsEmpty() ? List<Shared<Status>>{Teams().MyStatus} : statuses),
+                 {this, tell});
   matchmakingStartedSFX.Play();
 }
 
-void PlayButton::CancelIfAllowed() { MayCancel() ? TryCancelTicket() : Notify(onlyleaderCanCancel); }
+void PlayButton::CancelIfAllowed() { Search().MayCancel() ? TryCancelTicket() : Notify(onlyleaderCanCancel); }
 
-// The player stays ready until the ticket is gone.
 void PlayButton::TryCancelTicket() {
   if (!Matchmaker().Ticket()) {
     Log::Warning("No Ticket to cancel");
-    GameServerConnector::Inst()->KeepSearching();  // the bots may be waiting for him
-    *s_HasCancelled = true;                        // the one that is on its way
-    return Reset();
+    SetReady(false);  // the one that is on its way he needn't see any more
   }
-  CancelTicket();
+  Search().Cancel();
   Refresh();
 }
 
-void PlayButton::CancelTicket() {
-  GameServerConnector::Inst()->KeepSearching();  // or he would meet bots
-  m_IsCancelling = true;
-  auto onError = [this](const tessel::ErrorResponse&) {
-    m_IsCancelling = false;
-    if (IsMatchmaking()) GameServerConnector::Inst()->ArmLocalMatch();
-  };
-  Matchmaker().CancelTicket(Matchmaker().Ticket()->id, {this, [this](const auto&) { m_IsCancelling = false; }},
-                            {this, onError});
+// ---- What happens meanwhile
+
+void PlayButton::OnSearchChanged() {
+  if (GameServerConnector::Inst()->IsAwaited())
+    SetReady(false);
+  else if (IsLeader() && !Search().MayEnd())
+    SetReady(IsMatchmaking() || Search().State() == SearchState::Asked);
+  Refresh();
+  CheckTeam();
 }
 
-void PlayButton::DropUnwanted() {
-  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
-  if (!MayCancel()) *s_HasCancelled = false;  // the leader's search is another one
-  if (ticket && !ticket->assignedMatch && IsUnwanted()) CancelTicket();
-}
-
-// ---- What happens meanwhile; also while the session ends
-
-void PlayButton::Reset() {
+// Also while the session ends.
+void PlayButton::OnTeamLeft(const Shared<tessel::Group>&) {
   if (!TesselManager::HasInstanceCheck()) return;
   SetReady(false);
-  Refresh();
-}
-
-void PlayButton::OnTicketUnassigned() {
-  if (!TesselManager::HasInstanceCheck()) return;
-  if (m_IsCancelling && !Errands::IsSignedIn()) *s_HasCancelled = true;  // the next log-in brings it again
-  if (IsLeader() && !Matchmaker().Ticket()) SetReady(false);             // else another one has taken its place
   Refresh();
 }
 

@@ -14,6 +14,7 @@ class Sprite;
 namespace game {
 
 class LocalizedText;
+class MatchSearch;
 class TesselTeams;
 class UIButton;
 class UITimerText;
@@ -52,14 +53,13 @@ class PlayButton : public Component, public ISceneStartListener {
 
   static TesselTeams& Teams();
   static tessel::Matchmaker& Matchmaker();
+  static MatchSearch& Search();
   static Status& MyStatus();
   static bool InTeam();
   static bool IsLeader();  // also alone
   static bool ImReady();
-  static bool IsMatchmaking();  // the ticket has no match
-  static bool IsSearching();    // or the match has no address yet
-  static bool MayCancel();      // the leader, and who searches alone
-  static bool IsUnwanted();     // cancelled, or left for a room, before the ticket came
+  static bool IsMatchmaking();  // no match has been found
+  static bool IsSearching();    // or it has no address yet
   static void SetReady(bool isReady);
   static Shared<Status> LeaderStatus();  // absent for the leader himself
   static Text ModeIcons();               // of those that are searched for, of the leader's, or else of the player's own
@@ -75,21 +75,14 @@ class PlayButton : public Component, public ISceneStartListener {
   void OnSceneStart() override;
 
  private:
-  static inline PerWorld<bool> s_HasCancelled;  // since he last pressed "Start"
-
   static void UpdateHero();
   void SearchWithTeam();
-  void DropUnwanted();
-  void CancelTicket();
   void FollowTeam(const Shared<tessel::Group>& team);
   void CheckTeam();
-  void Reset();
   void RefreshTimer();
-  void OnTicketUnassigned();
-  void OnTeamLeft(const Shared<tessel::Group>&) { Reset(); }
+  void OnSearchChanged();
+  void OnTeamLeft(const Shared<tessel::Group>& team);
   void OnLeaderChanged(const Text& leader, const Text& oldLeader);
-
-  bool m_IsCancelling = false;  // until the answer
 };
 
 }  // namespace game

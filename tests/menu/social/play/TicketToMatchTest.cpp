@@ -4,6 +4,7 @@
 #include "backend/protocol/PushMessages.h"
 #include "engine/world/Clock.h"
 #include "match/rules/history/MatchEventsHistory.h"
+#include "match/session/GameServerConnector.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/shell/MenuManager.h"
@@ -18,7 +19,6 @@
 #include "online/TesselManager.h"
 #include "online/data/MenuState.h"
 #include "online/data/Title.h"
-#include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
 #include "support/Words.h"
 #include "support/menu/MenuTest.h"
@@ -56,9 +56,9 @@ TEST_F(TicketToMatchTest, TheWaitForOthersGrowsWithTheMatchesPlayed) {
     MatchEventsHistory::MatchesFinished.SetValue(matches);
     Search().isTaken = true;  // so that it can't be cancelled
     double start = Clock::Real();
-    Await([&] { return Session().Friends->tryingToStartALocalMatch; });
+    Await([&] { return GameServerConnector::tryingToStartALocalMatch(); });
     EXPECT_NEAR(Clock::Real() - start, delay, 0.05);
-    Await([&] { return !Session().Friends->tryingToStartALocalMatch; });
+    Await([&] { return !GameServerConnector::tryingToStartALocalMatch(); });
     EXPECT_FALSE(UISceneLoader::IsLoading());
     Backend().tickets->End(Backend().tickets->all.back());
     Await([&] { return !Matchmaker().Ticket(); });
@@ -90,7 +90,7 @@ TEST_F(TicketToMatchTest, AMatchThatComesInTimeIsJoinedAndKept) {
   Await(IsJoining);
   EXPECT_EQ(*LocalPlayerInfo::TicketID, held.ticket->id);
   for (double end = Clock::Real() + 3; Clock::Real() < end; Frame())
-    ASSERT_FALSE(Session().Friends->tryingToStartALocalMatch);
+    ASSERT_FALSE(GameServerConnector::tryingToStartALocalMatch());
 }
 
 TEST_F(TicketToMatchTest, WhoHasAnotherVersionThanTheServerMaySearchAgain) {

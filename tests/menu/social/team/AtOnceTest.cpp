@@ -1,5 +1,6 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/local/matches/LocalTickets.h"
+#include "match/session/GameServerConnector.h"
 #include "menu/social/friends/AddFriendsUI.h"
 #include "menu/social/rooms/Host.h"
 #include "models/GD.h"
@@ -72,7 +73,7 @@ TEST_F(LoneSearchTest, TheBotsDontAnswerForHim) {
 
   // The question comes as they are called.
   Search();
-  Await([&] { return Session().Friends->tryingToStartALocalMatch; });
+  Await([&] { return GameServerConnector::tryingToStartALocalMatch(); });
   IncomingQuestions::Inst()->Ask({.text = "And now?"});
   Run(2);
   EXPECT_TRUE(Shows("And now?"));
@@ -82,7 +83,7 @@ TEST_F(LoneSearchTest, TheBotsDontAnswerForHim) {
 
 TEST_F(LoneSearchTest, WhoCancelsAsTheBotsAreCalledStaysInTheMenu) {
   Search();
-  Await([&] { return Session().Friends->tryingToStartALocalMatch; });
+  Await([&] { return GameServerConnector::tryingToStartALocalMatch(); });
   Backend().trouble.delay = 0.5;
   TapText("Cancel");
   Backend().trouble = {};

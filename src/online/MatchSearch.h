@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/List.h"
+#include "engine/base/Shared.h"
+#include "foundation/core/ModuleBase.h"
+
+namespace game {
+
+class TesselManager;
+
+namespace tessel {
+class Matchmaker;
+struct ErrorResponse;
+struct SearchFields;
+struct Ticket;
+struct UserProfile;
+}  // namespace tessel
+
+enum class SearchState {
+  None,
+  Asked,  // for a ticket, which is on its way
+  Searching,
+  Cancelling,   // until the backend has heard it
+  CallingBots,  // he has waited long enough, and still can join others
+  Found,        // for as long as his ticket names the match
+};
+
+// Is a match being looked for? Whoever begins or ends a search does it here, and whoever must know of one asks here.
+class MatchSearch : public ModuleBase<TesselManager> {
+ public:
+  Event<> OnChanged;  // the state, or the ticket behind it
+
+  SearchState State() const { return m_State; }
+  bool IsOn() const { return m_State == SearchState::Searching || m_State == SearchState::CallingBots; }
+  bool MayEnd() const;     // the backend will say: what shows it stays until then
+  bool MayCancel() const;  // the leader, and who searches alone
+
+  void Begin(const List<Shared<tessel::UserProfile>>& users, const Shared<tessel::SearchFields>& fields,
+             const Callback<tessel::ErrorResponse>& onError);  // unless he has cancelled meanwhile
+  void Cancel(const Callback<>& then = {});  // which comes at the first answer, though that may be a refusal
+  void CancelAlone(const Callback<>& then);  // a team's goes on
+  void CallBots(const Callback<>& then, const Callback<>& onError);  // only a ticket that is gone can't get a match too
+  void GiveBack(const Text& ticketId);                               // of a match that he has left
+
+ protected:
+  void OnInitialize() override;
+
+ private:
+  tessel::Matchmaker& Matchmaker() const;
+  const Shared<tessel::Ticket>& Ticket() const;
+  void Enter(SearchState state);
+  void Follow();
+  void Settle() { Enter(Ticket() ? SearchState::Searching : SearchState::None); }
+  void Forget(const Callback<>& then);
+
+  SearchState m_State = SearchState::None;
+  bool m_IsAsking = false;  // the answer to the last request for a ticket is still to come
+  int m_Request = 0;
+  int m_Attempt = 0;  // to cancel; only the last one is repeated
+};
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include <random>
+
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/Matchmaker.h"
+#include "backend/local/matches/LocalTickets.h"
+#include "backend/protocol/Statuses.h"
+#include "match/session/GameServerConnector.h"
+#include "menu/shell/MenuManager.h"
+#include "menu/social/play/PlayButton.h"
+#include "menu/social/rooms/Host.h"
+#include "online/Errands.h"
+#include "online/MatchSearch.h"
+#include "online/ping/PingRegionManager.h"
+
+namespace game {
+namespace {
+
+// What the player sees of his search is what the backend does, however badly they hear each other.
+struct SearchTest : Host {
+  void SetUp() override {
+    Host::SetUp();
+    Await([] { return PingRegionManager::Inst()->IsReady(); });
+    Tap("Home/Play");
+  }
+  bool IsSearchedFor() { return !Backend().tickets->all.empty(); }
+  void Start() {
+    TapText("Start");
+    Await([&] { return CurrentScreen() == "Search"; });
+  }
+  void ExpectNoSearch(double seconds) {
+    for (double end = Clock::Real() + seconds; Clock::Real() < end; Run(0.1)) ASSERT_EQ(CurrentScreen(), "Modes");
+    EXPECT_EQ(TextOf("Modes/Action"), "Start");
+  }
+};
+
+TEST_F(SearchTest, ACancelIsRepeatedUntilItIsHeard) {
+  auto& trouble = Backend().trouble;
+  for (int* fault : {&trouble.refused, &trouble.lost}) {
+    SCOPED_TRACE(fault == &trouble.lost ? "lost" : "refused");
+    trouble.delay = 0.8;
+    TapText("Start");
+    Tap("Modes/Action");  // before the answer
+    Await([&] { return IsSearchedFor(); });
+    *fault = 1;
+    ExpectNoSearch(2);
+    EXPECT_TRUE(IsSearchedFor());
+    trouble = {};
+    Await([&] { return !IsSearchedFor() && Errands::IsSignedIn(); });
+    ExpectNoSearch(1);
+
+    Start();
+    *fault = 1;
+    TapText("Cancel");
+    Run(1);
+    trouble = {};
+    Await([&] { return !IsSearchedFor() && Errands::IsSignedIn(); });
+    Run(1);
+    ExpectNoSearch(1);
+  }
+}
+
+TEST_F(SearchTest, WhoCancelsTooLateSeesThatItGoesOn) {
+  Start();
+  tessel::LocalTicket& held = Backend().tickets->all.back();
+  held.isTaken = true;  // a server starts for him
+  TapText("Cancel");
+  Run(1);
+  EXPECT_EQ(CurrentScreen(), "Search");
+  Backend().tickets->End(held);
+  Await([&] { return CurrentScreen() == "Modes"; });
+  ExpectNoSearch(1);
+}
+
+TEST_F(SearchTest, ALeaderWhoLeavesTakesItWithHim) {
+  MenuPlayer& kim = Arrive("Kim");
+  FormTeam({&me, &kim});
+  kim.In([] { PlayButton::SetReady(true); });
+  Await([&] { return Session().Teams->GetMemberStatus(IdOf(kim))->ImReady; });
+  Start();
+  Await([&] { return kim.CurrentScreen() == "Search"; });
+  Session().Teams->Leave();
+  Await([&] { return !IsSearchedFor() && CurrentScreen() == "Modes" && kim.CurrentScreen() != "Search"; });
+  ExpectNoSearch(1);
+  EXPECT_FALSE(kim.In(&PlayButton::ImReady)) << "she leads now";
+}
+
+struct AnySearchTest : SearchTest, Tracked, testing::WithParamInterface<int> {};
+
+// 120 ms away, and now and then an answer is refused or lost.
+TEST_P(AnySearchTest, EndsAsHeSeesIt) {
+  Log::OnLine->Add(this, [this](const Text& line, const Text&, Log::Kind kind) {
+    for (const char* code : {"408", "423"})
+      if (kind == Log::Kind::Error && line.Contains(code)) return ExpectLine(code);
+  });
+  std::mt19937 lot{unsigned(GetParam())};
+  auto chance = [&](double share) { return std::uniform_real_distribution<>(0, 1)(lot) < share; };
+  for (int bout = 0; bout < 12; ++bout) {
+    Text story = "";
+    auto tell = [&](const char* what) { story += Text(what) + "\n"; };
+    for (int step = 0; step < 8 && MenuManager::HasInstanceCheck(); ++step) {
+      Backend().trouble = {.delay = 0.12, .refused = chance(0.2), .lost = chance(0.06)};
+      if (chance(0.75)) {
+        tell(CurrentScreen() == "Search" ? "Cancel" : "Action");
+        Ref<PlayButton> button = MenuManager::Inst()->playButton;
+        CurrentScreen() == "Search" ? button->CancelIfAllowed() : button->OnClicked();
+      } else if (chance(0.3)) {
+        tell("Line"), Session().Client->Client->Disconnect();
+      } else if (chance(0.5)) {
+        tell("Team");
+        Session().Teams->Current ? Session().Teams->Leave() : Session().Teams->Create();
+      }
+      Run(std::uniform_real_distribution<>(0, 0.5)(lot));
+    }
+    Backend().trouble = {};
+    if (!MenuManager::HasInstanceCheck()) GameServerConnector::Inst()->ExitToMenu();
+    Await([&] { return MenuManager::HasInstanceCheck() && MenuManager::IsReady->Value && Errands::IsSignedIn(); });
+    SCOPED_TRACE(story.Str());
+    bool isOn = false;
+    for (double end = Clock::Real() + 1.5; Clock::Real() < end; Run(0.1)) {
+      const SearchState state = PlayButton::Search().State();
+      isOn = state == SearchState::Searching;
+      if (!isOn && state != SearchState::None) end = Clock::Real() + 1.5;
+    }
+    EXPECT_EQ(IsSearchedFor(), isOn);
+    EXPECT_EQ(CurrentScreen() == "Search", isOn);
+    if (isOn) TapText("Cancel");
+    Await([&] { return !IsSearchedFor() && CurrentScreen() != "Search"; });
+    EXPECT_FALSE(PlayButton::ImReady());
+    if (CurrentScreen() == "Home") Tap("Home/Play");
+  }
+}
+INSTANTIATE_TEST_SUITE_P(, AnySearchTest, testing::Range(0, 2));
+
+}  // namespace
+}  // namespace game
