@@ -23,7 +23,6 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
-#include "online/data/AdScreen.h"
 #include "online/data/DeviceSettings.h"
 #include "online/data/FirstSteps.h"
 #include "online/data/MenuState.h"
@@ -33,7 +32,6 @@
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/IncomingQuestions.h"
 #include "ui/windows/NotificationTagManager.h"
-#include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -297,14 +295,10 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
   State.TryUpdateValue(AuthState::Authenticated);
 }
 
-// Pop-ups go with their scene, and the loading window mostly leads to another one. What he had no time to read, as his
-// room's match began, comes again there.
+// Questions go with their scene. What he had no time to read, as his room's match began, comes again in the next.
 Routine TesselAuth::TellOfOtherDevice() {
   while (true) {
-    co_await Until([] {
-      bool isLoading = UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible();
-      return Scenes::ActiveName() != "Start" && !*MenuState::IsOpening && !isLoading && !*AdScreen::IsOpen;
-    });
+    co_await Until([] { return Scenes::ActiveName() != "Start" && !*MenuState::IsOpening; });
     Ref<IncomingQuestions> questions = IncomingQuestions::Inst();
     questions->Ask({.senderId = LocalPlayerInfo::PlayerID(),
                     .text = Localization::Translate("#multiple_sessions_detected"),

@@ -1,9 +1,9 @@
 #include "online/TesselManager.h"
 #include "online/TesselPresence.h"
-#include "online/data/AdScreen.h"
 #include "support/menu/OnlineTest.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizedText.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -34,11 +34,12 @@ TEST_F(DevicesTest, WordOfAnotherOneWaitsForWhatThePlayerReads) {
 TEST_F(DevicesTest, WordOfAnotherOneWaitsForTheEndOfAnAdvertisement) {
   OnlinePlayer& phone = AddPlayer("Kim");
   const Text notice = phone.In([] { return Localization::Translate("#multiple_sessions_detected"); });
-  phone.In([] { *AdScreen::IsOpen = true; });
+  bool isWatching = true;
+  phone.In([&] { Attention::Enter(TesselManager::Inst().Get(), Attention::Ad, [&] { return isWatching; }); });
   AddDevice(phone);
   Run(2);
   EXPECT_FALSE(Asks(phone, notice.View()));
-  phone.In([] { *AdScreen::IsOpen = false; });
+  isWatching = false;
   Run(1);
   EXPECT_TRUE(Asks(phone, notice.View()));
 }

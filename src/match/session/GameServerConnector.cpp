@@ -30,7 +30,6 @@
 #include "online/TesselAuth.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
-#include "online/data/AdScreen.h"
 #include "online/data/MenuState.h"
 #include "online/data/Title.h"
 #include "online/records/GameModeSettings.h"
@@ -39,7 +38,7 @@
 #include "online/social/TesselTeams.h"
 #include "services/Fleet.h"
 #include "ui/localization/LoKeys.h"
-#include "ui/windows/IncomingQuestions.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
@@ -66,12 +65,6 @@ bool IsSceneSettled() {
 }
 
 bool IsAtResult() { return GameUI::HasInstanceCheck() && GameUI::Inst()->ShowsResult(); }
-
-// What he has won, in his last match or out of a chest.
-bool SeesReward() { return IsAtResult() || (*MenuState::ShowsPrize && (*MenuState::ShowsPrize)()); }
-
-// A match would answer no to a friend in his place.
-bool IsAsked() { return IncomingQuestions::HasInstanceCheck() && IncomingQuestions::Inst()->IsAsking(); }
 
 bool IsOnTheWay() {
   return net::NetworkClient::IsActive() ||
@@ -143,7 +136,8 @@ void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
   *LocalPlayerInfo::TicketID = ticket->id;
   m_Endpoint = {};  // another match may have got the same
   m_IsReturning = false;
-  if (IsSceneSettled() && !SeesReward()) return JoinOthers(ticket->assignedMatch->endpoint);
+  if (IsSceneSettled() && !Attention::IsTaken(Attention::ToJoinOthers))
+    return JoinOthers(ticket->assignedMatch->endpoint);
   Start(Reconnect(ticket));  // the others of a room don't wait until he is back in the menu
 }
 
@@ -151,8 +145,8 @@ void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
 Routine GameServerConnector::AwaitLeisure() {
   constexpr double kLongestReward = 15, kAfterAd = 4;  // s
   double end = Clock::Real() + kLongestReward;
-  while (!IsSceneSettled() || (SeesReward() && Clock::Real() < end)) {
-    if (*AdScreen::IsOpen) end = std::max(end, Clock::Real() + kAfterAd);  // it may double his reward
+  while (!IsSceneSettled() || (Attention::IsTaken(Attention::ToJoinOthers) && Clock::Real() < end)) {
+    if (Attention::IsTaken(Attention::Ad)) end = std::max(end, Clock::Real() + kAfterAd);  // it may double his reward
     co_await NextFrame();
   }
 }
@@ -187,7 +181,7 @@ bool GameServerConnector::tryingToStartALocalMatch() { return Search().State() =
 void GameServerConnector::OnEachFrame() {
   LeaveDeadMatch();
   if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp) return;
-  if (!IsSceneSettled() || SeesReward() || IsAsked()) return;
+  if (!IsSceneSettled() || Attention::IsTaken(Attention::ToCallBots)) return;
   startLocalMatchTimestamp = 0;
   if (Search().State() == SearchState::Searching && Matchmaker().Ticket()->users.Count() == 1) StartLocalMatch();
 }
@@ -219,7 +213,7 @@ Text GameServerConnector::PickLocalMode() const {
 }
 
 Routine GameServerConnector::CallBots(Text modeId) {
-  while (IsAsked()) co_await NextFrame();
+  while (Attention::IsTaken(Attention::ToCallBots)) co_await NextFrame();
   if (!tryingToStartALocalMatch()) co_return;  // he has cancelled, or joined others
   StartLocalMatch(modeId);
   Search().Cancel();

@@ -1,19 +1,15 @@
 #include "menu/heroes/HeroManager.h"
 
-#include "menu/economy/offers/OfferManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
-#include "menu/shared/popups/UISlideshowPopUp.h"
-#include "menu/shared/popups/UIVideoDescriptionPopUp.h"
-#include "menu/shared/purchase/UIPurchasePopup.h"
 #include "menu/shell/MenuManager.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/social/TesselTeams.h"
-#include "telemetry/consent/PrivacyConsent.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizationOrder.h"
-#include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/Attention.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 
@@ -24,12 +20,7 @@ namespace {
 constexpr double kAfterPopUp = 0.1;  // s; the tap that closed one is not meant for what lay behind it
 
 bool IsHomeCovered() {
-  if (Clock::Real() - UIPopup::LastClosedTime() < kAfterPopUp || PrivacyConsent::IsOpened()) return true;
-  if (UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible()) return true;
-  if (OfferManager::HasInstanceCheck() && OfferManager::Inst()->IsVisable()) return true;
-  const UIPopupWindow* popups[] = {UIPopup::Main().Get(), UIPopup::Dark().Get(), UIPurchasePopup::Main().Get(),
-                                   UIVideoDescriptionPopUp::Main().Get(), UISlideshowPopUp::Main().Get()};
-  return std::ranges::any_of(popups, [](const UIPopupWindow* popup) { return popup && popup->IsOpen(); });
+  return Clock::Real() - UIPopup::LastClosedTime() < kAfterPopUp || Attention::IsTaken(Attention::ToShowHeroes);
 }
 
 }  // namespace

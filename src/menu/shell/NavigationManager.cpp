@@ -7,10 +7,10 @@
 #include "foundation/time/TaskMaster.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/shell/MenuManager.h"
-#include "telemetry/consent/PrivacyConsent.h"
 #include "ui/core/UICanvas.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/widgets/UIBackKey.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -30,10 +30,9 @@ void NavigationManager::Update() {
     if (!m_Waiting || !m_Waiting->IsVisible()) EndProcessing();
     return;
   }
-  if (!Input::WentBack() || !arenaElement->IsVisible() || PrivacyConsent::IsOpened()) return;
+  if (!Input::WentBack() || !arenaElement->IsVisible() || Attention::IsTaken(Attention::ToQuit)) return;
   if (UIBackKey::IsTaken()) return;  // by a panel over the home screen
   if (Clock::Real() - arenaElement->StateTimestamp() <= kSettled) return;
-  if (UIPopup::Main()->IsOpen() || UIPopup::Dark()->IsOpen()) return;  // one without a cross must be answered
   UIPopup::Main()
       ->Clear()
       .AddText(areYouSureWannaExit)

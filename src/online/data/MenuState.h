@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/base/Map.h"
 #include "engine/base/PerWorld.h"
 #include "engine/base/Text.h"
@@ -12,7 +10,6 @@ namespace game {
 // What the way into a match must know of the menu, which writes it.
 struct MenuState {
   static inline PerWorld<bool> IsOpening;                               // it is there, but not yet ready
-  static inline PerWorld<std::function<bool()>> ShowsPrize;             // there, or unpacks one; may be missing
   static inline PerWorld<Set<Text>> SelectedModes{Set<Text>::Empty()};  // ids; kept from menu to menu
 };
 

@@ -4,12 +4,17 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "online/GameEvents.h"
-#include "online/data/AdScreen.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 
 using services::AdError;
 using services::LoadedAd;
+
+template <class Kind>
+AdmobMediationSlot<Kind>::AdmobMediationSlot() {
+  Attention::Enter(this, Attention::Ad, [this] { return m_IsOpen; });
+}
 
 template <class Kind>
 AdStatus AdmobMediationSlot<Kind>::Status() const {
@@ -98,13 +103,13 @@ bool AdmobMediationSlot<Kind>::BeginShow() {
     return false;
   }
   this->OnShow();
-  *AdScreen::IsOpen = true;
+  m_IsOpen = true;
   return true;
 }
 
 template <class Kind>
 void AdmobMediationSlot<Kind>::OnClosed() {
-  *AdScreen::IsOpen = false;
+  m_IsOpen = false;
   Load();
 }
 

@@ -10,6 +10,8 @@ namespace game {
 template <class Kind>
 class AdmobMediationSlot : public Kind {
  public:
+  AdmobMediationSlot();
+
   std::optional<WaterfallWalker> Walker;  // from the service's start
 
   void SetWaterfallWalker(const MediationSettings& settings) {
@@ -39,6 +41,7 @@ class AdmobMediationSlot : public Kind {
   void Report(const services::AdError& error);
 
   bool m_IsOutdated = false;  // what is on its way
+  bool m_IsOpen = false;
 };
 
 class AdmobMediationInterstitial : public AdmobMediationSlot<Interstitial> {

@@ -3,6 +3,7 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "telemetry/consent/PrivacyConsentForm.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 
@@ -25,6 +26,11 @@ struct LogIn {
 PerWorld<LogIn> s_Declined;
 
 }  // namespace
+
+void PrivacyConsent::OnCreate() {
+  *Status = GetStatus();
+  Attention::Enter(this, Attention::Consent, [this] { return bool(consentForm); });
+}
 
 void PrivacyConsent::OnFirstFrame() {
   if (TesselManager::HasInstanceCheck())

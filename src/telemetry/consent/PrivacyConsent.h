@@ -31,7 +31,7 @@ class PrivacyConsent : public MonoSingleton<PrivacyConsent> {
   void ShowGDPR();  // for who asks for it
   static void WaitForNextLogIn();
 
-  void OnCreate() override { *Status = GetStatus(); }
+  void OnCreate() override;
   void OnFirstFrame() override;
 
  private:

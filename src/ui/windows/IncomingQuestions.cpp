@@ -3,6 +3,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/world/Clock.h"
 #include "foundation/time/Time.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 
@@ -28,6 +29,7 @@ bool CanLapse(const IncomingQuestion& question) { return question.no.IsSet(); }
 // Whoever leaves for a match can't answer any more.
 void IncomingQuestions::OnSingletonInitialize() {
   UISceneLoader::OnSceneLoading->Add(this, [this](const Text&) { RefuseAll(); });
+  Attention::Enter(this, Attention::Friends, [this] { return m_Shown || !m_Waiting.empty(); });
 }
 
 // The same again takes the former's place, and no more time.
@@ -66,11 +68,10 @@ void IncomingQuestions::NoteRefusal(const IncomingQuestion& question) {
 }
 
 void IncomingQuestions::OnEachFrame() {
-  Ref<UIPopup> popup = UIPopup::Main(), typing = UIPopup::Dark();
-  if (!popup) return;
+  if (!UIPopup::Main()) return;
   if (m_Shown) Watch();
   DropLapsed();
-  if (popup->IsOpen() || (typing && typing->IsOpen()) || (mustWait && mustWait()))
+  if (Attention::IsTaken(Attention::ToAsk))
     m_BusyUntil = Clock::Real() + kBreath;
   else if (!m_Waiting.empty() && Clock::Real() >= m_BusyUntil)
     ShowNext();

@@ -24,10 +24,7 @@ class IncomingQuestions : public MonoSingletonCreateable<IncomingQuestions> {
   DESCRIBED(IncomingQuestions, MonoSingletonCreateable<IncomingQuestions>)
 
  public:
-  std::function<bool()> mustWait;  // while something shows that none of them may cover; may be missing
-
   void Ask(IncomingQuestion question);
-  bool IsAsking() const { return m_Shown || !m_Waiting.empty(); }
 
   void OnEachFrame() override;
 

@@ -2,12 +2,14 @@
 
 #include "engine/world/Random.h"
 #include "ui/localization/LocalizedScene.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 
 REGISTER(UILoadingWindow);
 
 void UILoadingWindow::OnAwake() {
+  Attention::Enter(this, Attention::Loading, [this] { return m_IsVisible; });
   LocalizedMultiScene::Inst()->Register(tipsText.Get());
   LocalizedMultiScene::Inst()->Register(playerIdText.Get());
   PickUIElement();

@@ -8,6 +8,7 @@
 #include "ui/localization/LocalizedScene.h"
 #include "ui/widgets/UIBackKey.h"
 #include "ui/widgets/UIEnterKey.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/NetworkRawImage.h"
 
 namespace game {
@@ -48,6 +49,8 @@ void UIPopupWindow::OnCreate() {
   } else {
     return Destroy(GetObject());
   }
+  if (popUpType != PopUpType::Toast && popUpType != PopUpType::Notification)
+    Attention::Enter(this, Attention::Popup, [this] { return IsOpen(); });
   if (!uiElement) uiElement = Get<UIAutonomeElement>();
   uiElement->onHideKadraEvents.Add(this, &UIPopupWindow::OnHidden);
   if (etalonText) etalonText->GetObject()->SetActive(false);

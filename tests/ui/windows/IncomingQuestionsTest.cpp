@@ -2,6 +2,7 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/world/Clock.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/PopupTest.h"
 #include "ui/windows/UISceneLoader.h"
 
@@ -161,7 +162,7 @@ TEST_F(IncomingQuestionsTest, WhatTimeHasOvertakenIsNeitherAskedNorAnswered) {
 
 TEST_F(IncomingQuestionsTest, NoneCoversAReward) {
   bool isRewarded = true;
-  IncomingQuestions::Inst()->mustWait = [&] { return isRewarded; };
+  Attention::Enter(popup.Get(), Attention::Prize, [&] { return isRewarded; });
   Ask("kim", "a team");
   Run(5);
   EXPECT_FALSE(popup->IsOpen());

@@ -15,6 +15,7 @@
 #include "net/NetworkManager.h"
 #include "online/records/GameModeSettings.h"
 #include "ui/core/UIElement.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ void GameUI::OnCreate() {
   if (net::NetworkServer::IsHeadless()) return DestroyNow(GetObject());
   ModeEventsBase::OnMatchStatusChange->Add(this, &GameUI::OnMatchStatusChange);
   net::NetworkManager::OnClientDisconnected->Add(this, &GameUI::OnClientDisconnected);
+  Attention::Enter(this, Attention::Result, [this] { return ShowsResult(); });
   modeIntroUI->SetUp(this);
   teamIntroUI->SetUp(this);
   gameplayUI->SetUp(this);

@@ -2,6 +2,7 @@
 
 #include "foundation/time/Time.h"
 #include "ui/core/UIElement.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 
@@ -13,6 +14,7 @@ void OfferBase::Show() { uiElement->Show(); }
 
 void OfferBase::Init() {
   if (std::exchange(inited, true)) return;
+  Attention::Enter(this, Attention::Offer, [this] { return IsVisable(); });
   uiElement->onShowKadraEvents.Add(this, &OfferBase::OnShow);
   uiElement->onHideKadraEvents.Add(this, &OfferBase::OnHide);
 }

@@ -9,25 +9,11 @@
 #include "online/data/FirstSteps.h"
 #include "online/data/Title.h"
 #include "ui/core/UIElement.h"
-#include "ui/windows/UIPopup.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 
 REGISTER(OfferManager);
-
-namespace {
-
-// At home, and nobody asks him anything.
-bool IsAtLeisure() {
-  auto asks = [](const Ref<UIPopupWindow>& popup) {
-    const bool isNote = popup->popUpType == PopUpType::Toast || popup->popUpType == PopUpType::Notification;
-    return popup->IsOpen() && !isNote;
-  };
-  return MenuManager::Inst()->navigationManager.arenaElement->IsVisible() &&
-         !Scenes::FindAll<UIPopupWindow>().Find(asks);
-}
-
-}  // namespace
 
 void OfferManager::OnSceneStart() {
   MenuManager::IsReady->AddListener({this, &OfferManager::OnMenuReady}, true);
@@ -54,7 +40,8 @@ void OfferManager::Check() {
   if (*IsTutorialPlaying && (*IsTutorialPlaying)()) return;
   if (FirstSteps::Index != FirstSteps::FTUE_FINISHED_INDEX) return;
   UpdateQueue();
-  if (queue.IsEmpty() || IsVisable() || !IsAtLeisure()) return;
+  const bool isAtHome = MenuManager::Inst()->navigationManager.arenaElement->IsVisible();
+  if (queue.IsEmpty() || !isAtHome || Attention::IsTaken(Attention::ToOffer)) return;
   const Shared<OfferSettings>& settings = Title::Settings->Offers.Value;
   int64_t gap = settings ? settings->minDelayBetweenPopUpOffers : 0;
   if (Time::UtcNow() - previousOfferTimestamp > gap * 1000) queue.First()->Show();

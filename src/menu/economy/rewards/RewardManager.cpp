@@ -6,16 +6,13 @@
 #include "menu/economy/rewards/RewardBonusAnimation.h"
 #include "menu/economy/rewards/RewardStages.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
-#include "menu/shared/purchase/UIPurchasePopup.h"
 #include "menu/shell/MenuManager.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
-#include "online/data/AdScreen.h"
-#include "online/data/MenuState.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
-#include "ui/windows/IncomingQuestions.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 
@@ -32,11 +29,7 @@ void RewardManager::OnInitialize() {
   Manager()->navigationManager.arenaElement->onShowKadraEvents.Add(this, [this] {
     if (Current) TaskMaster::AddFrameDelayed({this, &RewardManager::Resume});
   });
-  *MenuState::ShowsPrize = [self = Ref<RewardManager>(this)] { return self && self->IsShown(); };
-  IncomingQuestions::Inst()->mustWait = [] {
-    Ref<UIPurchasePopup> price = UIPurchasePopup::Main();  // a finger may be on its way to it
-    return *AdScreen::IsOpen || (*MenuState::ShowsPrize)() || (price && price->IsOpen());
-  };
+  Attention::Enter(this, Attention::Prize, [this] { return IsShown(); });
 }
 
 // A room that his friends open may have taken its place.

@@ -10,7 +10,7 @@
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/Localization.h"
-#include "ui/windows/UIPopup.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 
@@ -73,7 +73,7 @@ void PickHeroScene::Activate(int index) {
 // The arrows go from one to the next. Enter takes whom the finger points at, and then is the pick button's.
 void PickHeroScene::OnKey(Key key, bool isDown) {
   const int step = key == Key::Right ? 1 : key == Key::Left ? -1 : 0;
-  if (!isDown || UIPopup::Main()->IsOpen() || UIVideoDescriptionPopUp::Main()->IsOpen()) return;
+  if (!isDown || Attention::IsTaken(Attention::ToPickHero)) return;
   if (activeIndex < 0 && (step || key == Key::Enter))
     Activate(heroIds.Count() / 2);
   else if (step)

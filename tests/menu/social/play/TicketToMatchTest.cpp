@@ -22,6 +22,7 @@
 #include "online/social/TesselRooms.h"
 #include "support/Words.h"
 #include "support/menu/MenuTest.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
@@ -77,9 +78,20 @@ TEST_F(TicketToMatchTest, WhoWaitsForNobodySeesHisPrizeFirst) {
   Run(5);
   EXPECT_EQ(CurrentScreen(), "Reward") << "a late answer has brought it";
   Await([] {
-    if (*MenuState::ShowsPrize && (*MenuState::ShowsPrize)()) MenuManager::Inst()->rewardManager->Next();
+    if (Attention::IsTaken(Attention::Prize)) MenuManager::Inst()->rewardManager->Next();
     return Scenes::ActiveName() != "MainMenu";
   });
+}
+
+TEST_F(TicketToMatchTest, TheBotsWaitForTheEndOfAnAdvertisement) {
+  Enter();
+  bool isWatching = true;
+  Attention::Enter(MenuManager::Inst().Get(), Attention::Ad, [&] { return isWatching; });
+  Search();
+  Run(5);
+  EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
+  isWatching = false;
+  Await([] { return Scenes::ActiveName() != "MainMenu"; });
 }
 
 TEST_F(TicketToMatchTest, AMatchThatComesInTimeIsJoinedAndKept) {

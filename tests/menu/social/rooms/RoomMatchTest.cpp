@@ -11,13 +11,13 @@
 #include "models/GD.h"
 #include "models/TitleSettings.h"
 #include "online/TesselUserInventory.h"
-#include "online/data/AdScreen.h"
 #include "online/data/Title.h"
 #include "online/records/HostedModes.h"
 #include "services/LocalAds.h"
 #include "support/ServerWorld.h"
 #include "support/Words.h"
 #include "telemetry/ads/AdManager.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 namespace {
@@ -177,7 +177,7 @@ TEST_F(RoomResultTest, AnAdvertisementForADoubledRewardIsAwaited) {
   kim.Tap("Offer/Watch");
   StartAgain();
   Run(17);
-  EXPECT_TRUE(kim.In([] { return *AdScreen::IsOpen && GameUI::Inst()->ShowsResult(); }));
+  EXPECT_TRUE(kim.In([] { return Attention::IsTaken(Attention::Ad) && GameUI::Inst()->ShowsResult(); }));
   AwaitMatch(kim);
   EXPECT_GT(kim.Session().Inventory->Coins.Value, coins);
 }
