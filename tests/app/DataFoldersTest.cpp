@@ -168,6 +168,10 @@ struct HostTest : DataFoldersTest {
     Await(plan.output, "The backend listens at ");
   }
   std::string At(const char* host) const { return std::string(host) + ":" + std::to_string(port); }
+  static bool IsKept(const std::string& id) {
+    std::ifstream file(Home() / "selfplay/preferences.json");
+    return std::string(std::istreambuf_iterator(file), {}).find(id) != std::string::npos;
+  }
 
   const uint16_t port = FreePort();
   std::optional<ChildProcess> backend;
@@ -221,7 +225,12 @@ TEST_F(HostTest, AHostWithASingleGuestKeepsHim) {
 // Others know by what he comes to them.
 TEST_F(HostTest, WhatAHostHasPlayedAloneIsForHisDevice) {
   for (const std::vector<std::string>& way : {std::vector<std::string>(), {"-social", "kim"}}) {
-    const std::string host = Play(way);
+    std::optional<ChildProcess> game;
+    const std::string host = Play(way, &game);
+    // A busy machine may end it before it has kept who he is.
+    for (auto end = Real::now() + std::chrono::minutes(2); Real::now() < end && !IsKept(host);)
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    game.reset();
     Serve({"-selfplay"});
     backend.reset();
     tessel::Database store(Home() / "selfplay/shared/backend/store.sqlite");
