@@ -33,13 +33,13 @@ int RowOf(const std::string& path) {
   return found;
 }
 
-TEST(Rooms, NoIncludeRunsUpwards) {
+TEST(Modules, NoIncludeRunsUpwards) {
   constexpr std::string_view kInclude = "#include \"";
   for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
     if (!file.is_regular_file()) continue;
     std::string path = file.path().lexically_relative("src");
     int row = RowOf(path);
-    ASSERT_GE(row, 0) << path << " lies in no room";
+    ASSERT_GE(row, 0) << path << " lies in no module";
     std::ifstream source(file.path());
     for (std::string line; std::getline(source, line);)
       if (line.starts_with(kInclude)) EXPECT_GE(RowOf(line.substr(kInclude.size())), row) << path << ": " << line;
