@@ -1,6 +1,7 @@
 #include "backend/local/Caller.h"
 
 #include <arpa/inet.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -25,6 +26,8 @@ sockaddr_in AddressOf(const char* digits, uint16_t port) {
 Caller::Caller(const char* address, uint16_t port)
     : m_Socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)), m_Dialled(Format("127.0.0.1:{0}", port)) {
   sockaddr_in from = AddressOf(address, 0), to = AddressOf("127.0.0.1", port);
+  const int isOn = 1;  // as games have it
+  setsockopt(m_Socket, IPPROTO_TCP, TCP_NODELAY, &isOn, sizeof isOn);
   bind(m_Socket, reinterpret_cast<sockaddr*>(&from), sizeof from);
   connect(m_Socket, reinterpret_cast<sockaddr*>(&to), sizeof to);
 }
@@ -62,6 +65,11 @@ bool Caller::Receive() {
   ssize_t size = recv(m_Socket, part, sizeof part, MSG_DONTWAIT);
   if (size > 0) m_Received.insert(m_Received.end(), part, part + size);
   return size > 0 || (size < 0 && errno == EAGAIN);
+}
+
+void Caller::KeepLittle() {
+  constexpr int kBytes = 16'384;
+  setsockopt(m_Socket, SOL_SOCKET, SO_RCVBUF, &kBytes, sizeof kBytes);
 }
 
 bool Caller::IsOpen() {

@@ -35,7 +35,8 @@ class Caller {
     SendFrame(MessageSerializer::SerializeWithIdPrefix(request));
   }
   void SendFrame(const Bytes& entries);
-  bool IsOpen();  // after reading all that has come
+  bool IsOpen();      // after reading all that has come
+  void KeepLittle();  // of what it doesn't read: else the system takes megabytes for it
 
  private:
   AnyAnswer Await(const ClassInfo& reply);  // to the last request; an error when the line ends first

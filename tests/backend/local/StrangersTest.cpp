@@ -105,6 +105,7 @@ TEST_F(StrangersTest, AQuietOneIsAnsweredBeforeACrowdAtHisOwnAddress) {
 
 TEST_F(StrangersTest, WhoReadsNoAnswersGetsTheRestOnceHeDoes) {
   Caller& slow = From("127.0.0.2");
+  slow.KeepLittle();
   slow.LogIn("slow");
   const int connection = backend->sessions.ConnectionOf(slow.Id()).value();
   ASSERT_EQ(slow.ErrorOf(CloudSaveRequest{.data = {{"save", Bytes(std::vector<uint8_t>(60'000))}}}), 0);
@@ -112,7 +113,8 @@ TEST_F(StrangersTest, WhoReadsNoAnswersGetsTheRestOnceHeDoes) {
   for (int asked = 0, further = 0; asked < 200 && further < 20; ++asked) {  // the system takes many first
     slow.Send(LoadCloudSaveRequest{.keys = {"save"}});
     AwaitSockets();
-    Run(0.2);  // for his allowance
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the system's timers are real
+    Run(0.2);                                                   // for his allowance
     most = std::max(most, backend->server.Unsent(connection));
     further += most > 60'000;
   }
