@@ -6,7 +6,8 @@
 namespace game::tessel {
 namespace {
 
-constexpr double kPart = 0.003;  // s, of a frame's 0.02
+constexpr double kPart = 0.003;    // s, of a frame's 0.02
+constexpr double kDearest = 0.02;  // s; no message costs more: the rest was a slow disk or a busy machine
 
 }  // namespace
 
@@ -32,7 +33,7 @@ void Turns::Update(Turn& turn) {
     waiting.pop();
     if (!m_Next(line)) continue;
     auto end = Real::now();
-    double cost = std::chrono::duration<double>(end - std::exchange(start, end)).count();
+    double cost = std::min(std::chrono::duration<double>(end - std::exchange(start, end)).count(), kDearest);
     turn.spent += cost;
     turn.least = std::max(turn.least, taken);
     auto found = turn.lines.find(line);
