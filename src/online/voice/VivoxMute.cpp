@@ -16,6 +16,14 @@ REGISTER(VivoxMute);
 using services::Voice;
 using services::VoiceParticipant;
 
+namespace {
+
+void Toast(const Text& key) {
+  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(LocalizedKey(key)).Open();
+}
+
+}  // namespace
+
 void VivoxMute::OnFirstFrame() {
   VivoxEvents::OnParticipantAdded->Add(this, [this](const Ref<VivoxChannel>&, VoiceParticipant* participant) {
     if (const bool* mute = MutedParticipants.Find(participant->Account())) participant->SetMuted(*mute);
@@ -34,12 +42,16 @@ Routine VivoxMute::ApplyWhenStarted() {
   Apply();
 }
 
-void VivoxMute::Apply() { SetMutedSelf(!VivoxManager::HasPermissions() || MuteSelf.Value(), false); }
+void VivoxMute::Apply() {
+  const bool isMuted = !VivoxManager::HasPermissions() || MuteSelf.Value();
+  if (isMuted || !m_Search.IsStarted()) SetMutedSelf(isMuted, false);
+}
 
 bool VivoxMute::GetMutedSelf() const { return MuteSelf.Value() || Voice::Inst().IsInputMuted(); }
 
 void VivoxMute::SetMutedSelf(bool mute, bool requestPermissions) {
   VivoxManager::Tell(Format("Vivox set Mute Self: {0}", mute));
+  m_Search.Stop();
   if (!mute && requestPermissions) VivoxManager::RequestPermissions({});
   if (Voice::Inst().IsStarted()) Voice::Inst().SetInputMuted(mute);
   MuteSelf.SetValue(mute);
@@ -48,17 +60,37 @@ void VivoxMute::SetMutedSelf(bool mute, bool requestPermissions) {
 }
 
 void VivoxMute::TellOfMicrophone() {
-  if (!VivoxManager::HasPermissions()) return Refuse("#microphone_not_allowed");
+  if (!VivoxManager::HasPermissions()) {
+    if (!GetMutedSelf()) SetMutedSelf(true, false);
+    return Toast("#microphone_not_allowed");
+  }
   if (GetMutedSelf()) return;
-  if (Voice::Inst().IsDeaf()) return Refuse("#no_microphone");
+  if (Voice::Inst().IsDeaf()) return DoWithoutMicrophone();
   Voice::Inst().FindMicrophone({this, [this](bool isThere) {
-                                  if (!isThere && !GetMutedSelf()) Refuse("#no_microphone");
+                                  if (!isThere && !GetMutedSelf()) DoWithoutMicrophone();
                                 }});
 }
 
-void VivoxMute::Refuse(const Text& why) {
-  if (!GetMutedSelf()) SetMutedSelf(true, false);
-  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(LocalizedKey(why)).Open();
+// He still wants to be heard, so that is what is kept.
+void VivoxMute::DoWithoutMicrophone() {
+  Voice::Inst().SetInputMuted(true);
+  VivoxEvents::OnMuteChanged->RaiseGuarded(LocalPlayerInfo::PlayerID(), true);
+  Toast("#no_microphone");
+  m_Search.Start(AwaitMicrophone());
+}
+
+// One that is there but doesn't work has to go first.
+Routine VivoxMute::AwaitMicrophone() {
+  constexpr double kPause = 3;  // s
+  auto isThere = std::make_shared<std::optional<bool>>();
+  for (bool wasThere = true;; wasThere = **isThere) {
+    isThere->reset();
+    Voice::Inst().FindMicrophone([isThere](bool answer) { *isThere = answer; });
+    co_await Until([&] { return isThere->has_value(); });
+    if (**isThere && !wasThere) break;
+    co_await RealSeconds(kPause);
+  }
+  SetMutedSelf(false, false);
 }
 
 bool VivoxMute::GetMuted(const Text& userId) const {

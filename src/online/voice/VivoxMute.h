@@ -2,6 +2,7 @@
 
 #include "engine/world/Component.h"
 #include "foundation/prefs/PersistentValue.h"
+#include "foundation/time/CoroutineX.h"
 
 namespace game {
 
@@ -25,9 +26,11 @@ class VivoxMute : public Component {
  private:
   Routine ApplyWhenStarted();
   void Apply();
-  void Refuse(const Text& why);
+  void DoWithoutMicrophone();
+  Routine AwaitMicrophone();
 
   Map<Text, bool> MutedParticipants;
+  CoroutineX m_Search{this};
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "engine/world/Device.h"
 #include "engine/world/Resources.h"
 #include "models/TitleSettings.h"
+#include "online/GameEvents.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselRooms.h"
@@ -223,6 +224,30 @@ TEST_F(VoiceTest, TheMicrophoneIsOpenOnlyByChoiceAndWithPermission) {
   EXPECT_TRUE(isOpenAfterRestart());
   Device::SetPermission(VivoxManager::kMicrophone, false);
   EXPECT_FALSE(isOpenAfterRestart());
+}
+
+TEST_F(VoiceTest, WhoWantsToBeHeardIsAsSoonAsHeHasAMicrophone) {
+  auto unmute = [this] {
+    Microphone::Current->SetSource({});
+    VivoxManager::Inst()->mute->SetMuted(kim.id, false);
+    Run(1);
+    return !service.IsInputMuted();
+  };
+  Device::SetPermission(VivoxManager::kMicrophone, true);
+  EXPECT_FALSE(unmute());
+  GameEvents::OnBackendAuthenticated->RaiseGuarded();  // as after a moment without connection
+  EXPECT_TRUE(service.IsInputMuted());
+  Run(4);
+  Microphone::Current->SetSource(Speech(120));
+  Run(4);
+  EXPECT_FALSE(service.IsInputMuted());
+
+  EXPECT_FALSE(unmute());
+  kim.Quit();
+  Microphone::Current->SetSource(Speech(120));
+  kim.Launch();
+  Run(0.5);
+  EXPECT_FALSE(service.IsInputMuted());
 }
 
 TEST_F(TestWorld, VoiceStaysOffWithoutItsSettings) {
