@@ -37,20 +37,22 @@ Speaker::Speaker() {
 
 Speaker::~Speaker() = default;
 
-// It goes when the sound server ends or headphones are pulled out.
+// It goes when the sound server ends or headphones are pulled out, and may first come while the game runs.
 void Speaker::KeepDevice() {
   constexpr double kPause = 3;  // s
   if (!m_Device || m_Device->IsOpening()) return;
   if (m_Device->IsOpen()) {
-    if (std::exchange(m_Sound, Sound::Present) == Sound::Lost) Log::Info("There is sound again.");
+    const Sound former = std::exchange(m_Sound, Sound::Present);
+    if (former == Sound::Lost || former == Sound::Missing) Log::Info("There is sound now.");
     return;
   }
   if (const std::string failure = m_Device->Failure(); m_Sound == Sound::Awaited && !failure.empty()) {
+    m_Sound = Sound::Missing;
     Log::Warning("There is no sound: " + failure);
-    m_Device = nullptr;
-    return;
+  } else if (m_Sound == Sound::Present) {
+    m_Sound = Sound::Lost;
+    Log::Info("The sound device is gone.");
   }
-  if (std::exchange(m_Sound, Sound::Lost) != Sound::Lost) Log::Info("The sound device is gone.");
   if (Clock::Real() < m_NextTry) return;
   m_NextTry = Clock::Real() + kPause;
   m_Device->Open();

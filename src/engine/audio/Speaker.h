@@ -17,7 +17,7 @@ class Speaker : public Tracked {
   Speaker();
   ~Speaker() override;
 
-  bool IsHeard() const { return m_Device || m_IsRecording; }
+  bool IsHeard() const { return (m_Device && m_Sound != Sound::Missing) || m_IsRecording; }
 
   // From now on, in stereo: 48000 pairs a second, by the world's real clock.
   void Record();
@@ -41,8 +41,8 @@ class Speaker : public Tracked {
   const std::shared_ptr<VoiceMixer> m_Mixer = std::make_shared<VoiceMixer>();
   std::vector<VoiceMixer::Voice> m_Voices;  // as last published
   std::vector<Fading> m_Fading;
-  std::unique_ptr<SoundDevice> m_Device;  // none where there is no sound
-  enum class Sound { Awaited, Present, Lost } m_Sound = Sound::Awaited;
+  std::unique_ptr<SoundDevice> m_Device;  // none without a window
+  enum class Sound { Awaited, Missing, Present, Lost } m_Sound = Sound::Awaited;
   double m_NextTry = 0;  // real time
   bool m_IsRecording = false;
   double m_Pulled = 0;  // real time up to which it is recorded

@@ -126,5 +126,14 @@ TEST_F(SpeakerTest, PlaysOnOnceALostDeviceIsBack) {
   EXPECT_NEAR(LoudestBeep(lose), 0.5f, 0.01f);
 }
 
+TEST_F(SpeakerTest, PlaysOnceThereIsADevice) {
+  std::filesystem::create_directory(file);  // where the device writes
+  auto plugIn = [&] {
+    while (Speaker::Current->IsHeard()) World::Current().Frame(0.01);
+    std::filesystem::remove(file);
+  };
+  EXPECT_NEAR(LoudestBeep(plugIn), 0.5f, 0.01f);
+}
+
 }  // namespace
 }  // namespace engine
