@@ -104,13 +104,16 @@ TEST_F(RoadTest, AHeroAheadCanBeTried) {
   Await([&] { return CurrentScreen() == "Road"; });
 }
 
-TEST_F(RoadTest, TheNearestFriendsStandAtTheirTrophiesAndTheWayBackIsShown) {
+TEST_F(RoadTest, TheNearestFriendsStandBesideEachOtherAndTheWayBackIsShown) {
   SetRoad(200, 190);
   for (int i = 0; i < 30; ++i) AddFriend(Format("F{0}", i), 290 - 10 * i);
   Tap("Home/Road");
   ASSERT_EQ(Road().Friends.Count(), 24);
   EXPECT_EQ(Road().Friends.First()->GetTotalTrophies(), 60);
-  EXPECT_NEAR(Find("friend_F7")->Position().x, Find("point_12")->Position().x, 1);
+  const float own = Find("Slider/Player")->Position().x;
+  const float width = Find("friend_F9")->Size().x * Find("friend_F9")->WorldScale().x;
+  for (auto [marker, places] : {std::pair("friend_F11", -2.f), {"friend_F10", -1}, {"friend_F9", 0}, {"friend_F8", 1}})
+    EXPECT_NEAR(Find(marker)->Position().x, own + places * width, 1) << marker;
   EXPECT_NEAR(Find("vis_12")->Position().x, Find("point_12")->Position().x, 1);
   Drag("Road/Steps", {-950, 0});
   Tap("Steps/ToTheLeft");
@@ -122,6 +125,16 @@ TEST_F(RoadTest, TheNearestFriendsStandAtTheirTrophiesAndTheWayBackIsShown) {
   Tap("Home/Road");
   EXPECT_FALSE(Find("friend_F7"));
   EXPECT_EQ(Road().Friends.First()->GetTotalTrophies(), 50);
+}
+
+TEST_F(RoadTest, OnlyFriendsWhoWouldCoverEachOtherLeaveTheirTrophies) {
+  SetRoad(200, 190);
+  for (auto [name, trophies] : {std::pair("Ann", 0), {"Lou", 0}, {"Kim", 220}}) AddFriend(name, trophies);
+  Tap("Home/Road");
+  auto place = [&](int friendIndex) { return Road().Friends[friendIndex]->rectTransform->AnchoredPosition().x; };
+  EXPECT_EQ(place(0), 0);
+  EXPECT_EQ(place(1), Road().friendTemplate->rectTransform->Size().x);
+  EXPECT_NEAR(Find("friend_Kim")->Position().x, Find("point_12")->Position().x, 1);
 }
 
 TEST_F(RoadTest, FriendsBehindItsEndStandInARow) {

@@ -199,22 +199,28 @@ void TrophyRoadManager::UpdateFriends() {
     Friends[i]->GetTransform()->SetSiblingIndex(i);
     Friends[i]->Refresh();
   }
-  LineUpBehindEnd();
+  LineUpFriends();
 }
 
-// All who have passed the last step belong in one place: they stand in a row from there on, and the road grows with it.
-void TrophyRoadManager::LineUpBehindEnd() {
+// Who would cover another one stands beside him, away from the player's own place: so whoever is ahead of him is seen
+// ahead. The road grows with those who have passed its last step.
+void TrophyRoadManager::LineUpFriends() {
   if (Road().items.IsEmpty()) return;
-  float end = progressSliderRect->Size().x, reach = end;
-  for (int i = 1; i < Friends.Count(); ++i) {
-    if (Friends[i]->GetTotalTrophies() < Road().items.Last()->requiredTrophies) continue;
-    UiRect &place = *Friends[i]->rectTransform, &former = *Friends[i - 1]->rectTransform;
-    const float width = place.Size().x, x = std::max(place.AnchoredPosition().x, former.AnchoredPosition().x + width);
-    place.SetAnchoredPosition({x, place.AnchoredPosition().y});
-    reach = std::max(reach, x + width / 2);
+  const float width = friendTemplate->rectTransform->Size().x, own = GetSliderPosition(Trophies());
+  auto isBehind = [=](const auto& marker) { return GetSliderPosition(marker->GetTotalTrophies()) < own; };
+  std::vector<float> places;
+  for (const auto& marker : Friends) places.push_back(marker->rectTransform->AnchoredPosition().x);
+  for (auto i = size_t(std::ranges::count_if(Friends, isBehind)); i-- > 0;)
+    if (i + 1 < places.size()) places[i] = std::min(places[i], places[i + 1] - width);
+  const float end = progressSliderRect->Size().x;
+  float least = 0;  // the road's beginning
+  for (int i = 0; i < Friends.Count(); ++i) {
+    UiRect& place = *Friends[i]->rectTransform;
+    place.SetAnchoredPosition({std::max(places[size_t(i)], least), place.AnchoredPosition().y});
+    least = place.AnchoredPosition().x + width;
   }
   Padding& around = progressSliderRect->GetInParents<HorizontalGroup>()->padding;
-  around.right = around.left + reach - end;
+  around.right = around.left + std::max(least - width / 2 - end, 0.f);
   progressSliderRect->SetOffsetMax({-around.right, progressSliderRect->OffsetMax().y});
 }
 

@@ -86,7 +86,7 @@ class TrophyRoadManager : public MonoModuleBase<MenuManager> {
   Ref<TrophyRoadItemVisualizer> FirstClaimable() const;
   int RankOf(int index) const;
   void ShowSteps(int claimedTrophies);
-  void LineUpBehindEnd();
+  void LineUpFriends();
   void Explain(const TrophyRoadItemVisualizer& cell);
   void ExplainMode(const Text& stepId);
 
