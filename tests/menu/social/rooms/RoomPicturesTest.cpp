@@ -48,6 +48,7 @@ void RoomPicturesTest::KeepAll(const char* language) {
   Tap("Column/Filter");
   Tap("Lists/Mode");
   Keep("filters");
+  Back();  // the list of modes
   Back();
   Tap("Column/New");
   Keep("create");
