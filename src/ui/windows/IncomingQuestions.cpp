@@ -2,6 +2,7 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/world/Clock.h"
+#include "engine/world/World.h"
 #include "foundation/time/Time.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/UIPopup.h"
@@ -14,7 +15,7 @@ REGISTER(IncomingQuestions);
 namespace {
 
 constexpr double kBreath = 0.3;   // s between two pop-ups, and in which a new one takes no tap
-constexpr double kPatience = 30;  // s
+constexpr double kPatience = 30;  // s, in which he sees it
 constexpr double kOffence = 60;   // s
 constexpr size_t kMostWaiting = 20;
 
@@ -32,7 +33,7 @@ void IncomingQuestions::OnSingletonInitialize() {
   Attention::Enter(this, Attention::Friends, [this] { return m_Shown || !m_Waiting.empty(); });
 }
 
-// The same again takes the former's place, and no more time.
+// The same again takes the former's place, and gets no more time to be seen.
 void IncomingQuestions::Ask(IncomingQuestion question) {
   auto isSame = [&](const Entry& entry) {
     return !question.senderId.IsEmpty() && entry.question.senderId == question.senderId &&
@@ -42,8 +43,10 @@ void IncomingQuestions::Ask(IncomingQuestion question) {
   size_t most = question.isKept ? kMostWaiting / 2 : kMostWaiting;  // strangers leave room for friends
   if (m_Shown && isSame(*m_Shown)) {
     m_Shown->question = std::move(question);
+    m_Shown->since = Clock::Real();
   } else if (auto same = std::ranges::find_if(m_Waiting, isSame); same != m_Waiting.end()) {
     same->question = std::move(question);
+    same->since = Clock::Real();
   } else if (m_Waiting.size() < most || !CanLapse(question)) {
     m_Waiting.push_back({std::move(question), Clock::Real()});
   }
@@ -70,7 +73,7 @@ void IncomingQuestions::NoteRefusal(const IncomingQuestion& question) {
 void IncomingQuestions::OnEachFrame() {
   if (!UIPopup::Main()) return;
   if (m_Shown) Watch();
-  DropLapsed();
+  DropStale();
   if (Attention::IsTaken(Attention::ToAsk))
     m_BusyUntil = Clock::Real() + kBreath;
   else if (!m_Waiting.empty() && Clock::Real() >= m_BusyUntil)
@@ -82,7 +85,7 @@ void IncomingQuestions::ShowNext() {
   m_Waiting.erase(m_Waiting.begin());
   const IncomingQuestion& question = m_Shown->question;
   if (IsIgnored(question) || IsMoot(question)) return m_Shown.reset();
-  m_Shown->since = Clock::Real();
+  m_Shown->seen = 0;
 
   UIPopupWindow& popup = UIPopup::Main()->Clear().AddTextValue(question.text);
   if (CanLapse(question))
@@ -94,36 +97,41 @@ void IncomingQuestions::ShowNext() {
 }
 
 void IncomingQuestions::Watch() {
+  constexpr float kLongestGlance = 0.1f;  // s; whoever has closed his laptop meanwhile has seen no more of it
   UIPopup& popup = *UIPopup::Main();
-  double elapsed = Clock::Real() - m_Shown->since;
   if (popup.TimesEmptied() != m_Filling) {
     m_Waiting.insert(m_Waiting.begin(), std::move(*m_Shown));
     return m_Shown.reset();
   }
-  if (Ref<CanvasGroup> touch = popup.uiElement->Get<CanvasGroup>()) touch->interactable = elapsed >= kBreath;
-  if (elapsed < kPatience || !CanLapse(m_Shown->question)) return;
-  IncomingQuestion question = std::move(m_Shown->question);
+  if (!World::Current().IsPaused()) m_Shown->seen += std::min(Clock::RealDelta(), kLongestGlance);
+  if (Ref<CanvasGroup> touch = popup.uiElement->Get<CanvasGroup>()) touch->interactable = m_Shown->seen >= kBreath;
+  if (!CanLapse(m_Shown->question) || (m_Shown->seen < kPatience && !IsStale(*m_Shown))) return;
+  const Entry lapsed = std::move(*m_Shown);
   m_Shown.reset();
   popup.Close();
-  Lapse(question);
+  Lapse(lapsed);
 }
 
-void IncomingQuestions::DropLapsed() {
-  auto isOver = [](const Entry& entry) { return CanLapse(entry.question) && Clock::Real() - entry.since >= kPatience; };
+bool IncomingQuestions::IsStale(const Entry& entry) {
+  return CanLapse(entry.question) && Clock::Real() - entry.since >= entry.question.worth;
+}
+
+void IncomingQuestions::DropStale() {
   while (true) {
-    auto lapsed = std::ranges::find_if(m_Waiting, isOver);
-    if (lapsed == m_Waiting.end()) return;
-    IncomingQuestion question = std::move(lapsed->question);
-    m_Waiting.erase(lapsed);
-    Lapse(question);
+    auto stale = std::ranges::find_if(m_Waiting, &IncomingQuestions::IsStale);
+    if (stale == m_Waiting.end()) return;
+    const Entry lapsed = std::move(*stale);
+    m_Waiting.erase(stale);
+    Lapse(lapsed);
   }
 }
 
 // ---- Its end
 
 // Whoever was away has refused nobody: the sender may ask again.
-void IncomingQuestions::Lapse(const IncomingQuestion& question) {
-  if (!question.isKept && !IsMoot(question)) question.onNo();
+void IncomingQuestions::Lapse(const Entry& entry) {
+  const bool wasAsked = entry.seen >= kBreath;
+  if (wasAsked && !entry.question.isKept && !IsMoot(entry.question)) entry.question.onNo();
 }
 
 void IncomingQuestions::End(bool isYes) {
@@ -144,7 +152,7 @@ void IncomingQuestions::Close() {
 void IncomingQuestions::RefuseAll() {
   if (m_Shown) m_Waiting.push_back(std::move(*m_Shown));
   m_Shown.reset();
-  for (const Entry& entry : std::exchange(m_Waiting, {})) Lapse(entry.question);
+  for (const Entry& entry : std::exchange(m_Waiting, {})) Lapse(entry);
 }
 
 }  // namespace game

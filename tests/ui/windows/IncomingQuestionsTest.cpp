@@ -2,6 +2,7 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/world/Clock.h"
+#include "engine/world/World.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/PopupTest.h"
 #include "ui/windows/UISceneLoader.h"
@@ -55,18 +56,47 @@ TEST_F(IncomingQuestionsTest, WhatIsSweptAwayComesAgainAndARewardStays) {
   EXPECT_EQ(told, "yes ");
 }
 
-TEST_F(IncomingQuestionsTest, NoAnswerIsANoAlsoForThoseWhoWait) {
+TEST_F(IncomingQuestionsTest, NoAnswerIsANoOfWhoeverHasSeenIt) {
   Ask("kim", "a team");
   Ask("lou", "a room");
   Run(29);
   EXPECT_EQ(told, "");
-  Run(1.5);
+  Run(2);
+  EXPECT_EQ(told, "no ");
+  EXPECT_EQ(Question(), "a room") << "it has still to be seen";
+  Run(30.5);
   EXPECT_EQ(told, "no no ");
   EXPECT_FALSE(popup->IsOpen());
   Ask("kim", "a room");  // who was away has refused nobody
-  Run(0.5);
+  Ask("lou", "a team");
+  Run(0.8);
   UISceneLoader::OnSceneLoading->Raise("Rooftop");
-  EXPECT_EQ(told, "no no no ") << "he has left for a match";
+  EXPECT_EQ(told, "no no no ") << "he has left for a match, and never heard of the other one";
+}
+
+TEST_F(IncomingQuestionsTest, WhoeverWasNeverAskedHasRefusedNobody) {
+  bool isReading = true;
+  Attention::Enter(popup.Get(), Attention::Consent, [&] { return isReading; });
+  Ask("kim", "a team");
+  Run(120);
+  isReading = false;
+  Run(0.5);
+  EXPECT_EQ(Question(), "a team");
+  World::Needs->push_back([] { return true; });
+  world.SetPaused(true);  // his window is minimised
+  Run(120);
+  world.SetPaused(false);
+  EXPECT_EQ(Question(), "a team");
+  Click(1);
+  EXPECT_EQ(told, "yes ");
+
+  isReading = true;
+  Ask("kim", "a room");
+  Run(310);
+  isReading = false;
+  Run(1);
+  EXPECT_FALSE(popup->IsOpen()) << "she has long gone on";
+  EXPECT_EQ(told, "yes ");
 }
 
 TEST_F(IncomingQuestionsTest, WhoWasRefusedIsIgnoredForAMinute) {

@@ -40,6 +40,8 @@ using Social::Rooms;
 
 namespace {
 
+constexpr double kSwapTime = 55;  // s; the backend lets nobody swap who was asked a minute ago
+
 Text Needs(const char* sentence, int players) {
   return Format(Localization::Count(sentence, players), LocalizationOrder::FixOrder(players));
 }
@@ -195,6 +197,7 @@ void RoomActionsUI::OnSwapSpotsRequest(const tessel::DirectMessageInfo& info, co
        .text = Format(Localization::Translate("#room_X_wants_to_swap"), PlayerName::Coloured(status->playerName)),
        .yes = "Swap",
        .onYes = {this, swap},
+       .worth = kSwapTime,
        .isMoot = isMoot});
 }
 
