@@ -6,7 +6,6 @@
 #include <unistd.h>
 
 #include <cstdlib>
-#include <deque>
 #include <fstream>
 #include <random>
 #include <thread>
@@ -19,7 +18,6 @@
 #include "engine/storage/Sha1.h"
 #include "engine/storage/Signature.h"
 #include "engine/world/Breakdown.h"
-#include "engine/world/Clock.h"
 #include "engine/world/Resources.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
@@ -29,18 +27,6 @@ namespace {
 
 PerWorld<Set<Text>> s_Permissions;
 PerWorld<Text> s_Clipboard;
-PerWorld<std::deque<double>> s_PageTimes;
-
-// Whoever asks: they cover the game, and each stays open. Whoever asks again and again gets no more until he rests.
-bool MayOpenPage() {
-  constexpr size_t kMost = 3;
-  constexpr double kWithin = 60;  // s
-  std::deque<double>& asked = *s_PageTimes;
-  const bool isCalm = asked.size() < kMost || Clock::Real() - asked.front() >= kWithin;
-  asked.push_back(Clock::Real());
-  if (asked.size() > kMost) asked.pop_front();
-  return isCalm;
-}
 
 // What follows `name` in a file of the system that describes the machine line by line.
 Text SystemFact(const char* file, std::string_view name = "") {
@@ -184,13 +170,12 @@ void Device::SetClipboard(const Text& text) {
   OnClipboardSet->RaiseGuarded(text);
 }
 
-void Device::OpenUrl(const Text& url) {
+void Device::OpenUrl(const Text& url, const Callback<>& onFailure) {
   Text lower = url.ToLower();
   if (!lower.StartsWith("https://") && !lower.StartsWith("http://")) {
     Log::Warning("Not opened, as it is no web address: " + url);
-    return;
+    return onFailure();
   }
-  if (!MayOpenPage()) return;
   OpenedUrls->Add(url);
   if (WorldSettings::Current->driven) return;
 
@@ -201,10 +186,19 @@ void Device::OpenUrl(const Text& url) {
   pid_t opener;
   int error = posix_spawnp(&opener, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
   posix_spawn_file_actions_destroy(&actions);
-  if (error)
+  if (error) {
     Log::Error(Format("{0} can't be opened: {1}", url, std::strerror(error)));
-  else
-    Workers::RunBlocking(nullptr, [opener] { waitpid(opener, nullptr, 0); });
+    return onFailure();
+  }
+  auto hasFailed = [opener, start = std::chrono::steady_clock::now()] {
+    constexpr std::chrono::seconds kLongestSearch(10);  // for a browser; later its own end is told
+    int status = 0;
+    waitpid(opener, &status, 0);
+    return status != 0 && std::chrono::steady_clock::now() - start < kLongestSearch;
+  };
+  Workers::RunBlocking(nullptr, hasFailed, [=](const std::optional<bool>& failed) {
+    if (failed.value_or(false)) onFailure();
+  });
 }
 
 }  // namespace engine

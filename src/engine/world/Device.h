@@ -57,8 +57,8 @@ class Device {
   static inline PerWorld<std::function<Text()>> ReadClipboard;  // the window's; else it has what the game has set
   static inline PerWorld<Event<Text>> OnClipboardSet;           // the window passes it on
 
-  // In the system's browser; http and https only, three pages a minute. A driven world only remembers it.
-  static void OpenUrl(const Text& url);
+  // In the system's browser; http and https only. A driven world only remembers it.
+  static void OpenUrl(const Text& url, const Callback<>& onFailure = {});
   static inline PerWorld<List<Text>> OpenedUrls;
 };
 

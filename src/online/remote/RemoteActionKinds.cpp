@@ -1,9 +1,11 @@
 #include "online/remote/RemoteActionKinds.h"
 
+#include <deque>
 #include <ranges>
 
 #include "backend/protocol/Accounts.h"
 #include "engine/world/App.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Device.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -29,6 +31,8 @@ REGISTER(LogFirebaseEventAction);
 
 namespace {
 
+PerWorld<std::deque<double>> s_PageTimes;
+
 constexpr int kMostShown = 30;  // of what a command lists: lines, buttons, presents
 
 void ScheduleOnNextFrame(const Shared<RemoteAction>& action) {
@@ -38,6 +42,17 @@ void ScheduleOnNextFrame(const Shared<RemoteAction>& action) {
 Callback<> Scheduling(const Shared<RemoteAction>& action) {
   if (!action) return {};
   return {RemoteActionsManager::Inst().Get(), [action] { RemoteActionsManager::Schedule(action); }};
+}
+
+// They cover the game, and each stays open. Who asks again and again gets no more until he rests.
+bool MayOpenPage() {
+  constexpr size_t kMost = 3;
+  constexpr double kWithin = 60;  // s
+  std::deque<double>& asked = *s_PageTimes;
+  const bool isCalm = asked.size() < kMost || Clock::Real() - asked.front() >= kWithin;
+  asked.push_back(Clock::Real());
+  if (asked.size() > kMost) asked.pop_front();
+  return isCalm;
 }
 
 // It would take a pop-up along, counted but unread. The first one ends just when the commands arrive.
@@ -60,7 +75,9 @@ void ArrayOfActions::Invoke() {
 
 void ApplicationQuitAction::Invoke() { App::Quit(); }
 
-void OpenUrlAction::Invoke() { Device::OpenUrl(url); }
+void OpenUrlAction::Invoke() {
+  if (MayOpenPage()) Device::OpenUrl(url);
+}
 
 Ref<UIPopup> UIPopUpAction::Window() const {
   if (popUpType < PopUpType::Window || popUpType > PopUpType::Dark) throw ArgumentRangeFault("popUpType");

@@ -121,30 +121,31 @@ TEST(Device, OpensWebAddressesOnly) {
   std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
   std::string path = std::getenv("PATH");
   setenv("PATH", (folder.string() + ":" + path).c_str(), true);
+  int failures = 0;
+  auto onFailure = [&] { ++failures; };
   for (const char* refused : {"file:///etc/passwd", "-help", "javascript:alert(1)", "httpx://a", ""})
-    Device::OpenUrl(refused);
+    Device::OpenUrl(refused, onFailure);
   EXPECT_TRUE(Device::OpenedUrls->IsEmpty());
+  EXPECT_EQ(failures, 5);
   Device::OpenUrl(nasty);
   for (int i = 0; i < 5000 && !std::filesystem::exists(folder / "opened"); ++i)
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  setenv("PATH", path.c_str(), true);
   EXPECT_EQ(Files::ReadText("opened"), nasty + "|");
   EXPECT_EQ(Device::OpenedUrls->Count(), 1);
+
+  Files::WriteText("xdg-open", "#!/bin/sh\nexit 3\n");  // it finds no browser
+  std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+  Device::OpenUrl("https://example.org", onFailure);
+  setenv("PATH", path.c_str(), true);
+  for (int i = 0; i < 5000 && failures == 5; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    world.Frame();
+  }
+  EXPECT_EQ(failures, 6);
 
   World driven(TestWorld::Settings());
   Device::OpenUrl("HTTP://example.org");
   EXPECT_EQ(Device::OpenedUrls->Last(), "HTTP://example.org");
-}
-
-TEST_F(TestWorld, NobodyOpensPageAfterPage) {
-  for (int second = 0; second < 130; ++second) {
-    Device::OpenUrl("https://example.org");
-    Run(1);
-  }
-  EXPECT_EQ(Device::OpenedUrls->Count(), 3);
-  Run(60);
-  Device::OpenUrl("https://example.org");
-  EXPECT_EQ(Device::OpenedUrls->Count(), 4);
 }
 
 }  // namespace

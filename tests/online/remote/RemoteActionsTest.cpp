@@ -117,6 +117,21 @@ TEST_F(RemoteActionsTest, ALongListFillsNothing) {
   EXPECT_EQ(lines.ChildCount() - before, 30);
 }
 
+TEST_F(RemoteActionsTest, TheBackendOpensNoPageAfterPageWhileThePlayerOpensAny) {
+  auto send = [&] { Deliver({R"({"Type": "OpenUrl", "url": "https://a"})"}); };
+  for (int second = 0; second < 130; ++second) {
+    send();
+    Run(1);
+  }
+  EXPECT_EQ(Device::OpenedUrls->Count(), 3);
+  for (int tap = 0; tap < 5; ++tap) Device::OpenUrl("https://example.org/terms");
+  EXPECT_EQ(Device::OpenedUrls->Count(), 8);
+  Run(60);
+  send();
+  Run(0.1);
+  EXPECT_EQ(Device::OpenedUrls->Count(), 9);
+}
+
 TEST_F(RemoteActionsTest, BrokenOnesStopNoOthers) {
   for (const char* line : {"No JSON", "Action is null", "not defined in Dictionary [popup]", "can't schedule",
                            "wanted a number", "popUpType", "Event name is null"})

@@ -2,9 +2,11 @@
 
 #include "engine/world/Device.h"
 #include "menu/shell/MenuManager.h"
+#include "menu/social/Social.h"
 #include "models/TitleSettings.h"
 #include "online/data/Title.h"
 #include "ui/core/UIButtonBase.h"
+#include "ui/localization/Localization.h"
 
 namespace game {
 
@@ -26,7 +28,11 @@ void ArenaSidePanelUI::OnMenuReady(bool ready) {
 }
 
 void ArenaSidePanelUI::OnJoinDiscordClicked() {
-  if (!Address().IsEmpty()) Device::OpenUrl(Address());
+  if (Address().IsEmpty()) return;
+  Device::OpenUrl(Address(), [address = Address()] {
+    Device::SetClipboard(address);
+    Social::Toast(Localization::Translate("#no_browser"));
+  });
 }
 
 }  // namespace game
