@@ -17,8 +17,7 @@ void MatchSearch::OnInitialize() {
   tessel::Matchmaker& matchmaker = Matchmaker();
   for (auto* event : {&matchmaker.OnTicketAssigned, &matchmaker.OnTicketUnassigned, &matchmaker.OnMatchCreated})
     event->Add(this, [this](const auto&) { Follow(); });
-  // Who was cut off gets no answer, but hears of the ticket, if there is one.
-  m_Manager->Client->Auth->OnLoggedIn.Add(this, [this] { m_IsAsking = false; });
+  m_Manager->Client->Auth->OnLoggedIn.Add(this, &MatchSearch::AskAgain);
   m_Manager->Rooms->OnJoined.Add(this, [this](const auto&) {
     if (MayCancel()) Cancel();
   });
@@ -67,9 +66,19 @@ void MatchSearch::Begin(const List<Shared<tessel::UserProfile>>& users, const Sh
     Forget({});
     if (!isCancelled) onError(error);
   };
+  m_LastWish = {this, [=, this] { Begin(users, fields, onError); }};
   m_IsAsking = true;
   Enter(Asked);
   Matchmaker().CreateTicket(users, fields, {this, onAnswer}, {this, onFailure});
+}
+
+// Who was cut off gets no answer, but hears of the ticket, if there is one.
+void MatchSearch::AskAgain() {
+  if (!std::exchange(m_IsAsking, false) || m_State != Asked) return;
+  auto ask = [this](const auto&) {
+    if (m_State == Asked && !m_IsAsking) m_LastWish();
+  };
+  Matchmaker().FetchTicket({this, ask}, {this, ask});
 }
 
 void MatchSearch::Cancel(const Callback<>& then) {

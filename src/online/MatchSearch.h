@@ -52,12 +52,14 @@ class MatchSearch : public ModuleBase<TesselManager> {
   void Enter(SearchState state);
   void Follow();
   void Settle() { Enter(Ticket() ? SearchState::Searching : SearchState::None); }
+  void AskAgain();
   void Forget(const Callback<>& then);
 
   SearchState m_State = SearchState::None;
   bool m_IsAsking = false;  // the answer to the last request for a ticket is still to come
   int m_Request = 0;
-  int m_Attempt = 0;  // to cancel; only the last one is repeated
+  Callback<> m_LastWish;  // to begin
+  int m_Attempt = 0;      // to cancel; only the last one is repeated
 };
 
 }  // namespace game

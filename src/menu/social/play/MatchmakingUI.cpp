@@ -48,6 +48,7 @@ void MatchmakingUI::Check() {
     searchingText->SetTextValue(Localization::Translate("Searching for players...") + "<br>" + PlayButton::ModeIcons());
   } else if (uiElement->IsVisible()) {
     (PlayButton::IsLeader() ? eventsElement : MenuManager::Inst()->navigationManager.arenaElement)->Show();
+    eventsBackButton->SetLastClickTime(Clock::Real());  // an answer takes its time: he may have tapped back twice
   }
 }
 

@@ -18,6 +18,7 @@ class MatchmakingUI : public Component, public ISceneStartListener {
 
  public:
   FIELD(eventsElement, Ref<UIElement>);  // where a leader comes back to
+  FIELD(eventsBackButton, Ref<UIButton>);
   FIELD(playButton, Ref<PlayButton>);
   FIELD(cancelButton, Ref<UIButton>);
   FIELD(searchingText, Ref<LocalizedText>);

@@ -9,6 +9,7 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
 #include "menu/social/play/SelectGameModesButton.h"
+#include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/MatchSearch.h"
 #include "online/TesselError.h"
@@ -137,6 +138,8 @@ void PlayButton::OnClicked() {
     CancelIfAllowed();
   } else if (!IsLeader()) {
     SetReady(!ImReady());
+  } else if (!CreateLocalMatch && !Errands::IsSignedIn()) {
+    return Notify(waitAMoment);  // nobody would hear him, and his team isn't back either
   } else if (InTeam()) {
     SearchWithTeam();
   } else if (CreateLocalMatch) {

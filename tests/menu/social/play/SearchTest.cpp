@@ -11,6 +11,8 @@
 #include "online/Errands.h"
 #include "online/MatchSearch.h"
 #include "online/ping/PingRegionManager.h"
+#include "support/Words.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
@@ -71,6 +73,17 @@ TEST_F(SearchTest, WhoCancelsTooLateSeesThatItGoesOn) {
   ExpectNoSearch(1);
 }
 
+TEST_F(SearchTest, BackTwiceInHasteEndsItAndNoMore) {
+  Start();
+  Back();
+  Await([&] { return CurrentScreen() == "Modes"; });
+  Back();
+  EXPECT_EQ(CurrentScreen(), "Modes");
+  Run(0.4);
+  Back();
+  EXPECT_EQ(CurrentScreen(), "Home");
+}
+
 TEST_F(SearchTest, ALeaderWhoLeavesTakesItWithHim) {
   MenuPlayer& kim = Arrive("Kim");
   FormTeam({&me, &kim});
@@ -82,6 +95,28 @@ TEST_F(SearchTest, ALeaderWhoLeavesTakesItWithHim) {
   Await([&] { return !IsSearchedFor() && CurrentScreen() == "Modes" && kim.CurrentScreen() != "Search"; });
   ExpectNoSearch(1);
   EXPECT_FALSE(kim.In(&PlayButton::ImReady)) << "she leads now";
+}
+
+TEST_F(SearchTest, AStartThatIsLostWithTheLineIsAskedAgain) {
+  Backend().trouble.lost = 1;
+  TapText("Start");
+  Session().Client->Client->Disconnect();
+  Frame();
+  Backend().trouble = {};
+  const double start = Clock::Real();
+  Await([&] { return CurrentScreen() == "Search"; });
+  EXPECT_LT(Clock::Real() - start, 10);
+  EXPECT_EQ(Backend().tickets->all.size(), 1u);
+}
+
+TEST_F(SearchTest, WhoIsntSignedInHearsThatHeMustWait) {
+  Session().Client->Client->Disconnect();
+  Frame();
+  TapText("Start");
+  EXPECT_EQ(PlayButton::Search().State(), SearchState::None);
+  EXPECT_EQ(UIPopup::Notification()->titleText->GetTextValue(), Words("Wait a moment"));
+  Await([] { return Errands::IsSignedIn(); });
+  Start();
 }
 
 struct AnySearchTest : SearchTest, Tracked, testing::WithParamInterface<int> {};
