@@ -41,7 +41,7 @@ void TesselManager::ForEachModule(Work work) {
 
 void TesselManager::OnAwake() {
   ForEachModule([this](auto& module) { module.SetUp(this); });
-  App::OnPaused->Add(this, &TesselManager::OnPaused);
+  App::OnHalted->Add(this, &TesselManager::OnHalted);
 }
 
 void TesselManager::OnFirstFrame() {
@@ -65,9 +65,10 @@ void TesselManager::OnWordsChanged() {
   Inventory->RaiseAllOnUpdated();
 }
 
-void TesselManager::OnPaused(bool isPaused) {
+// A minimised game that goes on is heard of like any other.
+void TesselManager::OnHalted(bool isHalted) {
   tessel::NetworkClient& client = *Client->Client;
-  if (client.Connected()) client.KeepAlive->Pause(*client.Connection, isPaused ? 120 : 1);
+  if (client.Connected()) client.KeepAlive->Pause(*client.Connection, isHalted ? 120 : 1);
 }
 
 void TesselManager::OnDestroying() {

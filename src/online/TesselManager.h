@@ -56,7 +56,7 @@ class TesselManager : public MonoDontDestroySingleton<TesselManager> {
   template <class Work>
   void ForEachModule(Work work);
   void OnWordsChanged();
-  void OnPaused(bool isPaused);
+  void OnHalted(bool isHalted);
 };
 
 }  // namespace game

@@ -127,6 +127,12 @@ void World::SetPaused(bool paused) {
   App::OnPaused->RaiseGuarded(paused);
 }
 
+bool World::StandsStill() {
+  const bool isHalted = m_Paused && std::ranges::none_of(*Needs, [](auto isNeeded) { return isNeeded(); });
+  if (std::exchange(m_IsHalted, isHalted) != isHalted) App::OnHalted->RaiseGuarded(isHalted);
+  return isHalted;
+}
+
 void World::Frame(double seconds) {
   int64_t elapsed = Micros(seconds);
   RunFrame(elapsed, std::min(elapsed, kLongestFrame));
@@ -147,7 +153,7 @@ void World::RunFrame(int64_t real, int64_t game) {
   clock.real += real;
   clock.realDelta = real;
   Frame::OnSystem->RaiseGuarded();
-  if (m_Paused && !(*IsNeeded && (*IsNeeded)())) return;
+  if (StandsStill()) return;
   clock.delta = std::llround(double(game) * clock.scale);
   clock.now += clock.delta;
   ++clock.frames;

@@ -43,15 +43,17 @@ class World {
   void Close();  // as the game quits: says so, tears the scenes down, finishes jobs
 
   bool IsPaused() const { return m_Paused; }
-  void SetPaused(bool paused);                             // no frames, unless it is needed; real time goes on
-  static inline PerWorld<std::function<bool()>> IsNeeded;  // asked before each frame of a paused one
+  void SetPaused(bool paused);                            // no frames, unless it is needed; real time goes on
+  static inline PerWorld<std::vector<bool (*)()>> Needs;  // asked before each frame of a paused one: a yes is enough
 
  private:
+  bool StandsStill();
   void RunFrame(int64_t real, int64_t game);  // microseconds
 
   WorldValues m_Values;
   std::shared_ptr<Mailbox> m_Mailbox = std::make_shared<Mailbox>();
   bool m_Paused = false;
+  bool m_IsHalted = false;
   bool m_Closed = false;
 };
 

@@ -8,11 +8,13 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/PlayButton.h"
 #include "menu/social/rooms/Host.h"
+#include "net/NetworkServer.h"
 #include "online/Errands.h"
 #include "online/MatchSearch.h"
 #include "online/ping/PingRegionManager.h"
 #include "support/Words.h"
 #include "ui/windows/UIPopup.h"
+#include "ui/windows/UISceneLoader.h"
 
 namespace game {
 namespace {
@@ -117,6 +119,29 @@ TEST_F(SearchTest, WhoIsntSignedInHearsThatHeMustWait) {
   EXPECT_EQ(UIPopup::Notification()->titleText->GetTextValue(), Words("Wait a moment"));
   Await([] { return Errands::IsSignedIn(); });
   Start();
+}
+
+TEST_F(SearchTest, ItGoesOnInAMinimisedWindow) {
+  MenuPlayer& kim = Arrive("Kim");
+  auto minimise = [&](bool isMinimised) { kim.In([=] { World::Current().SetPaused(isMinimised); }); };
+  auto goesOn = [&] {
+    const int before = kim.In(&Clock::Frames);
+    Run(0.2);
+    return kim.In(&Clock::Frames) > before;
+  };
+  minimise(true);
+  EXPECT_FALSE(goesOn()) << "nobody waits for her";
+  minimise(false);
+  kim.Tap("Home/Play");
+  kim.TapText("Start");
+  minimise(true);
+  Await([&] { return kim.In([] { return net::NetworkServer::IsActive() && !UISceneLoader::IsLoading(); }); });
+  Run(0.5);
+  EXPECT_FALSE(goesOn()) << "she has the bots for herself";
+  Run(30);
+  EXPECT_TRUE(Backend().sessions.IsLoggedIn(IdOf(kim))) << "the backend was told that she would be silent";
+  minimise(false);
+  EXPECT_TRUE(goesOn());
 }
 
 struct AnySearchTest : SearchTest, Tracked, testing::WithParamInterface<int> {};
