@@ -66,10 +66,14 @@ void VivoxManager::OnEachFrame() {
   constexpr int kFramesBetweenChecks = 180;
   if (Clock::Frames() % kFramesBetweenChecks != 0) return;
   CheckState();
-  for (const Ref<VivoxChannel>& channel : List(Channels)) channel->CheckState();
+  CheckChannels();
 }
 
 // ---- Channels
+
+void VivoxManager::CheckChannels() {
+  for (const Ref<VivoxChannel>& channel : List(Channels)) channel->CheckState();
+}
 
 void VivoxManager::Add(VivoxChannel* channel) {
   if (!Channels.Contains(channel)) Channels.Add(channel);
@@ -152,6 +156,7 @@ void VivoxManager::DestroySession() {
 void VivoxManager::OnStateChanged(LoginState state) {
   Tell(Format("Vivox Log In State: {0}", state));
   VivoxEvents::OnLogInStateChange->RaiseGuarded(state);
+  if (state == LoginState::LoggedIn) CheckChannels();  // the next check is far off where few frames are drawn
   if (state != LoginState::LoggedOut) return;
   DestroySession();
   CreateSession();

@@ -55,6 +55,7 @@ class VivoxManager : public MonoSingleton<VivoxManager> {
 
   Routine StartUp();
   Routine InitialiseService();
+  void CheckChannels();
   void OnLogInAnswered(const Text& error);
   void OnStateChanged(LoginState state);
   void LeaveAccount();

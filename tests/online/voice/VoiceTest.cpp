@@ -85,6 +85,14 @@ TEST_F(VoiceTest, ATeamTalksFromItsSecondMemberUntilAWhileAfterItsEnd) {
   EXPECT_EQ(voice->State(), LoginState::LoggedOut);
 }
 
+TEST_F(VoiceTest, ATeamTalksAtOnceHoweverFewFramesItsDevicesDraw) {
+  FormTeam({&kim, &lou});
+  Await([this] { return voice->State() == LoginState::LoggedIn; });
+  const int framesBefore = Clock::Frames();
+  AwaitVoices(2);
+  EXPECT_LT(Clock::Frames() - framesBefore, 40);
+}
+
 TEST_F(VoiceTest, ARoomTalksWhileItsOptionIsOnAndMutesComeAlong) {
   FormTeam({&lou, &kim});
   AwaitVoices(2);
