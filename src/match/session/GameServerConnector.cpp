@@ -36,7 +36,6 @@
 #include "online/records/SceneSettings.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
-#include "services/Fleet.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/UILoadingWindow.h"
@@ -225,9 +224,10 @@ void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
   Text playerId = LocalPlayerInfo::PlayerID();
   Text& ticketId = *LocalPlayerInfo::TicketID;
   if (RoomSpot spot = room ? RoomExtensions::TryGetSpot(room->groups, playerId) : RoomSpot()) {
-    // One for all of a side; his pass says as much.
-    Text side = Format("room:{0}", spot.groupIdx);
-    if (!ticketId.StartsWith(side + services::FleetAllocation::kPassMark)) ticketId = side;
+    // One for all of a side. While he has a match, his pass holds, though he may have changed sides since.
+    const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+    const bool isPass = ticket && ticket->assignedMatch && ticket->id == ticketId;
+    if (!isPass) ticketId = Format("room:{0}", spot.groupIdx);
   } else if (ticketId.StartsWith("room") && !IsMatchOn()) {
     ticketId = Text();
   }

@@ -10,6 +10,7 @@
 #include "backend/protocol/ServerSecret.h"
 #include "engine/world/Device.h"
 #include "engine/world/Frame.h"
+#include "models/RoomExtensions.h"
 #include "services/Fleet.h"
 
 namespace game::tessel {
@@ -352,6 +353,11 @@ TEST_F(MatchServersTest, ARoomsMembersGetPassesOfTheirOwn) {
   ann.Get(AssignRoomMatchRequest{.id = id});
   cleo.client.Rooms->Leave(id);
   EXPECT_FALSE(TicketOf(ann)) << "until the server is ready";
+  auto sideAfterMoveOf = [&](Game& who) {
+    who.Get(TakeRoomSpotRequest{.id = id, .groupIdx = 1});
+    return RoomExtensions::TryGetSpot(Room(id).groups, who.Id()).groupIdx;
+  };
+  EXPECT_EQ(sideAfterMoveOf(bob), 0) << "where the match will have him";
 
   Heard<MatchCreatedMessage> created(bob);
   LogIn(servers.back()).Report(AllocationState::Allocated);
@@ -363,6 +369,7 @@ TEST_F(MatchServersTest, ARoomsMembersGetPassesOfTheirOwn) {
   EXPECT_NE(match.passes[ann.Id()], match.passes[bob.Id()]);
   EXPECT_FALSE(TicketOf(cleo)) << "she has left";
   EXPECT_EQ(TicketOf(bob)->assignedMatch->endpoint, Room(id).assignedMatch->endpoint);
+  EXPECT_EQ(sideAfterMoveOf(bob), 1) << "for the next one";
 
   // Whoever is away at the end keeps his.
   for (const Text& ticketId : match.tickets)

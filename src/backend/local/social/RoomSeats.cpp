@@ -39,8 +39,10 @@ Shared<RoomMember> SeatOnSide(const RoomMemberGroup& side, bool swaps) {
   return seat ? *seat : nullptr;
 }
 
-// Another player's seat is taken only in exchange, and when he has asked for it.
+// Another player's seat is taken only in exchange, and when he has asked for it. A match that is being prepared has
+// everybody where he was, so he sees that he stays there.
 Answer<TakeRoomSpotRequest> Move(const GroupCall& call, const TakeRoomSpotRequest& request) {
+  if (call.group.room->state == RoomState::Allocating) return TakeRoomSpotResponse{{.room = call.group.room}};
   const Groups& seats = call.group.room->groups;
   Shared<RoomMember> own = GetMember(seats, call.session.userId);
   Shared<RoomMember> wanted = GetMember(seats, request.groupIdx, request.memberIdx.value_or(0));

@@ -152,6 +152,8 @@ TEST_F(TicketToMatchTest, ARoomIsFollowedIntoItsMatchOnce) {
   Shared<tessel::Ticket> ticket = Matchmaker().Ticket();
   ticket->assignedMatch = Shared<tessel::AssignedMatch>::Make(tessel::AssignedMatch{.endpoint = kServer});
   Matchmaker().OnTicketAssigned.Raise(ticket);
+  EXPECT_FALSE(joins(RoomState::InMatch, me));
+  EXPECT_EQ(*LocalPlayerInfo::TicketID, ticket->id) << "the server lets him in with that, wherever he sits by now";
   ticket->assignedMatch = nullptr;
   EXPECT_FALSE(joins(RoomState::InMatch, me));
   EXPECT_EQ(*LocalPlayerInfo::TicketID, "room:1");
