@@ -44,10 +44,11 @@ void MatchmakingUI::OnSceneStart() {
 void MatchmakingUI::Check() {
   Ref<UIElement> uiElement = Get<UIElement>();
   if (PlayButton::IsSearching()) {
+    if (!uiElement->IsVisible()) m_IsLed = !PlayButton::IsLeader();
     uiElement->Show();
     searchingText->SetTextValue(Localization::Translate("Searching for players...") + "<br>" + PlayButton::ModeIcons());
   } else if (uiElement->IsVisible()) {
-    (PlayButton::IsLeader() ? eventsElement : MenuManager::Inst()->navigationManager.arenaElement)->Show();
+    (m_IsLed ? MenuManager::Inst()->navigationManager.arenaElement : eventsElement)->Show();
     eventsBackButton->SetLastClickTime(Clock::Real());  // an answer takes its time: he may have tapped back twice
   }
 }

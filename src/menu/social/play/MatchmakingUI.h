@@ -27,6 +27,9 @@ class MatchmakingUI : public Component, public ISceneStartListener {
   CALLABLE(OnCancelClicked) void OnCancelClicked();
 
   void OnSceneStart() override;
+
+ private:
+  bool m_IsLed = false;  // as it began: whoever loses his team with it chose no modes, either
 };
 
 class DisableButtonsWhileMatchmaking : public Component, public ISceneStartListener {

@@ -144,6 +144,18 @@ TEST_F(SearchTest, ItGoesOnInAMinimisedWindow) {
   EXPECT_TRUE(goesOn());
 }
 
+TEST_F(SearchTest, AMateComesHomeFromItThoughHisTeamIsGone) {
+  MenuPlayer& kim = Arrive("Kim");
+  FormTeam({&me, &kim});
+  kim.In([] { PlayButton::SetReady(true); });
+  Await([&] { return Session().Teams->GetMemberStatus(IdOf(kim))->ImReady; });
+  Start();
+  Await([&] { return kim.CurrentScreen() == "Search"; });
+  kim.Session().Client->Client->Disconnect();
+  Await([&] { return kim.CurrentScreen() != "Search"; });
+  EXPECT_EQ(kim.CurrentScreen(), "Home");
+}
+
 struct AnySearchTest : SearchTest, Tracked, testing::WithParamInterface<int> {};
 
 // 120 ms away, and now and then an answer is refused or lost.
