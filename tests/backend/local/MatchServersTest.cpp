@@ -345,8 +345,8 @@ TEST_F(MatchServersTest, ARoomsMembersGetPassesOfTheirOwn) {
   ann.client.Rooms->Create({.settings = settings, .groups = {side(), side()}},
                            [&](const CreateRoomResponse& response) { id = response.room->id; });
   ann.CatchUp();
-  for (Game* who : {&bob, &cleo}) {
-    who->client.Rooms->Join({.id = id, .groupIdx = uint8_t(who == &cleo), .fallbackToAnyGroup = true});
+  for (Game* who : {&bob, &cleo, &stranger}) {
+    who->client.Rooms->Join({.id = id, .groupIdx = uint8_t(who != &bob), .fallbackToAnyGroup = true});
     Settle();
   }
   Search(bob);
@@ -378,6 +378,24 @@ TEST_F(MatchServersTest, ARoomsMembersGetPassesOfTheirOwn) {
   EXPECT_TRUE(TicketOf(bob));
   servers.back().link.Get(GameServerDestroyTicketsRequest{.ticketIds = match.tickets});
   EXPECT_FALSE(TicketOf(bob));
+}
+
+TEST_F(MatchServersTest, NobodyIsSentWhereHisOpponentsHaveLeft) {
+  Text id;
+  ann.client.Rooms->Create(RoomPlan("brawl"), [&](const CreateRoomResponse& response) { id = response.room->id; });
+  ann.CatchUp();
+  for (Game* who : {&bob, &cleo}) {
+    who->client.Rooms->Join({.id = id, .groupIdx = 1});
+    Settle();
+  }
+  ann.Get(AssignRoomMatchRequest{.id = id});
+  for (Game* who : {&bob, &cleo}) {
+    EXPECT_EQ(Room(id).state, RoomState::Allocating);
+    who->client.Rooms->Leave(id);
+    Wait(0.1);
+  }
+  EXPECT_EQ(Room(id).state, RoomState::Idle);
+  EXPECT_FALSE(servers.back().isRunning);
 }
 
 TEST_F(MatchServersTest, ARoomsWordsNeverReachTheCommandLine) {

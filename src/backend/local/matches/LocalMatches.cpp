@@ -37,6 +37,15 @@ bool KeepsServersBusy(const auto& matches, const Text& userId) {
   return std::ranges::count_if(matches, isHis) >= kMostOfPlayer;
 }
 
+// Whoever was to play against a side that has left before the match would wait there alone.
+bool AreSidesThere(const LocalMatch& match, const LocalGroup& room) {
+  std::map<Text, bool> sides;
+  for (const LocalTicket& member : match.members)
+    sides[services::FleetAllocation::WithoutSecret(member.passes.Get(member.makerId))] |=
+        room.members.Contains(member.makerId);
+  return std::ranges::all_of(sides, [](const auto& side) { return side.second; });
+}
+
 Text PassFrom(const Text& ticketId) { return ticketId + services::FleetAllocation::kPassMark + SecretKey(); }
 
 void Enter(LocalMatch& match, State state) {
@@ -261,8 +270,9 @@ LocalGroup* LocalMatches::RoomOf(const LocalMatch& match) {
 }
 
 bool LocalMatches::IsWanted(const LocalMatch& match) {
+  if (const LocalGroup* room = RoomOf(match)) return AreSidesThere(match, *room);
   auto isHeld = [&](const Text& ticketId) { return m_Backend.tickets->Find(ticketId) != nullptr; };
-  return RoomOf(match) || std::ranges::any_of(match.ticketIds, isHeld);
+  return std::ranges::any_of(match.ticketIds, isHeld);
 }
 
 void LocalMatches::Begin(LocalMatch& match) {
