@@ -4,6 +4,8 @@
 #include "backend/local/LocalBackend.h"
 #include "engine/canvas/InputField.h"
 #include "match/rules/history/MatchEventsHistory.h"
+#include "menu/economy/rewards/present/PresentBoxScene.h"
+#include "menu/heroes/pick/PickHeroScene.h"
 #include "menu/shell/MenuManager.h"
 #include "onboarding/steps/FTUEManager.h"
 #include "online/GameEvents.h"
@@ -15,6 +17,7 @@
 #include "online/data/Title.h"
 #include "support/menu/Newcomer.h"
 #include "telemetry/consent/PrivacyConsent.h"
+#include "ui/windows/IncomingQuestions.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -298,6 +301,21 @@ TEST_F(FirstStepsTest, ThePickWaitsForTheConsentForm) {
   Tap("Question/Accept");
   Tap("Question/Ok");
   Await([this] { return bool(Find("FirstHero")); });
+}
+
+// Without a hero he would only watch his friends' match, and over the present he taps too fast to read.
+TEST_F(FirstStepsTest, AFriendAsksAfterThePickAndThePresent) {
+  FirstSteps::IsTutorialFinished.SetValue(true);
+  Launch();
+  PlayUntil([] { return PickHeroScene::HasInstanceCheck(); });
+  IncomingQuestions::Inst()->Ask({.senderId = "kim", .text = "a room"});
+  Run(1);
+  EXPECT_FALSE(UIPopup::Main()->IsOpen());
+  PlayUntil([] { return PresentBoxScene::HasInstanceCheck(); });
+  Run(1);
+  EXPECT_FALSE(UIPopup::Main()->IsOpen());
+  PlayUntil([] { return UIPopup::Main()->IsOpen(); });
+  EXPECT_EQ(Step(), 4);
 }
 
 TEST_F(FirstStepsTest, WhoHesitatesIsOfferedAName) {

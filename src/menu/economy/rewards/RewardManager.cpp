@@ -32,9 +32,9 @@ void RewardManager::OnInitialize() {
   Attention::Enter(this, Attention::Prize, [this] { return IsShown(); });
 }
 
-// A room that his friends open may have taken its place.
+// A room that his friends open may have taken its place. The first hero's present comes without a reward.
 bool RewardManager::IsShown() const {
-  return Current && (Stage == chest.Get() || uiElement->IsVisible() || PresentBoxScene::HasInstanceCheck());
+  return PresentBoxScene::HasInstanceCheck() || (Current && (Stage == chest.Get() || uiElement->IsVisible()));
 }
 
 void RewardManager::Destroy() { Tracker.Destroy(); }

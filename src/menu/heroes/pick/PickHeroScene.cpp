@@ -40,6 +40,7 @@ void PickHeroScene::Init() {
   pickButton->onClickKadraEvent.Add(this, &PickHeroScene::Pick);
   infoButton->onClickKadraEvent.Add(this, &PickHeroScene::ShowInfo);
   Input::OnKey->Add(this, &PickHeroScene::OnKey);
+  Attention::Enter(this, Attention::Prize, [] { return true; });
 }
 
 void PickHeroScene::Offer(const List<Text>& ids) {

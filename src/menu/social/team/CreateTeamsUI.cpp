@@ -10,6 +10,8 @@
 #include "menu/social/team/JoinTeamWithCodeButton.h"
 #include "online/Errands.h"
 #include "online/GameEvents.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselTeams.h"
 #include "telemetry/links/FirebaseDynamicLinks.h"
@@ -28,6 +30,7 @@ REGISTER(CreateTeamsUI);
 namespace {
 
 const Shared<tessel::Group>& CurrentTeam() { return Social::Teams().Current; }
+auto& Heroes() { return TesselManager::Inst()->Inventory->Heroes; }
 Text TeamCode() { return Social::CodeOf(CurrentTeam()->GroupId); }
 
 }  // namespace
@@ -106,7 +109,13 @@ void CreateTeamsUI::SetDoNotDisturb(ToggleState state) {
 // ---- Links
 
 void CreateTeamsUI::OnMenuReady(bool ready) {
-  if (ready) Social::FollowLinks(GROUP_INVITE_PARAM, {this, &CreateTeamsUI::OnLinkReceived});
+  if (ready) Heroes().AddListener(Callback<>(this, &CreateTeamsUI::FollowLinks), true);
+}
+
+// Without a hero he would come to his mates' match as a spectator.
+void CreateTeamsUI::FollowLinks() {
+  if (std::ranges::any_of(Heroes().Value, [](const auto& hero) { return hero->IsUnlocked(); }))
+    Social::FollowLinks(GROUP_INVITE_PARAM, {this, &CreateTeamsUI::OnLinkReceived});
 }
 
 // Whoever has mates stays with them.

@@ -48,6 +48,7 @@ class CreateTeamsUI : public Component, public ISceneStartListener {
   void OnLeft(const Shared<tessel::Group>&);
   void ShowTeam();
   void OnMenuReady(bool ready);
+  void FollowLinks();
   void OnLinkReceived(const Text& link, const Map<Text, Text>& queryParams);
 
   Text m_LastId;  // of the team that he was told of

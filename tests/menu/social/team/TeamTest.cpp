@@ -15,6 +15,7 @@
 #include "menu/social/team/TeamMemberVisualizer.h"
 #include "models/GD.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/FirstSteps.h"
 #include "online/social/TesselRooms.h"
 #include "support/Words.h"
 #include "support/menu/SocialTest.h"
@@ -108,6 +109,28 @@ TEST_F(TeamTest, MatesComeByCodeAndByLinkAndLeave) {
   Await([&] { return TeamSize(me) == 1; });
   OpenLink(me, third);
   Await([&] { return TeamSize(lou) == 2; });
+}
+
+TEST_F(TeamTest, ANewPlayerFollowsALinkOnceHeHasAHero) {
+  Tap("Home/Team");
+  Tap("Column/Create");
+  AwaitPart(me, "Column/Share");
+  Text link = ShareLink(me, "Column/Share");
+  MenuPlayer& kim = AddPlayer();
+  kim.isGuided = true;
+  kim.In([] { FirstSteps::IsTutorialFinished.SetValue(true); });
+  kim.Launch();
+  AwaitPart(kim, "LogIn/Guest");
+  Run(0.5);
+  kim.Tap("LogIn/Guest");
+  AwaitPart(kim, "FirstHero/Middle");
+  OpenLink(kim, link);
+  Run(1);
+  EXPECT_EQ(TeamSize(me), 1);
+  kim.Tap("FirstHero/Middle");
+  Run(0.5);
+  kim.Tap("FirstHero/Pick");
+  Await([&] { return TeamSize(me) == 2; });
 }
 
 TEST_F(TeamTest, WhoWasKickedOutReadsWhyHeCannotComeBack) {
