@@ -7,6 +7,7 @@
 #include "onboarding/steps/spotlight/UITutorialManager.h"
 #include "support/menu/MenuTest.h"
 #include "ui/core/UIElement.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
@@ -81,6 +82,19 @@ TEST_F(SpotlightTest, ItGoesAndComesWithTheScreenOfItsGoal) {
   Run(1);
   EXPECT_FALSE(Spotlight().IsPlaying());
   Back();
+  Run(1);
+  Tap("Spotlight/Opening");
+  Run(0.5);
+  EXPECT_EQ(story, "a( step ) ");
+}
+
+TEST_F(SpotlightTest, ItGivesWayToAQuestion) {
+  Spotlight().Play(WalkOver("a", {"Home/Heroes"}), true, false);
+  Run(1);
+  UIPopup::Main()->Clear().AddTextValue("Friends?").AddButton("Ok").Open();
+  Run(1);
+  EXPECT_FALSE(Find("Spotlight/Opening"));
+  TapText("Ok");
   Run(1);
   Tap("Spotlight/Opening");
   Run(0.5);

@@ -4,6 +4,7 @@
 #include "menu/economy/offers/OfferManager.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/core/UIElementBase.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 
@@ -82,11 +83,12 @@ Routine UITutorialManager::WalkAll() {
   }
 }
 
-// A reward or a room may take its screen, a new season its cell, and only the opening could be tapped.
+// A reward or a room may take its screen, a new season its cell, and only the opening could be tapped. Whoever is asked
+// something sees nothing else pointed at.
 void UITutorialManager::ShowWithGoal(const UITutorialStep& step) {
   bool isThere = step.position && step.position->IsActiveAndEnabled();
   if (isThere || !step.position.WasSet()) m_GoalSeenAt = Clock::Real();
-  const bool isWanted = Clock::Real() - m_GoalSeenAt < kPatience;
+  const bool isWanted = Clock::Real() - m_GoalSeenAt < kPatience && !Attention::IsTaken(Attention::Popup);
   if (isWanted != tutorialElement->IsVisible()) isWanted ? tutorialElement->Show() : tutorialElement->Hide();
 }
 
