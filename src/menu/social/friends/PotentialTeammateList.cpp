@@ -77,7 +77,10 @@ void PotentialTeammateList::OnSceneStart() {
   follow(Social::Teams());
   follow(Social::Rooms());
   if (inviteButton) inviteButton->onClickKadraEvent.Add(this, &PotentialTeammateList::OnInviteClicked);
-  if (parentElement) parentElement->onShowKadraEvents.Add(this, &PotentialTeammateList::Rebuild);
+  if (parentElement) {
+    parentElement->onShowKadraEvents.Add(this, &PotentialTeammateList::Rebuild);
+    parentElement->onShowKadraEvents.Add(&friends, &TesselFriends::FetchProfiles);
+  }
   Rebuild();
 }
 

@@ -5,6 +5,7 @@
 #include "menu/social/Social.h"
 #include "menu/social/friends/PotentialTeammateList.h"
 #include "models/UserDataModel.h"
+#include "online/social/TesselFriends.h"
 #include "online/social/TesselTeams.h"
 #include "ui/core/UIButtonBase.h"
 #include "ui/localization/LocalizedText.h"
@@ -18,6 +19,7 @@ void TeammateInviteUI::OnSceneStart() {
   PotentialTeammateList& list = *MenuManager::Inst()->potentialTeammateList;
   list.OnUpdated.Add(this, &TeammateInviteUI::OnUpdated);
   OnUpdated(list.Spawned);
+  Social::Friends().FetchProfiles();  // a new player may have found his name meanwhile
 }
 
 void TeammateInviteUI::OnUpdated(const List<Ref<PotentialTeammateVisualizer>>& visualizers) {
