@@ -5,6 +5,7 @@
 #include "menu/heroes/showcase/ShowcaseRagdollCamera.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/shell/MenuManager.h"
+#include "menu/social/rooms/RoomUI.h"
 #include "menu/social/team/TeamMemberVisualizer.h"
 #include "onboarding/steps/FTUEDisableElements.h"
 #include "onboarding/steps/FTUEManager.h"
@@ -36,7 +37,10 @@ void FTUEScenario::DespawnMonologs() {
   if (TutorialMonologManager::HasInstanceCheck()) TutorialMonologManager::Inst()->Despawn();
 }
 
-void FTUEScenario::ShowHome() { MenuManager::Inst()->navigationManager.arenaElement->Show(); }
+// Whoever is in a room stays with his friends. The spotlight waits until he comes home.
+void FTUEScenario::ShowHome() {
+  if (!MenuManager::Inst()->roomUI->uiElement->IsVisible()) MenuManager::Inst()->navigationManager.arenaElement->Show();
+}
 
 // ---- The lock-down
 

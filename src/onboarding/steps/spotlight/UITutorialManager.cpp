@@ -104,7 +104,7 @@ Routine UITutorialManager::Walk(Shared<TutorialScenario> walk) {
     if (step.delay > 0) co_await Seconds(step.delay);
     co_await NextFrame();
     step.OnStart();
-    m_GoalSeenAt = Clock::Real();
+    if (m_CurrentStep > 0) m_GoalSeenAt = Clock::Real();
     while (CurrentClickedStep < m_CurrentStep) {
       ShowWithGoal(step);
       step.OnUpdate();

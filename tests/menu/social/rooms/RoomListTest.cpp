@@ -10,9 +10,11 @@
 #include "menu/social/rooms/RoomSearchUI.h"
 #include "models/TitleSettings.h"
 #include "online/Errands.h"
+#include "online/data/FirstSteps.h"
 #include "online/data/Title.h"
 #include "online/ping/PingRegionManager.h"
 #include "support/Words.h"
+#include "support/menu/Newcomer.h"
 #include "ui/core/Clickable.h"
 #include "ui/core/UIElement.h"
 #include "ui/windows/UIPopup.h"
@@ -202,6 +204,23 @@ TEST_F(RoomJoinTest, WhoStartsASearchBeforeHeIsInStaysWithTheOthers) {
   AwaitRoom(me);
   for (int time = 0; time < 30; ++time, Run(0.1)) ASSERT_EQ(CurrentScreen(), "Room");
   EXPECT_TRUE(Backend().tickets->all.empty());
+}
+
+TEST_F(RoomInvitesTest, TheGuideLeavesANewPlayerInHisFriendsRoom) {
+  OpenRoom();
+  Newcomer kim(*this);
+  kim.me = &AddPlayer();
+  kim.me->isGuided = true;
+  kim.me->In([] { FirstSteps::IsTutorialFinished.SetValue(true); });
+  kim.me->Launch();
+  kim.PlayUntilStep(4);
+  kim.me->In([id = RoomOf(me)->id] { Social::Rooms().Join(id); });
+  AwaitRoom(*kim.me);
+  kim.PlayUntilStep(5);
+  Run(1);
+  EXPECT_EQ(kim.me->CurrentScreen(), "Room");
+  kim.PlayUntilSpot("spot_play");
+  EXPECT_EQ(kim.me->CurrentScreen(), "Home");
 }
 
 TEST_F(RoomInvitesTest, FriendsAreInvitedOrAskToComeIn) {
