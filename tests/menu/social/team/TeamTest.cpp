@@ -145,6 +145,17 @@ TEST_F(TeamTest, WhoWasKickedOutReadsWhyHeCannotComeBack) {
   AwaitText(me, "Its leader has removed you.");
 }
 
+TEST_F(TeamInvitesTest, AFriendWhoHasFoundHisNameIsListedByIt) {
+  MenuPlayer& kim = Arrive("Kim");
+  Befriend(me, kim);
+  Backend().Transact("a name", [&] {
+    Backend().users.Find(IdOf(kim))->data->displayName = "Kimberly";
+    return true;
+  });
+  Tap("Home/Team");
+  AwaitText(me, "Kimberly");
+}
+
 TEST_F(TeamInvitesTest, AStrangerDeclinesNothing) {
   MenuPlayer& kim = Arrive("Kim");
   Text id = IdOf(me);
