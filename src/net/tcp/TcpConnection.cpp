@@ -251,6 +251,7 @@ bool TcpConnection::Send(std::span<const uint8_t> body) {
   const char* fault = nullptr;
   {
     std::lock_guard lock(m_Mutex);
+    if (m_State == State::Closed && m_Socket >= 0) return false;  // its end is being told
     if (m_State != State::Open) {
       fault = "there is no connection";
     } else if (body.empty() || body.size() > m_Limits.send) {

@@ -228,6 +228,7 @@ TEST_F(TcpTest, DisconnectedComesOnceWhoeverEndsIt) {
   EXPECT_FALSE(client.Connected());
   EXPECT_FALSE(client.Send(Body{1}));
   EXPECT_EQ(told, "") << "not before the tick";
+  EXPECT_EQ(lines, std::vector<std::string>()) << "who answers what came before the end has done nothing wrong";
   client.Disconnect();
   ASSERT_TRUE(UntilTold("disconnected ") && UntilTold("left1 "));
 
