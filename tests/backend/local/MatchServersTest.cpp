@@ -191,6 +191,22 @@ TEST_F(MatchServersTest, WhoHasGoneIsNotMatched) {
   EXPECT_TRUE(servers.empty());
 }
 
+TEST_F(MatchServersTest, WhomAMatchAwaitsKeepsHisTeam) {
+  FormTeam(ann, {&bob});
+  Launched& server = LogIn(Match(ann, bob));
+  const Text annsId = ann.Id(), bobsId = bob.Id();
+  server.Report(AllocationState::Allocated);
+  Leave(bob);
+  for (int slept = 0; slept < 60; slept += 2) {
+    BackendWorld::Wait(2, {&ann});
+    server.Report(AllocationState::Allocated);
+  }
+  EXPECT_TRUE(backend->groups->AreTogether(annsId, bobsId)) << "his laptop has slept";
+  server.link.Get(GameServerDestroyTicketsRequest{.ticketIds = server.Allocation().tickets});
+  BackendWorld::Wait(1, {&ann});
+  EXPECT_FALSE(backend->groups->AreTogether(annsId, bobsId)) << "he hasn't come back";
+}
+
 TEST_F(MatchServersTest, NobodyIsLeftWithAServerThatFails) {
   const std::function<void(Launched&)> failures[] = {
       [](Launched& server) { server.isRunning = false; }, [&](Launched&) { Wait(60); },

@@ -276,9 +276,15 @@ Shared<RoomModel> LocalGroups::RoomFor(const LocalSession& session, const LocalG
   return room;
 }
 
+// He finds his match again for as long as it runs, and then his mates, too.
+bool LocalGroups::IsAwaitedInMatch(const Text& userId) const {
+  const LocalTicket* held = m_Backend.tickets->FindOf(userId);
+  return held && held->ticket->assignedMatch;
+}
+
 void LocalGroups::DropAbsent() {
   std::erase_if(m_GoneSince, [&](const auto& gone) {
-    if (Time::ElapsedSince(gone.second) < kLongestAbsence) return false;
+    if (Time::ElapsedSince(gone.second) < kLongestAbsence || IsAwaitedInMatch(gone.first)) return false;
     for (LocalGroup* group : Of(gone.first)) Leave(*group, gone.first);
     return true;
   });
