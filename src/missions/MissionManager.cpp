@@ -16,6 +16,7 @@
 #include "online/GameEvents.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
+#include "online/TesselPresence.h"
 #include "online/data/Title.h"
 #include "telemetry/analytics/FirebaseManager.h"
 
@@ -47,6 +48,7 @@ void MissionManager::OnAwake() {
   Backend().Auth->OnLoggedOut.Add(this, &MissionManager::OnLoggedOut);
   Backend().Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(
       this, [this](int, const auto&) { m_IsShared = true; });
+  TesselManager::Inst()->Presence->OnTakenUp.Add(this, &MissionManager::Refresh);
   Title::Missions->AddListener({this, &MissionManager::OnBucketsUpdated}, true);
   TesselManager::Inst()->IsReady.AddListener({this, &MissionManager::OnTesselReady}, true);
 }

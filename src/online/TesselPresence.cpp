@@ -2,10 +2,12 @@
 
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
+#include "backend/protocol/Accounts.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/input/Input.h"
 #include "engine/world/Clock.h"
 #include "online/TesselManager.h"
+#include "online/TesselUserData.h"
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
@@ -49,10 +51,19 @@ void TesselPresence::OnTouched() {
     m_Manager->Friends->PublishMyStatus();
     m_Manager->Teams->PublishMyStatus(true);
     m_Manager->Rooms->PublishMyStatus(true);
+    if (auth.IsLoggedIn()) CatchUp();
   }
   if (Clock::Real() < m_NextWord || !auth.IsLoggedIn() || !auth.HearsOfHand()) return;
   m_NextWord = m_IsAlone ? std::numeric_limits<double>::max() : Clock::Real() + kPause;
   m_Manager->Client->Client->Send(tessel::DeviceInHandMessage());
+}
+
+// Each device hears only what came of its own requests.
+void TesselPresence::CatchUp() {
+  tessel::CombinedDataParams wanted;
+  wanted.userData = wanted.userInventory = wanted.friendProfiles = true;
+  m_Manager->User->FetchCombinedData(wanted);
+  OnTakenUp.RaiseGuarded();
 }
 
 }  // namespace game

@@ -11,12 +11,14 @@ class TesselPresence : public ModuleBase<TesselManager> {
  public:
   // Untouched beside another one. What it would say of him is no news; it says so at the first touch.
   bool IsIdle() const { return !m_IsAlone && !m_IsTouched; }
+  Event<> OnTakenUp;  // after another one, on which he may have bought, claimed and spent
 
  protected:
   void OnInitialize() override;
 
  private:
   void OnTouched();
+  void CatchUp();
 
   // Since the last log-in, or since he took up another one.
   bool m_IsAlone = true;  // he is signed in on no other one

@@ -1,6 +1,7 @@
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/UserAccounts.h"
+#include "backend/local/economy/Belongings.h"
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/protocol/Statuses.h"
 #include "engine/world/Device.h"
@@ -8,7 +9,9 @@
 #include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/rooms/Host.h"
+#include "missions/MissionManager.h"
 #include "online/TesselAuth.h"
+#include "online/TesselUserInventory.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
@@ -51,6 +54,8 @@ struct TabletTest : Host {
   static bool IsFighting() {
     return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
   }
+  static MissionContainer& Daily() { return *MissionManager::Inst()->Containers[MissionContainer::DAILY_MISSIONS]; }
+  static bool HasClaimedAll() { return Daily().collection->missions.IsEmpty(); }
   static void LoseTheLine() { TesselManager::Inst()->Client->Client->Disconnect(); }
   bool IsTabletAt(const Text& screen) {
     return tablet->CurrentScreen() == screen && tablet->In([] { return !UILoadingWindow::Inst()->IsVisible(); });
@@ -87,6 +92,23 @@ TEST_F(TabletTest, StaysInTheRoomWhoseMatchHePlaysOnHisPhone) {
   Answer(me, "Ok");
   Tap("Room/Action");
   ExpectMatchOnThePhone();
+}
+
+TEST_F(TabletTest, ShowsWhatHeHasDoneOnHisPhoneWhenHeTakesItUp) {
+  Run(2);  // no device says sooner that he has taken it up
+  Tap("Home/Friends");
+  Befriend(me, *kim);
+  Daily().collection->missions.Clear();
+  Daily().Commit();
+  Backend().Transact("what he has won", [&] {
+    tessel::Belongings::Give(*Backend().users.Find(IdOf(me))->inventory, {"CO", 5'000});
+    return true;
+  });
+  Run(1);
+  EXPECT_FALSE(tablet->In(&HasClaimedAll));
+  tablet->Tap("Home/Shop");
+  Await([&] { return Knows(*tablet, *kim) && tablet->Session().Inventory->Coins.Value >= 5'000; });
+  Await([&] { return tablet->In(&HasClaimedAll); });
 }
 
 }  // namespace
