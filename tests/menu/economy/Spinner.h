@@ -66,7 +66,7 @@ struct Spinner : Shopper {
     Await([&] { return Target() >= 0; });
     Run(0.3);
     EXPECT_EQ(CurrentScreen(), ScreenName());
-    EXPECT_FALSE(CanLeave() || Find("Offer/Buy") || Find("Offer/Watch"));
+    EXPECT_FALSE(CanLeave() || Find("Head/Wallet") || Find("Offer/Buy") || Find("Offer/Watch"));
   }
 
   Vector2 OnWheel(float degrees) {

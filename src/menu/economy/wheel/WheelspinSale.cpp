@@ -81,7 +81,7 @@ void WheelspinSale::Refresh(bool hasSlots) {
     timeLeft->SetTimerUtc(double(wheel->utcValidUntil));
     if (m_IsShown && wheel->utcValidUntil > TesselTime::ServerUtc()) timeLeft->StartTask();
   }
-  closeButton->GetObject()->SetActive(m_TargetSlot < 0);
+  for (Object* way : {closeButton->GetObject(), wallet.Get()}) way->SetActive(m_TargetSlot < 0);
   if (soldOutSign) soldOutSign->SetActive(hasSlots && !IsBusy() && !NextSpin());
   ShowOffer(hasSlots && !IsBusy() ? NextSpin() : Shared<WheelspinResult>());
 }

@@ -32,6 +32,7 @@ class WheelspinSale : public Tracked {
   FIELD(adButton, Ref<UIWatchAdButton>);
   FIELD(freeSpinButton, Ref<UIButton>);  // may be missing, as the two signs
   FIELD(closeButton, Ref<UIButton>);
+  FIELD(wallet, Ref<Object>);  // which leads to the shop
   FIELD(timeLeft, Ref<TimeVisualizer>);
   FIELD(waitingSign, Ref<Object>);
   FIELD(soldOutSign, Ref<Object>);
