@@ -72,7 +72,7 @@ void MatchSearch::Begin(const List<Shared<tessel::UserProfile>>& users, const Sh
   Matchmaker().CreateTicket(users, fields, {this, onAnswer}, {this, onFailure});
 }
 
-// Who was cut off gets no answer, but hears of the ticket, if there is one.
+// Whoever was cut off gets no answer, but hears of the ticket, if there is one.
 void MatchSearch::AskAgain() {
   if (!std::exchange(m_IsAsking, false) || m_State != Asked) return;
   auto ask = [this](const auto&) {
@@ -92,7 +92,7 @@ void MatchSearch::CancelAlone(const Callback<>& then) {
   Ticket() && Ticket()->users.Count() > 1 ? then() : Cancel(then);
 }
 
-// Who has cancelled must be in no match, so it is repeated until the backend has heard it.
+// Whoever has cancelled must be in no match, so it is repeated until the backend has heard it.
 void MatchSearch::Forget(const Callback<>& then) {
   constexpr double kPause = 1;  // s; a match may be found meanwhile
   if (m_State != Cancelling || m_IsAsking) return then();

@@ -202,7 +202,7 @@ void TrophyRoadManager::UpdateFriends() {
   LineUpFriends();
 }
 
-// Who would cover another one stands beside him, away from the player's own place: so whoever is ahead of him is seen
+// Whoever would cover another one stands beside him, away from the player's own place: so those ahead of him are seen
 // ahead. The road grows with those who have passed its last step.
 void TrophyRoadManager::LineUpFriends() {
   if (Road().items.IsEmpty()) return;

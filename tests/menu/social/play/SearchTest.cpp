@@ -31,6 +31,15 @@ struct SearchTest : Host {
     TapText("Start");
     Await([&] { return CurrentScreen() == "Search"; });
   }
+  MenuPlayer& SearchWithKim() {  // he leads her
+    MenuPlayer& kim = Arrive("Kim");
+    FormTeam({&me, &kim});
+    kim.In([] { PlayButton::SetReady(true); });
+    Await([&] { return Session().Teams->GetMemberStatus(IdOf(kim))->ImReady; });
+    Start();
+    Await([&] { return kim.CurrentScreen() == "Search"; });
+    return kim;
+  }
   void ExpectNoSearch(double seconds) {
     for (double end = Clock::Real() + seconds; Clock::Real() < end; Run(0.1)) ASSERT_EQ(CurrentScreen(), "Modes");
     EXPECT_EQ(TextOf("Modes/Action"), "Start");
@@ -87,12 +96,7 @@ TEST_F(SearchTest, BackTwiceInHasteEndsItAndNoMore) {
 }
 
 TEST_F(SearchTest, ALeaderWhoLeavesTakesItWithHim) {
-  MenuPlayer& kim = Arrive("Kim");
-  FormTeam({&me, &kim});
-  kim.In([] { PlayButton::SetReady(true); });
-  Await([&] { return Session().Teams->GetMemberStatus(IdOf(kim))->ImReady; });
-  Start();
-  Await([&] { return kim.CurrentScreen() == "Search"; });
+  MenuPlayer& kim = SearchWithKim();
   Session().Teams->Leave();
   Await([&] { return !IsSearchedFor() && CurrentScreen() == "Modes" && kim.CurrentScreen() != "Search"; });
   ExpectNoSearch(1);
@@ -145,12 +149,7 @@ TEST_F(SearchTest, ItGoesOnInAMinimisedWindow) {
 }
 
 TEST_F(SearchTest, AMateComesHomeFromItThoughHisTeamIsGone) {
-  MenuPlayer& kim = Arrive("Kim");
-  FormTeam({&me, &kim});
-  kim.In([] { PlayButton::SetReady(true); });
-  Await([&] { return Session().Teams->GetMemberStatus(IdOf(kim))->ImReady; });
-  Start();
-  Await([&] { return kim.CurrentScreen() == "Search"; });
+  MenuPlayer& kim = SearchWithKim();
   kim.Session().Client->Client->Disconnect();
   Await([&] { return kim.CurrentScreen() != "Search"; });
   EXPECT_EQ(kim.CurrentScreen(), "Home");
