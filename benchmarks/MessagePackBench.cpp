@@ -1,5 +1,4 @@
-#define MSGPACK_NO_BOOST
-#include <msgpack.hpp>
+#include <nlohmann/json.hpp>
 
 #include "Bench.h"
 #include "engine/base/MessagePack.h"
@@ -68,66 +67,24 @@ Reply MakeReply() {
   return reply;
 }
 
-// The same records for the yardstick.
-namespace plain {
-
-struct CatalogItem {
-  std::string id, itemClass, displayName, description, customData;
-  MSGPACK_DEFINE(id, itemClass, displayName, description, customData)
-};
-struct Item {
-  std::string id;
-  int instanceId, count;
-  int64_t expire;
-  MSGPACK_DEFINE(id, instanceId, count, expire)
-};
-struct Friend {
-  std::string name;
-  bool online;
-  double latitude;
-  std::map<std::string, int> statistics;
-  std::vector<int> history;
-  Item bestHero;
-  MSGPACK_DEFINE(name, online, latitude, statistics, history, bestHero)
-};
-struct Reply {
-  uint16_t queryId;
-  std::vector<CatalogItem> catalog;
-  std::map<std::string, std::string> titleData;
-  std::vector<Item> items;
-  std::vector<Friend> friends;
-  MSGPACK_DEFINE(queryId, catalog, titleData, items, friends)
-};
-
-Reply Read(std::span<const uint8_t> bytes) {
-  auto inPlace = [](msgpack::type::object_type, size_t, void*) { return true; };
-  auto handle = msgpack::unpack(reinterpret_cast<const char*>(bytes.data()), bytes.size(), inPlace);
-  return handle.get().as<Reply>();
-}
-
-}  // namespace plain
 }  // namespace
 
 BENCH(messagepack) {
   const Reply reply = MakeReply();
   std::vector<uint8_t> bytes;
   Pack(bytes, reply);
-  const plain::Reply same = plain::Read(bytes);
-  msgpack::sbuffer written;
-  msgpack::pack(written, same);
   std::printf("  a log-in reply of %zu bytes\n", bytes.size());
-  bench::Count("bytes that differ from the yardstick's", 0,
-               written.size() != bytes.size() || std::memcmp(written.data(), bytes.data(), bytes.size()));
+  bench::Count("bytes that another library reads differently", 0,
+               nlohmann::json::to_msgpack(nlohmann::json::from_msgpack(bytes)) != bytes);
+  // A reply that nobody has to read or check.
+  auto copy = [&] { Reply same = reply; };
   bench::Ratio(
-      "encoding it, to msgpack-cxx", 1,
+      "encoding it, to copying it", 2,
       [&] {
         bytes.clear();
         Pack(bytes, reply);
       },
-      [&] {
-        written.clear();
-        msgpack::pack(written, same);
-      });
+      copy);
   bench::Ratio(
-      "decoding it, to msgpack-cxx", 1, [&] { Unpack<Reply>(bytes); }, [&] { plain::Read(bytes); });
+      "decoding it, to copying it", 6, [&] { Unpack<Reply>(bytes); }, copy);
 }
