@@ -2,6 +2,7 @@
 
 #include <enet/enet.h>
 
+#include "engine/web/UdpCaller.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
@@ -107,7 +108,10 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
   if (started == 0) m_Host = enet_host_create(static_cast<const ENetAddress*>(address), size_t(mostPeers), 2, 0, 0);
   if (!m_Host) return false;
   m_Host->maximumPacketSize = size_t(address ? kMostToHost : kMostToClient);
-  if (address) m_Host->maximumWaitingData = kMostWaiting;
+  if (address) {
+    m_Host->maximumWaitingData = kMostWaiting;
+    engine::UdpCaller::LetTell(m_Host->socket);
+  }
   m_Heard.assign(size_t(mostPeers), 0);
   m_HasFailed = m_IsReadOut = false;
   ++m_Opened;
@@ -141,6 +145,8 @@ void EnetTransport::Connect(const Text& address, uint16_t port) {
 
 void EnetTransport::Dial(uint32_t host, uint16_t port) {
   ENetAddress address{host, port};
+  // From now on it keeps its own address, too: the host would take another one for a stranger.
+  if (m_Host && host != ENET_HOST_ANY) enet_socket_connect(m_Host->socket, &address);
   m_HasFailed = !m_Host || host == ENET_HOST_ANY || !enet_host_connect(m_Host, &address, 2, wire::kVersion);
 }
 

@@ -316,6 +316,58 @@ TEST_F(EnetConnection, SeveralClientsHearAllInOrder) {
   EXPECT_EQ(std::ranges::count(guests, kCounts / 2 - 1, &Guest::heard), 1) << "what was sent before still arrives";
 }
 
+// With cable and Wi-Fi in one network, the system would answer all of them from the same one.
+TEST_F(EnetConnection, EachGuestIsAnsweredFromTheAddressThatHeCalled) {
+  WorldSettings settings = TestWorld::Settings();
+  settings.arguments = {"-port"};
+  World shared(settings);
+  Ref<NetworkManager> manager = AddManager(shared);
+  {
+    World::Use use(shared);
+    manager->StartServer(port);
+  }
+  World others{TestWorld::Settings()};
+  Ref<NetworkManager> other = AddManager(others);
+  auto connect = [&](World& world, NetworkManager& guest, const Text& address) {
+    World::Use use(world);
+    guest.StartClient(address, port);
+    for (int i = 0; i < 200 && !NetworkClient::IsConnected(); ++i) {
+      World::RunAll({&shared, &world}, kStep);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return NetworkClient::IsConnected();
+  };
+  EXPECT_TRUE(connect(client, *player, "127.0.0.1"));
+  EXPECT_TRUE(connect(others, *other, "127.0.0.2"));
+}
+
+// Nor does what ENet can't read keep it from reading on.
+TEST_F(EnetConnection, EmptyAndOversizedDatagramsHoldNobodyUp) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  World::Use use(client);
+  player->StartClient("127.0.0.1", port);
+  ASSERT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }));
+  int heard = 0;
+  {
+    World::Use use(host);
+    NetworkServer::Handle<Note>([&](Connection&, Note&) { ++heard; });
+  }
+  const std::vector<uint8_t> garbage(5'000);
+  ENetAddress address{ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
+  const ENetSocket stranger = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
+  enet_socket_connect(stranger, &address);
+  for (int i = 0; i < 20; ++i)
+    for (size_t size : {size_t(0), garbage.size()}) send(stranger, garbage.data(), size, 0);
+  enet_socket_destroy(stranger);
+  NetworkClient::Send(Note("here"));
+  client.Frame();
+  for (int i = 0; i < 3; ++i) host.Frame();
+  EXPECT_EQ(heard, 1);
+}
+
 TEST(Enet, OnlyAHostForOthersIsOpenToTheNetwork) {
   for (std::string argument : {"-mode", "-port", "-batchmode"}) {
     WorldSettings settings = TestWorld::Settings();

@@ -15,6 +15,7 @@
 
 namespace services {
 
+using engine::UdpCaller;
 using namespace voice;
 
 namespace {
@@ -61,6 +62,7 @@ bool VoiceRelay::Open(uint16_t port, bool isShared) {
   m_Socket = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
   sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(port)};
   address.sin_addr.s_addr = htonl(isShared ? INADDR_ANY : INADDR_LOOPBACK);
+  UdpCaller::LetTell(m_Socket);
   if (bind(m_Socket, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) return true;
   engine::Log::Warning("Pings and voices can't be answered on port " + std::to_string(port) + ".");
   return false;
@@ -83,11 +85,10 @@ void VoiceRelay::Run() {
 
 void VoiceRelay::Serve(double now) {
   uint8_t datagram[kLargestDatagram];
-  sockaddr_in from{};
-  socklen_t length = sizeof from;
+  iovec parts[] = {{datagram, sizeof datagram}};
+  UdpCaller from{};
   for (int i = 0; i < kMostAtOnce; ++i) {
-    ssize_t size =
-        recvfrom(m_Socket, datagram, sizeof datagram, MSG_TRUNC, reinterpret_cast<sockaddr*>(&from), &length);
+    ssize_t size = from.Receive(m_Socket, parts);
     if (size < 0) break;
     if (size > ssize_t(sizeof datagram)) continue;
     std::lock_guard lock(m_Mutex);  // for each: whoever has a change to tell isn't kept waiting
@@ -97,10 +98,9 @@ void VoiceRelay::Serve(double now) {
   if (now - m_LastSweep >= 1) Sweep(now);
 }
 
-void VoiceRelay::Hear(std::span<const uint8_t> datagram, const sockaddr_in& from, double now) {
+void VoiceRelay::Hear(std::span<const uint8_t> datagram, const UdpCaller& from, double now) {
   if (datagram.empty()) return;
-  if (datagram.size() == kPing)  // and nothing else: two echoes would go on for ever
-    return void(sendto(m_Socket, datagram.data(), kPing, 0, reinterpret_cast<const sockaddr*>(&from), sizeof from));
+  if (datagram.size() == kPing) return Send(from, datagram);  // and nothing else: two echoes would go on for ever
   auto ask = [&] {
     if (datagram.size() > sizeof(Proof) && ++m_Questions <= kMostQuestions)
       Send(from, Challenge{ChallengeFor(from, uint32_t(now))});
@@ -152,7 +152,7 @@ bool VoiceRelay::IsSignedIn(const std::string& account, in_addr_t address, bool 
          (found->second.addresses.contains(address) || (isOwnMachine && found->second.isOwnMachine));
 }
 
-void VoiceRelay::OnLogIn(const LogIn& message, const sockaddr_in& from, double now) {
+void VoiceRelay::OnLogIn(const LogIn& message, const UdpCaller& from, double now) {
   if (++m_Questions > kMostQuestions || !IsFresh(message.challenge, from, now)) return;
   auto refuse = [&](Obstacle obstacle) { Send(from, Refusal{message.challenge, uint8_t(obstacle)}); };
   auto account = m_Accounts.find(message.account);
@@ -166,7 +166,7 @@ void VoiceRelay::OnLogIn(const LogIn& message, const sockaddr_in& from, double n
   Send(from, Welcome{message.challenge, session.id});
 }
 
-VoiceRelay::Session& VoiceRelay::Begin(const LogIn& message, const sockaddr_in& from, double now) {
+VoiceRelay::Session& VoiceRelay::Begin(const LogIn& message, const UdpCaller& from, double now) {
   std::vector<Session*> his;
   for (const auto& [id, session] : m_Sessions) {
     if (IsSame(session->address, from) && session->challenge == message.challenge) return *session;  // asked twice
@@ -337,10 +337,13 @@ void VoiceRelay::OnSay(Session& session, const Say& message) {
 }
 
 template <class Message>
-void VoiceRelay::Send(const sockaddr_in& to, const Message& message) const {
-  const Datagram datagram(message);
-  sendto(m_Socket, datagram.Bytes().data(), datagram.Bytes().size(), MSG_DONTWAIT,
-         reinterpret_cast<const sockaddr*>(&to), sizeof to);
+void VoiceRelay::Send(const UdpCaller& to, const Message& message) const {
+  Send(to, Datagram(message).Bytes());
+}
+
+void VoiceRelay::Send(const UdpCaller& to, std::span<const uint8_t> datagram) const {
+  iovec parts[] = {{const_cast<uint8_t*>(datagram.data()), datagram.size()}};
+  to.Answer(m_Socket, parts);
 }
 
 }  // namespace services

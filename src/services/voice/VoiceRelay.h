@@ -1,13 +1,12 @@
 #pragma once
 
-#include <netinet/in.h>
-
 #include <map>
 #include <mutex>
 #include <set>
 #include <thread>
 #include <unordered_map>
 
+#include "engine/web/UdpCaller.h"
 #include "services/voice/VoiceWire.h"
 
 namespace services {
@@ -41,7 +40,7 @@ class VoiceRelay {
     uint64_t id = 0;
     uint32_t speaker = 0;
     std::string account;
-    sockaddr_in address{};
+    engine::UdpCaller address{};
     bool isOwnMachine = false;
     voice::Proof challenge{};
     double lastHeard = 0, left = 0, counted = 0;  // of what it may send; seconds
@@ -62,11 +61,11 @@ class VoiceRelay {
   };
 
   void Run();
-  void Hear(std::span<const uint8_t> datagram, const sockaddr_in& from, double now);
-  void OnLogIn(const voice::LogIn& message, const sockaddr_in& from, double now);
+  void Hear(std::span<const uint8_t> datagram, const engine::UdpCaller& from, double now);
+  void OnLogIn(const voice::LogIn& message, const engine::UdpCaller& from, double now);
   void OnHere(Session& session, const voice::Here& message);
   void OnSay(Session& session, const voice::Say& message);
-  Session& Begin(const voice::LogIn& message, const sockaddr_in& from, double now);
+  Session& Begin(const voice::LogIn& message, const engine::UdpCaller& from, double now);
   Session* Find(uint64_t id, const sockaddr_in& from);
   void End(uint64_t id);
   void Sweep(double now);
@@ -82,7 +81,8 @@ class VoiceRelay {
   void Move(Session& session, Place& place, bool isIn);
   void TellMembers(const Session& session, const std::string& channel);
   template <class Message>
-  void Send(const sockaddr_in& to, const Message& message) const;
+  void Send(const engine::UdpCaller& to, const Message& message) const;
+  void Send(const engine::UdpCaller& to, std::span<const uint8_t> datagram) const;
 
   const std::string m_Secret;
   int m_Socket = -1, m_Wake = -1;

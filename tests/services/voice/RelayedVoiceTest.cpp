@@ -18,8 +18,8 @@ using engine::World;
 
 // One player's device.
 struct Player {
-  Player(const Text& account, uint16_t port, Text key)
-      : world(TestWorld::Settings()), account(account), server(engine::Format("127.0.0.1:{0}", port)), key(key) {
+  Player(const Text& account, const Text& server, Text key)
+      : world(TestWorld::Settings()), account(account), server(server), key(key) {
     Speaker::Current->Record();
     voice = &*RelayedVoice::Current;
     voice->Initialise(server, "example", "game", {});
@@ -71,15 +71,16 @@ struct Player {
 class RelayedVoiceTest : public testing::Test {
  public:
   RelayedVoiceTest() {
-    while (!relay.Open(port, false)) ++port;
+    while (!relay.Open(port, true)) ++port;
     relay.SetMembers("T_1", {"ann", "bob", "cleo"});
   }
-  Player& Add(const std::string& account) {
+  Player& Add(const std::string& account, const Text& relaysAddress = "127.0.0.1") {
     relay.SetAddresses(account, {"127.0.0.1"});
-    return *players.emplace_back(std::make_unique<Player>(account, port, relay.KeyOf(account)));
+    const Text server = engine::Format("{0}:{1}", relaysAddress, port);
+    return *players.emplace_back(std::make_unique<Player>(account, server, relay.KeyOf(account)));
   }
-  Player& Join(const std::string& account) {
-    Player& player = Add(account);
+  Player& Join(const std::string& account, const Text& relaysAddress = "127.0.0.1") {
+    Player& player = Add(account, relaysAddress);
     player.LogIn();
     Run(0.1);
     player.Connect();
@@ -127,6 +128,14 @@ TEST_F(RelayedVoiceTest, MatesHearEachOtherAndNobodyElse) {
   relay.SetAddresses("ann", {});
   Run(0.1);
   EXPECT_FALSE(bob.HasOpenMicrophone()) << "nobody could hear him";
+}
+
+// As where cable and Wi-Fi lead into one network.
+TEST_F(RelayedVoiceTest, MatesMayCallItByDifferentAddresses) {
+  Player &ann = Join("ann", "127.0.0.1"), &bob = Join("bob", "127.0.0.2");
+  ann.Talk(120);
+  Run(3);
+  EXPECT_NEAR(engine::PitchOf(bob.Heard(1)), 120, 10);
 }
 
 TEST_F(RelayedVoiceTest, TwoDevicesOfOneAccountAreOneMate) {
