@@ -24,6 +24,7 @@ const char* NameOf(int code) {
 }
 
 constexpr const char* kOtherVersion = "#otherVersion";
+constexpr const char* kNeedsAddress = "#error_needs_address";  // only the host can name the one that he has called
 
 constexpr std::pair<int, const char*> kAdvice[] = {
     {int(GroupErrorCode::LimitReached), "#error_full"},   {int(GroupErrorCode::MemberLimitReached), "#error_full"},
@@ -48,6 +49,10 @@ Text DetailedAdvice(const ErrorResponse& error) {
   if (IsPlain(obstacle.endpoint)) return advice("#error_other_address", "-endpoint " + obstacle.endpoint);
   if (IsPlain(obstacle.deviceCode)) return advice("#error_new_device", obstacle.deviceCode);
   const Text reason = error.message.Trim();
+  if (reason == kNeedsAddress) {
+    const Text called = TesselManager::Inst()->Client->Client->Line().dialled;
+    return advice(kNeedsAddress, "-address " + called.Split(':').front());
+  }
   return Localization::HasLocalized(reason) ? Localization::Translate(reason) : TesselError::AdviceFor(error.code);
 }
 

@@ -24,7 +24,7 @@ sockaddr_in AddressOf(const char* digits, uint16_t port) {
 }  // namespace
 
 Caller::Caller(const char* address, uint16_t port)
-    : m_Socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)), m_Dialled(Format("127.0.0.1:{0}", port)) {
+    : dialled(Format("127.0.0.1:{0}", port)), m_Socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
   sockaddr_in from = AddressOf(address, 0), to = AddressOf("127.0.0.1", port);
   const int isOn = 1;  // as games have it
   setsockopt(m_Socket, IPPROTO_TCP, TCP_NODELAY, &isOn, sizeof isOn);
@@ -41,7 +41,7 @@ AnyAnswer Caller::LogIn(const Text& customId) {
   request.dataRequest = nullptr;
   AnyAnswer answer = Ask(request);
   if (Text challenge = answer.IsError() ? LogInObstacle::Of(answer.Error()).challenge : Text(); !challenge.IsEmpty()) {
-    request.proof = Game::Prove(challenge, {.near = {}, .far = {}, .dialled = m_Dialled.Str()}, {});
+    request.proof = Game::Prove(challenge, {.near = {}, .far = {}, .dialled = dialled.Str()}, {});
     answer = Ask(request);
   }
   if (!answer.IsError()) m_Id = answer.As<LogInResponse>().data->userAccount->id;

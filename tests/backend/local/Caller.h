@@ -15,6 +15,7 @@ class Caller {
   ~Caller();
 
   std::function<void()> onWait;  // where the backend lives in the same thread
+  Text dialled;                  // as it says
 
   AnyAnswer LogIn(const Text& customId);  // with a new account if there is none
   Text Id() const { return m_Id; }
@@ -43,7 +44,6 @@ class Caller {
   bool Receive();
 
   int m_Socket;
-  Text m_Dialled;
   uint16_t m_Asked = 0;
   std::vector<uint8_t> m_Received;
   Text m_Id;

@@ -2,6 +2,8 @@
 #include "backend/client/messaging/TcpTransportServer.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/local/BackendWorld.h"
+#include "backend/local/Caller.h"
+#include "engine/world/Frame.h"
 
 namespace game::tessel {
 namespace {
@@ -210,6 +212,19 @@ TEST_F(DeviceCheckTest, ARouterMayStandBetween) {
     auto proof = guest.Prove(challenge, {.near = "10.0.0.5:4000", .far = "203.0.113.7:7000", .dialled = dialled});
     EXPECT_EQ(!AnswerWith(guest, proof).IsError(), isIn) << dialled;
     guest.client.Client->Disconnect();
+  }
+}
+
+// The address that the backend has in its network leads nowhere from there.
+TEST_F(DeviceCheckTest, WhoComesFromOutsideIsNotSentToAnInnerAddress) {
+  for (const auto& [dialled, isNamed] : {std::pair("kim.example:7000", true), {"kim\nexample:7000", false}}) {
+    Caller outside("127.0.0.2", backend->server.Port());
+    outside.onWait = [] { Frame::OnReceive->Raise(); };
+    outside.dialled = dialled;
+    const ErrorResponse refusal = outside.LogIn("kim").Error();
+    EXPECT_EQ(refusal.message == "#error_needs_address", isNamed);
+    EXPECT_EQ(LogInObstacle::Of(refusal).endpoint.IsEmpty(), isNamed);
+    EXPECT_EQ(lines.back().find("-address kim.example") != std::string::npos, isNamed) << lines.back();
   }
 }
 

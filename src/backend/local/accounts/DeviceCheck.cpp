@@ -6,6 +6,7 @@
 #include "engine/base/Json.h"
 #include "engine/storage/Sha1.h"
 #include "engine/storage/Signature.h"
+#include "engine/web/LocalNetwork.h"
 
 namespace game::tessel {
 namespace {
@@ -13,11 +14,20 @@ namespace {
 constexpr int kCodeOfDevice = 12;  // characters that a player reads out to his host
 constexpr int kMostLines = 2;
 constexpr const char* kOtherVersion = "#otherVersion";  // a text that games of all versions have
+constexpr const char* kNeedsAddress = "#error_needs_address";
 
 bool Has(const Bytes& keys, const Bytes& key) {
   for (int at = 0; at + key.Count() <= keys.Count(); at += Signature::kKeyLength)
     if (std::equal(key.begin(), key.end(), keys.begin() + at)) return true;
   return false;
+}
+
+// Of what a device says that it has called, and that anybody may have written. Empty where it is no host's name.
+Text HostIn(const Text& endpoint) {
+  constexpr int kLongest = 253;
+  auto isOfName = [](char c) { return std::isalnum(uint8_t(c)) || c == '.' || c == '-' || c == '_'; };
+  const Text host = endpoint.Split(':').front();
+  return host.Size() <= kLongest && std::ranges::all_of(host.View(), isOfName) ? host : Text();
 }
 
 ErrorResponse Refusal(ErrorCode code, const char* message, const LogInObstacle& obstacle) {
@@ -38,10 +48,19 @@ std::optional<ErrorResponse> DeviceCheck::Verify(int connection, const Shared<De
   const net::TcpLine line = m_Backend.server.Line(connection);
   bool isDirect = !line.near.empty() && proof->near == line.far && proof->far == line.near;
   if (isDirect || proof->dialled.ToLower() == m_Backend.Endpoint().ToLower()) return {};
+  const Text caller = m_Backend.server.GetClientAddress(connection), called = HostIn(proof->dialled);
+  const bool isAtHome = LocalNetwork::IsNear(caller) || !LocalNetwork::IsNear(m_Backend.settings.address);
+  if (!isAtHome && !called.IsEmpty()) {
+    TellHost(Format(
+        "Somebody from {0} was refused: this backend only knows the address that it has in your network. If {1} is the "
+        "one by which friends outside reach you, start the backend with -address {1}.",
+        caller, called));
+    return ToResponse(ErrorCode::Forbidden, kNeedsAddress);
+  }
   TellHost(Format(
       "Somebody from {0} was refused: his game called another address. Players must start it with "
       "-endpoint {1}, which your -address decides. If this machine has a new address, start the backend with that.",
-      m_Backend.server.GetClientAddress(connection), m_Backend.Endpoint()));
+      caller, m_Backend.Endpoint()));
   return Refusal(ErrorCode::Forbidden, "The device has called another address.", {.endpoint = m_Backend.Endpoint()});
 }
 
