@@ -184,13 +184,15 @@ void MoveOwedUnlessInUse(const Path& from, const Path& to, const Text& player) {
 
 Path Of(const WorldSettings& settings) {
   if (std::string folder = settings.ArgumentAfter("-data"); !folder.empty()) return folder;
-  if (settings.HasArgument("-backend")) return UsualFolder(settings) / "shared";
+  if (settings.HasArgument("-backend")) return OfSharedBackend(settings);
   std::string address = Address(settings);
   if (address.empty()) return UsualFolder(settings);
   std::ranges::replace_if(
       address, [](char c) { return !std::isalnum(uint8_t(c)) && c != '.' && c != '-'; }, '_');
   return UsualFolder(settings) / "at" / address;
 }
+
+Path OfSharedBackend(const WorldSettings& settings) { return UsualFolder(settings) / "shared"; }
 
 // An id or key that is there stays, since an account hangs on it. A key belongs to its id.
 void KeepDevice(const WorldSettings& settings) {

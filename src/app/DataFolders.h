@@ -12,6 +12,8 @@ inline constexpr const char* kGameLock = "game-lock";  // of the one game that h
 
 std::filesystem::path Of(const engine::WorldSettings& settings);
 
+std::filesystem::path OfSharedBackend(const engine::WorldSettings& settings);  // unless -data names another
+
 // All of them are one device, so that a backend knows its player at whatever address it is. To be called before
 // anything asks for the device's id.
 void KeepDevice(const engine::WorldSettings& settings);

@@ -8,6 +8,7 @@
 #include "backend/local/accounts/Countries.h"
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/local/matches/ProcessLauncher.h"
+#include "backend/local/store/SharedStore.h"
 #include "devtools/editor/ObjectScreenshotTaker.h"
 #include "devtools/selfplay/SoakWatch.h"
 #include "engine/base/Format.h"
@@ -100,6 +101,7 @@ int ServeBackend(engine::World& world, const engine::WorldSettings& settings) {
   backend->matches->Open(std::make_unique<game::tessel::ProcessLauncher>(),
                          game::HostedModes(backend->rules.titleData));
   TellHowToStart(*backend);
+  game::tessel::TellOfAccountsLeftBehind(game::DataFolders::OfSharedBackend(settings));
   WatchAddress(*backend);
   world.Loop();
   return 0;

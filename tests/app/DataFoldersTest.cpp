@@ -160,12 +160,23 @@ struct HostTest : DataFoldersTest {
     (kept ? *kept : game).emplace(GameProgram(), plan);
     return Await(plan.output, "Signed in as ");
   }
-  void Serve(std::vector<std::string> flags = {}) {
+  std::string Serve(std::vector<std::string> flags = {}) {  // gives its console
     backend.reset();
     flags.insert(flags.end(), {"-backend", std::to_string(port), "-address", "127.0.0.1"});
     ProcessPlan plan = Plan(flags);
     backend.emplace(GameProgram(), plan);
     Await(plan.output, "The backend listens at ");
+    return plan.output;
+  }
+  static std::string Await(const std::string& log, std::string_view words) {
+    for (auto end = Real::now() + std::chrono::minutes(2); Real::now() < end;) {
+      std::ifstream lines(log);
+      for (std::string line; std::getline(lines, line) && !lines.eof();)
+        if (line.starts_with(words)) return line.substr(words.size());
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    ADD_FAILURE() << words << " never came: " << Files::ReadText(log).Str();
+    return "";
   }
   std::string At(const char* host) const { return std::string(host) + ":" + std::to_string(port); }
   static bool IsKept(const std::string& id) {
@@ -181,16 +192,6 @@ struct HostTest : DataFoldersTest {
     return {.arguments = flags,
             .environment = {{"XDG_DATA_HOME", Files::DataFolder()}, {"CLUSTER_DISABLED", "true"}},
             .output = Files::DataFolder() / ("log" + std::to_string(++m_Logs))};
-  }
-  static std::string Await(const std::string& log, std::string_view words) {
-    for (auto end = Real::now() + std::chrono::minutes(2); Real::now() < end;) {
-      std::ifstream lines(log);
-      for (std::string line; std::getline(lines, line) && !lines.eof();)
-        if (line.starts_with(words)) return line.substr(words.size());
-      std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    }
-    ADD_FAILURE() << words << " never came: " << Files::ReadText(log).Str();
-    return "";
   }
 
   int m_Logs = 0;
@@ -220,6 +221,20 @@ TEST_F(HostTest, AHostWithASingleGuestKeepsHim) {
   std::filesystem::remove_all(Home() / "selfplay/backend/servers");  // he has only looked around
   Serve({"-selfplay"});
   EXPECT_EQ(play(), guest);
+}
+
+TEST_F(HostTest, AHostIsToldHowToTakeHisFriendsAlongToAnotherFolder) {
+  auto play = [this] { return Play({"-endpoint", At("127.0.0.1"), "-data", Files::DataFolder() / "guest"}); };
+  const std::string folder = Files::DataFolder() / "srv";
+  Serve();
+  const std::string guest = play();
+  const std::string console = Serve({"-data", folder});
+  const std::string move = Await(console, "    mv "), copy = Await(console, "    cp ");
+  backend.reset();
+  ASSERT_EQ(std::system(("mv " + move + " && cp " + copy).c_str()), 0);
+  const std::string next = Serve({"-data", folder});
+  EXPECT_EQ(play(), guest);
+  EXPECT_FALSE(Files::ReadText(next).Contains("accounts"));
 }
 
 // Others know by what he comes to them.

@@ -153,6 +153,18 @@ void Database::Copy(const Files::Path& from, const Files::Path& to) {
   sqlite3_close(source);
 }
 
+bool Database::HasAny(const Files::Path& file, Sql sql) {
+  sqlite3* opened = nullptr;
+  sqlite3_stmt* question = nullptr;
+  const Files::Path path = Files::DataFolder() / file;
+  const bool hasAny = sqlite3_open_v2(path.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK &&
+                      sqlite3_prepare_v2(opened, sql.text, -1, &question, nullptr) == SQLITE_OK &&
+                      sqlite3_step(question) == SQLITE_ROW;
+  sqlite3_finalize(question);
+  sqlite3_close(opened);
+  return hasAny;
+}
+
 // The log of changes belongs to this file alone.
 void Database::SetAside(const Files::Path& file) {
   Files::Path aside = Files::SetAside(file);

@@ -61,6 +61,7 @@ class Database {
   static void MakeFolder(const Files::Path& folder);
   // As it is at one moment, whoever uses it meanwhile. The new file must not be there yet.
   static void Copy(const Files::Path& from, const Files::Path& to);
+  static bool HasAny(const Files::Path& file, Sql sql);  // the same for a question; no where nothing can be read
   // Of one that is damaged: makes way for a new one.
   static void SetAside(const Files::Path& file);
 

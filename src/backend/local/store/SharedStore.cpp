@@ -72,4 +72,15 @@ void TakeSharedStore(const Path& usualFolder, const SharedStoreOwner& owner) {
   Log::Info("This backend begins with a copy of the accounts in " + usualFolder.string() + ".");
 }
 
+void TellOfAccountsLeftBehind(const Path& usualSharedFolder) {
+  constexpr Database::Sql kAccounts = "SELECT 1 FROM users LIMIT 1";
+  if (Database::HasAny(kStore, kAccounts) || !Database::HasAny(usualSharedFolder / kStore, kAccounts)) return;
+  Log::Info(
+      Format("This backend has no accounts yet, but there are some in {0}. If your friends are to keep those, end it, "
+             "and before you start it again:\n\n"
+             "    mv '{1}/backend' '{1}/backend.empty'\n"
+             "    cp -a '{0}/backend' '{1}'\n",
+             usualSharedFolder.string(), Files::DataFolder().string()));
+}
+
 }  // namespace game::tessel

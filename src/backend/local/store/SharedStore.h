@@ -16,4 +16,8 @@ struct SharedStoreOwner {
 // is, so nobody loses anything. He may play meanwhile. Throws FileFault.
 void TakeSharedStore(const Files::Path& usualFolder, const SharedStoreOwner& owner);
 
+// Whoever gives his shared backend another folder must take its accounts along, or all begin anew: he is told how, as
+// long as nobody has.
+void TellOfAccountsLeftBehind(const Files::Path& usualSharedFolder);
+
 }  // namespace game::tessel
