@@ -18,6 +18,7 @@
 #include "engine/storage/FileLock.h"
 #include "engine/storage/Preferences.h"
 #include "engine/text/Font.h"
+#include "engine/video/VideoRecorder.h"
 #include "engine/web/LocalNetwork.h"
 #include "engine/world/App.h"
 #include "engine/world/Breakdown.h"
@@ -209,8 +210,9 @@ int Run(engine::World& world, const engine::WorldSettings& settings, Kept& kept)
 
   std::string picture = settings.ArgumentAfter("-picture"), after = settings.ArgumentAfter("-after");
   if (!settings.HasArgument("-nowindow")) engine::Window::Prepare(!picture.empty());
-  if (!Succeeds(&engine::Files::CheckRoom)) return 1;  // whatever backend it uses, what it keeps must reach the disk
   if (!kept.folder && !(kept.folder = TakeFolder())) return 1;
+  engine::Guard("what is left of a film", &engine::VideoRecorder::RemoveLeftovers);
+  if (!Succeeds(&engine::Files::CheckRoom)) return 1;  // whatever backend it uses, what it keeps must reach the disk
   if (kept.preferences.IsEmpty()) game::DataFolders::GoOn(settings);
   engine::Preferences::GoOnWith(std::exchange(kept.preferences, {}));
   if (engine::App::IsQuitting()) return 1;  // they can't be read

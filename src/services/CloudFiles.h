@@ -16,7 +16,7 @@ class CloudFiles {
   static CloudFiles& Inst();  // the current world's
   virtual ~CloudFiles() = default;
 
-  // To "folder/name" in the store. Gives the stored size, and an error or an absent text.
+  // To "folder/name" in the store. Gives the stored size, and an error or an absent text: then the file may be gone.
   virtual void Upload(const std::filesystem::path& file, const Text& place, Callback<int64_t, Text> done) = 0;
 };
 

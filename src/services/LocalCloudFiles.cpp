@@ -16,10 +16,20 @@ struct Stored {
   Text error;
 };
 
+// To another disk. On a full one half a film would stay.
+void Copy(const fs::path& file, const fs::path& target, std::error_code& fault) {
+  const fs::path part = target.string() + ".part";
+  fs::copy_file(file, part, fs::copy_options::overwrite_existing, fault);
+  if (!fault) fs::rename(part, target, fault);
+  std::error_code none;
+  if (fault) fs::remove(part, none);
+}
+
 Stored Store(const fs::path& file, const fs::path& target) {
   std::error_code fault;
   fs::create_directories(target.parent_path(), fault);
-  if (!fault) fs::copy_file(file, target, fs::copy_options::overwrite_existing, fault);
+  if (!fault) fs::rename(file, target, fault);
+  if (fault == std::errc::cross_device_link) Copy(file, target, fault);
   if (fault) return {0, fault.message()};
   return {int64_t(fs::file_size(target)), {}};
 }

@@ -6,7 +6,7 @@
 
 namespace services {
 
-// Copies into the folder "cloud" of the data folder.
+// Moves into the folder "cloud" of the data folder.
 class LocalCloudFiles : public CloudFiles, public StandIn {
  public:
   static inline engine::PerWorld<LocalCloudFiles> Current;

@@ -177,6 +177,8 @@ TEST_F(StandInTest, CloudKeepsFilesInItsFolder) {
   upload("take.mp4", "gameplay/7/take.mp4");
   EXPECT_EQ(results[0], std::pair(int64_t(4), Text()));
   EXPECT_EQ(Files::ReadText("cloud/gameplay/7/take.mp4"), "film");
+  EXPECT_FALSE(exists(Files::DataFolder() / "take.mp4")) << "it is moved: a disk may have no room for two";
+  Files::WriteText("take.mp4", "film");
   upload("missing.mp4", "gameplay/missing.mp4");
   for (const char* place : {"../take.mp4", "/tmp/take.mp4", "a/../../take.mp4", ""}) upload("take.mp4", place);
   LocalCloudFiles::Current->FailNext(1, "cancelled");

@@ -5,6 +5,7 @@
 #include "backend/client/TesselClient.h"
 #include "backend/client/modules/Matchmaker.h"
 #include "engine/graphics/Camera.h"
+#include "engine/storage/Files.h"
 #include "engine/video/VideoRecorder.h"
 #include "engine/world/App.h"
 #include "engine/world/Clock.h"
@@ -25,7 +26,7 @@ REGISTER(GameplayVideoRecorder::SceneRecorderSettings);
 namespace {
 
 constexpr int kStartTask = 842'361'796;
-constexpr double kStartDelay = 2;  // s
+constexpr double kStartDelay = 2, kBetweenLooks = 5;  // s
 
 bool IsLoading() { return UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible(); }
 
@@ -70,6 +71,20 @@ void GameplayVideoRecorder::OnFirstFrame() {
   TryStartRecording();
 }
 
+void GameplayVideoRecorder::OnEachFrame() {
+  if (!IsRecording() || Clock::Real() < m_NextLook) return;
+  m_NextLook = Clock::Real() + kBetweenLooks;
+  if (!HasRoom()) StopRecording();
+}
+
+bool GameplayVideoRecorder::HasRoom() const {
+  std::error_code fault;
+  const auto disk = std::filesystem::space(Files::DataFolder(), fault);
+  if (fault || disk.available >= uintmax_t(leastRoom)) return true;
+  Log::Warning(Format("Nothing is filmed: only {0} MB are free on the disk.", disk.available >> 20));
+  return false;
+}
+
 void GameplayVideoRecorder::TryStartRecording() {
   StopRecording();
   auto start = [this] {
@@ -86,7 +101,7 @@ GameplayVideoRecorder::SceneRecorderSettings GameplayVideoRecorder::SettingsOfSc
 
 void GameplayVideoRecorder::StartRecording() {
   Ref<Camera> camera = Camera::MainOrAny();
-  if (IsRecording() || !camera) return;
+  if (IsRecording() || !camera || !HasRoom()) return;
   SceneRecorderSettings settings = SettingsOfScene();
   VideoSettings film{.width = FilmSize(camera->PixelWidth(), settings.screenScale),
                      .height = FilmSize(camera->PixelHeight(), settings.screenScale),

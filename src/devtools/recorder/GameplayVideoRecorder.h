@@ -37,6 +37,8 @@ class GameplayVideoRecorder : public Component {
   FIELD(fileNameFormat, Text) = "rec_{take}_{scene}_{mode}.mp4";  // also {date}
   FIELD(sceneSettings, List<SceneRecorderSettings>);
 
+  int64_t leastRoom = int64_t(1) << 30;  // bytes of the disk that no film takes from the player
+
   static inline const PersistentInt takeNumber{"recording_take_num"};
   Event<Text> OnVideoSaved;  // the file's path
 
@@ -48,13 +50,16 @@ class GameplayVideoRecorder : public Component {
 
   void OnCreate() override;
   void OnFirstFrame() override;
+  void OnEachFrame() override;
 
  private:
+  bool HasRoom() const;
   SceneRecorderSettings SettingsOfScene() const;
   void Save(const Text& path, const Text& scene, const Text& mode);
 
   std::unique_ptr<VideoRecorder> recorder;
-  Text m_Scene, m_Mode;  // of what is being filmed: by the time that it is saved, the game has moved on
+  double m_NextLook = 0;  // at the disk
+  Text m_Scene, m_Mode;   // of what is being filmed: by the time that it is saved, the game has moved on
 };
 
 }  // namespace game

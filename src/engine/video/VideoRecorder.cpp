@@ -17,6 +17,11 @@
 #include "engine/world/Workers.h"
 
 namespace engine {
+namespace {
+
+constexpr const char* kName = "recording-";
+
+}  // namespace
 
 // The pictures on their way into the file, one worker job at a time.
 struct VideoRecorder::Film : std::enable_shared_from_this<Film> {
@@ -36,6 +41,7 @@ struct VideoRecorder::Film : std::enable_shared_from_this<Film> {
   }
 
   void Write(const std::vector<VideoFrame>& frames, bool isLast) {
+    if (isFailed) return;  // its last pictures alone are no film
     if (!writer && !frames.empty()) writer = std::make_unique<VideoWriter>(file, settings);
     for (const VideoFrame& frame : frames) writer->Write(frame.pixels, frame.time);
     if (isLast && writer && !std::exchange(isFinished, true)) writer->Finish();
@@ -169,12 +175,18 @@ VideoRecorder::VideoRecorder(Ref<Camera> camera, const VideoSettings& settings, 
       m_SkipFrames(skipFrames),
       m_Start(Clock::Real()),
       m_Film(std::make_shared<Film>()) {
-  m_Film->file = Files::DataFolder() / Format("recording-{0}.mp4", Clock::UtcMs()).Str();
+  m_Film->file = Files::DataFolder() / Format("{0}{1}.mp4", kName, Clock::UtcMs()).Str();
   m_Film->settings = settings;
   Camera::AfterDraw->Add(this, &VideoRecorder::OnDrawn);
 }
 
 VideoRecorder::~VideoRecorder() = default;
+
+void VideoRecorder::RemoveLeftovers() {
+  for (const Files::Entry& file : Files::List({}))
+    if (file.name.StartsWith(kName) && file.name.EndsWith(VideoWriter::kUnfinished))
+      std::filesystem::remove(Files::DataFolder() / file.name.Str());
+}
 
 void VideoRecorder::OnDrawn(Camera* camera) {
   if (camera != m_Camera.Get() || !m_Film || Painter::Current->isBlind) return;

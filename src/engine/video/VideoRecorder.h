@@ -19,6 +19,9 @@ class VideoRecorder : public Tracked {
   VideoRecorder(Ref<Camera> camera, const VideoSettings& settings, int skipFrames = 0);
   ~VideoRecorder() override;  // unfinished: no file is left
 
+  // What a kill has left of one. Only for who has the data folder for himself.
+  static void RemoveLeftovers();
+
   // It may go at once. Gives the file's path, or an absent one when nothing could be written.
   void Finish(Callback<Text> done);
 

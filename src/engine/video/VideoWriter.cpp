@@ -38,7 +38,7 @@ struct VideoWriter::Encoder {
 };
 
 VideoWriter::VideoWriter(std::filesystem::path file, const VideoSettings& settings)
-    : m_File(std::move(file)), m_Part(m_File.string() + ".part"), m_Encoder(std::make_unique<Encoder>()) {
+    : m_File(std::move(file)), m_Part(m_File.string() + kUnfinished), m_Encoder(std::make_unique<Encoder>()) {
   Encoder& e = *m_Encoder;
   const AVCodec* codec = avcodec_find_encoder_by_name("libx264");
   if (!codec) codec = avcodec_find_encoder(AV_CODEC_ID_MPEG4);

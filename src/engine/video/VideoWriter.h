@@ -17,6 +17,8 @@ struct VideoSettings {
 // time; failures throw.
 class VideoWriter {
  public:
+  static constexpr const char* kUnfinished = ".part";  // follows its name until then
+
   VideoWriter(std::filesystem::path file, const VideoSettings& settings);
   ~VideoWriter();  // unfinished: nothing is left
 

@@ -90,6 +90,20 @@ TEST_F(RecorderTest, UploadsOneAtATimeAndDropsSmallFilms) {
   EXPECT_EQ(Films(Files::DataFolder()), std::vector<Text>{holiday});
 }
 
+TEST_F(RecorderTest, LeavesThePlayerHisLastRoom) {
+  EnterRecording();
+  Await([&] { return recorder->IsRecording(); });
+  recorder->leastRoom = std::numeric_limits<int64_t>::max();
+  Run(6);
+  EXPECT_FALSE(recorder->IsRecording());
+  for (bool isThere : {false, true}) {
+    if (isThere) recorder->leastRoom = 0;
+    recorder->TryStartRecording();
+    Run(3);
+    EXPECT_EQ(recorder->IsRecording(), isThere);
+  }
+}
+
 TEST_F(RecorderTest, ComesOnlyWhenAskedForAndOnlyOnce) {
   Enter();
   EXPECT_FALSE(Scenes::Find<GameplayVideoRecorder>(WithInactive));

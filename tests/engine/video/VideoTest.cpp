@@ -115,6 +115,11 @@ TEST_F(PictureWorld, FilmsAreWholeOrNotThere) {
   world.Run(0.1);
   EXPECT_EQ(files(), "");
 
+  for (const char* left : {"recording-1798342.mp4.part", "holiday.mp4.part"}) Files::WriteText(left, "x");
+  VideoRecorder::RemoveLeftovers();
+  EXPECT_EQ(files(), "");
+  EXPECT_TRUE(exists(Files::DataFolder() / "holiday.mp4.part"));
+
   auto recorder = film();
   Text file;
   App::OnQuitting->Add([&] { recorder->Finish([&](const Text& path) { file = path; }); });
