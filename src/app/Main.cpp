@@ -32,6 +32,7 @@
 #include "menu/shell/settings/LocalLanguageObtainer.h"
 #include "menu/shell/start/LogInDialog.h"
 #include "net/NetworkManager.h"
+#include "net/NetworkServer.h"
 #include "online/TesselAuth.h"
 #include "online/records/HostedModes.h"
 #include "ui/localization/LocalizationPreset.h"
@@ -176,6 +177,7 @@ bool OpenWindow(const engine::WorldSettings& settings, bool isHidden) {
     engine::LogSieve reason([](std::string_view) { return engine::Window::HasDisplay(); });  // else the caller tells it
     if (!engine::Window::Open(window) && !isHidden) return false;
   }
+  *engine::Screen::IsWorldAwaited = &net::NetworkServer::HasGuests;
   engine::Font::Usual();  // workers draw its letters while the first scene is built
   if (!isHidden || settings.HasArgument("-quality")) game::GameTools::QualityGovernor::Start();
   return true;

@@ -41,8 +41,7 @@ Text NetworkManager::ServerAddress() {
 }
 bool NetworkManager::IsPlayedWithOthers() {
   if (!*Singleton || Peer() == PeerType::None) return false;
-  return Peer() == PeerType::Client || EnetTransport::IsForOthers() ||
-         std::ranges::any_of(NetworkServer::Connections(), [](Connection* client) { return !client->IsLocalClient(); });
+  return Peer() == PeerType::Client || EnetTransport::IsForOthers() || NetworkServer::HasGuests();
 }
 uint16_t NetworkManager::ServerPort() { return *Singleton ? (*Singleton)->m_Port : uint16_t(0); }
 

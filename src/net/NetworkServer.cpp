@@ -53,6 +53,9 @@ NetworkServer::State& NetworkServer::Current() {
 
 bool NetworkServer::IsActive() { return Current().isActive; }
 const List<Connection*>& NetworkServer::Connections() { return Current().connections; }
+bool NetworkServer::HasGuests() {
+  return std::ranges::any_of(Connections(), [](Connection* client) { return !client->IsLocalClient(); });
+}
 const List<Connection*>& NetworkServer::ReadyConnections() { return Current().ready; }
 
 bool NetworkServer::IsHeadless() {

@@ -18,6 +18,7 @@ class NetworkServer {
   static void OverrideHeadlessValue(bool value);
 
   static const List<Connection*>& Connections();  // changes only where messages are received
+  static bool HasGuests();                        // clients of other processes
 
   // Makes it one of all peers; what follows finds it there. The owner's first one is its player object.
   static void Spawn(Object* object, Connection* owner = nullptr);

@@ -68,10 +68,10 @@ void GpuThread::EndFrame() {
   Present().Clear();
 }
 
-bool GpuThread::IsBusy() {
+bool GpuThread::IsBusy(std::chrono::microseconds patience) {
   GpuThread& thread = **Current;
-  std::lock_guard lock(thread.m_Mutex);
-  return thread.m_Given;
+  std::unique_lock lock(thread.m_Mutex);
+  return !thread.m_Changed.wait_for(lock, patience, [&] { return !thread.m_Given; });
 }
 
 void GpuThread::Generate(size_t kind) {

@@ -46,7 +46,7 @@ class GpuThread {
 
   // The frame's calls are complete. Waits for those of the frame before, so that no picture is later than that.
   static void EndFrame();
-  static bool IsBusy();  // with a frame's calls
+  static bool IsBusy(std::chrono::microseconds patience = {});  // with a frame's calls, after so long at most
 
   // `use` takes the window's context for the thread that calls it, or gives it back.
   explicit GpuThread(std::function<bool(bool isMine)> use);

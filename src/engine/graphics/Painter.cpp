@@ -29,6 +29,7 @@ namespace {
   });
 });
 
+constexpr std::chrono::milliseconds kSpareTime{5};  // of a frame, which a driver may need that is nearly done
 constexpr int kLights = 4;
 constexpr uint32_t kSeenThrough = 128;  // the stencil's bit for silhouettes; masks have the others
 
@@ -248,7 +249,8 @@ void Painter::Leave(Renderer& renderer) {
 
 void Painter::DrawFrame() {
   if (!Window::IsOpen()) return;
-  isLeftOut = patience != Patience::None && GpuThread::IsBusy();
+  const bool isAwaited = *Screen::IsWorldAwaited && (*Screen::IsWorldAwaited)();
+  isLeftOut = (patience != Patience::None && GpuThread::IsBusy()) || (isAwaited && GpuThread::IsBusy(kSpareTime));
   if (isLeftOut) return;
   (*GpuTrash::Current)->Empty();
   if (World::Current().IsPaused()) return;  // nobody sees it, and the system may let who draws wait

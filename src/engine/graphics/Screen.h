@@ -37,6 +37,9 @@ class Screen {
   // For the time that a player waits anyway: the driver makes the next picture ready, however long that takes, and the
   // game goes on beside it instead of waiting. Until then the window keeps the present one.
   static void DrawWhenReady();
+  // Whether others wait for this world, as a match's guests do for their host. Then it leaves out a picture rather than
+  // wait long for the driver.
+  static inline PerWorld<bool (*)()> IsWorldAwaited;
   static Picture Capture();  // the last picture; empty when headless
 
   // After all cameras, in pixels: whoever draws over everything adds it here.

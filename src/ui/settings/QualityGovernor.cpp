@@ -1,5 +1,6 @@
 #include "ui/settings/QualityGovernor.h"
 
+#include "engine/graphics/Painter.h"
 #include "engine/graphics/Window.h"
 #include "engine/storage/Preferences.h"
 #include "engine/world/Clock.h"
@@ -23,6 +24,7 @@ const PersistentFloat kWait("quality_wait", 120), kQuick("quality_quick");  // s
 struct State {
   bool isWatching = false;
   float slowSeconds = 0, quickSeconds = 0;
+  float sincePicture = 0;  // a world that others wait for leaves some out
 };
 PerWorld<State> s_State;
 
@@ -49,7 +51,9 @@ void QualityGovernor::WatchFrame() {
   State& state = *s_State;
   int level = GraphicsSettings::QualityLevel(), limit = GraphicsSettings::MaxFrameRate();
   if (!state.isWatching || World::Current().IsPaused() || (limit > 0 && limit <= kLeastFrameRate)) return;
-  float seconds = std::min(Clock::RealDelta(), 0.25f);  // loading and pauses say nothing of the device
+  state.sincePicture += Clock::RealDelta();
+  if (Painter::Current->isLeftOut) return;
+  const float seconds = std::min(std::exchange(state.sincePicture, 0.0f), 0.25f);  // loading says nothing of the device
   auto count = [seconds](float& sum, bool counts) { sum = std::max(0.0f, sum + (counts ? seconds : -seconds)); };
   count(state.slowSeconds, seconds * kLeastFrameRate > 1);
   count(state.quickSeconds, seconds * kQuickFrameRate < 1);

@@ -1,6 +1,8 @@
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/GpuThread.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/Window.h"
@@ -41,6 +43,22 @@ struct SparingTest : PictureWorld {
     return Screen::Capture();
   }
 };
+
+TEST_F(SparingTest, AWorldThatOthersWaitForLeavesOutPicturesInsteadOfWaiting) {
+  static std::atomic<bool> isBusy;
+  isBusy = true;
+  *Screen::IsWorldAwaited = [] { return true; };
+  Frame();
+  GpuThread::Add([] { isBusy.wait(true); });
+  const int before = Painter::Current->drawnFrames;
+  for (int i = 0; i < 10; ++i) Frame();  // without that they would never end
+  EXPECT_LE(Painter::Current->drawnFrames, before + 1);
+  isBusy = false;
+  isBusy.notify_all();
+  GpuThread::Do([] {});
+  Frame();
+  EXPECT_FALSE(Painter::Current->isLeftOut);
+}
 
 TEST_F(SparingTest, MaterialsWithoutGlowLookAsThoseThatHardlyGlow) {
   const Picture plain = Draw();

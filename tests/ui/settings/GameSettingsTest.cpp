@@ -1,4 +1,5 @@
 #include "engine/audio/AudioMixer.h"
+#include "engine/graphics/Painter.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Haptics.h"
 #include "engine/storage/Preferences.h"
@@ -81,6 +82,15 @@ TEST_F(SettingsTest, MatchThatStaysSlowStepsDown) {
   EXPECT_EQ(Screen::QualityLevel(), 1) << "the next run";
   UISceneLoader::OnSceneLoading->Raise("MainMenu");
   EXPECT_EQ(play(10, 12), 1);
+}
+
+TEST_F(SettingsTest, AHostWhoseWorldIsQuickButNotHisPicturesStepsDownToo) {
+  QualityGovernor::Start();
+  for (int i = 0; i < 5 * 60; ++i) {
+    Painter::Current->isLeftOut = i % 3 != 0;
+    world.Frame(1.0 / 60);
+  }
+  EXPECT_EQ(Screen::QualityLevel(), 1);
 }
 
 TEST_F(SettingsTest, QuickMatchesRaiseTheLevelAgainUnlessThePlayerChoseIt) {
