@@ -119,17 +119,24 @@ TEST_F(ShippedDataTest, HeroesAreAMatchForEachOther) {
 TEST_F(ShippedDataTest, TrophyRoadOpensEverythingInTurn) {
   auto road = Title<TrophyRoad>(GD::TitleDataKey::TROPHY_ROAD);
   EXPECT_GE(road.items.Count(), 30);
-  std::set<std::string> gates;
+  std::map<std::string, int> gates;
   for (int i = 0; i < road.items.Count(); ++i) {
     if (i > 0) EXPECT_GT(road.items[i]->requiredTrophies, road.items[i - 1]->requiredTrophies);
     if (GD::ItemClass::ExtractFromId(road.items[i]->id).IsAbsent())
-      gates.insert(road.items[i]->id.Str());
+      gates[road.items[i]->id.Str()] = road.items[i]->requiredTrophies;
     else
       EXPECT_TRUE(IsKnown(road.items[i]->id));
   }
-  EXPECT_EQ(gates, (std::set<std::string>{"ability_double_jump", "ability_jump_kick", "ability_power_punch",
-                                          "ability_revive_teammates", "game_event_chicken", "game_event_crown",
-                                          "game_event_football", "game_event_race", "unlockable_missions"}));
+  EXPECT_EQ(gates, (std::map<std::string, int>{{"ability_double_jump", 330},
+                                               {"ability_jump_kick", 190},
+                                               {"ability_power_punch", 35},
+                                               {"ability_revive_teammates", 95},
+                                               {"game_event_chicken", 20},
+                                               {"game_event_crown", 115},
+                                               {"game_event_football", 80},
+                                               {"game_event_race", 220},
+                                               {"unlockable_missions", 50}}))
+      << "One that moves up closes for those who have passed it.";
   EXPECT_EQ(road.RankIndexes.Count(), 5);
   EXPECT_EQ(road.GetCurrentRank(1), 0);
   EXPECT_EQ(road.GetCurrentRank(road.items.Count()), 4);

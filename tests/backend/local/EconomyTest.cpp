@@ -75,8 +75,11 @@ TEST_F(EconomyTest, RewardsProgress) {
   EXPECT_FALSE(game.Get(ClaimTrophyRoadItemRequest()).claimedItem);
   Inventory().heroes.First()->trophy = 20;
   EXPECT_EQ(game.Get(ClaimTrophyRoadItemRequest()).claimedItem->id, "CO");
-  EXPECT_EQ(game.Get(ClaimTrophyRoadItemRequest()).claimedItem->id, "c_cardboard");
+  EXPECT_EQ(game.Get(ClaimTrophyRoadItemRequest()).claimedItem->id, "game_event_chicken");
   EXPECT_FALSE(game.Get(ClaimTrophyRoadItemRequest()).claimedItem);
+  Inventory().heroes.First()->trophy = 135;
+  Info().trophyRoad->maxRewardClaimedTrophies = 115;
+  EXPECT_EQ(game.Get(ClaimTrophyRoadItemRequest()).claimedItem->id, "c_cardboard");
   EXPECT_EQ(Belongings::Count(Inventory(), "c_cardboard"), 1);
 
   EXPECT_TRUE(game.Get(ClaimBattlePassItemRequest()).claimedItems.IsEmpty());

@@ -42,40 +42,43 @@ struct RoadTest : Climber {
 using RoadTroubleTest = RoadTest;
 
 TEST_F(RoadTest, StepsAreClaimedOneByOne) {
-  SetRoad(40, 0);
-  EXPECT_EQ(TextOf("Home/Road/Bar"), "<sprite name=trophy>40/10");
-  EXPECT_EQ(TextOf("Home/Road/Rank"), "VII");
+  SetRoad(200, 115);
+  EXPECT_EQ(TextOf("Home/Road/Bar"), "<sprite name=trophy>200/135");
+  EXPECT_EQ(TextOf("Home/Road/Rank"), "VI");
   Tap("Home/Road");
-  TapStep(2);
-  EXPECT_EQ(CurrentScreen(), "Road");
-  for (int step : {1, 2}) {  // coins, a chest
+  EXPECT_EQ(TextOf("Road/Body/Rank"), "Capable");
+  TapStep(10);
+  EXPECT_TRUE(Shows("Try")) << "it isn't its turn";
+  Run(0.4);
+  Back();
+  Run(0.4);
+  for (int step : {9, 10}) {  // a chest, a hero
     TapStep(step);
     Collect();
     EXPECT_EQ(CurrentScreen(), "Road");
     ExpectTrueBalances();
   }
-  EXPECT_EQ(TextOf("vis_3/Name"), "Ability: Power Punch");
-  TapStep(3);
-  Await([&] { return Shows("Unlocked - Power Punch"); });
+  EXPECT_EQ(TextOf("vis_11/Name"), "Ability: Jump Kick");
+  TapStep(11);
+  Await([&] { return Shows("Unlocked - Jump Kick"); });
   Await([&] { return bool(Find("Reward/Unlock")); });
   Save("road-won-ability");
   Collect();
-  EXPECT_TRUE(Shows("#about_power_punch"));
-  EXPECT_TRUE(Road().Visualizers[2]->Claimed());
-  EXPECT_FALSE(Road().Visualizers[3]->ReadyToClaim());
+  EXPECT_TRUE(Shows("#about_jump_kick"));
+  EXPECT_TRUE(Road().Visualizers[10]->Claimed());
+  EXPECT_FALSE(Road().Visualizers[11]->ReadyToClaim());
   UIVideoDescriptionPopUp::Main()->Close();
   Run(0.4);
   Back();
-  EXPECT_EQ(TextOf("Home/Road/Bar"), "<sprite name=trophy>40/50");
-  EXPECT_EQ(TextOf("Home/Road/Rank"), "V");
+  EXPECT_EQ(TextOf("Home/Road/Bar"), "<sprite name=trophy>200/220");
+  EXPECT_EQ(TextOf("Home/Road/Rank"), "III");
   EXPECT_FALSE(Find("Home/Road/News"));
 }
 
 TEST_F(RoadTest, AnUnlockedModeCanBeChosen) {
-  SetRoad(140, 115);
+  SetRoad(20, 10);
   Tap("Home/Road");
-  EXPECT_EQ(TextOf("Road/Body/Rank"), "Capable");
-  TapStep(9);
+  TapStep(2);
   Collect();
   Await([] { return UISlideshowPopUp::Main()->IsOpen(); });
   Run(0.4);
@@ -174,7 +177,7 @@ TEST_F(RoadTroubleTest, OnlyAnotherRoadIsBuiltAnewAndAnEmptyOneShowsNothing) {
 }
 
 TEST_F(RoadTroubleTest, RefusedLateAndLostAnswersLeaveWhatIsTrue) {
-  SetRoad(20, 0);
+  SetRoad(10, 0);
   Tap("Home/Road");
   RefuseOnce();
   TapStep(1);
@@ -186,14 +189,17 @@ TEST_F(RoadTroubleTest, RefusedLateAndLostAnswersLeaveWhatIsTrue) {
   Collect();
   Backend().trouble = {};
   ExpectTrueBalances();
+  Back();
 
+  SetRoad(135, 115);
+  Tap("Home/Road");
   Backend().trouble.lost = 1;
-  TapStep(2);
-  Await([&] { return InfoAtBackend().trophyRoad->maxRewardClaimedTrophies == 20; });
+  TapStep(9);
+  Await([&] { return InfoAtBackend().trophyRoad->maxRewardClaimedTrophies == 135; });
   Backend().trouble = {};
   Collect();  // the chest comes with the next log-in
   ExpectTrueBalances();
-  EXPECT_EQ(Info().trophyRoad->maxRewardClaimedTrophies, 20);
+  EXPECT_EQ(Info().trophyRoad->maxRewardClaimedTrophies, 135);
 }
 
 struct HomecomingTest : RoadTest {

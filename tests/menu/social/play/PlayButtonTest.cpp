@@ -138,7 +138,7 @@ TEST_F(PlayButtonTest, AFailedRequestLeavesAButtonThatWorks) {
 
 TEST_F(PlayButtonTest, WhatHeDoesBeforeTheTicketComesIsNotLost) {
   Arrive(*this);
-  SetProgress(135, {"brawl", "chicken"});
+  SetProgress(20, {"brawl", "chicken"});
   Tap("Home/Play");
   Backend().trouble.delay = 0.8;
   TapText("Start");
@@ -157,7 +157,7 @@ TEST_F(PlayButtonTest, ATeamSearchesWhenAllAreReady) {
   MenuPlayer& kim = AddPlayer();
   Arrive(*this);
   Arrive(kim);
-  SetProgress(135, {"brawl", "chicken"});
+  SetProgress(20, {"brawl", "chicken"});
   Session().Teams->Create();
   Await([] { return PlayButton::InTeam(); });
   Text teamId = Session().Teams->Current->GroupId;
@@ -197,10 +197,10 @@ TEST_F(TicketFieldsTest, ATeamsTicketHasTheMeansOfWhatAllHave) {
 
 TEST_F(ModesTest, OnlyWhatCanBePlayedIsChosenAndTheChoiceStays) {
   Arrive(*this);
-  SetProgress(430, {"brawl", "chicken", "crown", "race"});
+  SetProgress(115, {"brawl", "chicken", "crown", "race"});
   Tap("Home/Play");
   EXPECT_EQ(TextOf("Football/Unlock"), "Coming soon");
-  EXPECT_TRUE(TextOf("Race/Unlock").Contains("700"));
+  EXPECT_TRUE(TextOf("Race/Unlock").Contains("220"));
   EXPECT_LT(Find("Cards/Crown")->SiblingIndex(), Find("Cards/Football")->SiblingIndex());
   Tap("Brawl/Card");
   EXPECT_EQ(Selected(), "brawl") << "the last one stays";
@@ -222,7 +222,7 @@ TEST_F(ModesTest, OnlyWhatCanBePlayedIsChosenAndTheChoiceStays) {
 
 TEST_F(ModesTest, FootballIsPlayedOnAField) {
   Arrive(*this);
-  Session().User->Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies = 250;
+  Session().User->Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies = 80;
   Session().User->Data.RaiseOnUpdated();
   Tap("Home/Play");
   Tap("Football/Card");
@@ -234,7 +234,7 @@ TEST_F(ModesTest, FootballIsPlayedOnAField) {
 
 TEST_F(ModesTest, ARaceBeginsOnATrack) {
   Arrive(*this);
-  Session().User->Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies = 700;
+  Session().User->Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies = 220;
   Session().User->Data.RaiseOnUpdated();
   Tap("Home/Play");
   for (const char* card : {"Race/Card", "Brawl/Card"}) Tap(card);
@@ -246,7 +246,7 @@ TEST_F(ModesTest, ARaceBeginsOnATrack) {
 
 TEST_F(ModesTest, DISABLED_Pictures) {
   Arrive(*this);
-  SetProgress(430, {"brawl", "chicken", "crown", "race"});
+  SetProgress(115, {"brawl", "chicken", "crown", "race"});
   Tap("Home/Play");
   Tap("Chicken/Card");
   Back();
