@@ -6,6 +6,7 @@
 #include "engine/base/MessagePack.h"
 #include "engine/storage/Sha1.h"
 #include "engine/world/Random.h"
+#include "engine/world/TimeZone.h"
 #include "missions/MissionExtensions.h"
 #include "missions/MissionManager.h"
 #include "online/LocalPlayerInfo.h"
@@ -51,9 +52,12 @@ bool MissionContainer::Draw() {
 int64_t MissionContainer::NextReset(int periodInMinutes) const {
   constexpr int64_t kSundayToThursday = 4 * kDay;  // 1970 began on a Thursday, weeks begin on Sunday
   int64_t period = PeriodOf(periodInMinutes);
-  int64_t now = TesselTime::ServerUtc();
-  int64_t local = now + Clock::LocalOffsetMs() + (SaveKey == WEEKLY_MISSIONS ? kSundayToThursday : 0);
-  return now + period - local % period;
+  int64_t now = TesselTime::ServerUtc(), offset = TimeZone::OffsetMsAt(now);
+  int64_t local = now + offset + (SaveKey == WEEKLY_MISSIONS ? kSundayToThursday : 0);
+  int64_t end = now + period - local % period;
+  // Summer time may begin or end before. Where it begins at midnight, there is none: the day begins with it.
+  int64_t corrected = end + offset - TimeZone::OffsetMsAt(end);
+  return TimeZone::OffsetMsAt(corrected) == TimeZone::OffsetMsAt(end) ? corrected : end;
 }
 
 // A clock that is a period behind for a while must not take finished missions with their rewards.

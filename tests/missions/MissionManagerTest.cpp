@@ -2,6 +2,7 @@
 
 #include "backend/local/LocalBackend.h"
 #include "backend/local/economy/Belongings.h"
+#include "engine/world/TimeZone.h"
 #include "foundation/time/Time.h"
 #include "missions/MissionExtensions.h"
 #include "online/GameEvents.h"
@@ -301,6 +302,31 @@ TEST_F(MissionManagerTest, NothingIsDrawnForSaleThatCannotBeDone) {
       TesselManager::Inst()->Inventory->Heroes.Find("h_panda")->lvl = level;
       EXPECT_EQ(MissionExtensions::CanBeDoneNow("upgrade_hero"), level < GD::CONST::MAX_HERO_LVL);
     }
+  });
+}
+
+TEST_F(MissionManagerTest, DayAndWeekEndAtMidnightThoughSummerTimeBeginsOrEndsBefore) {
+  Begin().In([] {
+    constexpr int64_t kHour = 3'600'000;
+    const int64_t sunday = Time::ToUtc(2040, 1, 8, 0, 0, 0);  // by UTC
+    *TesselTime::serverUtcDelta = 0;
+    struct {
+      const char* what;
+      int64_t change;  // hours from that midnight on; and the offsets before and after it
+      int before, after, end;
+    } cases[] = {{"it ends in the evening", -5, 2, 1, -1},
+                 {"it begins in the evening", -5, 1, 2, -2},
+                 {"it ends at midnight", -2, 2, 1, -1},
+                 {"it begins at midnight", -1, 1, 2, -1},
+                 {"it ends an hour later", -1, 2, 1, -2}};
+    for (auto [what, change, before, after, end] : cases)
+      for (const char* key : MissionContainer::ALL_KEYS) {
+        *TimeZone::Next = {sunday + change * kHour, after * kHour};
+        Clock::SetUtc(sunday - 12 * kHour, before * kHour);
+        Of(key).collection->nextResetUTC = 0;
+        EXPECT_TRUE(Of(key).TryRegenerate());
+        EXPECT_EQ(Of(key).collection->nextResetUTC, sunday + end * kHour) << what << ", " << key;
+      }
   });
 }
 

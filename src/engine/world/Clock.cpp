@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
-#include <ctime>
 
 #include "engine/base/PerWorld.h"
 #include "engine/world/ClockState.h"
+#include "engine/world/TimeZone.h"
 #include "engine/world/WorldSettings.h"
 
 namespace engine {
@@ -47,12 +47,7 @@ int64_t Clock::UtcMs() {
 }
 
 int64_t Clock::LocalOffsetMs() {
-  if (WorldSettings::Current->driven) return Current().localOffsetMs;
-  std::time_t now = std::time(nullptr);
-  std::tm local{};
-  tzset();  // else it stays where the program was started, however far the device has travelled
-  localtime_r(&now, &local);
-  return int64_t(local.tm_gmtoff) * 1000;
+  return WorldSettings::Current->driven ? Current().localOffsetMs : TimeZone::OffsetMsAt(UtcMs());
 }
 
 void Clock::SetUtc(int64_t ms, int64_t localOffsetMs) {
