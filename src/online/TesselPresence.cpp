@@ -36,9 +36,12 @@ void TesselPresence::OnInitialize() {
   });
   Input::OnPointer->Add(this, [this](const PointerEvent& event) {
     if (event.kind == PointerEvent::Down) OnTouched();
+    if (event.kind == PointerEvent::Up || event.kind == PointerEvent::Cancel) OnReleased();
   });
   Input::OnKey->Add(this, [this](Key, bool isDown) {
-    if (isDown) OnTouched();
+    if (!isDown) return;
+    OnTouched();
+    OnReleased();  // the interface obeys keys as they go down
   });
 }
 
@@ -51,11 +54,16 @@ void TesselPresence::OnTouched() {
     m_Manager->Friends->PublishMyStatus();
     m_Manager->Teams->PublishMyStatus(true);
     m_Manager->Rooms->PublishMyStatus(true);
-    if (auth.IsLoggedIn()) CatchUp();
+    m_IsBehind = true;
   }
   if (Clock::Real() < m_NextWord || !auth.IsLoggedIn() || !auth.HearsOfHand()) return;
   m_NextWord = m_IsAlone ? std::numeric_limits<double>::max() : Clock::Real() + kPause;
   m_Manager->Client->Client->Send(tessel::DeviceInHandMessage());
+}
+
+// Before the interface hears of it: what the tap claims waits for the answer, or names what he saw.
+void TesselPresence::OnReleased() {
+  if (std::exchange(m_IsBehind, false) && m_Manager->Client->Auth->IsLoggedIn()) CatchUp();
 }
 
 // Each device hears only what came of its own requests.

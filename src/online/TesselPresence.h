@@ -18,12 +18,14 @@ class TesselPresence : public ModuleBase<TesselManager> {
 
  private:
   void OnTouched();
+  void OnReleased();
   void CatchUp();
 
   // Since the last log-in, or since he took up another one.
   bool m_IsAlone = true;  // he is signed in on no other one
   bool m_IsTouched = false;
-  double m_NextWord = 0;  // real time
+  bool m_IsBehind = false;  // until his finger is off, or what he taps would move away under it
+  double m_NextWord = 0;    // real time
 };
 
 }  // namespace game

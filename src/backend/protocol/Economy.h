@@ -87,6 +87,7 @@ struct ClaimBattlePassItemRequest : Request {
   using Reply = struct ClaimBattlePassItemResponse;
   KEY(1, premium, bool) = false;  // of which track the next one is wanted
   KEY(2, receipt, Text);
+  KEY(3, tire, std::optional<int>);  // the one that the player saw; absent: whichever is next
 };
 struct ClaimBattlePassItemResponse : Response {
   DESCRIBED(ClaimBattlePassItemResponse, Response)
@@ -119,6 +120,7 @@ struct ClaimTrophyRoadItemRequest : Request {
   DESCRIBED(ClaimTrophyRoadItemRequest, Request)
   using Reply = struct ClaimTrophyRoadItemResponse;
   KEY(1, receipt, Text);
+  KEY(2, requiredTrophies, int) = 0;  // of the step that the player saw; 0: whichever is next
 };
 struct ClaimTrophyRoadItemResponse : Response {
   DESCRIBED(ClaimTrophyRoadItemResponse, Response)

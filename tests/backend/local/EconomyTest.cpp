@@ -74,6 +74,7 @@ TEST_F(EconomyTest, RewardsProgress) {
   game.Get(ChooseInitialHeroRequest{.heroId = "h_panda"});
   EXPECT_FALSE(game.Get(ClaimTrophyRoadItemRequest()).claimedItem);
   Inventory().heroes.First()->trophy = 20;
+  EXPECT_FALSE(game.Get(ClaimTrophyRoadItemRequest{.requiredTrophies = 20}).claimedItem) << "it isn't its turn";
   EXPECT_EQ(game.Get(ClaimTrophyRoadItemRequest()).claimedItem->id, "CO");
   EXPECT_EQ(game.Get(ClaimTrophyRoadItemRequest()).claimedItem->id, "game_event_chicken");
   EXPECT_FALSE(game.Get(ClaimTrophyRoadItemRequest()).claimedItem);
@@ -84,6 +85,7 @@ TEST_F(EconomyTest, RewardsProgress) {
 
   EXPECT_TRUE(game.Get(ClaimBattlePassItemRequest()).claimedItems.IsEmpty());
   EXPECT_EQ(game.Get(BoostBattlePassRequest()).keys, 30);
+  EXPECT_TRUE(game.Get(ClaimBattlePassItemRequest{.tire = 1}).claimedItems.IsEmpty()) << "it isn't its turn";
   EXPECT_EQ(game.Get(ClaimBattlePassItemRequest()).claimedItems.First()->id, "CO");
   EXPECT_EQ(game.Get(ClaimBattlePassItemRequest()).claimedItems.First()->id, "c_cardboard");
   EXPECT_TRUE(game.Get(ClaimBattlePassItemRequest()).claimedItems.IsEmpty()) << "35 keys";

@@ -1,9 +1,12 @@
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/UserAccounts.h"
+#include "backend/client/modules/UserInventory.h"
 #include "backend/local/economy/Belongings.h"
 #include "backend/local/matches/LocalMatches.h"
+#include "backend/protocol/Accounts.h"
 #include "backend/protocol/Statuses.h"
+#include "engine/input/Input.h"
 #include "engine/world/Device.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
@@ -11,11 +14,14 @@
 #include "menu/social/rooms/Host.h"
 #include "missions/MissionManager.h"
 #include "online/TesselAuth.h"
+#include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
+#include "telemetry/ads/AdManager.h"
 #include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 namespace {
@@ -51,6 +57,7 @@ struct TabletTest : Host {
     for (MenuPlayer* player : {&me, kim})
       Await([&] { return player->In([] { return PingRegionManager::Inst()->IsReady(); }); });
   }
+  tessel::LocalUser& Robin() { return *Backend().users.Find(IdOf(me)); }
   static bool IsFighting() {
     return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
   }
@@ -106,9 +113,50 @@ TEST_F(TabletTest, ShowsWhatHeHasDoneOnHisPhoneWhenHeTakesItUp) {
   });
   Run(1);
   EXPECT_FALSE(tablet->In(&HasClaimedAll));
-  tablet->Tap("Home/Shop");
+  tablet->In([] { Input::Press(1, Vector2(100, 360)); });
+  Run(1);
+  EXPECT_FALSE(tablet->In(&HasClaimedAll)) << "it would move away under his finger";
+  tablet->In([] { Input::Release(1); });
   Await([&] { return Knows(*tablet, *kim) && tablet->Session().Inventory->Coins.Value >= 5'000; });
   Await([&] { return tablet->In(&HasClaimedAll); });
+}
+
+TEST_F(TabletTest, TakesNothingElseForWhatHeHasTakenOnHisPhone) {
+  Backend().Transact("a win", [&] { return Robin().inventory->heroes.First()->trophy = 40, true; });
+  tablet->In([] {
+    tessel::CombinedDataParams wanted;
+    wanted.userInventory = true;
+    TesselManager::Inst()->User->FetchCombinedData(wanted);
+  });
+  auto takeUpPhone = [&] {
+    Run(3);  // no device says sooner that he has taken it up
+    Input::Press(1, Vector2(100, 360));
+    Frame();
+    Input::Release(1);
+    Run(1);
+  };
+  auto claimed = [](const UserDataModel& data) { return data.playerInfo->trophyRoad->maxRewardClaimedTrophies; };
+  tablet->Tap("Home/Road");
+  takeUpPhone();
+  Session().Client->Inventory->ClaimTrophyRoadItem.Execute();
+  Await([&] { return claimed(*Robin().data) == 10; });
+  tablet->Tap("vis_1/Picture");
+  Await([&] { return claimed(*tablet->Session().User->Data.Value) == 10; });
+  Run(1);
+  EXPECT_EQ(claimed(*Robin().data), 10);
+  tablet->Back();
+
+  tablet->Tap("Home/Shop");
+  takeUpPhone();
+  const int present = Robin().data->playerStoreInfo->dailyItems->item.First()->storeId;
+  Session().Client->Inventory->PurchaseItem.Execute({.storeShelf = "DAILY_ITEMS", .storeId = present});
+  Await([&] { return !Robin().data->latestPurchases.IsEmpty(); });
+  Await([&] { return tablet->In([] { return AdManager::Inst()->Service->Rewarded().IsAvailable.Value(); }); });
+  tablet->Tap("Daily/c_cardboard/Claim");
+  Await([&] { return tablet->TextOf("Daily/c_cardboard/Buy") == "Claimed"; });
+  Run(8);  // the advertisement ends, and what it was to pay for is refused
+  EXPECT_FALSE(tablet->In([] { return UIPopup::Main()->IsOpen(); }));
+  EXPECT_EQ(tablet->CurrentScreen(), "Shop");
 }
 
 }  // namespace

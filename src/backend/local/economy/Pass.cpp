@@ -27,14 +27,16 @@ int NextTire(const BattlePass& season, const UserInventoryModel& inventory, int 
   return next;
 }
 
-// Empty where the keys don't reach it.
-LocalUser::Items GiveNext(const Rules& rules, const BattlePass& season, LocalUser& user, bool isPremium) {
+// Empty where the keys don't reach it, or where it isn't the one that is wanted.
+LocalUser::Items GiveNext(const Rules& rules, const BattlePass& season, LocalUser& user, bool isPremium,
+                          std::optional<int> wanted = {}) {
   BattlePassPlayerProgress& progress = *user.data->playerInfo->battlePass;
   auto track = isPremium ? &BattlePassTire::premium : &BattlePassTire::free;
   int& claimed = isPremium ? progress.claimedPremiumIdx : progress.claimedFreeIdx;
   int& keys = user.inventory->currency.GetOrAdd(GD::Currency::KE);
   auto items = LocalUser::Items::Empty();
   int next = NextTire(season, *user.inventory, claimed, track);
+  if (wanted.value_or(next) != next) return items;
   if (next < season.tires.Count()) {
     if (keys >= season.tires[next].keys) {
       const TheoreticalItem reward = (season.tires[next].*track).ToTheoreticalItem();
@@ -62,7 +64,7 @@ Answer<ClaimBattlePassItemRequest> ClaimTire(LocalBackend& backend, LocalUser& u
   if (!season) return ToResponse(ErrorCode::BadRequest, "There is no season.");
   if (request.premium && !user.data->playerInfo->battlePass->isPremium)
     return ToResponse(ErrorCode::Forbidden, "The pass isn't premium.");
-  LocalUser::Items items = GiveNext(backend.rules, *season, user, request.premium);
+  LocalUser::Items items = GiveNext(backend.rules, *season, user, request.premium, request.tire);
   return ClaimBattlePassItemResponse{
       .claimedItems = items, .playerInfo = user.data->playerInfo, .currency = user.inventory->currency};
 }

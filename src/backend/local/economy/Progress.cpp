@@ -50,12 +50,13 @@ Answer<RefillKeyTokensRequest> Refill(LocalBackend& backend, LocalUser& user, co
 // ---- Trophies and missions
 
 Answer<ClaimTrophyRoadItemRequest> ClaimStep(LocalBackend& backend, LocalUser& user,
-                                             const ClaimTrophyRoadItemRequest&) {
+                                             const ClaimTrophyRoadItemRequest& request) {
   int& claimed = user.data->playerInfo->trophyRoad->maxRewardClaimedTrophies;
   int trophies = Belongings::Trophies(*user.inventory);
   ClaimTrophyRoadItemResponse response{.playerInfo = user.data->playerInfo};
   auto step = backend.rules.trophyRoad.items.Find([&](const auto& item) { return item->requiredTrophies > claimed; });
   if (!step || (*step)->requiredTrophies > trophies) return response;
+  if (request.requiredTrophies != 0 && request.requiredTrophies != (*step)->requiredTrophies) return response;
   const TheoreticalItem reward = UsefulTo(*user.inventory, {(*step)->id, (*step)->amount}, backend.rules.prices);
   response.claimedItem = Shared<TrophyRoadRewardItem>::Make(**step);
   response.claimedItem->id = reward.id;

@@ -36,8 +36,12 @@ void Remember(UserDataModel& data, const PurchaseRecord& purchase) {
   if (data.latestPurchases.Count() > kRemembered) data.latestPurchases.RemoveAt(0);
 }
 
+// A pass expires with the season that the player saw.
 bool IsMeant(const PurchaseItemRequest& request, const LocalUser::Items& items) {
-  auto isSame = [](const auto& a, const auto& b) { return a && b && a->id == b->id && a->amount == b->amount; };
+  auto isSame = [now = Time::UtcNow()](const auto& a, const auto& b) {
+    const bool isOver = a && a->id == GD::Boosters::PREMIUM_BATTLE_PASS && a->expire != 0 && a->expire <= now;
+    return a && b && a->id == b->id && a->amount == b->amount && !isOver;
+  };
   return request.goods.IsEmpty() || std::ranges::equal(request.goods, items, isSame);
 }
 
@@ -48,8 +52,7 @@ Answer<PurchaseItemRequest> Sell(LocalBackend& backend, LocalUser& user, const I
                                  const LocalUser::Items& items) {
   auto isPass = [](const Shared<TheoreticalItem>& item) { return item->id == GD::Boosters::PREMIUM_BATTLE_PASS; };
   bool& isPremium = user.data->playerInfo->battlePass->isPremium;
-  if (IsCoolingDown(*user.data, offer) || (isPremium && items.Find(isPass)))
-    return ToResponse(ErrorCode::Forbidden, "It was bought already.");
+  if (IsCoolingDown(*user.data, offer) || (isPremium && items.Find(isPass))) return HasIt();
 
   // An advertisement is all that those for AD cost.
   int price = offer.Currency() == StoreCurrency::AD ? 0 : MathX::RoundToInt(offer.GetPrice(&backend.rules.prices));

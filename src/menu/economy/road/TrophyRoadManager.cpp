@@ -259,7 +259,10 @@ void TrophyRoadManager::ClaimTrophyRoadItem() {
   auto onClaimed = [road = Ref(this)](const tessel::ClaimTrophyRoadItemResponse& response) {
     OnClaimed(road, response);
   };
-  Session().Client->Inventory->ClaimTrophyRoadItem.Execute({}, {&Session(), onClaimed}, Claims::Begin(uiElement));
+  Ref<TrophyRoadItemVisualizer> cell = FirstClaimable();
+  Session().Client->Inventory->ClaimTrophyRoadItem.Execute(
+      {.requiredTrophies = cell ? cell->Target()->requiredTrophies : 0}, {&Session(), onClaimed},
+      Claims::Begin(uiElement));
 }
 
 void TrophyRoadManager::OnRewardClaimed(const TrophyRoadRewardItem& step) {

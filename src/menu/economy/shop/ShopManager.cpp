@@ -10,6 +10,7 @@
 #include "menu/shared/widgets/LayoutContentSizeFitter.h"
 #include "menu/shell/MenuManager.h"
 #include "online/GameEvents.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
@@ -170,8 +171,14 @@ void ShopManager::ObsoleteCheck() {
 void ShopManager::FetchStorefront() {
   if (!TesselManager::HasInstanceCheck()) return;
   tessel::CombinedDataParams wanted;
-  wanted.shopStorefront = true;
+  wanted.shopStorefront = wanted.userData = true;  // with what he has bought of it
   User().FetchCombinedData(wanted);
+}
+
+// He has it from another device, or it sells something else now: that is news, and no trouble.
+void ShopManager::OnPurchaseRefused(const tessel::ErrorResponse& error) {
+  FetchStorefront();
+  if (error.code == int(tessel::ErrorCode::Forbidden)) TesselManager::Inst()->Error->Toast(error);
 }
 
 // ---- Ways to it

@@ -15,8 +15,9 @@ class ScrollRectTween;
 class StoreShelfHandler;
 class UIElement;
 namespace tessel {
+struct ErrorResponse;
 struct PurchaseItemResponse;
-}
+}  // namespace tessel
 
 // The shop: the special packs, then five shelves.
 class ShopManager : public MonoModuleBase<MenuManager>, public ITaskListener {
@@ -45,6 +46,7 @@ class ShopManager : public MonoModuleBase<MenuManager>, public ITaskListener {
   static void EndWaiting();  // from "processing" back to the shop
   static void ShowPanel();
   static void FetchStorefront();
+  static void OnPurchaseRefused(const tessel::ErrorResponse& error);
 
   Ref<StorefrontPackVisualizer> GetVisualizer(const SpecialStorefrontPack& pack);
   Ref<StorefrontPackVisualizer> CreateVisualizer(const Text& layoutId,

@@ -120,9 +120,9 @@ void StorefrontCell::ShowSticker(bool isShown) {
 void StorefrontCell::ExecutePurchase() {
   tessel::PurchaseItemRequest request{.storeShelf = StoreShelf, .storeId = m_Entry->StoreId()};
   for (const Shared<TheoreticalItem>& item : Goods()) request.goods.Add(Shared<TheoreticalItem>::Make(*item));
-  auto onRefused = [](const tessel::ErrorResponse&) {
+  auto onRefused = [](const tessel::ErrorResponse& error) {
     ShopManager::EndWaiting();
-    ShopManager::FetchStorefront();  // it may sell something else now
+    ShopManager::OnPurchaseRefused(error);
   };
   TesselManager::Inst()->Client->Inventory->PurchaseItem.Execute(request, &ShopManager::ProcessStorePurchaseResult,
                                                                  onRefused);
