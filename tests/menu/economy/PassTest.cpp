@@ -196,15 +196,51 @@ TEST_F(PassTroubleTest, AnotherSeasonReplacesTheCells) {
 // What he had reached is given to him then, and his keys go.
 TEST_F(PassTroubleTest, ASeasonThatEndsBeforeHisEyesGivesWayToTheNext) {
   SetPass(20, -1);
-  const Text former = Pass().Current->id;
-  Clock::SetUtc(Info().battlePass->utcValidUntil + 1'000);
-  ExpectLine("Time range is not found!");
+  for (bool isOpen : {true, false}) {
+    const Text former = Pass().Current->id;
+    const int64_t end = Info().battlePass->utcValidUntil;
+    if (isOpen) {
+      Clock::SetUtc(end - 2 * 3'600'000);
+      Open();
+      const Text early = TextOf("Season/Time");
+      Clock::SetUtc(end - 3'600'000);
+      Run(1.5);
+      EXPECT_NE(TextOf("Season/Time"), early);
+      Backend().trouble.refused = 1;
+    }
+    Clock::SetUtc(end + 1'000);
+    if (isOpen) {
+      Run(1.5);
+      EXPECT_TRUE(Shows("#no_season"));
+      EXPECT_FALSE(Find("Season/Activate") || Find("Free/item_1"));
+      Backend().trouble = {};
+    } else {
+      ExpectLine("Time range is not found!");
+      Open();
+    }
+    Await([&] { return Pass().Current->id != former && Inventory().Keys == 0; });
+    EXPECT_TRUE(Find("Season/Activate"));
+    EXPECT_FALSE(Pass().free[0]->ReadyToClaim());
+    EXPECT_EQ(Badge(), 0);
+    if (isOpen) Collect();  // a chest
+    ExpectTrueBalances();
+    Back();
+  }
+}
+
+TEST_F(PassTroubleTest, APurchaseThatArrivesAfterTheSeasonBuysNoPassForTheNext) {
+  Give({{"GE", 500}});
   Open();
-  Await([&] { return Pass().Current->id != former && Inventory().Keys == 0; });
-  EXPECT_FALSE(Pass().free[0]->ReadyToClaim());
-  EXPECT_EQ(Badge(), 0);
-  Collect();  // a chest
-  ExpectTrueBalances();
+  Tap("Season/Activate");
+  Run(0.4);
+  const int64_t end = Info().battlePass->utcValidUntil;
+  Backend().trouble.delay = 1;
+  TapText("Buy");
+  Clock::SetUtc(end + 1'000);
+  ExpectLine("Time range is not found!");  // as the screen comes back, until the next season is there
+  Await([&] { return Shows("This offer has just changed. Have another look."); });
+  Await([&] { return Inventory().Gems == 530; });
+  EXPECT_FALSE(InfoAtBackend().battlePass->isPremium);
 }
 
 TEST_F(PassTroubleTest, ALateAnswerIsStillPresented) {

@@ -46,9 +46,10 @@ Shared<StorefrontItem> OfferOfPass() {
   return found ? *found : nullptr;
 }
 
-void Fetch(bool tessel::CombinedDataParams::*part) {
+// With a season go its keys, and what he had reached is given to him.
+void FetchNextSeason() {
   tessel::CombinedDataParams wanted;
-  wanted.*part = true;
+  wanted.userData = wanted.userInventory = true;
   Session().User->FetchCombinedData(wanted);
 }
 
@@ -101,12 +102,13 @@ void BattlePassManager::Destroy() {
   Session().User->Data.RemoveListener({this, &BattlePassManager::OnInfoUpdated});
 }
 
-// With a season go its keys, and what he had reached is given to him.
 void BattlePassManager::OnInfoUpdated(Shared<UserDataModel> data) {
   if (!data) return;
   Text former = std::exchange(Progress, data->playerInfo->battlePass)->battlePassId;
-  if (!former.IsEmpty() && former != Progress->battlePassId) Fetch(&tessel::CombinedDataParams::userInventory);
+  const bool isAnother = !former.IsEmpty() && former != Progress->battlePassId;
+  if (isAnother) FetchNextSeason();  // whatever has brought word of it
   Refresh();
+  if (isAnother) scrollToPosition->Snap(0, 0);
 }
 
 // ---- Where the player stands
@@ -201,8 +203,8 @@ void BattlePassManager::SpawnNumber() {
 void BattlePassManager::Refresh() {
   Construct();
   ShowPrice();
-  seasonView->GetObject()->SetActive(bool(Current));
-  noSeasonNote->GetObject()->SetActive(!Current);
+  if (Current && uiElement->IsVisible()) FindEnd();
+  ShowTime();
   if (!Current) return NotificationTagManager::UpdateValue(NotificationTag::UnlockedBattlePassItems, 0);
   if (uiElement->IsVisible()) {
     ShowSeason();
@@ -228,18 +230,40 @@ void BattlePassManager::ShowPrice() {
     button->SetCurrency(offer->storeCurrency).SetPrice(price).SetInteractable(!Progress->isPremium);
 }
 
+void BattlePassManager::FindEnd() {
+  int64_t now = TesselTime::ServerUtc();
+  if (auto range = Current->timeRanges.Find([&](const BattlePassDateRange& one) { return one.IsIn(now); }))
+    Progress->utcValidUntil = range->toUtc;
+  else
+    Log::Error("Time range is not found!");
+}
+
+bool BattlePassManager::IsOver() const { return TesselTime::ServerUtc() >= Progress->utcValidUntil; }
+
+// Nothing of a season that is over can be claimed or bought.
+void BattlePassManager::ShowTime() {
+  const bool isOn = Current && !IsOver();
+  seasonView->GetObject()->SetActive(isOn);
+  noSeasonNote->GetObject()->SetActive(!isOn);
+  seasonEndTimeText->SetValue(float((Progress->utcValidUntil - TesselTime::ServerUtc()) / 1000));
+}
+
+// While the screen is open. The answer may be lost, or from a moment before the end by the backend's own clock.
+Routine BattlePassManager::LetTimePass() {
+  constexpr double kTick = 1, kLongest = 60;
+  for (double pause = kTick;; pause = IsOver() ? std::min(2 * pause, kLongest) : kTick) {
+    ShowTime();
+    if (IsOver()) FetchNextSeason();
+    co_await Seconds(pause);
+  }
+}
+
 // The banner waits until here, since most menus end without anybody seeing it.
 void BattlePassManager::ShowSeason() {
   banner->multyUrl = MultyUrl::Create(Current->bannerUrl);
   bool hasBanner = !banner->multyUrl.Url().IsEmpty();
   banner->GetObject()->SetActive(hasBanner);
   hasBanner ? banner->Fetch() : banner->Clear();
-  int64_t now = TesselTime::ServerUtc();
-  if (auto range = Current->timeRanges.Find([&](const BattlePassDateRange& one) { return one.IsIn(now); }))
-    Progress->utcValidUntil = range->toUtc;
-  else
-    Log::Error("Time range is not found!");
-  seasonEndTimeText->SetValue(float((Progress->utcValidUntil - now) / 1000));
   extraItemsVisualizer->Visualize(*Current);
   Text keys = LocalizationOrder::FixOrder(Current->keysPerExtraTire);
   battlePassExtraText->SetTextValue(Current->HasExtraTires() ? Format(kExtraDescription.Value(), keys) : Text(""));
@@ -291,8 +315,9 @@ void BattlePassManager::ShowColors() {
 
 void BattlePassManager::OnShow() {
   Refresh();
+  StopRoutines();
+  Start(LetTimePass());
   if (!Current) return;
-  if (TesselTime::ServerUtc() >= Progress->utcValidUntil) Fetch(&tessel::CombinedDataParams::userData);  // the next one
   Canvas::UpdateNow();
   Ref<UiRect> target = ScrollTarget(std::exchange(scrollToTarget, false));
   if (!target) return;
@@ -326,15 +351,15 @@ void BattlePassManager::Claim(bool isPremium, int idx) {
   const BattlePassItemVisualizer& cell = *(isPremium ? premium : free)[idx];
   if (cell.Claimed()) return Refuse("Already claimed!");
   if (GetProgressValue() < float(idx)) return Refuse("#GetMoreKeysToUnlock");
-  cell.ReadyToClaim() ? ClaimBattlePassItem(isPremium) : Refuse("Claim previous item first.");
+  cell.ReadyToClaim() ? ClaimBattlePassItem(isPremium, idx) : Refuse("Claim previous item first.");
 }
 
-void BattlePassManager::ClaimBattlePassItem(bool isPremium) {
+void BattlePassManager::ClaimBattlePassItem(bool isPremium, std::optional<int> tire) {
   auto onClaimed = [screen = uiElement, isPremium](const tessel::ClaimBattlePassItemResponse& response) {
     OnClaimed(screen, isPremium, response);
   };
-  Session().Client->Inventory->ClaimBattlePassItem.Execute({.premium = isPremium}, {&Session(), onClaimed},
-                                                           Claims::Begin(uiElement));
+  Session().Client->Inventory->ClaimBattlePassItem.Execute({.premium = isPremium, .tire = tire},
+                                                           {&Session(), onClaimed}, Claims::Begin(uiElement));
 }
 
 void BattlePassManager::OnBoostKeyTokensClicked() {
@@ -345,9 +370,15 @@ void BattlePassManager::OnBoostKeyTokensClicked() {
 void BattlePassManager::OnActivateClicked() {
   Shared<StorefrontItem> offer = OfferOfPass();
   if (!offer) return;
+  auto pass = Shared<TheoreticalItem>::Make(offer->id, offer->amount);
+  pass->expire = Progress->utcValidUntil;
+  auto onRefused = [end = Claims::Begin(uiElement)](const tessel::ErrorResponse& error) {
+    end(error);
+    ShopManager::OnPurchaseRefused(error);
+  };
   Session().Client->Inventory->PurchaseItem.Execute(
-      {.storeShelf = GD::StoreShelves::BOOSTER, .storeId = offer->storeId}, &ShopManager::ProcessStorePurchaseResult,
-      Claims::Begin(uiElement));
+      {.storeShelf = GD::StoreShelves::BOOSTER, .storeId = offer->storeId, .goods = {pass}},
+      &ShopManager::ProcessStorePurchaseResult, onRefused);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/base/Color.h"
 #include "engine/motion/Tween.h"
+#include "engine/world/Routine.h"
 #include "foundation/core/ModuleBase.h"
 #include "models/Fresh.h"
 
@@ -78,7 +79,7 @@ class BattlePassManager : public MonoModuleBase<MenuManager> {
   void Refresh();
   void ClaimFreeItem(int idx);
   void ClaimPremiumItem(int idx);
-  void ClaimBattlePassItem(bool isPremium);  // that track's next reward
+  void ClaimBattlePassItem(bool isPremium, std::optional<int> tire = {});  // that track's next reward, if it is that
 
   void Destroy() override;
 
@@ -99,7 +100,11 @@ class BattlePassManager : public MonoModuleBase<MenuManager> {
   void SpawnSpacers();
   void SpawnNumber();
 
+  bool IsOver() const;
+  Routine LetTimePass();
   void ShowPrice();
+  void FindEnd();
+  void ShowTime();
   void ShowSeason();
   void ShowProgress();
   void ShowTrack(const Track& cells, int claimedIdx);
