@@ -227,10 +227,18 @@ void TcpConnection::Write() {
       } else if (errno == EAGAIN) {
         return Close("The other side takes nothing any more.");
       } else if (errno != EINTR) {
-        return;  // the reading thread comes to the end, after what still arrived
+        return CutOff();
       }
     }
   }
+}
+
+// The reading thread comes to the end, after what still arrived.
+void TcpConnection::CutOff() {
+  std::lock_guard lock(m_Mutex);
+  m_IsCutOff = true;
+  m_Waiting = {};
+  m_Unsent = 0;
 }
 
 void TcpConnection::Tell(TcpEvent::Kind kind, std::vector<uint8_t> body) {
@@ -251,7 +259,7 @@ bool TcpConnection::Send(std::span<const uint8_t> body) {
   const char* fault = nullptr;
   {
     std::lock_guard lock(m_Mutex);
-    if (m_State == State::Closed && m_Socket >= 0) return false;  // its end is being told
+    if (m_IsCutOff || (m_State == State::Closed && m_Socket >= 0)) return false;  // its end is being told
     if (m_State != State::Open) {
       fault = "there is no connection";
     } else if (body.empty() || body.size() > m_Limits.send) {

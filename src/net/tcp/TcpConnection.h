@@ -84,6 +84,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   void Rest();  // while it is to pause, or much waits to be handled
   bool Receive(void* to, size_t size);
   void Write();
+  void CutOff();
   void Tell(TcpEvent::Kind kind, std::vector<uint8_t> body = {});
   void End(std::string fault);  // with the mutex held
 
@@ -106,6 +107,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   int m_Socket = -1;
   std::vector<uint8_t> m_Waiting;  // frames, each behind its length
   int m_WaitingFrames = 0;
+  bool m_IsCutOff = false;  // the other side takes nothing more, so nothing waits for it
 };
 
 }  // namespace net

@@ -124,6 +124,23 @@ TEST_F(StrangersTest, WhoReadsNoAnswersGetsTheRestOnceHeDoes) {
   EXPECT_EQ(slow.ErrorOf(GetUserSessionsRequest()), 0) << "after all the others";
 }
 
+TEST_F(StrangersTest, WhoLeavesWithoutHisAnswersHoldsNoLine) {
+  Caller& greedy = From("127.0.0.2");
+  greedy.KeepLittle();
+  greedy.LogIn("greedy");
+  const CloudSaveRequest save{.data = {{"save", Bytes(std::vector<uint8_t>(60'000))}}};
+  ASSERT_EQ(greedy.ErrorOf(save), 0);
+  const int connection = backend->sessions.ConnectionOf(greedy.Id()).value();
+  for (int waits = 0; waits<20; waits += backend->server.Unsent(connection)> 64 * 1'024) {
+    greedy.Send(LoadCloudSaveRequest{.keys = {"save"}});
+    AwaitSockets();
+    Run(0.2);
+  }
+  for (int i = 0; i < 10; ++i) greedy.Send(save);  // more than is taken off the line at once
+  callers.clear();
+  EXPECT_TRUE(game.Until([&] { return backend->server.Connections.size() == 1; }));
+}
+
 TEST_F(StrangersTest, ACrowdBehindOneAddressIsReadMoreSlowlyAndStays) {
   std::vector<Caller*> crowd;
   for (int i = 0; i < 30; ++i) crowd.push_back(&From("127.0.0.2"));
