@@ -43,6 +43,9 @@ LocalBackend::LocalBackend(LocalBackendSettings wanted)
     server.SetAside(begun->ConnectionId);
     m_Turns.Enter(stranger, begun->ConnectionId);
   });
+  sessions.OnLines.Add(this, [this](const Text& userId) {
+    for (int connection : sessions.ConnectionsOf(userId)) server.KeepPlace(connection);
+  });
   server.OnDisconnected.Add(this, [this](NetworkConnection* ended) { Leave(ended->ConnectionId); });
   for (auto answer : {AnswerAccounts,       AnswerCloudSaves, AnswerUserEvents,  AnswerFriends,
                       AnswerDirectMessages, AnswerFeeds,      AnswerInvitations, AnswerGroups,

@@ -173,6 +173,7 @@ void TcpConnection::Read() {
       body.resize(std::min<size_t>(length, arrived + std::max(arrived, kFirstPart)));
       if (!Receive(body.data() + arrived, body.size() - arrived)) return Close();
     }
+    m_HasSpoken = true;
     Tell(TcpEvent::Data, std::move(body));
   }
   Close();

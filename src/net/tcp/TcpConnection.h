@@ -70,6 +70,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   void Pause(double seconds);             // in reading, from now on: the other side must wait with what it sends
   void OnHandled(const TcpEvent& event);  // it was handed out
   size_t Unsent() const { return IsOpen() ? m_Unsent.load() : 0; }  // bytes that the other side hasn't taken yet
+  bool HasSpoken() const { return m_HasSpoken; }                    // a whole frame has come
   const std::string& Host() const { return m_Host; }
   TcpLine Line() const;
 
@@ -101,6 +102,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
   std::atomic<int> m_Unhandled = 0;
   std::atomic<size_t> m_UnhandledBytes = 0, m_Unsent = 0;
   std::atomic<std::chrono::steady_clock::time_point> m_NextRead{};
+  std::atomic<bool> m_HasSpoken = false;
   std::atomic<State> m_State = State::Closed;  // changes with the mutex held
   mutable std::mutex m_Mutex;                  // guards what follows
   std::condition_variable m_Wake;

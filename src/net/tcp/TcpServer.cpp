@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstring>
 #include <thread>
@@ -22,17 +23,40 @@ constexpr int kMostOfOneAddress = 100;  // elsewhere
 constexpr int kNobody = 0;  // the connection of an event that tells of refusals
 constexpr std::chrono::minutes kBetweenRefusalLines{1};
 
-bool HasRoom(const std::map<int, std::shared_ptr<TcpConnection>>& connections, std::string_view host) {
-  int fromHere = 0, his = 0;
-  for (const auto& [id, connection] : connections) {
-    fromHere += connection->Host() == kHere;
-    his += connection->Host() == host;
-  }
-  if (host == kHere) return fromHere < kMostFromHere;
-  return int(connections.size()) - fromHere < kMostFromElsewhere && his < kMostOfOneAddress;
-}
+// Who hasn't got so far by then makes room, if somebody finds no place. Over a bad line it takes a few seconds, and
+// when a whole school comes back at once, its answers do.
+constexpr std::chrono::seconds kUntilFirstFrame{1}, kUntilKept{20};
 
 }  // namespace
+
+bool TcpServer::Place::MayBeGivenAway() const {
+  const auto patience = connection->HasSpoken() ? kUntilKept : kUntilFirstFrame;
+  return !isKept && !isGivenAway && std::chrono::steady_clock::now() - since > patience;
+}
+
+// By ending the oldest that may go, at the address that holds the most of such: nobody elsewhere pays for a crowd.
+bool TcpServer::Door::MakeRoom(const std::string& host) {
+  int fromHere = 0, fromElsewhere = 0, his = 0;
+  for (const auto& [id, place] : places) {
+    if (place.isGivenAway) continue;
+    ++(place.connection->Host() == kHere ? fromHere : fromElsewhere);
+    his += place.connection->Host() == host;
+  }
+  if (host == kHere) return fromHere < kMostFromHere;
+  const bool isHisFull = his >= kMostOfOneAddress;
+  if (!isHisFull && fromElsewhere < kMostFromElsewhere) return true;
+
+  std::map<std::string, std::vector<Place*>> leaving;  // by address
+  for (auto& [id, place] : places)
+    if (const std::string& from = place.connection->Host(); isHisFull ? from == host : from != kHere)
+      if (place.MayBeGivenAway()) leaving[from].push_back(&place);
+  auto most = std::ranges::max_element(leaving, {}, [](const auto& entry) { return entry.second.size(); });
+  if (most == leaving.end()) return false;
+  Place& oldest = *most->second.front();
+  oldest.isGivenAway = true;
+  oldest.connection->Close();
+  return true;
+}
 
 TcpServer::TcpServer(const TcpLimits& limits) : m_Door(std::make_shared<Door>(limits)) {}
 
@@ -81,7 +105,7 @@ void TcpServer::Accept(Door& door, int socket) {
     if (client < 0) continue;
     char host[INET_ADDRSTRLEN] = "";
     ::inet_ntop(AF_INET, &address.sin_addr, host, sizeof(host));
-    if (!HasRoom(door.connections, host)) {
+    if (!door.MakeRoom(host)) {
       if (auto now = std::chrono::steady_clock::now(); now >= nextLine) {
         nextLine = now + kBetweenRefusalLines;
         door.inbox->Put({kNobody, TcpEvent::Disconnected, {}, "Too many connections: refused " + std::string(host)});
@@ -90,7 +114,7 @@ void TcpServer::Accept(Door& door, int socket) {
       continue;
     }
     auto connection = std::make_shared<TcpConnection>(++door.lastConnection, door.limits, door.inbox);
-    door.connections.emplace(door.lastConnection, connection);
+    door.places.emplace(door.lastConnection, Place{connection});
     connection->Accept(client, host);
   }
   ::close(socket);
@@ -99,7 +123,7 @@ void TcpServer::Accept(Door& door, int socket) {
 void TcpServer::Stop() {
   std::lock_guard lock(m_Door->mutex);
   ::shutdown(std::exchange(m_Door->socket, -1), SHUT_RDWR);
-  for (auto& [id, connection] : m_Door->connections) connection->Close();
+  for (auto& [id, place] : m_Door->places) place.connection->Close();
 }
 
 bool TcpServer::Active() const {
@@ -109,13 +133,13 @@ bool TcpServer::Active() const {
 
 std::shared_ptr<TcpConnection> TcpServer::Find(int connection) const {
   std::lock_guard lock(m_Door->mutex);
-  auto found = m_Door->connections.find(connection);
-  return found == m_Door->connections.end() ? nullptr : found->second;
+  auto found = m_Door->places.find(connection);
+  return found == m_Door->places.end() ? nullptr : found->second.connection;
 }
 
 void TcpServer::Forget(int connection) {
   std::lock_guard lock(m_Door->mutex);
-  m_Door->connections.erase(connection);
+  m_Door->places.erase(connection);
 }
 
 bool TcpServer::Send(int connection, std::span<const uint8_t> body) {
@@ -133,6 +157,11 @@ bool TcpServer::Disconnect(int connection) {
   auto found = Find(connection);
   if (found) found->Close();
   return found != nullptr;
+}
+
+void TcpServer::KeepPlace(int connection) {
+  std::lock_guard lock(m_Door->mutex);
+  if (auto found = m_Door->places.find(connection); found != m_Door->places.end()) found->second.isKept = true;
 }
 
 void TcpServer::Pause(int connection, double seconds) {

@@ -28,6 +28,7 @@ class TcpServer {
   bool Send(int connection, std::span<const uint8_t> body);  // any thread
   bool IsOpen(int connection) const;                         // any thread
   bool Disconnect(int connection);
+  void KeepPlace(int connection);              // else it may have to make room for a newcomer
   void Pause(int connection, double seconds);  // reads no more from it for so long
   engine::Text ClientAddress(int connection) const;
   TcpLine Line(int connection) const;
@@ -45,6 +46,13 @@ class TcpServer {
   engine::Callback<int, engine::Text> onFault;  // that ended a connection; else it is logged
 
  private:
+  struct Place {
+    std::shared_ptr<TcpConnection> connection;
+    std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
+    bool isKept = false;
+    bool isGivenAway = false;  // to a newcomer, and its end is still to be told
+    bool MayBeGivenAway() const;
+  };
   // Shared with the thread that waits for clients.
   struct Door {
     TcpLimits limits;
@@ -52,7 +60,8 @@ class TcpServer {
     std::mutex mutex;  // guards what follows
     int socket = -1;
     int lastConnection = 0;
-    std::map<int, std::shared_ptr<TcpConnection>> connections;
+    std::map<int, Place> places;  // by connection, so the oldest come first
+    bool MakeRoom(const std::string& host);
   };
   struct Aside {
     std::deque<TcpEvent> events;

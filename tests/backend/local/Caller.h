@@ -36,7 +36,8 @@ class Caller {
     SendFrame(MessageSerializer::SerializeWithIdPrefix(request));
   }
   void SendFrame(const Bytes& entries);
-  bool IsOpen();      // after reading all that has come
+  bool IsOpen();  // after reading all that has come
+  int Socket() const { return m_Socket; }
   void KeepLittle();  // of what it doesn't read: else the system takes megabytes for it
 
  private:

@@ -1,3 +1,5 @@
+#include <sys/socket.h>
+
 #include "backend/local/BackendWorld.h"
 #include "backend/local/Caller.h"
 #include "backend/local/economy/Belongings.h"
@@ -139,6 +141,56 @@ TEST_F(StrangersTest, WhoLeavesWithoutHisAnswersHoldsNoLine) {
   for (int i = 0; i < 10; ++i) greedy.Send(save);  // more than is taken off the line at once
   callers.clear();
   EXPECT_TRUE(game.Until([&] { return backend->server.Connections.size() == 1; }));
+}
+
+TEST_F(StrangersTest, HoweverALineEndsNothingOfItStays) {
+  auto close = [&](Caller&) { callers.clear(); };
+  const std::pair<const char*, std::function<void(Caller&)>> endings[] = {
+      {"closed", close},
+      {"closed before the answer",
+       [&](Caller& caller) {
+         caller.Send(GetUserSessionsRequest());
+         close(caller);
+       }},
+      {"closed with an answer unread",
+       [&](Caller& caller) {
+         caller.Send(GetCombinedDataRequest{.parameters = Shared<CombinedDataParams>::Make(true)});
+         AwaitSockets();
+         Run(0.1);
+         close(caller);
+       }},
+      {"reset",
+       [&](Caller& caller) {
+         const linger atOnce{.l_onoff = 1, .l_linger = 0};
+         setsockopt(caller.Socket(), SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
+         close(caller);
+       }},
+      {"closed by half", [&](Caller& caller) { shutdown(caller.Socket(), SHUT_WR); }},
+      {"silent", [&](Caller&) { Wait(30, {&game}); }},
+      {"ended by the backend",
+       [&](Caller& caller) { backend->doorman.End(backend->sessions.ConnectionOf(caller.Id()).value()); }}};
+  for (const auto& [what, end] : endings) {
+    SCOPED_TRACE(what);
+    Caller& caller = From("127.0.0.2");
+    ASSERT_FALSE(caller.LogIn("guest").IsError());
+    const int connection = backend->sessions.ConnectionOf(caller.Id()).value();
+    end(caller);
+    EXPECT_TRUE(game.Until([&] { return backend->server.Connections.size() == 1; }));
+    EXPECT_EQ(backend->sessions.Players().size(), 1u);
+    EXPECT_TRUE(backend->server.GetClientAddress(connection).IsAbsent());
+    EXPECT_TRUE(backend->doorman.StrangerAt(connection).IsEmpty());
+    callers.clear();
+  }
+}
+
+TEST_F(StrangersTest, SilentLinesKeepNobodyOut) {
+  for (int host = 2; host <= 6; ++host)
+    for (int i = 0; i < 100; ++i) From(("127.0.0." + ToText(host)).Str().c_str());
+  EXPECT_TRUE(game.Until([&] { return backend->server.Connections.size() == 501; }));
+  std::this_thread::sleep_for(std::chrono::milliseconds(1'100));  // whoever is new has so long to begin
+  EXPECT_FALSE(From("127.0.0.2").LogIn("a schoolmate").IsError());
+  EXPECT_FALSE(From("127.0.0.7").LogIn("somebody else").IsError());
+  EXPECT_TRUE(game.Until([&] { return backend->server.Connections.size() == 501; }));
 }
 
 TEST_F(StrangersTest, ACrowdBehindOneAddressIsReadMoreSlowlyAndStays) {

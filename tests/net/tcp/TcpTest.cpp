@@ -301,34 +301,68 @@ TEST_F(TcpTest, TheServerMayBeAway) {
   Meet();
 }
 
-TEST_F(TcpTest, StrangersGetSoManyConnectionsAndTheHostHasItsOwn) {
-  ASSERT_TRUE(server.Start(0));
-  int joined = 0, left = 0;
-  server.onConnected = [&](int) { ++joined; };
-  server.onDisconnected = [&](int) { ++left; };
-  const sockaddr_in door{AF_INET, htons(server.Port()), {htonl(INADDR_LOOPBACK)}, {}};
-  std::vector<int> crowd;
-  auto connect = [&](uint32_t host) {
-    int socket = crowd.emplace_back(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+// From many addresses: 1 is 127.0.0.2.
+struct TcpCrowdTest : TcpTest {
+  TcpCrowdTest() {
+    EXPECT_TRUE(server.Start(0));
+    server.onConnected = [&](int) { ++joined; };
+    server.onDisconnected = [&](int id) { left.push_back(id); };
+  }
+  ~TcpCrowdTest() override {
+    for (int socket : crowd) ::close(socket);
+    server.onDisconnected = {};
+  }
+  int Connect(uint32_t host, int times = 1) {  // gives the last one's socket
+    const sockaddr_in door{AF_INET, htons(server.Port()), {htonl(INADDR_LOOPBACK)}, {}};
     const sockaddr_in own{AF_INET, 0, {htonl(INADDR_LOOPBACK + host)}, {}};
-    EXPECT_EQ(::bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof(own)), 0);
-    EXPECT_EQ(::connect(socket, reinterpret_cast<const sockaddr*>(&door), sizeof(door)), 0);
+    while (times-- > 0) {
+      int socket = crowd.emplace_back(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+      EXPECT_EQ(::bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof(own)), 0);
+      EXPECT_EQ(::connect(socket, reinterpret_cast<const sockaddr*>(&door), sizeof(door)), 0);
+      Tick();
+    }
+    return crowd.back();
+  }
+
+  std::vector<int> crowd, left;
+  int joined = 0;
+};
+
+TEST_F(TcpCrowdTest, StrangersGetSoManyConnectionsAndTheHostHasItsOwn) {
+  server.onConnected = [&](int id) {
+    server.KeepPlace(id);
+    ++joined;
   };
-  for (int i = 0; i < 130; ++i) connect(1);
+  Connect(1, 130);
   const std::string refusal = "TCP: Too many connections: refused 127.0.0.2";
   ASSERT_TRUE(Until([&] { return joined == 100 && std::ranges::count(lines, refusal) == 1; }));
-  for (uint32_t host = 2; host <= 6; ++host)
-    for (int i = 0; i < 90; ++i) connect(host);
+  for (uint32_t host = 2; host <= 6; ++host) Connect(host, 90);
   client.Connect("127.0.0.1", server.Port());
   ASSERT_TRUE(UntilTold("connected ")) << "the host's own programs always get in";
   EXPECT_TRUE(Until([&] { return joined == 501; }));
 
-  for (int socket : crowd) ::close(socket);
-  ASSERT_TRUE(Until([&] { return left == 500; }));
-  connect(1);
+  for (int socket : std::exchange(crowd, {})) ::close(socket);
+  ASSERT_TRUE(Until([&] { return left.size() == 500; }));
+  Connect(1);
   EXPECT_TRUE(Until([&] { return joined == 502; }));
-  ::close(crowd.back());
-  server.onDisconnected = {};
+}
+
+TEST_F(TcpCrowdTest, WhoSaysNothingMakesRoomForNewcomers) {
+  const uint8_t word[] = {0, 0, 0, 1, 7};
+  ASSERT_EQ(::send(Connect(1), word, sizeof(word), 0), ssize_t(sizeof(word)));
+  Connect(1, 99);
+  for (uint32_t host = 2; host <= 5; ++host) Connect(host, 90);
+  Connect(6, 40);
+  ASSERT_TRUE(Until([&] { return joined == 500 && received.size() == 1; }));
+  server.KeepPlace(2);
+  std::this_thread::sleep_for(std::chrono::milliseconds(1'100));  // a newcomer has so long to say something
+  Connect(1);
+  ASSERT_TRUE(Until([&] { return joined == 501 && !left.empty(); }));
+  EXPECT_EQ(left, std::vector{3}) << "the oldest at his address that hasn't begun to log in";
+  Connect(7);
+  ASSERT_TRUE(Until([&] { return joined == 502 && left.size() == 2; }));
+  EXPECT_EQ(left[1], 4) << "the oldest at the address that holds the most";
+  EXPECT_TRUE(lines.empty());
 }
 
 TEST_F(TcpTest, QueuesHaveAnEnd) {

@@ -19,6 +19,7 @@ class TcpTransportServer : public NetworkServer {
   uint16_t Port() const { return m_Server.Port(); }
   Text GetClientAddress(int connectionId) const override { return m_Server.ClientAddress(connectionId); }
   net::TcpLine Line(int connectionId) const { return m_Server.Line(connectionId); }
+  void KeepPlace(int connectionId) { m_Server.KeepPlace(connectionId); }                   // else a newcomer may get it
   void Pause(int connectionId, double seconds) { m_Server.Pause(connectionId, seconds); }  // in reading from it
   void Update() override;
   bool UpdateFurther() { return m_Server.Tick(kEventsPerUpdate); }  // false when no more had come
