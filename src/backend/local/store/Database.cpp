@@ -28,7 +28,12 @@ DeviceTrouble TroubleOf(int result) {
 
 void Check(sqlite3* file, int result) {
   if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
-  throw DeviceFault(TroubleOf(result), result == SQLITE_BUSY ? "another program uses it" : sqlite3_errmsg(file));
+  // Of the file that it maps into memory it says only that it failed.
+  const int cause = sqlite3_system_errno(file);
+  if (result == SQLITE_IOERR && (cause == ENOSPC || cause == EDQUOT)) result = SQLITE_FULL;
+  throw DeviceFault(TroubleOf(result), result == SQLITE_BUSY   ? "another program uses it"
+                                       : result == SQLITE_FULL ? "its disk is full"
+                                                               : sqlite3_errmsg(file));
 }
 
 // Without an address SQLite would take what is empty for NULL.
