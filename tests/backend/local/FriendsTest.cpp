@@ -206,5 +206,23 @@ TEST_F(FriendsTest, NobodyPushesAWaitingRequestOutOfTheInbox) {
   EXPECT_NE(inbox.find('1'), inbox.npos);
 }
 
+TEST_F(FriendsTest, AmongThoseWhoWaitWhoHasPlayedStaysInTheInboxLongest) {
+  backend->Transact("a match", [&] {
+    backend->users.Find(ann.Id())->matches.Spend(Allowance::kWinnings);
+    return true;
+  });
+  Leave(bob);
+  ann.Get(AddFriendRequest{.friendId = bob.Id()});
+  ann.Get(Letter(bob, 1));
+  WithManyAccounts([&] {
+    stranger.Get(AddFriendRequest{.friendId = bob.Id()});
+    stranger.Get(Letter(bob, 3));
+  });
+  Return(bob);
+  std::string inbox = InboxOf(bob);
+  EXPECT_EQ(inbox.size(), 100u);
+  EXPECT_NE(inbox.find('1'), inbox.npos);
+}
+
 }  // namespace
 }  // namespace game::tessel

@@ -19,7 +19,7 @@ constexpr Room kPlayer{1'000, 512 * 1'024};
 constexpr Room kNewcomer{200, 32 * 1'024};
 
 const Room& RoomOf(LocalBackend& backend, const Text& userId) {
-  bool hasPlayed = !backend.settings.isShared || backend.users.Look(userId)->matches.utc > 0;
+  bool hasPlayed = !backend.settings.isShared || backend.users.Look(userId)->HasPlayed();
   return hasPlayed ? kPlayer : kNewcomer;
 }
 

@@ -41,18 +41,21 @@ struct Letter {
   Bytes message;
 };
 
-// Whoever waits for the owner's friendship keeps his place the longest, or one with many accounts could push him out.
+// Whoever waits for the owner's friendship keeps his place the longest, and above all who has played here: or one with
+// many accounts could push him out.
 void MakeRoom(LocalBackend& backend, const Text& ownerId, int box) {
   int64_t tooMany =
       backend.store.Number("SELECT count(*) FROM mail WHERE owner = ? AND box = ?", {ownerId, box}) - kMostInBox;
-  std::deque<int64_t> leaving, waiting;  // numbers, the oldest first
+  std::deque<int64_t> leaving, waiting, players;  // numbers, the oldest first; players wait, too
   if (tooMany <= 0) return;
   for (auto rows = backend.store.Query("SELECT number, partner FROM mail WHERE owner = ? AND box = ? ORDER BY number",
                                        {ownerId, box});
        std::ssize(leaving) < tooMany && rows.Next();) {
     const LocalUser* partner = backend.users.Look(rows.TextAt(1));
-    (partner && partner->data->friendRequests.Contains(ownerId) ? waiting : leaving).push_back(rows.IntAt(0));
+    const bool isWaiting = partner && partner->data->friendRequests.Contains(ownerId);
+    (!isWaiting ? leaving : partner->HasPlayed() ? players : waiting).push_back(rows.IntAt(0));
   }
+  waiting.insert(waiting.end(), players.begin(), players.end());
   for (; std::ssize(leaving) < tooMany; waiting.pop_front()) leaving.push_back(waiting.front());
   for (int64_t number : leaving) backend.store.Run("DELETE FROM mail WHERE number = ?", {number});
 }

@@ -47,6 +47,7 @@ struct LocalUser {
   KEY(17, referrals, Allowance);
 
   const Text& Id() const { return account->id; }
+  bool HasPlayed() const { return matches.utc > 0; }
   Shared<PlayerProfileModel> Profile() const;
 };
 
