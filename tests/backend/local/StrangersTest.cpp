@@ -253,6 +253,28 @@ TEST_F(StrangersTest, GarbageHasALineAMinuteForEachAddress) {
   EXPECT_EQ(lines.size(), 2u) << testing::PrintToString(lines);
 }
 
+TEST_F(StrangersTest, WhoComesAndGoesAllTheTimeSilencesNobodyElse) {
+  Caller& busy = From("127.0.0.2");
+  busy.LogIn("busy");
+  const int connection = backend->sessions.ConnectionOf(busy.Id()).value();
+  for (int i = 0; i < 300; ++i) {
+    backend->sessions.End(connection);
+    backend->sessions.Begin(connection, busy.Id());
+  }
+  auto told = [&](const Text& id, const char* deed) {
+    return std::ranges::count_if(lines, [&](const Text& line) { return line.StartsWith(id) && line.Contains(deed); });
+  };
+  EXPECT_EQ(told(busy.Id(), "has come"), 100);
+  EXPECT_EQ(told(busy.Id(), "has gone"), 100);
+  Caller& friendly = From("127.0.0.3");
+  friendly.LogIn("friend");
+  const Text id = friendly.Id();
+  callers.clear();
+  EXPECT_TRUE(game.Until([&] { return backend->sessions.Players().size() == 1; }));
+  EXPECT_EQ(told(id, "has come"), 1);
+  EXPECT_EQ(told(id, "has gone"), 1);
+}
+
 TEST_F(StrangersTest, TheHostHearsOnceWhomHisRouterKeepsFromTheMatches) {
   Caller& kim = From("127.0.0.2");
   kim.LogIn("kim");

@@ -182,17 +182,17 @@ Answer<UpdateDisplayNameRequest> Rename(LocalBackend& backend, LocalUser& user,
   return OkResponse();
 }
 
-// For whoever runs the backend, unless somebody comes and goes to fill the console.
+// For whoever runs the backend. One address fills his console with so many visits, and silences no other.
 void TellOfVisitors(LocalBackend& backend) {
-  constexpr Allowance::Rate kLines{200, 60};
-  auto told = std::make_shared<Allowance>();
-  auto tell = [&](Event<Text>& event, const char* deed) {
-    event.Add(&backend, [=, &backend](const Text& userId) {
-      if (told->Take(kLines)) Log::Info(backend.users.NameOf(userId) + " " + deed + ".");
-    });
-  };
-  tell(backend.sessions.OnArrived, "has come");
-  tell(backend.sessions.OnGone, "has gone");
+  auto announced = std::make_shared<std::set<Text>>();
+  backend.sessions.OnArrived.Add(&backend, [=, &backend](const Text& userId) {
+    if (!backend.doorman.MayBeAnnounced(backend.sessions.ConnectionOf(userId).value())) return;
+    announced->insert(userId);
+    Log::Info(backend.users.NameOf(userId) + " has come.");
+  });
+  backend.sessions.OnGone.Add(&backend, [=, &backend](const Text& userId) {
+    if (announced->erase(userId) > 0) Log::Info(backend.users.NameOf(userId) + " has gone.");
+  });
 }
 
 }  // namespace

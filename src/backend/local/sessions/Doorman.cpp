@@ -18,6 +18,7 @@ constexpr size_t kMostAddresses = 1'000;  // that are remembered, besides those 
 // Several classes of a school may begin in the same minute.
 constexpr Allowance::Rate kNewAccounts{100, 10};
 constexpr Allowance::Rate kMatches{10, 6};  // each costs a process, also if nobody comes
+constexpr Allowance::Rate kVisits{100, 10};
 constexpr Allowance::Rate kComplaints{1, 1};
 
 }  // namespace
@@ -107,6 +108,10 @@ Text Doorman::StrangerAt(int connection) const {
 bool Doorman::MayCreateAccount(int connection) {
   const Text stranger = StrangerAt(connection);
   return stranger.IsEmpty() || Of(m_NewAccounts, stranger, kNewAccounts).Take(kNewAccounts);
+}
+
+bool Doorman::MayBeAnnounced(int connection) {
+  return Of(m_Visits, m_Server.GetClientAddress(connection), kVisits).Take(kVisits);
 }
 
 bool Doorman::MayStartMatch(const Text& stranger) {

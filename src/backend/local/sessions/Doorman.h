@@ -26,6 +26,7 @@ class Doorman : public Tracked {
   // host's own machine or network: nobody counts them.
   Text StrangerAt(int connection) const;
   bool MayCreateAccount(int connection);
+  bool MayBeAnnounced(int connection);  // to the host: one more visit from this address
   bool MayStartMatch(const Text& stranger);
   void OnMatchStarted(const Text& stranger, double part);  // of it was his
 
@@ -53,7 +54,7 @@ class Doorman : public Tracked {
   TcpTransportServer& m_Server;
   std::unordered_map<int, Visitor> m_Visitors;
   std::unordered_map<Text, Purse> m_Strangers;  // by address
-  ByAddress m_NewAccounts, m_Matches, m_Complaints;
+  ByAddress m_NewAccounts, m_Matches, m_Visits, m_Complaints;
 };
 
 }  // namespace game::tessel
