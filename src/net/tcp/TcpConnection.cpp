@@ -188,7 +188,11 @@ void TcpConnection::Rest() {
   auto isToWait = [this] {
     return m_UnhandledBytes > m_Limits.unhandled || std::chrono::steady_clock::now() < m_NextRead.load();
   };
-  while (isToWait() && !IsClosed()) std::this_thread::sleep_for(kNap);
+  while (isToWait() && !IsClosed()) {
+    std::this_thread::sleep_for(kNap);
+    std::lock_guard lock(m_Mutex);
+    if (m_IsCutOff && m_UnhandledBytes > m_Limits.unhandled) End({});  // nobody is there who could wait
+  }
 }
 
 bool TcpConnection::Receive(void* to, size_t size) {

@@ -20,6 +20,10 @@ constexpr std::string_view kHere = "127.0.0.1";
 constexpr int kMostFromHere = 500, kMostFromElsewhere = 500;
 constexpr int kMostOfOneAddress = 100;  // elsewhere
 
+// What waited aside when a connection ended is still done for so long. A crowd that asked a lot and went would hold its
+// places for hours.
+constexpr std::chrono::seconds kAfterEnd{20};
+
 constexpr int kNobody = 0;  // the connection of an event that tells of refusals
 constexpr std::chrono::minutes kBetweenRefusalLines{1};
 
@@ -187,12 +191,17 @@ bool TcpServer::Tick(int budget) {
   while (budget-- > 0) {
     std::optional<TcpEvent> event = m_Door->inbox->Take();
     if (!event) return false;
-    if (event->connection == kNobody)
+    if (event->connection == kNobody) {
       engine::Log::Warning("TCP: " + event->fault);
-    else if (auto aside = m_Aside.find(event->connection); aside != m_Aside.end())
+    } else if (auto aside = m_Aside.find(event->connection); aside != m_Aside.end()) {
+      if (event->kind == TcpEvent::Disconnected) {
+        std::lock_guard lock(m_Door->mutex);
+        m_Door->places.at(event->connection).since = std::chrono::steady_clock::now();
+      }
       aside->second.events.push_back(std::move(*event));
-    else
+    } else {
       Handle(*event);
+    }
   }
   return true;
 }
@@ -201,6 +210,13 @@ bool TcpServer::Take(int connection, engine::FunctionRef<size_t(std::span<const 
   auto found = m_Aside.find(connection);
   if (found == m_Aside.end() || found->second.events.empty()) return false;
   auto& [events, done] = found->second;
+  if (events.size() > 1 && events.back().kind == TcpEvent::Disconnected) {
+    std::lock_guard lock(m_Door->mutex);
+    if (std::chrono::steady_clock::now() - m_Door->places.at(connection).since > kAfterEnd) {
+      events.erase(events.begin(), events.end() - 1);
+      done = 0;
+    }
+  }
   if (events.front().kind == TcpEvent::Data) {
     done += read(std::span(events.front().body).subspan(done));
     if (done < events.front().body.size()) return true;

@@ -48,7 +48,7 @@ class TcpServer {
  private:
   struct Place {
     std::shared_ptr<TcpConnection> connection;
-    std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();  // it is open, or has ended
     bool isKept = false;
     bool isGivenAway = false;  // to a newcomer, and its end is still to be told
     bool MayBeGivenAway() const;
