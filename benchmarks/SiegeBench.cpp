@@ -33,7 +33,10 @@ namespace {
 using Octets = std::vector<uint8_t>;
 using Real = std::chrono::steady_clock;
 
-constexpr const char *kFriend = "127.0.0.3", *kStranger = "127.0.0.2";  // neither is the host's own address
+// None is the host's own address.
+constexpr const char *kFriend = "127.0.0.3", *kNeighbour = "127.0.0.2";
+constexpr const char* kStrangers[] = {kNeighbour, "127.0.0.4", "127.0.0.5", "127.0.0.6", "127.0.0.7"};
+constexpr size_t kLinesOfOne = 100;
 constexpr int kAccounts = 100'000;
 constexpr size_t kDearest = 7;  // requests of each kind
 
@@ -105,7 +108,7 @@ class Wire {
 
 struct Attack {
   const char* what;
-  int lines;
+  int lines;                   // 100 from each address
   double eachSecond;           // frames on each line
   std::vector<Octets> frames;  // in turns
   double allowed = 2;
@@ -114,7 +117,7 @@ struct Attack {
   bool stays = true;  // else each line ends with its first frame
 };
 
-// A stranger with many lines; whichever is ended begins anew.
+// Strangers with many lines; whichever is ended begins anew.
 void Lay(const Attack& attack, const std::vector<Octets>& logIns, uint16_t port, const std::stop_token& stop) {
   std::vector<std::unique_ptr<Wire>> lines(size_t(attack.lines));
   std::vector<double> sent(lines.size());
@@ -124,7 +127,7 @@ void Lay(const Attack& attack, const std::vector<Octets>& logIns, uint16_t port,
     double due = std::chrono::duration<double>(now - std::exchange(last, now)).count() * attack.eachSecond;
     for (size_t i = 0; i < lines.size(); ++i) {
       if (!lines[i] || (attack.reads ? !lines[i]->Drain() : lines[i]->HasEnded())) {
-        lines[i] = std::make_unique<Wire>(kStranger, port);
+        lines[i] = std::make_unique<Wire>(kStrangers[i / kLinesOfOne], port);
         if (attack.isKnown) lines[i]->Send(logIns[i]);
         sent[i] = 0;
       }
@@ -150,14 +153,22 @@ struct Waits {
   }
 };
 
+// Logs in, and tries again where all places are taken, as games do. None when it takes too long.
+std::unique_ptr<Wire> Enter(const char* from, uint16_t port, const Octets& logIn) {
+  for (auto end = Real::now() + std::chrono::seconds(30); Real::now() < end;) {
+    auto line = std::make_unique<Wire>(from, port);
+    if (line->Send(logIn) && line->AwaitFrame()) return line;
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+  return nullptr;
+}
+
 Waits Ask(uint16_t port, const Octets& logIn, const Octets& question, double seconds) {
-  Wire line(kFriend, port);
-  Waits waits;
-  line.Send(logIn);
-  waits.wasHungUpOn = !line.AwaitFrame();
+  const std::unique_ptr<Wire> line = Enter(kFriend, port, logIn);
+  Waits waits{.seconds = {}, .wasHungUpOn = !line};
   for (auto end = Real::now() + std::chrono::duration<double>(seconds); Real::now() < end && !waits.wasHungUpOn;) {
     auto start = Real::now();
-    waits.wasHungUpOn = !line.Send(question) || !line.AwaitFrame();
+    waits.wasHungUpOn = !line->Send(question) || !line->AwaitFrame();
     waits.seconds.push_back(std::chrono::duration<double>(Real::now() - start).count());
     std::this_thread::sleep_for(std::chrono::milliseconds(7));
   }
@@ -229,7 +240,9 @@ BENCH(siege) {
   for (const Text& id : city.players)
     letters.push_back(FrameOf(SendDirectMessageRequest{
         .targetUser = id, .messages = {Bytes(std::vector<uint8_t>(limits::kPayload - 100, 'x'))}}));
-  const Octets friendly = LogIn("friend"), question = FrameOf(GetUserSessionsRequest()),
+  const Octets friendly = LogIn("friend"), neighbourly = LogIn("neighbour"),
+               question = FrameOf(GetUserSessionsRequest()),
+               data = FrameOf(GetCombinedDataRequest{.parameters = Shared<CombinedDataParams>::Make(true)}),
                name = FrameOf(UpdateDisplayNameRequest{.displayName = "Robin"}),
                event = FrameOf(
                    LogUserEventRequest{.name = "novel", .parameters = {{"text", Text(std::string(1'100, 'x'))}}});
@@ -237,7 +250,9 @@ BENCH(siege) {
   const Attack attacks[] = {{"90 lines that send the dearest requests", 90, 200, dear},
                             {"90 lines that send them without an account", 90, 200, dear, 2, false},
                             {"90 lines that send them and read no answer", 90, 200, dear, 2, true, false},
+                            {"100 lines that ask for all their data and read nothing", 100, 50, {data}, 2, true, false},
                             {"90 lines that come and go", 90, 1, {question}, 2, false, true, false},
+                            {"500 lines that never log in", 500, 0, {}, 2, false},
                             {"20 lines that report long events", 20, 180, {event}},
                             {"100 lines that change their names", 100, 190, {name}},
                             {"100 lines that send five times as much as they may", 100, 1'000, {name}, 5},
@@ -247,6 +262,7 @@ BENCH(siege) {
 
   std::vector<std::pair<Waits, Waits>> results;
   std::vector<double> memory{MostMemory()};
+  int shutOut = 0;
   std::atomic<bool> isOver = false;
   Frame::OnEnd->Add([&] {
     if (isOver) App::Quit();
@@ -258,9 +274,11 @@ BENCH(siege) {
       std::jthread stranger([&](const std::stop_token& stop) { Lay(attack, logIns, port, stop); });
       results.emplace_back(calm, Ask(port, friendly, question, seconds));
       memory.push_back(MostMemory());
+      if (!attack.isKnown) shutOut += !Enter(kNeighbour, port, neighbourly);
       stranger.request_stop();
       stranger.join();
       std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 2));  // for what is still under way
+      shutOut += !Enter(kNeighbour, port, neighbourly);
     }
     isOver = true;
   });
@@ -276,4 +294,5 @@ BENCH(siege) {
   }
   bench::Ratio("the memory that it took, to that before", 2, memory.back() / memory.front());
   bench::Count("times that the friend was hung up on", 0, endings);
+  bench::Count("times that a stranger's neighbour didn't get in", 0, shutOut);
 }
