@@ -41,7 +41,8 @@ std::string StartSystem(bool isHidden) {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return "";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, isHidden ? "offscreen" : VisibleDrivers(), SDL_HINT_DEFAULT);
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // Screen::SetSleepTimeout says whether it may come
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // Screen::SetSleepTimeout says whether it may come
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who comes back by a tap on a button means it
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0) return "";
   const std::string fault = SDL_GetError();
   return fault.empty() ? "unknown" : fault;
@@ -158,7 +159,8 @@ bool Window::Open(const Settings& settings) {
   // Hidden windows are driven by tests, which bring their own events.
   if (!settings.isHidden) {
     *TouchScreen::IsPresent = HasTouchScreen();
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // Screen::SetSleepTimeout says whether it may come
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // Screen::SetSleepTimeout says whether it may come
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who comes back by a tap on a button means it
     Frame::OnSystem->Add(&Pump);
     *Device::ReadClipboard = &ReadClipboard;
     Device::OnClipboardSet->Add([](const Text& text) { SDL_SetClipboardText(text.c_str()); });
