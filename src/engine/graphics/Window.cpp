@@ -41,11 +41,29 @@ std::string StartSystem(bool isHidden) {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return "";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, isHidden ? "offscreen" : VisibleDrivers(), SDL_HINT_DEFAULT);
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // Screen::SetSleepTimeout says whether it may come
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // Screen::SetSleepTimeout says whether it may come
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who comes back by a tap on a button means it
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0) return "";
   const std::string fault = SDL_GetError();
   return fault.empty() ? "unknown" : fault;
+}
+
+// Two thirds of the first screen, but no less than is good to read, as far as there is room beside panels and frame.
+SDL_Rect PlaceOf(const Window::Settings& settings) {
+  constexpr int kWidth = 1280, kHeight = 720, kFrameWidth = 12, kFrameHeight = 44;
+  SDL_Rect free, place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kWidth, kHeight};
+  if (settings.width > 0 && settings.height > 0) {
+    place.w = settings.width, place.h = settings.height;
+  } else if (!settings.isHidden && SDL_GetDisplayUsableBounds(0, &free) == 0 && free.w > kFrameWidth &&
+             free.h > kFrameHeight) {
+    const float scale = std::max(std::min(float(free.w) / kWidth, float(free.h) / kHeight) * 2 / 3, 1.0f);
+    const int width = free.w - kFrameWidth, height = free.h - kFrameHeight;
+    place.w = std::min(int(kWidth * scale), width);
+    place.h = std::min(int(kHeight * scale), height);
+    place.x = free.x + (width - place.w) / 2;
+    place.y = free.y + (height - place.h) / 2;
+  }
+  return place;
 }
 
 // Waits a second at most for the program that has it.
@@ -133,9 +151,9 @@ bool Window::Open(const Settings& settings) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);    // what has depth is drawn in buffers of its own
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);  // for the interface's masks
   uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  state.window =
-      SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
-                       settings.height, flags | (settings.isHidden ? SDL_WINDOW_HIDDEN : 0u));
+  const SDL_Rect place = PlaceOf(settings);
+  state.window = SDL_CreateWindow(settings.title.c_str(), place.x, place.y, place.w, place.h,
+                                  flags | (settings.isHidden ? SDL_WINDOW_HIDDEN : 0u));
   if (!state.window) return fail();
   state.context = SDL_GL_CreateContext(state.window);
   if (!state.context) return fail();
@@ -159,8 +177,7 @@ bool Window::Open(const Settings& settings) {
   // Hidden windows are driven by tests, which bring their own events.
   if (!settings.isHidden) {
     *TouchScreen::IsPresent = HasTouchScreen();
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // Screen::SetSleepTimeout says whether it may come
-  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who comes back by a tap on a button means it
+    Screen::SetSleepTimeout(Screen::SleepTimeout());  // a former window may have wanted another
     Frame::OnSystem->Add(&Pump);
     *Device::ReadClipboard = &ReadClipboard;
     Device::OnClipboardSet->Add([](const Text& text) { SDL_SetClipboardText(text.c_str()); });

@@ -14,8 +14,8 @@ class Window {
  public:
   struct Settings {
     Text title = "Brawl";
-    int width = 1280, height = 720;
-    bool isHidden = false;  // no display is needed; for tests
+    int width = 0, height = 0;  // none: as suits the screen, or 1280 x 720 while hidden
+    bool isHidden = false;      // no display is needed; for tests
   };
 
   // Loads the system's graphics on a thread of its own, which takes as long as much else of a start. Open waits for it.

@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL_events.h>
 #include <SDL2/SDL_hints.h>
+#include <SDL2/SDL_video.h>
 
 #include <atomic>
 #include <thread>
@@ -59,6 +60,21 @@ TEST_F(WindowTest, PointsAreMappedToTheResolution) {
   EXPECT_EQ(Screen::FromWindow({100, 50}), Vector2(200, 225));
   Frame();
   EXPECT_EQ(Screen::Capture().width, 800);
+}
+
+using FirstWindowTest = TestWorld;
+
+TEST_F(FirstWindowTest, SuitsTheScreenAndLeavesItItsSleep) {
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+  ASSERT_TRUE(Window::Open({}));
+  SDL_Rect screen;
+  ASSERT_EQ(SDL_GetDisplayBounds(0, &screen), 0);
+  EXPECT_EQ(screen.w, 1024) << "narrower than the usual window";
+  EXPECT_LT(Window::Size().x, 1024);
+  EXPECT_GT(Window::Size().x, 960);
+  EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+  Screen::SetSleepTimeout(-1);
+  EXPECT_FALSE(SDL_IsScreenSaverEnabled());
 }
 
 TEST_F(WindowTest, GameGoesOnWhileThePictureIsMadeReady) {
