@@ -41,7 +41,7 @@ std::string StartSystem(bool isHidden) {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return "";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, isHidden ? "offscreen" : VisibleDrivers(), SDL_HINT_DEFAULT);
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // Screen::SetSleepTimeout says whether it may come
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // Screen::SetSleepTimeout says whether it may come
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who comes back by a tap on a button means it
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0) return "";
   const std::string fault = SDL_GetError();
@@ -178,6 +178,7 @@ bool Window::Open(const Settings& settings) {
   if (!settings.isHidden) {
     *TouchScreen::IsPresent = HasTouchScreen();
     Screen::SetSleepTimeout(Screen::SleepTimeout());  // a former window may have wanted another
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);       // they tell when another program takes the keyboard
     Frame::OnSystem->Add(&Pump);
     *Device::ReadClipboard = &ReadClipboard;
     Device::OnClipboardSet->Add([](const Text& text) { SDL_SetClipboardText(text.c_str()); });

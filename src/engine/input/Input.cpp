@@ -157,6 +157,7 @@ void Input::Release(int pointer) { s_State->waiting.push_back({Act::Release, poi
 void Input::Cancel(int pointer) { s_State->waiting.push_back({Act::Cancel, pointer}); }
 void Input::PressKey(Key key) { s_State->waiting.push_back({.kind = Act::KeyDown, .key = key}); }
 void Input::ReleaseKey(Key key) { s_State->waiting.push_back({.kind = Act::KeyUp, .key = key}); }
+void Input::TakeKey(Key key) { s_State->waiting.push_back({.kind = Act::KeyUp, .key = key, .isTaken = true}); }
 void Input::Turn(Vector2 notches) { s_State->waiting.push_back({.kind = Act::Turn, .position = notches}); }
 void Input::Type(const Text& text) { s_State->waiting.push_back({.kind = Act::Type, .text = text}); }
 

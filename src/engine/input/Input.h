@@ -68,8 +68,8 @@ class Input {
   static inline PerWorld<Event<PointerEvent>> OnPointer;
   static inline PerWorld<Event<Vector2>> OnWheel;  // in notches; up and right are positive
   static inline PerWorld<Event<Key, bool>> OnKey;  // down or up
-  static bool WasTaken();                          // while that tells of a key: it went up as he left the window
-  static inline PerWorld<Event<Key>> OnKeyAgain;   // held, as often as the system repeats it for whoever types
+  static bool WasTaken();  // while that tells of a key: it went up without him, as when he leaves the window
+  static inline PerWorld<Event<Key>> OnKeyAgain;  // held, as often as the system repeats it for whoever types
   static inline PerWorld<Event<Text>> OnTyped;
 
   // Heard in the next frame, be it from the system, a test or a client that plays itself.
@@ -79,6 +79,7 @@ class Input {
   static void Cancel(int pointer);
   static void PressKey(Key key);
   static void ReleaseKey(Key key);
+  static void TakeKey(Key key);  // goes up without him
   static void Turn(Vector2 notches);
   static void Type(const Text& text);
   static void LetGo();  // of everything: who left the window is not heard any more

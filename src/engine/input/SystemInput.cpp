@@ -3,6 +3,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
+#include "engine/input/KeyboardGrab.h"
 #include "engine/world/Frame.h"
 
 namespace engine {
@@ -92,8 +93,21 @@ class Keyboard {
     Input::ReleaseKey(*key);
   }
 
+  // What he still holds when he has it back counts again, so that no hero stands still after a key for the volume.
+  void HearGrab(bool isTaken) {
+    if (isTaken)
+      for (const auto& [place, key] : m_Held) Input::TakeKey(key);
+    m_IsBack = !isTaken;
+  }
+  // By then the system has told what he has let go meanwhile.
+  void TakeUp() {
+    if (std::exchange(m_IsBack, false))
+      for (const auto& [place, key] : m_Held) Input::PressKey(key);
+  }
+
  private:
   std::map<SDL_Scancode, Key> m_Held;
+  bool m_IsBack = false;
 };
 PerWorld<Keyboard> s_Keyboard;
 
@@ -124,7 +138,9 @@ void Hear(const SDL_Event* event) {
       return Input::Type(event->text.text);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-      s_Keyboard->Hear(event->key);
+      return s_Keyboard->Hear(event->key);
+    case SDL_SYSWMEVENT:
+      if (const std::optional<bool> isTaken = KeyboardGrabOf(*event)) s_Keyboard->HearGrab(*isTaken);
   }
 }
 
@@ -142,6 +158,7 @@ void FollowTyping() {
 const EngineLayer s_System([] {
   Window::OnEvent->Add(&Hear);
   Frame::OnInput->Add(&FollowTyping);
+  Frame::OnInput->Add([] { s_Keyboard->TakeUp(); });
 });
 
 }  // namespace
