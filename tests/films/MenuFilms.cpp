@@ -53,8 +53,8 @@ Pose PoseOf(const Text& emoteId, float t) {
 struct EmoteFilms : PictureWorld {
   EmoteFilms() : PictureWorld(160, 160) {}
 
-  Image& AddImage(Canvas& canvas, float size) {
-    Image& image = *NewObject("Image", &canvas)->AddComponent<Image>();
+  Image& AddImage(Object& parent, float size) {
+    Image& image = *NewObject("Image", &parent)->AddComponent<Image>();
     image.GetRect()->SetSizeDelta(Vector2(size));
     return image;
   }
@@ -63,9 +63,10 @@ struct EmoteFilms : PictureWorld {
 // On the white of a speech bubble.
 TEST_F(EmoteFilms, DISABLED_Shoot) {
   constexpr int kPictures = 40;
-  Canvas& canvas = *Add<Canvas>();
-  AddImage(canvas, 2000);
-  Image& face = AddImage(canvas, 980);
+  Object& frame = *NewObject("Frame", Add<Canvas>());
+  frame.GetTransform()->SetLocalScale(Vector3(4.0f / 3));  // a square canvas has 1440 units
+  AddImage(frame, 2000);
+  Image& face = AddImage(frame, 980);
   for (const Text& id : GD::IDs::EMOTE_IDS) {
     face.sprite = Resources::Load<Sprite>("Sprites/Emotes/" + id);
     Reel reel("Emotes/" + id.Str(), 110'000);

@@ -11,8 +11,9 @@ enum class CanvasKind { Screen, Camera, World };
 ENUM_NAMES(CanvasKind, Screen, Camera, World)
 
 // Where an interface is drawn: over the screen, before a camera, or in the world. The first two are 1080 units high
-// whatever the screen, and as wide as it is. What lies below its object is drawn depth first, the last sibling on top.
-// A canvas below another one belongs to that, unless it has an order of its own.
+// whatever the screen, and as wide as it is; where that would be less than 1440, they are higher instead. What lies
+// below its object is drawn depth first, the last sibling on top. A canvas below another one belongs to that, unless it
+// has an order of its own.
 class Canvas : public Component {
   DESCRIBED(Canvas, Component)
   NEEDS_TRANSFORM(UiRect)

@@ -212,11 +212,11 @@ void CanvasWalk::PlaceBeforeCamera(const Camera& camera) {
     if (canvas.Kind() != CanvasKind::Camera || canvas.GetCamera() != &camera || &Outermost(canvas) != &canvas) continue;
     UiRect& rect = static_cast<UiRect&>(*canvas.GetTransform());
     const Transform& eye = *camera.GetTransform();
-    float high = 2 * canvas.distance * std::tan(camera.fieldOfView * kDegToRad / 2);
+    const float seen = 2 * canvas.distance * camera.Slope(), high = Canvas::kHeight * camera.Tallness();
     rect.SetPose(eye.Position() + eye.Forward() * canvas.distance, eye.Rotation());
-    rect.SetLocalScale(Vector3(high / Canvas::kHeight));
+    rect.SetLocalScale(Vector3(seen / high));
     rect.SetPivot(Vector2(0.5f));
-    rect.SetSizeDelta({Canvas::kHeight * camera.Aspect(), Canvas::kHeight});
+    rect.SetSizeDelta({high * camera.Aspect(), high});
   }
 }
 

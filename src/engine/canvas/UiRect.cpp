@@ -89,7 +89,8 @@ void UiRect::SetLocalPosition(Vector3 position) {
 }
 
 Vector3 UiRect::LocalScale() const {
-  return ScreenCanvas() ? Vector3(float(Screen::Height()) / Canvas::kHeight) : Transform::LocalScale();
+  return ScreenCanvas() ? Vector3(float(Screen::Height()) / (Canvas::kHeight * Screen::Tallness()))
+                        : Transform::LocalScale();
 }
 
 Vector2 UiRect::Size() const {

@@ -39,12 +39,15 @@ void Camera::InOrder(std::vector<Camera*>& cameras) {
 int Camera::PixelWidth() const { return target ? target->width : Screen::Width(); }
 int Camera::PixelHeight() const { return target ? target->height : Screen::Height(); }
 
+float Camera::Tallness() const { return target ? 1 : Screen::Tallness(); }
+float Camera::Slope() const { return std::tan(fieldOfView * kDegToRad / 2) * Tallness(); }
+
 Matrix4 Camera::ViewMatrix() const {
   return Matrix4::Pose(GetTransform()->Position(), GetTransform()->Rotation()).Inverse();
 }
 
 Matrix4 Camera::Projection() const {
-  float tall = 1 / std::tan(fieldOfView * kDegToRad / 2), deep = farPlane - nearPlane;
+  float tall = 1 / Slope(), deep = farPlane - nearPlane;
   return {{tall / Aspect(), 0, 0, 0},
           {0, tall, 0, 0},
           {0, 0, (farPlane + nearPlane) / deep, 1},
@@ -53,7 +56,7 @@ Matrix4 Camera::Projection() const {
 
 Vector3 Camera::WorldToScreen(Vector3 point) const {
   Vector3 seen = ViewMatrix().Point(point);
-  float tall = std::tan(fieldOfView * kDegToRad / 2) * std::max(std::abs(seen.z), 1e-6f);
+  float tall = Slope() * std::max(std::abs(seen.z), 1e-6f);
   float half = float(PixelHeight()) / 2;
   // Behind the camera the picture is upside down.
   Vector2 way = Vector2(seen.x, seen.y) / std::copysign(tall, seen.z) * half;
@@ -62,7 +65,7 @@ Vector3 Camera::WorldToScreen(Vector3 point) const {
 
 Vector3 Camera::ScreenToWorld(Vector3 point) const {
   float half = float(PixelHeight()) / 2;
-  float tall = std::tan(fieldOfView * kDegToRad / 2) * point.z / half;
+  float tall = Slope() * point.z / half;
   Vector3 seen((point.x - float(PixelWidth()) / 2) * tall, (point.y - half) * tall, point.z);
   return GetTransform()->Position() + GetTransform()->Rotation() * seen;
 }

@@ -20,7 +20,7 @@ class Camera : public Component {
   static Ref<Camera> MainOrAny();  // else the first in the scene
 
   FIELD(isMain, bool) = false;
-  FIELD(fieldOfView, float) = 60;  // from the lower to the upper edge
+  FIELD(fieldOfView, float) = 60;  // from the lower to the upper edge; more on a screen that is narrower than 4:3
   FIELD(nearPlane, float) = 0.3f;
   FIELD(farPlane, float) = 1000;
   FIELD(order, int) = 0;  // later ones draw over earlier ones
@@ -31,6 +31,8 @@ class Camera : public Component {
   int PixelWidth() const;
   int PixelHeight() const;
   float Aspect() const { return float(PixelWidth()) / float(PixelHeight()); }
+  float Tallness() const;  // the screen's, but for a picture
+  float Slope() const;     // half the height that it sees at a distance of 1
 
   Vector3 WorldToScreen(Vector3 point) const;  // z: metres along its forward axis, negative behind
   Vector3 ScreenToWorld(Vector3 point) const;

@@ -51,7 +51,7 @@ View View::Of(const Camera& camera) {
   view.eye = place.Position();
   view.right = place.Right(), view.up = place.Up(), view.forward = place.Forward();
   view.width = camera.PixelWidth(), view.height = camera.PixelHeight();
-  view.pixel = 2 * std::tan(camera.fieldOfView * kDegToRad / 2) / float(view.height);
+  view.pixel = 2 * camera.Slope() / float(view.height);
   return view;
 }
 

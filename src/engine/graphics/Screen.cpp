@@ -26,6 +26,8 @@ Vector2 WindowSize() { return Window::IsOpen() ? Max(Window::PixelSize(), Vector
 int Screen::Width() { return s_State->width > 0 ? s_State->width : int(WindowSize().x); }
 int Screen::Height() { return s_State->height > 0 ? s_State->height : int(WindowSize().y); }
 
+float Screen::Tallness() { return std::max(1.0f, 4.0f / 3 / (float(Width()) / float(Height()))); }
+
 void Screen::SetResolution(int width, int height) {
   s_State->width = std::clamp(width, 0, 8192);
   s_State->height = std::clamp(height, 0, 8192);

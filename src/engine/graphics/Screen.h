@@ -16,6 +16,8 @@ class Screen {
   static int Height();
   static Vector2 Size() { return {float(Width()), float(Height())}; }
   static inline PerWorld<Event<>> OnResized;
+  // Where it is narrower than 4:3, interface and cameras keep that width and show so many times the height.
+  static float Tallness();
   static Rect SafeArea();                            // without notches and round corners
   static void SetSafeArea(Rect area);                // for tests; in parts of the width and height
   static void SetResolution(int width, int height);  // what is drawn is stretched over the window

@@ -149,7 +149,7 @@ const Input::Pointer& Input::Primary() { return s_State->primary; }
 bool Input::WasTaken() { return s_State->wasTaken; }
 bool Input::WentBack() { return s_State->wentBack; }
 bool Input::HasKeys() { return !*TouchScreen::IsPresent || s_State->hasKeys; }
-float Input::TapReach() { return float(Screen::Height()) / 50; }
+float Input::TapReach() { return float(std::min(Screen::Width(), Screen::Height())) / 50; }
 
 void Input::Press(int pointer, Vector2 position) { s_State->waiting.push_back({Act::Press, pointer, position}); }
 void Input::MoveTo(int pointer, Vector2 position) { s_State->waiting.push_back({Act::Move, pointer, position}); }

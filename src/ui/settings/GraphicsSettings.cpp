@@ -55,7 +55,7 @@ void GraphicsSettings::OnFrameEnd() {
 void GraphicsSettings::Apply() {
   float lines = CalculateScale(DefaultResolution(), m_IsMenu ? menuResolutionScale : gameplayResolutionScale).y;
   if (!m_IsMenu && QualityLevel() == 0) lines = std::min(lines, float(lowestQualityResolution));
-  Screen::SetWorldScale(lines / float(Screen::Height()));
+  Screen::SetWorldScale(lines * Screen::Tallness() / float(Screen::Height()));
   Screen::SetCoarse(!m_IsMenu && QualityLevel() < kFinestLevel);
 }
 

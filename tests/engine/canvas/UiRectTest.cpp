@@ -49,9 +49,13 @@ TEST_F(UiRectTest, EveryValueReadsRightAtOnce) {
   EXPECT_EQ(inner->AnchoredPosition(), Vector2());
   EXPECT_EQ(inner->Position(), panel->WorldCorners()[3]);
 
-  Screen::SetResolution(2400, 2160);
-  EXPECT_EQ(root->Size(), Vector2(1200, 1080));
+  Screen::SetResolution(3600, 2160);
+  EXPECT_EQ(root->Size(), Vector2(1800, 1080));
   EXPECT_EQ(panel->WorldCorners()[1].y, 2160);
+  Screen::SetResolution(1024, 768);
+  EXPECT_EQ(root->Size(), Vector2(1440, 1080));
+  Screen::SetResolution(360, 800);
+  EXPECT_LT(Distance(root->Size(), Vector2(1440, 3200)), 0.01f) << "higher, but never narrower";
 }
 
 TEST_F(UiRectTest, PlacesInWords) {

@@ -1,5 +1,6 @@
 #include "engine/graphics/Camera.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/world/Resources.h"
@@ -27,6 +28,27 @@ TEST_F(CameraTest, TakesPointsToTheScreenAndBack) {
   Ray ray = camera->ScreenRay({600, 200});
   EXPECT_EQ(ray.direction, Normalized(Vector3(1, 0, -1)));
   EXPECT_EQ(ray.origin, Vector3(1.3f, 2, 2.7f));
+}
+
+TEST_F(CameraTest, ShowsAsMuchOfTheWidthOnANarrowScreen) {
+  Camera* camera = Add<Camera>();
+  Canvas* canvas = Add<Canvas>("Canvas");
+  canvas->SetKind(CanvasKind::Camera);
+  auto placeOf = [&](int width, int height) {
+    Screen::SetResolution(width, height);
+    Camera::BeforeCulling->Raise(camera);
+    const Vector3 point(1, 1, 5), shown = camera->WorldToScreen(point);
+    EXPECT_LT(Distance(camera->ScreenToWorld(shown), point), 1e-3f);
+    EXPECT_LT(Distance(camera->WorldToScreen(As<UiRect>(*canvas->GetTransform())->WorldCorners()[2]),
+                       Vector3(float(width), float(height), 1)),
+              0.1f);
+    return Vector2(shown) - Screen::Size() / 2;
+  };
+  const Vector2 usual = placeOf(400, 300);
+  EXPECT_LT(Distance(placeOf(400, 600), usual), 1e-3f);
+  EXPECT_GT(Distance(placeOf(600, 600), usual), 1);
+  camera->target = RenderTexture::Take(200, 300);
+  EXPECT_LT(Distance(Vector2(camera->WorldToScreen({1, 1, 5})) - Vector2(100, 150), usual), 1e-3f) << "as a picture is";
 }
 
 TEST_F(CameraTest, MainIsTheFirstEnabledOneThatIsMarked) {

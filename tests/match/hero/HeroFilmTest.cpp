@@ -18,7 +18,7 @@ struct HeroFilmTest : PictureWorld, HeroStage {
   Hero& hero = AddHero({0, 0.01f, 0});
 
   HeroFilmTest() : PictureWorld(kWidth, kHeight, Shown()) {
-    camera->fieldOfView = 26;
+    camera->fieldOfView = 17;
     camera->background = Color(0.55f, 0.78f, 0.95f);
     Add<Sky>();
     Add<Light>()->GetTransform()->SetEulerAngles({45, -30, 0});

@@ -47,7 +47,7 @@ class Sheet {
 // Leaves its contact sheets as build/pictures/wardrobe-*.png.
 struct WardrobeTest : PictureWorld, HeroStage {
   WardrobeTest() : PictureWorld(kTile, kTile) {
-    camera->fieldOfView = 16;
+    camera->fieldOfView = 12;
     camera->background = Color(0.62f, 0.8f, 0.93f);
     Add<Sky>()->isVisible = false;
   }

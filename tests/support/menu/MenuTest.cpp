@@ -205,15 +205,20 @@ void MenuPlayer::SetShape(int width, int height, float notch) {
 }
 
 void MenuPlayer::SaveShapes(std::string_view name) {
-  constexpr int kHigh = 540, kWidths[] = {960, 1200, 720};
+  constexpr int kHigh = 540;
+  struct Shape {
+    int width, left, row;
+    float notch;
+  };
+  constexpr Shape kShapes[] = {{960, 0, 0, 0}, {1200, 0, 1, 0.045f}, {720, 0, 2, 0}, {250, 730, 2, 0}};
   World::Use use(m_World);
-  Picture sheet(kWidths[1], kHigh * 3);
-  for (int shape = 0; shape < 3; ++shape) {
-    SetShape(kWidths[shape], kHigh, shape == 1 ? 0.045f : 0);
+  Picture sheet(kShapes[1].width, kHigh * 3);
+  for (auto [width, left, row, notch] : kShapes) {
+    SetShape(width, kHigh, notch);
     m_Test.Run(0.4);
     Picture picture = Draw(m_Test);
     for (int y = 0; y < kHigh; ++y)
-      for (int x = 0; x < picture.width; ++x) sheet.At(x, (2 - shape) * kHigh + y) = picture.At(x, y);
+      for (int x = 0; x < picture.width; ++x) sheet.At(left + x, (2 - row) * kHigh + y) = picture.At(x, y);
   }
   SetShape(kWidth, kHeight, 0);
   m_Test.Frame();

@@ -45,7 +45,7 @@ class MenuPlayer {
 
   // Nothing else is drawn. They are kept as build/pictures/menu-<name>.png.
   void Save(std::string_view name);
-  void SaveShapes(std::string_view name);  // at 16:9, 20:9 with a notch and 4:3, one below the other
+  void SaveShapes(std::string_view name);  // at 16:9, 20:9 with a notch, 4:3 and upright
 
   // In his world; the first player's is the test's own.
   template <class Work>

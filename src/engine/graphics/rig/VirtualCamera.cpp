@@ -22,7 +22,7 @@ void Drive() {
   if (!camera) return;
   camera->fieldOfView = live->fieldOfView;
   if (Ref<Framing> framing = live->Get<Framing>(); framing && framing->IsEnabled())
-    framing->Follow(live->Follow.Get(), live->fieldOfView, camera->Aspect());
+    framing->Follow(live->Follow.Get(), live->fieldOfView, camera->Aspect() * camera->Tallness());
   const Transform& place = *live->GetTransform();
   camera->GetTransform()->SetPose(place.Position() + shake, place.Rotation());
 }
