@@ -37,6 +37,7 @@ void RememberWhoWantsNone() {
 
 void FTUEManager::OnCreate() {
   std::ranges::sort(Scenarios, {}, [](const Ref<FTUEScenario>& scenario) { return scenario->Index(); });
+  if (Index != FTUE_FINISHED_INDEX && !IsGuideUnwanted()) *FirstSteps::Guide = this;
 }
 
 void FTUEManager::OnFirstFrame() {

@@ -7,6 +7,7 @@
 #include "match/players/Teams.h"
 #include "match/rules/ModeManagerBase.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
+#include "net/NetworkServer.h"
 #include "onboarding/steps/spotlight/UITutorialManager.h"
 #include "onboarding/tutorial/TutorialManager.h"
 #include "support/menu/Pupil.h"
@@ -77,7 +78,7 @@ void Newcomer::Act() {
   if (TapIfThere("FirstHero/Pick", "picked") || TapIfThere("FirstHero/Middle", "pick")) return;
   const std::string screen = me->CurrentScreen().Str();
   if (screen != "Reward" && TapIfThere("InviteFriendsOffer/Close", "invite")) return;
-  if (TapIfThere("Side/Leave", "team")) return;
+  if (!staysInTeam && TapIfThere("Side/Leave", "team")) return;
   const char* button = screen == "Home"     ? "Bottom/Play"
                        : screen == "Modes"  ? "Body/Action"
                        : screen == "Reward" ? "Next"
@@ -130,6 +131,7 @@ void Newcomer::PassTutorial() {
 void Newcomer::PlayMatch() {
   ModeManagerBase& match = *ModeManagerBase::Inst();
   if (match.MatchStatus() != MatchStatus::Active || me->CurrentScreen() != "Hud") return;
+  if (!net::NetworkServer::IsActive()) return See("match");  // it ends when its host says so
   See(Scenes::ActiveName().Str());
   for (PlayerData& record : *PlayerData::Created)
     if (wins ? record.IsControlledLocally() : record.TeamID() != Teams::LocalTeam()) record.SetScore(3);

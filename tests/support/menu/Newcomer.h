@@ -5,13 +5,13 @@
 namespace game {
 
 // Somebody who has never seen the game: he taps what the screen puts before him, else "Back", and at home "Play". To
-// others he says yes, but no team of theirs keeps him. His matches are cut short.
+// others he says yes, but their teams keep him only if `staysInTeam`. His own matches are cut short.
 class Newcomer {
  public:
   explicit Newcomer(MenuTest& test) : me(&test), m_Test(test) { me->isGuided = true; }
 
   MenuPlayer* me;
-  bool wins = true;
+  bool wins = true, staysInTeam = false;
   enum { CutShort, Played, Skipped } tutorial = CutShort;
   std::function<void(const std::string& sight)> beforeTap;  // "guide", "spot_claim", or a screen's name
 

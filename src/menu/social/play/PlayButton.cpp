@@ -15,6 +15,7 @@
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
+#include "online/data/FirstSteps.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselTeams.h"
@@ -93,8 +94,9 @@ void PlayButton::UpdateHero() {
 Ref<UIButton> PlayButton::Button() const { return Get<UIButton>(); }
 
 void PlayButton::OnSceneStart() {
-  // A member comes back from a match ready for the next, but not on his way into one.
-  MyStatus().SetReady(!IsLeader() && !GameServerConnector::Inst()->IsAwaited());
+  // A member comes back from a match ready for the next, but not on his way into one. Whom the guide leads says so
+  // himself, since it needs his time and this button.
+  MyStatus().SetReady(!IsLeader() && !GameServerConnector::Inst()->IsAwaited() && !*FirstSteps::Guide);
   UpdateHero();
   if (timer) timer->GetObject()->SetActive(false);
   Button()->onClickKadraEvent.Add(this, &PlayButton::OnClicked);

@@ -1,0 +1,79 @@
+#include "backend/client/modules/Group.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/local/matches/LocalMatches.h"
+#include "backend/protocol/Statuses.h"
+#include "devtools/selfplay/Finger.h"
+#include "engine/canvas/UiRect.h"
+#include "match/rules/ModeManagerBase.h"
+#include "match/rules/history/MatchEventsHistory.h"
+#include "onboarding/steps/FTUEManager.h"
+#include "online/ping/PingRegionManager.h"
+#include "online/records/HostedModes.h"
+#include "support/ServerWorld.h"
+#include "support/menu/Newcomer.h"
+#include "support/menu/SocialTest.h"
+
+namespace game {
+namespace {
+
+// Robin has never seen the game. Kim has invited him, and taps on whatever could start a match.
+struct FriendStepsTest : SocialTest, Newcomer {
+  FriendStepsTest() : Newcomer(static_cast<MenuTest&>(*this)) {
+    staysInTeam = true;
+    Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
+  }
+
+  MenuPlayer& ArriveAsHost() {
+    MenuPlayer& kim = Arrive("Kim");
+    Await([&] { return kim.In([] { return PingRegionManager::Inst()->IsReady(); }); });
+    return kim;
+  }
+  static bool TryTap(MenuPlayer& player, std::string_view path) {
+    Ref<UiRect> rect = player.Find(path);
+    if (!rect) return false;
+    return player.In([&] {
+      if (Finger::Hindrance(*rect) || Finger::IsTooEarly(*rect)) return false;
+      Finger::Tap(*rect);
+      return true;
+    });
+  }
+  void Urge(MenuPlayer& kim) {
+    if (TryTap(kim, "Earnings/Exit") || TryTap(kim, "Result/Continue")) return;
+    if (TeamSize(kim) > 1) TryTap(kim, "Home/Play") || TryTap(kim, "Modes/Action");
+    for (const tessel::LocalMatch& match : Backend().matches->All())
+      if (match.server && match.server->IsRunning() && kim.CurrentScreen() == "Hud" && CurrentScreen() == "Hud")
+        static_cast<ServerWorld&>(*match.server).In([] {
+          if (ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active)
+            ModeManagerBase::Inst()->FinishMatch();
+        });
+  }
+  void PlayWith(MenuPlayer& kim, const std::function<bool()>& test) {
+    PlayUntil([&] {
+      kim.In([&] { Urge(kim); });
+      return test();
+    });
+  }
+};
+
+TEST_F(FriendStepsTest, HerTeamWaitsUntilHeSaysThatHeIsReady) {
+  ExpectLine("FTUE: There is no Trophy Road reward to claim");  // he has lost
+  MenuPlayer& kim = ArriveAsHost();
+  kim.In([] { Social::Teams().Create(); });
+  Await([&] { return TeamSize(kim) == 1; });
+  kim.Tap("Home/Team");
+  const Text link = ShareLink(kim, "Column/Share");
+  kim.Back();
+  Launch();
+  OpenLink(*this, link);
+  PlayWith(kim, [] { return FirstSteps::Index == FTUEManager::FTUE_FINISHED_INDEX; });
+  EXPECT_EQ(story,
+            " login pick picked tutorial present revealed guide name guide spot_play match result earnings Home match "
+            "result earnings Home spot_tokens spot_pass spot_pass_keys spot_pass_season spot_pass_free spot_claim "
+            "Reward guide spot_heroes spot_collection spot_sort spot_cards spot_arrow spot_hero spot_upgrade Reward "
+            "way_back Hero way_back Heroes guide invite Home match result earnings");
+  EXPECT_EQ(MatchEventsHistory::MatchesFinished, 3);
+  EXPECT_EQ(TeamSize(kim), 2);
+}
+
+}  // namespace
+}  // namespace game
