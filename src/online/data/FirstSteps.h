@@ -13,6 +13,12 @@ struct FirstSteps {
   static inline const PersistentBool IsTutorialFinished{"tutorial_finished"};
   static inline PerWorld<Ref<Tracked>> Guide;          // through the menu; none for whom nobody leads
   static inline PerWorld<Ref<Tracked>> TutorialMatch;  // its manager names itself here
+
+  // He has still to get his hero, to learn the ropes or to say his name.
+  static bool IsArriving() { return *Guide && Index < kFirstMatch; }
+
+ private:
+  static constexpr int kFirstMatch = 5;
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ class Attention {
   enum By {
     Popup = 1,  // any but those that only tell something
     Offer = 2,
-    Prize = 4,   // or the first hero, without whom nobody can join his friends
+    Prize = 4,   // or his first hero and his name, without which nobody can join his friends
     Result = 8,  // of his match
     Ad = 16,
     Consent = 32,

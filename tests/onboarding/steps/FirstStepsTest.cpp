@@ -303,8 +303,9 @@ TEST_F(FirstStepsTest, ThePickWaitsForTheConsentForm) {
   Await([this] { return bool(Find("FirstHero")); });
 }
 
-// Without a hero he would only watch his friends' match, and over the present he taps too fast to read.
-TEST_F(FirstStepsTest, AFriendAsksAfterThePickAndThePresent) {
+// Without a hero he would only watch his friends' match, over the present he taps too fast to read, and a match would
+// take him from the question for his name.
+TEST_F(FirstStepsTest, AFriendAsksAfterThePickThePresentAndTheName) {
   FirstSteps::IsTutorialFinished.SetValue(true);
   Launch();
   PlayUntil([] { return PickHeroScene::HasInstanceCheck(); });
@@ -315,7 +316,7 @@ TEST_F(FirstStepsTest, AFriendAsksAfterThePickAndThePresent) {
   Run(1);
   EXPECT_FALSE(UIPopup::Main()->IsOpen());
   PlayUntil([] { return UIPopup::Main()->IsOpen(); });
-  EXPECT_EQ(Step(), 4);
+  EXPECT_EQ(Step(), 5);
 }
 
 TEST_F(FirstStepsTest, WhoHesitatesIsOfferedAName) {

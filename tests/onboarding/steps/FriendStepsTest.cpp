@@ -1,27 +1,30 @@
 #include "backend/client/modules/Group.h"
-#include "backend/local/LocalBackend.h"
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/protocol/Statuses.h"
 #include "devtools/selfplay/Finger.h"
-#include "engine/canvas/UiRect.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/history/MatchEventsHistory.h"
+#include "menu/heroes/pick/PickHeroScene.h"
+#include "menu/social/friends/AddFriendsUI.h"
+#include "menu/social/rooms/Host.h"
 #include "onboarding/steps/FTUEManager.h"
+#include "onboarding/tutorial/TutorialManager.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
 #include "support/menu/Newcomer.h"
-#include "support/menu/SocialTest.h"
 
 namespace game {
 namespace {
 
 // Robin has never seen the game. Kim has invited him, and taps on whatever could start a match.
-struct FriendStepsTest : SocialTest, Newcomer {
+struct FriendStepsTest : Host, Newcomer {
   FriendStepsTest() : Newcomer(static_cast<MenuTest&>(*this)) {
     staysInTeam = true;
     Backend().matches->Open(std::make_unique<WorldLauncher>(), HostedModes(Backend().rules.titleData));
   }
+
+  void SetUp() override {}
 
   MenuPlayer& ArriveAsHost() {
     MenuPlayer& kim = Arrive("Kim");
@@ -73,6 +76,50 @@ TEST_F(FriendStepsTest, HerTeamWaitsUntilHeSaysThatHeIsReady) {
             "way_back Hero way_back Heroes guide invite Home match result earnings");
   EXPECT_EQ(MatchEventsHistory::MatchesFinished, 3);
   EXPECT_EQ(TeamSize(kim), 2);
+}
+
+// Each invitation comes while he picks his hero.
+struct FriendAsksTest : FriendStepsTest {
+  MenuPlayer* kim = nullptr;
+
+  void PickWhileKimInvites(const std::function<void(const Text& robinId)>& invite) {
+    kim = &ArriveAsHost();
+    Launch();
+    PlayUntil([] { return PickHeroScene::HasInstanceCheck(); });
+    const Text kimId = IdOf(*kim), robinId = IdOf(*this);
+    AddFriendsUI::AddFriend(kimId);
+    Answer(*kim, "Confirm");
+    Await([&] { return Knows(*this, *kim) && Knows(*kim, *this); });
+    kim->In([&] { invite(robinId); });
+  }
+  void KimOpensRoom() {
+    OpenList(*kim);
+    Create(*kim);
+  }
+};
+
+TEST_F(FriendAsksTest, HeJoinsHerTeamBeforeTheTrainingAndHerRoomOnceHeHasAName) {
+  PickWhileKimInvites([](const Text& robinId) { Social::Teams().SendInvite(robinId); });
+  PlayUntil([] { return TutorialManager::HasInstanceCheck(); });
+  EXPECT_EQ(story, " login pick picked popup");
+  EXPECT_EQ(TeamSize(*kim), 2);
+  KimOpensRoom();
+  beforeTap = [&](const std::string& sight) { EXPECT_FALSE(Session().Rooms->Current) << sight; };
+  PlayUntilStep(5);
+  Await([&] { return CurrentScreen() == "Room"; });
+}
+
+TEST_F(FriendAsksTest, NoRoomTakesHimOutOfTheTraining) {
+  PickWhileKimInvites([](const Text&) {});
+  KimOpensRoom();
+  Text robinId = IdOf(*this);
+  kim->In([&] { Social::Rooms().SendInvite(robinId, false); });
+  PlayUntil([this] { return CurrentScreen() == "Room"; });
+  Run(3);
+  EXPECT_EQ(CurrentScreen(), "Room");
+  kim->In([] { Social::Rooms().Leave(); });
+  PlayUntil([] { return TutorialManager::HasInstanceCheck(); });
+  EXPECT_FALSE(Session().Rooms->Current);
 }
 
 }  // namespace

@@ -5,6 +5,8 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
 #include "online/Errands.h"
+#include "online/GameEvents.h"
+#include "online/data/FirstSteps.h"
 #include "online/social/TesselFriends.h"
 #include "online/social/TesselRooms.h"
 #include "online/social/TesselTeams.h"
@@ -27,15 +29,17 @@ void RoomInvitesUI::OnInitialize() {
   rooms.OnJoinResponse.Add(this, &RoomInvitesUI::OnJoinResponse);
   Social::Teams().OnJoined.Add(this, [this](const Shared<tessel::Group>&) { FollowLeader(); });  // after an outage
   Social::Friends().OnFriendStatusChanged.Add(this, [this](const auto&) { FollowLeader(); });    // after his match
+  GameEvents::OnFTUE_StepFinished->Add(this, [this](int, const Text&) { FollowLeader(); });
   auto onReady = [this](bool isReady) {
     if (isReady) TaskMaster::AddDelayed({this, &RoomInvitesUI::FollowLeader}, kArrival);
   };
   MenuManager::IsReady->AddListener({this, onReady}, true);
 }
 
-// Whoever plays, tries a hero or is on his way follows once he is back.
+// Whoever plays, tries a hero or is on his way follows once he is back, and a new player once he has a name.
 void RoomInvitesUI::FollowLeader() {
-  if (MenuManager::IsReady->Value && !Social::IsLeavingMenu()) Social::Rooms().FollowLeader();
+  if (MenuManager::IsReady->Value && !Social::IsLeavingMenu() && !FirstSteps::IsArriving())
+    Social::Rooms().FollowLeader();
 }
 
 void RoomInvitesUI::OnInvite(const Info& info, const tessel::RoomInviteMessage& message) {

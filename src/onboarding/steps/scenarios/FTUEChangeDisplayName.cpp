@@ -7,6 +7,7 @@
 #include "onboarding/tutorial/monolog/TutorialMonolog.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -30,6 +31,7 @@ Ref<InputField> OpenField() {
 bool FTUEChangeDisplayName::IsFinished() const { return UserData().Value && !UserData().Value->displayName.IsEmpty(); }
 
 void FTUEChangeDisplayName::OnBegin() {
+  Attention::Enter(this, Attention::Prize, [this] { return TesselManager::HasInstanceCheck() && !IsFinished(); });
   Callback<> listener{this, &FTUEChangeDisplayName::OnDsiplayNameUpdated};
   UserData().RemoveListener(listener);
   UserData().AddListener(listener, false);

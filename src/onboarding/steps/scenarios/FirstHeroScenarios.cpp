@@ -1,6 +1,7 @@
 #include "onboarding/steps/scenarios/FirstHeroScenarios.h"
 
 #include "backend/client/modules/UserData.h"
+#include "backend/client/modules/UserGroups.h"
 #include "backend/client/modules/UserInventory.h"
 #include "backend/protocol/Economy.h"
 #include "match/rules/GameplayConst.h"
@@ -10,11 +11,14 @@
 #include "menu/social/play/PlayButton.h"
 #include "models/TitleSettings.h"
 #include "onboarding/steps/FTUEManager.h"
+#include "online/Errands.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
+#include "online/social/TesselRooms.h"
 #include "ui/core/UIButton.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UISceneLoader.h"
 
@@ -101,6 +105,19 @@ bool FTUEScenarioTutorial::IsFinished() const { return FirstSteps::IsTutorialFin
 
 void FTUEScenarioTutorial::OnBegin() {
   OnUpdate();
+  Start(LeaveOnceAlone());
+}
+
+// His leaving would answer for him, and a room's match would take him out of it.
+Routine FTUEScenarioTutorial::LeaveOnceAlone() {
+  auto isAlone = [hasWaited = false]() mutable {
+    const TesselManager& session = *TesselManager::Inst();
+    const bool hasFriends = Attention::IsTaken(Attention::Friends) ||
+                            !session.Client->Groups->JoiningRequests.IsEmpty() || session.Rooms->Current;
+    hasWaited |= hasFriends;
+    return !hasFriends && (!hasWaited || Errands::IsSignedIn());  // a broken line only hides his room
+  };
+  co_await Until(isAlone);
   UISceneLoader::LoadScene(GameplayConst::Scenes::Tutorial);
 }
 

@@ -30,7 +30,7 @@ class FTUEScenarioPickHero : public FTUELockingScenario {
   Routine ClaimUntilOwned();
 };
 
-// Leaves for the tutorial's match, which comes back by itself.
+// Leaves for the tutorial's match, which comes back by itself. Friends who have asked him meanwhile go first.
 class FTUEScenarioTutorial : public FTUELockingScenario {
   DESCRIBED(FTUEScenarioTutorial, FTUELockingScenario)
 
@@ -43,6 +43,9 @@ class FTUEScenarioTutorial : public FTUELockingScenario {
 
  protected:
   bool HidesTeam() const override { return true; }
+
+ private:
+  Routine LeaveOnceAlone();
 };
 
 // The hero whom he has picked comes out of a present.
