@@ -1,13 +1,18 @@
 #include "onboarding/steps/FTUEManager.h"
 
+#include "backend/client/modules/UserGroups.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/world/WorldSettings.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/shell/NextMatch.h"
+#include "models/RoomExtensions.h"
 #include "onboarding/steps/FTUEDisableElements.h"
 #include "onboarding/steps/scenarios/FirstHeroScenarios.h"
+#include "onboarding/steps/scenarios/MatchScenarios.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselManager.h"
+#include "online/social/TesselRooms.h"
 #include "telemetry/consent/PrivacyConsent.h"
 #include "ui/core/UIElement.h"
 
@@ -46,6 +51,7 @@ void FTUEManager::OnFirstFrame() {
   if (IsGuideUnwanted()) return;
   *FirstSteps::Guide = this;
   MenuManager::Inst()->navigationManager.arenaElement->onShowKadraEvents.Add(this, &FTUEManager::OnShowArenaElement);
+  TesselManager::Inst()->Rooms->Room.AddListener({this, &FTUEManager::LeaveEmptyRoom}, true);
 }
 
 void FTUEManager::OnMenuReady(bool isReady) {
@@ -64,6 +70,19 @@ Routine FTUEManager::CheckAfterConsent() {
 
 void FTUEManager::OnShowArenaElement() {
   if (MenuManager::IsReady->Value && !PrivacyConsent::IsOpened()) Check();
+}
+
+// His friends have gone. No match can start there without them, but home's button, to which he is led, would bring him
+// back.
+void FTUEManager::LeaveEmptyRoom() {
+  TesselManager& session = *TesselManager::Inst();
+  const Shared<RoomModel>& room = session.Rooms->Room.Value;
+  if (!room || Index > GetScenario<FTUEPlayFirstMatch>()->Index()) return;
+  for (const Shared<RoomMemberGroup>& group : room->groups)
+    for (const Shared<RoomMember>& seat : group->members)
+      if (seat && RoomExtensions::IsUser(*seat) && seat->id != LocalPlayerInfo::PlayerID()) return;
+  if (session.Client->Groups->LeavingRequests.Contains(room->id)) return;
+  session.Rooms->Leave({this, [] { MenuManager::Inst()->navigationManager.arenaElement->Show(); }});
 }
 
 // ---- The chain

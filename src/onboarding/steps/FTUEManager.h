@@ -48,6 +48,7 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
 
  private:
   Routine CheckAfterConsent();
+  void LeaveEmptyRoom();
   Ref<FTUEScenario> ScenarioAt(int index) const;
   int FirstUnfinished(int from) const;
   void Finish(FTUEScenario& scenario);

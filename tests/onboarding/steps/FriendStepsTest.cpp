@@ -122,5 +122,19 @@ TEST_F(FriendAsksTest, NoRoomTakesHimOutOfTheTraining) {
   EXPECT_FALSE(Session().Rooms->Current);
 }
 
+TEST_F(FriendAsksTest, LeftAloneInHerRoomHeIsLedToAMatchAgain) {
+  PickWhileKimInvites([](const Text&) {});
+  PlayUntilSpot("spot_play");
+  KimOpensRoom();
+  const Text robinId = IdOf(*this);
+  kim->In([&] { Social::Rooms().SendInvite(robinId, false); });
+  PlayUntil([this] { return CurrentScreen() == "Room"; });
+  Run(3);
+  EXPECT_EQ(CurrentScreen(), "Room");
+  kim->In([] { Social::Rooms().Leave(); });
+  Await([&] { return !Session().Rooms->Current; });
+  PlayUntil([] { return Scenes::ActiveName() == "HelipadRooftop"; });
+}
+
 }  // namespace
 }  // namespace game
