@@ -356,6 +356,8 @@ TEST_F(TutorialTest, DISABLED_Pictures) {
   shoot("back", 2);
   stop(Reach([&] { return Shows("#taunt_uh_oh"); }));
   shoot("gang", 0);
+  stop(Reach([&] { return Shows("#taunt_payback"); }));
+  shoot("payback", 0.3, true);
   stop(Idle(isFramed));
   shoot("super", 0.3, true);
   stop(Reach([] { return Clock::Scale() == 1; }));
