@@ -4,6 +4,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/canvas/Slider.h"
 #include "engine/storage/Preferences.h"
+#include "menu/shell/settings/ChangeNameButton.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselAuth.h"
@@ -49,6 +50,25 @@ TEST_F(SettingsTest, SwitchesAndSliderKeepWhatWasChosen) {
   Drag("Volume/Slider", {-500, 0});
   EXPECT_NEAR(Preferences::GetFloat("Master Volume", 1), -80, 1e-3f);
   EXPECT_NE(icon->sprite, loud);
+}
+
+TEST_F(SettingsTest, WhoHasNoNameIsAskedForItOnceUnlessAMatchTakesHimAway) {
+  auto comeHome = [this] {
+    Scenes::Load("MainMenu");
+    Run(0.1);
+    AwaitMenu();
+    Run(3);
+  };
+  Enter();
+  ChangeNameButton::WasAsked.SetValue(false);
+  comeHome();
+  EXPECT_TRUE(Shows("What is your name?"));
+  comeHome();
+  EXPECT_TRUE(Shows("What is your name?"));
+  Tap("Dark/Close");
+  Run(0.3);
+  comeHome();
+  EXPECT_FALSE(UIPopup::Dark()->IsOpen());
 }
 
 TEST_F(SettingsTest, EverythingFollowsTheLanguage) {

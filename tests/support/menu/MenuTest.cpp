@@ -9,6 +9,7 @@
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
 #include "menu/shell/MenuManager.h"
+#include "menu/shell/settings/ChangeNameButton.h"
 #include "net/NetworkServer.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
@@ -63,7 +64,10 @@ void MenuPlayer::Launch() {
   World::Use use(m_World);
   std::vector<std::string>& arguments = WorldSettings::Current->arguments;
   arguments.insert(arguments.end(), {"-endpoint", m_Test.Endpoint().Str()});
-  if (!isGuided) arguments.push_back("-anyhero");
+  if (!isGuided) {
+    arguments.push_back("-anyhero");
+    ChangeNameButton::WasAsked.SetValue(true);
+  }
   m_World.Start();
 }
 

@@ -1,5 +1,7 @@
 #include "menu/shell/settings/ChangeNameButton.h"
 
+#include "engine/world/Clock.h"
+#include "menu/shell/MenuManager.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -10,6 +12,7 @@
 #include "ui/localization/LocalizedText.h"
 #include "ui/localization/PlayerName.h"
 #include "ui/settings/GameSettings.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -34,6 +37,11 @@ bool CanDoWithout() {  // the first steps can't
   return !OwnName().IsEmpty() || !*FirstSteps::Guide;
 }
 
+bool IsBusy() {
+  return !MenuManager::IsReady->Value || FirstSteps::IsArriving() || Attention::IsTaken(Attention::ToOffer) ||
+         Attention::IsTaken(Attention::Friends);
+}
+
 void AskAgain(const Text& playerName, const Text& why) {
   ChangeNameButton::ChangeNameDialog(playerName);
   UIPopup::Toast()->Clear().SetTitleValue(why).Open();
@@ -47,6 +55,21 @@ void ChangeNameButton::OnCreate() {
   user.AddListener({this, &ChangeNameButton::UpdateButton}, true);
   LocalizationEvents::OnLanguageChanged->Add(this, [this, &user](LanguagePreset*) { UpdateButton(user.Value); });
   onClickKadraEvent.Add(this, &ChangeNameButton::OnClick);
+}
+
+void ChangeNameButton::OnEnabled() {
+  UIButton::OnEnabled();
+  if (!WasAsked) Start(AskOnce());
+}
+
+// A match that takes him away from it has left him no time to answer.
+Routine ChangeNameButton::AskOnce() {
+  constexpr double kQuiet = 1.5;  // s
+  for (double since = Clock::Now(); Clock::Now() - since < kQuiet; co_await NextFrame())
+    if (IsBusy()) since = Clock::Now();
+  if (OwnName().IsEmpty()) ChangeNameDialog({});
+  co_await Until([] { return !UIPopup::Dark()->IsOpen(); });
+  WasAsked.SetValue(true);
 }
 
 void ChangeNameButton::UpdateButton(const Shared<UserDataModel>& data) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/world/Routine.h"
+#include "foundation/prefs/PersistentValue.h"
 #include "ui/core/UIButton.h"
 #include "ui/localization/LocalizedKey.h"
 
@@ -8,7 +10,7 @@ namespace game {
 class LocalizedText;
 struct UserDataModel;
 
-// Shows the player's name, and asks him for another.
+// Shows the player's name, and asks him for another. Whom no guide has asked for his first is asked once, at home.
 class ChangeNameButton : public UIButton {
   DESCRIBED(ChangeNameButton, UIButton)
 
@@ -16,6 +18,8 @@ class ChangeNameButton : public UIButton {
   static inline const LocalizedKey whatIsYourName = "What is your name?",
                                    useXOrMoreCharacters = "Use {0} or more characters",
                                    thisNameIsNotAllowed = "This name is not allowed";
+
+  static inline const PersistentBool WasAsked{"name_asked"};
 
   FIELD(nameText, Ref<LocalizedText>);
 
@@ -28,6 +32,10 @@ class ChangeNameButton : public UIButton {
   void OnClick();
 
   void OnCreate() override;
+  void OnEnabled() override;
+
+ private:
+  Routine AskOnce();
 };
 
 }  // namespace game
