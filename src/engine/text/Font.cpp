@@ -176,17 +176,22 @@ void Font::OnLoaded() {
 Ref<Font> Font::Usual() { return Resources::Load<Font>("Fonts/Default"); }
 
 const FontFace* Font::FaceFor(uint32_t character) {
-  for (int i = 0, own = files.Count(); i < own + spareFiles.Count(); ++i) {
-    if (i == int(m_Faces.size())) {
-      std::string path = i < own ? kFolder + files[i].Str() + ".ttf" : spareFiles[i - own].Str();
-      m_Faces.push_back(FontFace::Open(path, i == 0 ? round : 0));
-      if (!m_Faces.back() && i < own && !std::exchange(m_HasComplained, true))
-        Log::Error(Format("There is no font \"{0}\". The package {1} has the game's letters.", files[i], kPackage));
-    }
-    const FontFace* face = m_Faces[size_t(i)].get();
-    if (face && face->Has(character)) return face;
-  }
+  const size_t count = size_t(files.Count() + spareFiles.Count() + rareFiles.Count());
+  for (size_t i = 0; i < count; ++i)
+    if (const FontFace* face = FaceAt(i); face && face->Has(character)) return face;
   return m_Faces.empty() ? nullptr : m_Faces[0].get();
+}
+
+const FontFace* Font::FaceAt(size_t place) {
+  if (place < m_Faces.size()) return m_Faces[place].get();
+  const int spare = int(place) - files.Count(), rare = spare - spareFiles.Count();
+  const bool isSpare = spare >= 0 && rare < 0;
+  const Text& file = isSpare ? spareFiles[spare] : rare < 0 ? files[int(place)] : rareFiles[rare];
+  std::string path = isSpare ? file.Str() : kFolder + file.Str() + ".ttf";
+  m_Faces.push_back(FontFace::Open(path, place == 0 ? round : 0));
+  if (!m_Faces.back() && !isSpare && !std::exchange(m_HasComplained, true))
+    Log::Error(Format("There is no font \"{0}\". The package {1} has the game's letters.", file, kPackage));
+  return m_Faces.back().get();
 }
 
 Ref<Sprite> Font::EmojiFor(uint32_t character) {

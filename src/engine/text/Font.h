@@ -38,6 +38,7 @@ class Font : public Asset {
  public:
   FIELD(files, List<Text>);       // without ending; the first one that has a letter draws it
   FIELD(spareFiles, List<Text>);  // with their folders, which a device may lack
+  FIELD(rareFiles, List<Text>);   // as the first ones, for letters that none of all those has
   FIELD(emoji, Map<Text, Text>);  // by the sprite that stands for them
   FIELD(otherEmoji, Text);        // the sprite for those that no file has either
   FIELD(round, float) = 0;        // how far the first one's corners are rounded off
@@ -53,6 +54,8 @@ class Font : public Asset {
   Ref<Sprite> EmojiFor(uint32_t character);     // none for what is a letter
 
  private:
+  const FontFace* FaceAt(size_t place);
+
   std::vector<std::unique_ptr<FontFace>> m_Faces;  // opened at the first need
   bool m_HasComplained = false;
   std::unordered_map<uint32_t, Text> m_Emoji;

@@ -155,6 +155,7 @@ void TextLayout::ShapeRun(int first, int end, const FontFace& face, hb_buffer_t*
   hb_buffer_add_codepoints(buffer, m_Characters.data(), int(m_Characters.size()), uint32_t(first), end - first);
   hb_buffer_set_language(buffer, hb_language_from_string("en", -1));  // else the program's, at the first letter
   hb_buffer_guess_segment_properties(buffer);
+  hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_DO_NOT_INSERT_DOTTED_CIRCLE);  // names use marks as ornaments
   bool isBack = IsBack(first);
   hb_buffer_set_direction(buffer, isBack ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_shape(face.Shaper(), buffer, nullptr, 0);
