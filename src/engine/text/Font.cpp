@@ -11,6 +11,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Json.h"
+#include "engine/base/Letters.h"
 #include "engine/base/Log.h"
 #include "engine/text/GlyphDrawing.h"
 #include "engine/world/Device.h"
@@ -176,8 +177,8 @@ void Font::OnLoaded() {
 Ref<Font> Font::Usual() { return Resources::Load<Font>("Fonts/Default"); }
 
 const FontFace* Font::FaceFor(uint32_t character) {
-  const size_t count = size_t(files.Count() + spareFiles.Count() + rareFiles.Count());
-  for (size_t i = 0; i < count; ++i)
+  const int rare = IsPicture(character) ? 0 : rareFiles.Count();  // which have no emoji
+  for (size_t i = 0; i < size_t(files.Count() + spareFiles.Count() + rare); ++i)
     if (const FontFace* face = FaceAt(i); face && face->Has(character)) return face;
   return m_Faces.empty() ? nullptr : m_Faces[0].get();
 }

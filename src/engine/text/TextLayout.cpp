@@ -1,7 +1,8 @@
 #include "engine/text/TextLayout.h"
 
 #include <hb.h>
-#include <utf8proc.h>
+
+#include "engine/base/Letters.h"
 
 namespace engine {
 namespace {
@@ -14,10 +15,6 @@ hb_unicode_funcs_t* Unicode() { return hb_unicode_funcs_get_default(); }
 
 bool IsScriptless(hb_script_t script) {
   return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
-}
-
-bool RunsBack(uint32_t character) {
-  return hb_script_get_horizontal_direction(hb_unicode_script(Unicode(), character)) == HB_DIRECTION_RTL;
 }
 
 bool IsSpace(uint32_t character) {
@@ -77,7 +74,7 @@ void TextLayout::Shorten() {
   std::vector<int> starts;
   for (const TextLetter& letter : m_Markup.Letters()) starts.push_back(letter.byte);
   starts.push_back(int(m_Text.size()));
-  bool isTurned = m_Style.isRightToLeft && !HasRightToLeftLetters(m_Text);
+  bool isTurned = m_Style.isRightToLeft && !m_Order.IsMixed() && !HasRightToLeftLetters(m_Text);
   int few = 0, many = int(starts.size()) - 1;
   auto keep = [&](int count) {
     auto cut = size_t(starts[size_t(isTurned ? int(starts.size()) - 1 - count : count)]);
@@ -100,22 +97,10 @@ void TextLayout::Shape(std::string_view text) {
   m_Pieces.clear();
   const auto& letters = m_Markup.Letters();
   int count = int(letters.size());
-  bool hasBack = std::any_of(letters.begin(), letters.end(), [](auto& letter) { return RunsBack(letter.character); });
   m_Characters.clear();
-  m_Back.assign(size_t(count), false);
-  for (int i = 0, lastBack = -1; i < count; ++i) {
-    uint32_t character = letters[size_t(i)].character;
-    // What has no such letters was turned round by code: the shaper's mirrors are turned back.
-    m_Characters.push_back(m_Style.isRightToLeft && !hasBack ? hb_unicode_mirroring(Unicode(), character) : character);
-    if (m_Style.isRightToLeft || character == TextMarkup::kBreak) {
-      lastBack = -1;
-    } else if (RunsBack(character)) {  // names, for instance, with what stands between two of their letters
-      for (int j = lastBack < 0 ? i : lastBack; j <= i; ++j) m_Back[size_t(j)] = true;
-      lastBack = i;
-    } else if (!IsScriptless(hb_unicode_script(Unicode(), character))) {
-      lastBack = -1;
-    }
-  }
+  for (const TextLetter& letter : letters) m_Characters.push_back(letter.character);
+  m_Order.Read(m_Characters, m_Style.isRightToLeft);
+  MirrorWhatWasTurned();
   if (!font) return;
 
   hb_buffer_t* buffer = hb_buffer_create();
@@ -129,11 +114,18 @@ void TextLayout::Shape(std::string_view text) {
   };
   for (int i = 0; i < count; ++i) {
     const TextLetter& letter = letters[size_t(i)];
+    if (TextOrder::IsSign(letter.character)) {
+      end(i);
+      first = i + 1;
+      continue;
+    }
     if (letter.character == TextMarkup::kBreak || letter.character == TextMarkup::kSprite) {
       end(i);
       const TextLook& look = m_Markup.LookOf(letter);
       Vector2 area = look.sprite ? look.sprite->Area() : Vector2();
-      m_Pieces.push_back({nullptr, 0, i, look.size * kSpriteSize * area.x / std::max(area.y, 1.0f), {}});
+      // They stand around the middle of the capitals.
+      m_Pieces.push_back({nullptr, 0, i, look.size * kSpriteSize * area.x / std::max(area.y, 1.0f),
+                          Vector2(0, (font->capHeight - kSpriteSize) / 2 * look.size)});
       first = i + 1;
       continue;
     }
@@ -141,7 +133,7 @@ void TextLayout::Shape(std::string_view text) {
     bool isMark = own == HB_SCRIPT_INHERITED && face && face->Has(letter.character);
     const FontFace* wanted = isMark ? face : font->FaceFor(letter.character);
     bool isNew =
-        i > first && (letter.look != letters[size_t(i) - 1].look || m_Back[size_t(i)] != m_Back[size_t(i) - 1]);
+        i > first && (letter.look != letters[size_t(i) - 1].look || m_Order.LevelOf(i) != m_Order.LevelOf(i - 1));
     if (isNew || wanted != face || (!IsScriptless(own) && !IsScriptless(script) && own != script)) end(i);
     face = wanted;
     if (!IsScriptless(own)) script = own;
@@ -150,13 +142,24 @@ void TextLayout::Shape(std::string_view text) {
   hb_buffer_destroy(buffer);
 }
 
+// What code has turned round for a label that runs from the right holds no letters that do: there the shaper's mirrors
+// are turned back.
+void TextLayout::MirrorWhatWasTurned() {
+  if (!m_Style.isRightToLeft) return;
+  std::vector<int> own;
+  for (int i = 0; i < int(m_Characters.size()); ++i)
+    if (m_Order.LevelOf(i) == 1) own.push_back(i);
+  if (std::any_of(own.begin(), own.end(), [&](int i) { return RunsFromRight(m_Characters[size_t(i)]); })) return;
+  for (int i : own) m_Characters[size_t(i)] = hb_unicode_mirroring(Unicode(), m_Characters[size_t(i)]);
+}
+
 void TextLayout::ShapeRun(int first, int end, const FontFace& face, hb_buffer_t* buffer) {
   hb_buffer_clear_contents(buffer);
   hb_buffer_add_codepoints(buffer, m_Characters.data(), int(m_Characters.size()), uint32_t(first), end - first);
   hb_buffer_set_language(buffer, hb_language_from_string("en", -1));  // else the program's, at the first letter
   hb_buffer_guess_segment_properties(buffer);
   hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_DO_NOT_INSERT_DOTTED_CIRCLE);  // names use marks as ornaments
-  bool isBack = IsBack(first);
+  bool isBack = m_Order.IsBack(first);
   hb_buffer_set_direction(buffer, isBack ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_shape(face.Shaper(), buffer, nullptr, 0);
   uint32_t count = 0;
@@ -242,32 +245,37 @@ void TextLayout::Place() {
     float all = 0;
     for (int i = line.first; i < line.end; ++i) all += m_Pieces[size_t(i)].advance * m_Scale;
     if (m_Style.isRightToLeft) left -= all - line.width;
-    for (int first = line.first, end; first < line.end; first = end) {
-      bool isBack = IsBack(m_Pieces[size_t(first)].letter);
-      float width = 0;
-      for (end = first; end < line.end && IsBack(m_Pieces[size_t(end)].letter) == isBack; ++end)
-        width += m_Pieces[size_t(end)].advance * m_Scale;
-      float pen = isBack ? left + width : left;
-      for (int i = first; i < end; ++i) {
-        Piece& piece = m_Pieces[size_t(i)];
-        if (isBack) pen -= piece.advance * m_Scale;
-        piece.place = Vector2(pen, base) + piece.offset * m_Scale;
-        // Sprites stand around the middle of the capitals.
-        if (!piece.face) piece.place.y += (cap - kSpriteSize) / 2 * LookOf(piece).size * m_Scale;
-        if (!isBack) pen += piece.advance * m_Scale;
-      }
-      left += width;
-    }
+    m_Start = {left, base};
+    PlaceLine(line, m_Start);
+  }
+}
+
+void TextLayout::PlaceLine(const Line& line, Vector2 pen) {
+  auto place = [&](Piece& piece) {
+    piece.place = pen + piece.offset * m_Scale;
+    pen.x += piece.advance * m_Scale;
+  };
+  auto pieces = Pieces().subspan(size_t(line.first), size_t(line.end - line.first));
+  if (m_Order.IsMixed()) {
+    std::vector<int> letters;
+    for (const Piece& piece : pieces) letters.push_back(piece.letter);
+    for (int i : m_Order.Seen(letters)) place(pieces[size_t(i)]);
+  } else if (m_Style.isRightToLeft) {
+    std::for_each(pieces.rbegin(), pieces.rend(), place);
+  } else {
+    std::for_each(pieces.begin(), pieces.end(), place);
   }
 }
 
 Vector2 TextLayout::PlaceOf(int byte) const {
+  if (m_Pieces.empty()) return m_Start;
+  auto edge = [this](const Piece& piece, bool isRight) {
+    return piece.place - piece.offset * m_Scale + Vector2(isRight ? piece.advance * m_Scale : 0, 0);
+  };
   for (const Piece& piece : m_Pieces)
-    if (m_Markup.Letters()[size_t(piece.letter)].byte >= byte)
-      return piece.place + Vector2(IsBack(piece.letter) ? piece.advance * m_Scale : 0, 0);
-  if (m_Pieces.empty()) return {LeftOf(0, int(m_Style.align)), 0};
+    if (m_Markup.Letters()[size_t(piece.letter)].byte >= byte) return edge(piece, m_Order.IsBack(piece.letter));
   const Piece& last = m_Pieces.back();
-  return last.place + Vector2(IsBack(last.letter) ? 0 : last.advance * m_Scale, 0);
+  return edge(last, !m_Order.IsBack(last.letter));
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include "engine/base/Vector2.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextMarkup.h"
+#include "engine/text/TextOrder.h"
 
 struct hb_buffer_t;
 
@@ -29,7 +30,7 @@ struct TextStyle {
   float size = 36;
   float smallest = 0;  // down to this size it shrinks until it fits; 0: it doesn't
   TextAlign align = TextAlign::UpperLeft;
-  bool isRightToLeft = false;  // the whole text, digits too: this is not bidi
+  bool isRightToLeft = false;  // the whole text, digits too (see TextOrder)
   bool hasMarkup = true;
   bool wraps = true;          // at the box's width
   bool endsWithDots = false;  // what doesn't fit, however small, gives way to "…"
@@ -63,24 +64,25 @@ class TextLayout {
     int first, end;
     float width, height;
   };
-  bool IsBack(int letter) const { return m_Style.isRightToLeft || m_Back[size_t(letter)]; }
   bool Fits() const;
   void Shorten();
   void Shape(std::string_view text);
+  void MirrorWhatWasTurned();
   void ShapeRun(int first, int end, const FontFace& face, hb_buffer_t* buffer);
   void Break();
   void EndLine(int first, int end);
   float LeftOf(float width, int side) const;
   void Place();
+  void PlaceLine(const Line& line, Vector2 pen);
 
   std::string m_Text;
   TextStyle m_Style;
   TextMarkup m_Markup;
   std::vector<uint32_t> m_Characters;
-  std::vector<bool> m_Back;  // letters that run against the text's direction
+  TextOrder m_Order;
   std::vector<Piece> m_Pieces;
   std::vector<Line> m_Lines;
-  Vector2 m_Size;
+  Vector2 m_Size, m_Start;  // where the last line begins
   float m_Scale = 1;
   bool m_IsCut = false;        // within a word
   bool m_IsShortened = false;  // its pieces are not those of the whole text

@@ -4,6 +4,7 @@
 
 #include <charconv>
 
+#include "engine/base/Letters.h"
 #include "engine/text/Font.h"
 #include "engine/world/Resources.h"
 
@@ -12,6 +13,7 @@ namespace {
 
 constexpr uint32_t kHarmlessLess = 0xE03C;  // of the range that Unicode leaves to everybody
 constexpr std::string_view kHarmlessLessText = "\xEE\x80\xBC";
+constexpr uint32_t kKeyFrame = 0x20E3;  // makes an emoji of a digit; around a letter it has no room
 
 // The character that begins at a byte, which then is the next one's.
 uint32_t Take(std::string_view text, int& byte) {
@@ -20,12 +22,6 @@ uint32_t Take(std::string_view text, int& byte) {
   utf8proc_ssize_t length = utf8proc_iterate(rest, utf8proc_ssize_t(text.size()) - byte, &character);
   byte += std::max(int(length), 1);
   return length > 0 ? uint32_t(character) : 0xFFFD;
-}
-
-// What an emoji may have behind it: a joint, a variant, a colour of skin.
-bool IsEmojiPart(uint32_t character) {
-  return character == 0x200D || character == 0xFE0E || character == 0xFE0F ||
-         (character >= 0x1F3FB && character <= 0x1F3FF);
 }
 
 template <class T>
@@ -42,7 +38,6 @@ void TextMarkup::Read(std::string_view text, float size, bool hasTags, Font* fon
   m_Colors.assign(1, {});
   m_Aligns.assign(1, 0);
   m_Bold = 0;
-  bool isAfterEmoji = false;
   for (int byte = 0; byte < int(text.size());) {
     int start = byte;
     uint32_t character = Take(text, byte);
@@ -53,10 +48,9 @@ void TextMarkup::Read(std::string_view text, float size, bool hasTags, Font* fon
         continue;
       }
     }
-    if (character == '\r' || (isAfterEmoji && IsEmojiPart(character))) continue;
-    Ref<Sprite> emoji = font ? font->EmojiFor(character) : nullptr;
-    isAfterEmoji = bool(emoji);
-    if (emoji) {
+    if (character == '\r' || character == kKeyFrame) continue;
+    if (IsPicture(character)) byte = LetterEnd(text, start);  // one picture, however many it is made of
+    if (Ref<Sprite> emoji = font ? font->EmojiFor(character) : nullptr) {
       AddSprite(emoji, start);
       continue;
     }
@@ -115,14 +109,14 @@ void TextMarkup::AddSprite(const Ref<Sprite>& sprite, int byte) {
   m_Looks.push_back(look);
 }
 
-Text TextMarkup::Harmless(const Text& text) { return text.Replace("<", kHarmlessLessText); }
-
-bool HasRightToLeftLetters(std::string_view text) {
-  for (int byte = 0; byte < int(text.size());) {
-    auto direction = utf8proc_get_property(utf8proc_int32_t(Take(text, byte)))->bidi_class;
-    if (direction == UTF8PROC_BIDI_CLASS_R || direction == UTF8PROC_BIDI_CLASS_AL) return true;
-  }
-  return false;
+Text TextMarkup::Harmless(const Text& text) {
+  Text harmless = text.Replace("<", kHarmlessLessText);
+  for (std::string_view sign :
+       {"\u202A", "\u202B", "\u202C", "\u202D", "\u202E", "\u2066", "\u2067", "\u2068", "\u2069"})
+    if (harmless.Contains(sign)) harmless = harmless.Replace(sign, "");
+  return harmless;
 }
+
+Text TextMarkup::Written(const Text& text) { return text.IsEmpty() ? text : kWritten + text + kWrittenEnd; }
 
 }  // namespace engine

@@ -36,8 +36,14 @@ class TextMarkup {
   const std::vector<TextLetter>& Letters() const { return m_Letters; }
   const TextLook& LookOf(const TextLetter& letter) const { return m_Looks[size_t(letter.look)]; }
 
-  // For what other players wrote: their "<" is drawn, never obeyed, also when the text is reversed or joined to others.
+  // For what other players wrote: their "<" is drawn, never obeyed, also when the text is reversed or joined to others,
+  // and so are signs that would turn round what follows.
   static Text Harmless(const Text& text);
+
+  // What people wrote, in the direction in which it begins, whatever text it becomes a part of. It may have mark-up.
+  static Text Written(const Text& text);
+  static int InWritten(int byte) { return byte + int(kWritten.size()); }  // where a byte of it has gone
+  static constexpr std::string_view kWritten = "\u2068", kWrittenEnd = "\u2069";
 
  private:
   bool Obey(std::string_view tag, int byte);
@@ -50,7 +56,5 @@ class TextMarkup {
   std::vector<int> m_Aligns;
   int m_Bold = 0;
 };
-
-bool HasRightToLeftLetters(std::string_view text);
 
 }  // namespace engine

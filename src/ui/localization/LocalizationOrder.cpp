@@ -2,6 +2,7 @@
 
 #include <utf8proc.h>
 
+#include "engine/base/Letters.h"
 #include "engine/text/TextMarkup.h"
 #include "ui/localization/Localization.h"
 
@@ -10,7 +11,7 @@ namespace {
 
 enum class Kind { Turned, Between, Fixed };  // what lies between two turned ones is turned with them
 
-struct Piece {  // a tag, or a character with the marks that belong to it
+struct Piece {  // a tag, what somebody wrote, or a letter with its marks
   std::string_view text;
   Kind kind;
 };
@@ -41,26 +42,32 @@ Kind KindOf(utf8proc_int32_t character, bool isMixed) {
   }
 }
 
+size_t WrittenLength(std::string_view text) {  // likewise
+  if (!text.starts_with(TextMarkup::kWritten)) return 0;
+  size_t end = text.find(TextMarkup::kWrittenEnd);
+  return end == std::string_view::npos ? 0 : end + TextMarkup::kWrittenEnd.size();
+}
+
 std::vector<Piece> Split(std::string_view text) {
   std::vector<Piece> pieces;
-  bool isMixed = HasRightToLeftLetters(text);
-  utf8proc_int32_t last = 0, state = 0;
-  for (size_t at = 0; at < text.size();) {
-    if (size_t length = TagLength(text.substr(at))) {
-      pieces.push_back({text.substr(at, length), Kind::Fixed});
-      at += length;
-      last = 0;
-      continue;
+  bool isMixed = false;
+  for (size_t at = 0, length; at < text.size(); at += length) {
+    Kind kind = Kind::Between;
+    if ((length = TagLength(text.substr(at)))) {
+      kind = Kind::Fixed;
+    } else if ((length = WrittenLength(text.substr(at)))) {
+      kind = Kind::Turned;
+    } else {
+      length = size_t(LetterEnd(text, int(at))) - at;
+      isMixed = isMixed || HasRightToLeftLetters(text.substr(at, length));
     }
+    pieces.push_back({text.substr(at, length), kind});
+  }
+  for (Piece& piece : pieces) {
     utf8proc_int32_t character;
-    auto from = reinterpret_cast<const utf8proc_uint8_t*>(text.data()) + at;
-    auto length = size_t(std::max(int(utf8proc_iterate(from, utf8proc_ssize_t(text.size() - at), &character)), 1));
-    if (last && !utf8proc_grapheme_break_stateful(last, character, &state))
-      pieces.back().text = {pieces.back().text.data(), pieces.back().text.size() + length};
-    else
-      pieces.push_back({text.substr(at, length), KindOf(character, isMixed)});
-    last = character;
-    at += length;
+    utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(piece.text.data()), utf8proc_ssize_t(piece.text.size()),
+                     &character);
+    if (piece.kind == Kind::Between) piece.kind = KindOf(character, isMixed);
   }
   return pieces;
 }

@@ -5,16 +5,16 @@
 
 namespace game {
 
-// Labels of right-to-left languages lay out a whole text from the right, letter by letter. So that numbers and names
-// read as usual, code turns them round before it shows them or puts them into a translated text:
+// Labels of right-to-left languages lay out a whole text from the right, letter by letter. So that numbers read as
+// usual, code turns them round before it shows them or puts them into a translated text:
 //   label->SetTextValue(LocalizationOrder::FixOrder(trophies));
-//   label->SetTextValue(Format(XIsLeading.Value(), LocalizationOrder::FixOrder(name)));
-// In other languages every text comes back as it is.
+//   label->SetTextValue(Format(XRequired.Value(), LocalizationOrder::FixOrder(trophies)));
+// In other languages every text comes back as it is. What people write is not turned: see PlayerName and WrittenText.
 class LocalizationOrder {
  public:
   static bool IsRightToLeft();
 
-  // Arabic or Hebrew words stay as they are, and so do tags.
+  // Arabic or Hebrew words stay as they are, and so do tags and what people wrote.
   static Text FixOrder(const Text& text);
   template <class Number>
   requires std::is_arithmetic_v<Number>

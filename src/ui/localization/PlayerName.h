@@ -8,7 +8,6 @@
 namespace game::PlayerName {
 
 Text Shown(const Text& name);                                         // without one he is "A new player"
-Text Plain(const Text& name);                                         // likewise, for labels that are not localised
 Text Coloured(const Text& name, std::string_view color = "#33BBFF");  // for the {0} of a sentence
 
 }  // namespace game::PlayerName

@@ -2,18 +2,12 @@
 
 #include "engine/canvas/Label.h"
 #include "engine/input/ScreenKeyboard.h"
-#include "ui/localization/LocalizationOrder.h"
-#include "ui/localization/LocalizedScene.h"
+#include "ui/localization/LocalizedText.h"
 
 namespace game::WrittenText {
 
-Text For(LocalizedTextMesh& label, const Text& written) {
-  Text plain = Label::Harmless(written.Cut(ScreenKeyboard::kLongest).Replace("\n", " "));
-  bool isRightToLeft = HasRightToLeftLetters(plain);
-  LocalizedScene::Inst()->Unregister(&label);
-  label.Refresh();
-  label.TextMesh()->rightToLeft = isRightToLeft;
-  return isRightToLeft ? LocalizationOrder::TurnRound(plain) : plain;
+Text Of(const Text& written) {
+  return TextMarkup::Written(Label::Harmless(written.Cut(ScreenKeyboard::kLongest).Replace("\n", " ")));
 }
 
 void FitWidth(LocalizedTextMesh& label, float widest) {

@@ -7,12 +7,11 @@ namespace game {
 
 class LocalizedTextMesh;
 
+// What a player has written, fit for a label of any language and for a place in its sentences: on one line, bounded,
+// its mark-up harmless, and in its own direction.
 namespace WrittenText {
 
-// A line that a player has typed, fit for this label: bounded, and its mark-up harmless. The label follows the text's
-// direction from now on, not the language's: a text that is merely turned round would wrap from its end.
-Text For(LocalizedTextMesh& label, const Text& written);
-
+Text Of(const Text& written);
 void FitWidth(LocalizedTextMesh& label, float widest);  // to its text, which wraps beyond that
 
 }  // namespace WrittenText

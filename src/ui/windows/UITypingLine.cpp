@@ -18,7 +18,7 @@ void UITypingLine::OnLateFrame() {
   line->GetObject()->SetActive(bool(typing));
   if (!typing) return;
   const char* caret = std::fmod(Clock::Real(), 1.0) < 0.5 ? "<color=#FFE14D>|</color>" : "<color=#FFE14D00>|</color>";
-  text->SetTextValue(WrittenText::For(*text, typing->text) + caret);
+  text->SetTextValue(WrittenText::Of(typing->text) + caret);
   auto corners = line->WorldCorners();
   ScreenKeyboard::SetArea(Rect(Vector2(corners[0]), Vector2(corners[2] - corners[0])));
 }

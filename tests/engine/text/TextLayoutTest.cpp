@@ -1,5 +1,8 @@
 #include "engine/text/TextLayout.h"
 
+#include <map>
+
+#include "engine/base/Letters.h"
 #include "engine/world/Resources.h"
 #include "support/TestWorld.h"
 
@@ -16,6 +19,25 @@ struct TextLayoutTest : TestWorld {
       if (piece.face) seen.emplace_back(piece.glyph, int(std::lround(piece.place.x * 10)));
     std::sort(seen.begin(), seen.end(), [](auto& a, auto& b) { return a.second < b.second; });
     return seen;
+  }
+  // What somebody reads from the left to the right, with "/" between the lines. Brackets are told by their shapes.
+  static std::string Read(const Text& text, TextStyle style = {}) {
+    TextLayout layout;
+    layout.Lay(text, style);
+    std::u16string letters = ToUtf16(text);
+    std::map<float, std::map<float, char16_t>> lines;
+    for (const auto& piece : layout.Pieces()) {
+      char16_t letter = letters[size_t(piece.letter)];
+      if (letter == u'(' || letter == u')') letter = piece.glyph == Shapes("(").front() ? u'(' : u')';
+      lines[-piece.place.y][piece.place.x] = letter;
+    }
+    std::string read;
+    for (const auto& [y, line] : lines) {
+      std::u16string seen;
+      for (auto [x, letter] : line) seen += letter;
+      read += (read.empty() ? "" : "/") + Text(ToUtf8(seen)).Trim().Str();
+    }
+    return read;
   }
   static TextStyle RightToLeft(TextStyle style = {}) {
     style.isRightToLeft = true;
@@ -115,7 +137,8 @@ TEST_F(TextLayoutTest, RightToLeftTurnsTheWholeTextRound) {
 }
 
 TEST_F(TextLayoutTest, NamesOfOtherScriptsReadRightInAnyText) {
-  std::vector<uint32_t> alone = Shapes("محمد علي", RightToLeft()), inside = Shapes("Hi محمد علي, 12");
+  std::vector<uint32_t> alone = Shapes("محمد علي", RightToLeft()),
+                        inside = Shapes("Hi " + TextMarkup::Written("محمد علي") + ", 12");
   EXPECT_NE(std::search(inside.begin(), inside.end(), alone.begin(), alone.end()), inside.end());
   std::vector<uint32_t> end = Shapes(", 12");
   EXPECT_TRUE(std::equal(end.rbegin(), end.rend(), inside.rbegin()));
@@ -123,21 +146,58 @@ TEST_F(TextLayoutTest, NamesOfOtherScriptsReadRightInAnyText) {
   EXPECT_FALSE(HasRightToLeftLetters("Mia 12 (ß)"));
 }
 
+// By the first letter, whatever stands around it; each line for itself.
+TEST_F(TextLayoutTest, WhatPeopleWriteReadsAsEverywhereElse) {
+  auto written = [](const char* text) { return TextMarkup::Written(text); };
+  const struct {
+    const char *text, *seen;
+    float width = 0;
+  } kLines[] = {{"שלום one two", "one two םולש"},
+                {"gg שלום nice", "gg םולש nice"},
+                {"שלום (abc) 12:30!", "!12:30 (abc) םולש"},
+                {"(שלום) abc", "abc (םולש)"},
+                {"ok (שלום)", "ok (םולש)"},
+                {"שלום one more game", "one םולש/more/game", 190},
+                {"one שלום רב עולם", "one םולש/םלוע בר", 190}};
+  for (const auto& [text, seen, width] : kLines)
+    for (bool isRightToLeft : {false, true})
+      EXPECT_EQ(Read(written(text), {.isRightToLeft = isRightToLeft, .box = {width, 0}}), seen) << isRightToLeft;
+
+  // In sentences of either kind, beside numbers that were turned round or not.
+  EXPECT_EQ(Read(written("שלום 7") + ", 12"), "7 םולש, 12");
+  EXPECT_EQ(Read("אב " + written("Mia (7)") + " גד 21", RightToLeft()), "12 דג Mia (7) בא");
+  EXPECT_EQ(Read(")21( " + written("שלום"), RightToLeft()), "םולש (12)");
+}
+
+TEST_F(TextLayoutTest, NobodyTurnsRoundWhatFollowsHim) {
+  for (const char* name : {"me\u202E", "\u2067me", "me\u2069"}) EXPECT_EQ(TextMarkup::Harmless(name), "me");
+}
+
 TEST_F(TextLayoutTest, NamesOfManyScriptsAreNoBoxes) {
-  for (const char* name : {"Ольга", "Νίκος", "דוד", "अनिल", "সোমা", "முரளி", "สมชาย", "ნინო", "Արամ", "አበበ", "★♞",
-                           "小明", "さくら", "민준"})
+  for (const char* name :
+       {"Ольга", "Νίκος", "דוד",    "अनिल", "সোমা",   "முரளி", "สมชาย",    "ნინო", "Արամ", "አበበ",
+        "★♞",    "小明",  "さくら", "민준", "༺Dark༻", "ᴮᴬᴰ᭄",  "༒Killer༒", "𓆩♡𓆪",  "ꨄ",    "1️⃣"})
     EXPECT_EQ(std::ranges::count(Shapes(name), 0u), 0) << name;
   EXPECT_EQ(Shapes("\uE000"), std::vector<uint32_t>{0}) << "which is the box";
+  EXPECT_EQ(Shapes("ᴮ᭄").size(), 2) << "without a circle for the letter that the mark misses";
 }
 
 // With its parts an emoji is one picture.
 TEST_F(TextLayoutTest, EmojiAreTheGamesOwnPictures) {
-  for (auto [text, pictures] : {std::pair{"Mia 😂", 1}, {"👊🏽❤️", 2}, {"🧌", 1}, {"Zoë ★ №1", 0}}) {
+  for (auto [text, pictures] : {std::pair{"Mia 😂", 1},
+                                {"👊🏽❤️", 2},
+                                {"🧌", 1},
+                                {"Zoë ★ №1", 0},
+                                {"👨‍👩‍👧‍👦", 1},
+                                {"🇩🇪🇪🇬", 2},
+                                {"👍🏽!", 0},
+                                {"🏴‍☠️🐻‍❄️", 2}}) {
     TextLayout layout;
     layout.Lay(text, {.hasMarkup = false});
     int found = 0;
     for (const TextLayout::Piece& piece : layout.Pieces()) found += bool(layout.LookOf(piece).sprite);
     EXPECT_EQ(found, pictures) << text;
+    if (Text(text).StartsWith("👍")) EXPECT_EQ(layout.Pieces().size(), 2) << "a font has it";
     EXPECT_EQ(std::ranges::count(Shapes(text), 0u), 0) << text;
   }
 }

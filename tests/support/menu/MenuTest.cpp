@@ -156,7 +156,8 @@ Ref<UiRect> MenuPlayer::Find(std::string_view path) {
 Text MenuPlayer::TextOf(std::string_view path) {
   Ref<UiRect> rect = Find(path);
   Ref<TextGraphic> label = rect ? rect->GetInChildren<TextGraphic>(ActiveOnly) : nullptr;
-  return label ? label->text : Text();
+  if (!label) return {};
+  return label->text.Replace(TextMarkup::kWritten, "").Replace(TextMarkup::kWrittenEnd, "");  // nobody sees those
 }
 
 bool MenuPlayer::Shows(std::string_view text) {

@@ -9,6 +9,8 @@
 #include "ui/localization/LocalizationEvents.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedScene.h"
+#include "ui/localization/PlayerName.h"
+#include "ui/localization/WrittenText.h"
 
 namespace game {
 namespace {
@@ -94,6 +96,10 @@ TEST_F(LocalizedTextTest, CopiesFollowTooAndTheirNumbersStayReadable) {
     EXPECT_EQ(copy->TextMesh()->rightToLeft, Text(language) == "ar");
     EXPECT_EQ(copy->GetTextValue(), stored);
   }
+  Text line = "<align=left>" + WrittenText::Of("gg (wp)") + "</align>";
+  copy->SetTextValue(line);
+  Localization::Preset()->SetLanguage("ar");
+  EXPECT_EQ(copy->GetTextValue(), line) << "which would wrap from its end";
 }
 
 TEST_F(LocalizedTextTest, RegistriesTakeOnlyTheirOwn) {
@@ -145,10 +151,18 @@ TEST_F(LocalizedTextTest, RightToLeftLabelsReadAsUsual) {
                               {"انضم Max Power (AFK) إلى الفريق.", "انضم rewoP xaM (KFA) إلى الفريق."},
                               {"", ""}})
     EXPECT_EQ(LocalizationOrder::FixOrder(text), wanted) << text;
+  // What people wrote has its own order, also in what is turned round.
+  for (Text name : {"Max 12", "محمد (12)"}) {
+    Text shown = PlayerName::Shown(name);
+    EXPECT_EQ(shown, TextMarkup::Written(name));
+    EXPECT_EQ(LocalizationOrder::FixOrder(shown), shown);
+    EXPECT_EQ(LocalizationOrder::FixOrder("Lv. 3 (" + shown + ")"), ")" + shown + "( 3 .vL");
+  }
   EXPECT_EQ(LocalizationOrder::FixOrder(15), "51");
   EXPECT_EQ(LocalizationOrder::FixOrder(2.5f), "5.2");
   Speak("en");
   EXPECT_EQ(LocalizationOrder::FixOrder(15), "15");
+  EXPECT_EQ(PlayerName::Shown("Max 12"), "Max 12");
 }
 
 }  // namespace

@@ -58,7 +58,7 @@ void PlayerVisualizerUI::Visualize(const PlayerData& player) {
   itemId = player.HeroId();
   if (avatarImage && !itemId.IsEmpty()) avatarImage->sprite = sprites->GetSprite(itemId);
   if (nameText) {
-    nameText->text = PlainName(player);
+    nameText->text = ShownName(player);
     nameText->color = player.IsControlledLocally() ? localPlayerNameColor : defaultNameColor;
   }
   if (levelText) levelText->Tween(float(player.Level() + 1));  // players count from 1

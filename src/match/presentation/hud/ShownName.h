@@ -8,7 +8,6 @@ namespace game {
 // A newcomer's record answers its id instead of a name: no word for players.
 inline Text ChosenName(const PlayerData& player) { return player.IsNamed() ? player.PlayerName() : Text(); }
 
-inline Text PlainName(const PlayerData& player) { return PlayerName::Plain(ChosenName(player)); }
-inline Text ShownName(const PlayerData& player) { return PlayerName::Shown(ChosenName(player)); }  // localised labels
+inline Text ShownName(const PlayerData& player) { return PlayerName::Shown(ChosenName(player)); }
 
 }  // namespace game

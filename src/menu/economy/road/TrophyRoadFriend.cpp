@@ -1,13 +1,12 @@
 #include "menu/economy/road/TrophyRoadFriend.h"
 
-#include "engine/canvas/Label.h"
 #include "menu/economy/road/TrophyRoadManager.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/boards/LeaderboardClient.h"
 #include "models/UserDataModel.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselFriends.h"
-#include "ui/localization/LocalizationOrder.h"
+#include "ui/localization/PlayerName.h"
 #include "ui/widgets/AspectMode.h"
 
 namespace game {
@@ -35,8 +34,7 @@ void TrophyRoadFriend::OnCreate() {
 
 void TrophyRoadFriend::Refresh() {
   Shared<PlayerProfileModel> profile = ProfileOf(FriendId);
-  if (displayName)
-    displayName->SetTextValue(profile ? Label::Harmless(LocalizationOrder::FixOrder(profile->displayName)) : Text(""));
+  if (displayName) displayName->SetTextValue(profile ? PlayerName::Shown(profile->displayName) : Text(""));
   UpdateAvatar(profile ? profile->avatarUrl : Text());
   profile ? UpdatePosition(GetTotalTrophies()) : Log::Error("Friend is null or not found");
 }

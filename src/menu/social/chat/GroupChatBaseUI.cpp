@@ -1,6 +1,7 @@
 #include "menu/social/chat/GroupChatBaseUI.h"
 
 #include "backend/client/modules/Group.h"
+#include "engine/base/Letters.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
@@ -128,9 +129,9 @@ void GroupChatBaseUI::AddWords(const ChatMessage& msg) {
   row.Get<LayoutGroup>()->anchor = isLocal ? Anchor::UpperRight : Anchor::UpperLeft;
   row.GetInChildren<Image>()->color = isLocal ? localBackColor : remoteBackColor;
   LocalizedTextMesh& words = *row.GetInChildren<LocalizedTextMesh>();
-  Text shown = WrittenText::For(words, msg.textMessage);
-  words.SetTextValue(
-      Aligned(shown, words.TextMesh()->rightToLeft ? TextAlignment::MiddleRight : TextAlignment::MiddleLeft));
+  words.SetTextValue(Aligned(WrittenText::Of(msg.textMessage), BeginsFromRight(msg.textMessage)
+                                                                   ? TextAlignment::MiddleRight
+                                                                   : TextAlignment::MiddleLeft));
   WrittenText::FitWidth(words, widestWords);
 }
 

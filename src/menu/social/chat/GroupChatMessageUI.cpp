@@ -8,7 +8,7 @@
 #include "menu/social/chat/ChatPictures.h"
 #include "ui/core/UIElementBase.h"
 #include "ui/localization/Localization.h"
-#include "ui/localization/LocalizedScene.h"
+#include "ui/localization/LocalizedText.h"
 #include "ui/localization/WrittenText.h"
 #include "ui/windows/UIVideoPlayer.h"
 
@@ -57,7 +57,7 @@ void GroupChatMessageUI::OnChatMessage(const ChatMessage& msg) {
 
 void GroupChatMessageUI::SayText(const Text& text) {
   bool isCut = text.Units() > trimTextLength && !(text.Contains("<") && text.Contains(">"));
-  Text shown = WrittenText::For(*speechText, isCut ? text.Cut(trimTextLength) + "..." : text);
+  Text shown = WrittenText::Of(isCut ? text.Cut(trimTextLength) + "..." : text);
   SetText(shown, shown);
   Show(ChatMessageType::Text);
 }
@@ -101,7 +101,6 @@ void GroupChatMessageUI::StartTyping(float maxDuration) {
   Show(ChatMessageType::Text);
   speechHideTimestamp = Clock::Now() + maxDuration;
   typing = Clock::Now();
-  LocalizedScene::Inst()->Register(speechText.Get());  // it follows the language again
   ShowDots();
 }
 

@@ -52,7 +52,8 @@ struct TeamTest : SocialTest {
   static Text LinesOf(MenuPlayer& player) {
     Text all;
     for (const Ref<Label>& line : player.Find("Lines/Content")->GetAllInChildren<Label>(ActiveOnly)) all += line->text;
-    return std::regex_replace(all.Replace("</align>", "|").Replace("> </size>", ">").Str(), std::regex("<[^>]*>"), "");
+    return std::regex_replace(all.Replace("</align>", "|").Replace("> </size>", ">").Str(),
+                              std::regex("<[^>]*>|\u2068|\u2069"), "");
   }
   void ReloadMenu() {
     GameServerConnector::Inst()->ExitToMenu();
