@@ -2,7 +2,6 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/world/Clock.h"
-#include "engine/world/Device.h"
 #include "engine/world/Object.h"
 
 namespace engine {
@@ -16,7 +15,7 @@ void InputField::OnCreate() {
 
 void InputField::SetTextSilently(Text value) {
   text = characterLimit > 0 ? value.Cut(characterLimit) : std::move(value);
-  m_Caret = text.Size();
+  m_Editor.caret = text.Size();
   Show();
 }
 
@@ -29,7 +28,7 @@ void InputField::SetText(Text value) {
 void InputField::Activate() {
   if (m_HasFocus || !IsActiveAndEnabled()) return;
   m_HasFocus = true;
-  m_Caret = text.Size();
+  m_Editor.caret = text.Size();
   m_ShownSince = Clock::Real();
   Input::BeginTyping(this);
   Input::OnPointer->Add(this, &InputField::OnPointer);
@@ -39,7 +38,8 @@ void InputField::Activate() {
 
 void InputField::Deactivate() {
   if (!m_HasFocus) return;
-  m_HasFocus = m_IsControlHeld = false;
+  m_HasFocus = false;
+  m_Editor.Hear(Key::Control, false);
   Input::EndTyping(this);
   Input::OnPointer->Remove(this, &InputField::OnPointer);
   Listen(takesAnyKey);
@@ -76,35 +76,23 @@ bool InputField::TryWake() {
   return m_HasFocus;
 }
 
-int InputField::Step(int from, int way) const {
-  auto isInside = [&](int byte) { return byte > 0 && byte < text.Size() && (text.Str()[size_t(byte)] & 0xC0) == 0x80; };
-  do from += way;
-  while (isInside(from));
-  return std::clamp(from, 0, text.Size());
+LineEditor& InputField::Editor() {
+  m_Editor.limit = characterLimit;
+  return m_Editor;
 }
 
-void InputField::Replace(int from, int to, std::string_view with) {
-  std::string changed = text.Str();
-  changed.erase(size_t(from), size_t(to - from));
-  Text fitting = characterLimit > 0 ? Text(with).Cut(std::max(characterLimit - Text(changed).Units(), 0)) : Text(with);
-  if (from == to && fitting.IsEmpty()) return;
-  text = changed.insert(size_t(from), fitting.View());
-  m_Caret = from + fitting.Size();
+void InputField::Edit(bool hasChanged) {
   m_ShownSince = Clock::Real();
+  if (!hasChanged) return;
   Show();
   OnEdited.RaiseGuarded(text);
 }
 
 void InputField::OnTyped(const Text& typed) {
-  if (TryWake()) Replace(m_Caret, m_Caret, typed);
+  if (TryWake()) Edit(Editor().Type(typed, text));
 }
 
-void InputField::Paste() {
-  std::string pasted = Device::Clipboard().Trim().Str();
-  std::ranges::replace_if(
-      pasted, [](char byte) { return uint8_t(byte) < ' '; }, ' ');
-  Replace(m_Caret, m_Caret, pasted);
-}
+void InputField::Paste() { Edit(Editor().Paste(text)); }
 
 void InputField::OnPointerDown(const PointerData*) { m_PressedSince = Clock::Real(); }
 
@@ -115,40 +103,12 @@ void InputField::OnPointerClick(const PointerData* data) {
 }
 
 void InputField::OnKey(Key key, bool isDown) {
-  if (key == Key::Control) m_IsControlHeld = isDown;
-  if (!isDown) return;
-  const bool pastes = key == Key('v') && m_IsControlHeld, edits = key == Key::Backspace || key == Key::Delete;
-  if (!m_HasFocus && !((pastes || edits) && TryWake())) return;
-  if (pastes) return Paste();
-  m_ShownSince = Clock::Real();
-  switch (key) {
-    case Key::Backspace:
-      if (m_Caret > 0) Replace(Step(m_Caret, -1), m_Caret, "");
-      return;
-    case Key::Delete:
-      if (int to = Step(m_Caret, 1); to > m_Caret) Replace(m_Caret, to, "");
-      return;
-    case Key::Left:
-      m_Caret = Step(m_Caret, -1);
-      return;
-    case Key::Right:
-      m_Caret = Step(m_Caret, 1);
-      return;
-    case Key::Home:
-      m_Caret = 0;
-      return;
-    case Key::End:
-      m_Caret = text.Size();
-      return;
-    case Key::Enter:
-      Deactivate();
-      OnEntered.RaiseGuarded(text);
-      return;
-    case Key::Escape:
-      return Deactivate();
-    default:
-      return;
-  }
+  m_Editor.Hear(key, isDown);
+  if (!isDown || (!m_HasFocus && !(m_Editor.Edits(key) && TryWake()))) return;
+  if (key == Key::Escape) return Deactivate();
+  if (key != Key::Enter) return Edit(Editor().Press(key, text));
+  Deactivate();
+  OnEntered.RaiseGuarded(text);
 }
 
 void InputField::OnKeyAgain(Key key) {
@@ -165,7 +125,7 @@ void InputField::OnPointer(const PointerEvent& event) {
 // ---- What is seen
 
 void InputField::Show() {
-  if (label) label->text = text;
+  if (label) label->text = TextMarkup::Written(text);
   if (placeholder) placeholder->GetObject()->SetActive(text.IsEmpty() && !m_HasFocus);
 }
 
@@ -180,7 +140,7 @@ void InputField::OnLateFrame() {
   FollowPlaceholder();
   UiRect& place = *label->GetRect();
   Rect rect = place.LocalRect();
-  Vector2 at = label->Layout().PlaceOf(m_Caret);
+  Vector2 at = label->Layout().PlaceOf(TextMarkup::InWritten(m_Editor.caret));
   // A text that is too long moves until the caret is in sight.
   Vector2 shift = place.AnchoredPosition();
   if (label->wraps)
@@ -191,10 +151,7 @@ void InputField::OnLateFrame() {
     shift.x = m_HasFocus ? std::clamp(shift.x, -at.x, rect.width - at.x) : 0;
   place.SetAnchoredPosition(shift);
   if (!caret || !m_HasFocus) return;
-  float y = rect.Max().y + at.y + label->fontSize * 0.36f;
-  if (text.IsEmpty())
-    y = label->wraps ? rect.Max().y - label->fontSize * 0.7f : rect.Center().y;  // there is no line yet
-  caret->SetLocalPosition(Vector3(rect.x + at.x, y, 0));
+  caret->SetLocalPosition(label->PlaceOfCaret(TextMarkup::InWritten(m_Editor.caret)));
   caret->GetObject()->SetActive(std::fmod(Clock::Real() - m_ShownSince, 1.0) < 0.5);
 }
 

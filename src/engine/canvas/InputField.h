@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Label.h"
-#include "engine/input/Input.h"
+#include "engine/input/LineEditor.h"
 #include "engine/input/PointerHandlers.h"
 
 namespace engine {
@@ -45,16 +45,15 @@ class InputField : public Component, public PointerClickHandler, public PointerD
   void OnKey(Key key, bool isDown);
   void OnKeyAgain(Key key);
   void OnPointer(const PointerEvent& event);
-  int Step(int from, int way) const;  // to the next letter's first byte
-  void Replace(int from, int to, std::string_view with);
+  LineEditor& Editor();
+  void Edit(bool hasChanged);
   void Show();
   void FollowPlaceholder();
 
   FIELD(text, Text) = "";
-  int m_Caret = 0;  // the byte before which it stands
+  LineEditor m_Editor;
   bool m_HasFocus = false;
   bool m_IsListening = false;  // to the keys
-  bool m_IsControlHeld = false;
   double m_ShownSince = 0, m_PressedSince = 0;
 };
 

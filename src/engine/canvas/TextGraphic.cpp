@@ -33,6 +33,13 @@ TextLayout& TextGraphic::Layout() {
   return m_Shown;
 }
 
+Vector3 TextGraphic::PlaceOfCaret(int byte) {
+  constexpr float kMiddle = 0.36f;  // parts of the font's size
+  Rect rect = GetRect()->LocalRect();
+  Vector2 place = Layout().PlaceOf(byte);
+  return {rect.x + place.x, rect.Max().y + place.y + fontSize * Layout().Scale() * kMiddle, 0};
+}
+
 float TextGraphic::PreferredSize(Axis axis) const {
   if (axis == Axis::Y) return PreferredHeight(GetRect()->Size().x);
   m_Wide.Lay(text, StyleForMeasuring());

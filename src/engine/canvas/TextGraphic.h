@@ -22,7 +22,8 @@ class TextGraphic : public Graphic {
 
   float PreferredSize(Axis axis) const override;  // its height within its present width
   float PreferredHeight(float width) const;
-  TextLayout& Layout();  // within its rectangle
+  TextLayout& Layout();            // within its rectangle
+  Vector3 PlaceOfCaret(int byte);  // in the middle of its line, from the pivot
 
   void Draw(DrawList& list) override;
 

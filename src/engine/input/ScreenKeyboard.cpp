@@ -1,6 +1,7 @@
 #include "engine/input/ScreenKeyboard.h"
 
-#include "engine/input/Input.h"
+#include "engine/input/LineEditor.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Frame.h"
 
 namespace engine {
@@ -9,15 +10,20 @@ namespace {
 // Listens only while it is open: the press that opens it doesn't close it.
 struct Line : Tracked {
   Shared<ScreenKeyboard::Typing> typing;
+  LineEditor editor;
   Rect area;
 
   void Open(Text text) {
     Close(TypingStatus::LostFocus);
+    editor = {};
+    editor.limit = ScreenKeyboard::kLongest;
+    editor.caret = text.Size();
     typing = Shared<ScreenKeyboard::Typing>::Make(std::move(text));
+    ShowCaret();
     Input::BeginTyping(this);
     Input::OnTyped->Add(this, &Line::OnTyped);
     Input::OnKey->Add(this, &Line::OnKey);
-    Input::OnKeyAgain->Add(this, &Line::Erase);
+    Input::OnKeyAgain->Add(this, &Line::Edit);
     Input::OnPointer->Add(this, &Line::OnPointer);
   }
   void Close(TypingStatus status) {
@@ -27,17 +33,26 @@ struct Line : Tracked {
     Input::EndTyping(this);
     Input::OnTyped->Remove(this, &Line::OnTyped);
     Input::OnKey->Remove(this, &Line::OnKey);
-    Input::OnKeyAgain->Remove(this, &Line::Erase);
+    Input::OnKeyAgain->Remove(this, &Line::Edit);
     Input::OnPointer->Remove(this, &Line::OnPointer);
   }
 
-  void OnTyped(const Text& text) { typing->text = (typing->text + text).Cut(ScreenKeyboard::kLongest); }
-  void Erase(Key key) {
-    if (key == Key::Backspace && !typing->text.IsEmpty()) typing->text = typing->text.Cut(typing->text.Units() - 1);
+  void OnTyped(const Text& text) {
+    editor.Type(text, typing->text);
+    ShowCaret();
+  }
+  void Edit(Key key) {
+    editor.Press(key, typing->text);
+    ShowCaret();
+  }
+  void ShowCaret() {
+    typing->caret = editor.caret;
+    typing->caretShownAt = Clock::Real();
   }
   void OnKey(Key key, bool isDown) {
+    editor.Hear(key, isDown);
     if (!isDown) return;
-    Erase(key);
+    Edit(key);
     if (key == Key::Enter) Close(TypingStatus::Done);
     if (key == Key::Escape) Close(TypingStatus::Canceled);
   }

@@ -19,6 +19,8 @@ class ScreenKeyboard {
   struct Typing {
     Text text;
     TypingStatus status = TypingStatus::Open;
+    int caret = 0;            // the byte of the text before which it stands
+    double caretShownAt = 0;  // by the real clock, where it stands now
   };
   static Shared<Typing> Open(Text text = "");  // an older one loses its focus
   static void Submit();                        // as Enter does

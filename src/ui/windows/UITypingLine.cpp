@@ -1,11 +1,10 @@
 #include "ui/windows/UITypingLine.h"
 
-#include "engine/canvas/UiRect.h"
-#include "engine/input/ScreenKeyboard.h"
+#include "engine/base/Letters.h"
+#include "engine/canvas/Label.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
-#include "ui/localization/LocalizedText.h"
-#include "ui/localization/WrittenText.h"
+#include "ui/localization/LocalizationOrder.h"
 
 namespace game {
 
@@ -17,10 +16,21 @@ void UITypingLine::OnLateFrame() {
   Shared<ScreenKeyboard::Typing> typing = ScreenKeyboard::Current();
   line->GetObject()->SetActive(bool(typing));
   if (!typing) return;
-  const char* caret = std::fmod(Clock::Real(), 1.0) < 0.5 ? "<color=#FFE14D>|</color>" : "<color=#FFE14D00>|</color>";
-  text->SetTextValue(WrittenText::Of(typing->text) + caret);
+  text->text = TextMarkup::Written(typing->text);
+  bool isFromRight = typing->text.IsEmpty() ? LocalizationOrder::IsRightToLeft() : BeginsFromRight(typing->text);
+  text->alignment = isFromRight ? TextAlign::MiddleRight : TextAlign::MiddleLeft;
+  ShowCaret(*typing);
   auto corners = line->WorldCorners();
   ScreenKeyboard::SetArea(Rect(Vector2(corners[0]), Vector2(corners[2] - corners[0])));
+}
+
+void UITypingLine::ShowCaret(const ScreenKeyboard::Typing& typing) {
+  Vector3 place = text->PlaceOfCaret(TextMarkup::InWritten(typing.caret));
+  Rect room = text->GetRect()->LocalRect();
+  place.x = std::clamp(place.x, room.x, room.Max().x);  // behind the spaces at a line's end, too
+  caret->SetLocalPosition(place);
+  caret->SetSize(Axis::Y, text->fontSize * text->Layout().Scale() * 1.2f);
+  caret->GetObject()->SetActive(std::fmod(Clock::Real() - typing.caretShownAt, 1.0) < 0.5);
 }
 
 }  // namespace game

@@ -1,15 +1,15 @@
 #pragma once
 
+#include "engine/input/ScreenKeyboard.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
 
 namespace engine {
+class Label;
 class UiRect;
-}
+}  // namespace engine
 
 namespace game {
-
-class LocalizedTextMesh;
 
 // Shows what is typed on the ScreenKeyboard, while that is open.
 class UITypingLine : public Component {
@@ -17,11 +17,15 @@ class UITypingLine : public Component {
 
  public:
   FIELD(line, Ref<UiRect>);  // a press outside it closes the keyboard
-  FIELD(text, Ref<LocalizedTextMesh>);
+  FIELD(text, Ref<Label>);
+  FIELD(caret, Ref<UiRect>);  // below the text
 
   CALLABLE(Submit) void Submit();
 
   void OnLateFrame() override;
+
+ private:
+  void ShowCaret(const ScreenKeyboard::Typing& typing);
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "engine/input/TouchScreen.h"
 #include "engine/world/App.h"
 #include "engine/world/Clock.h"
+#include "engine/world/Device.h"
 #include "support/TestWorld.h"
 
 namespace engine {
@@ -203,6 +204,43 @@ TEST_F(InputTest, TypingKeepsItsKeys) {
   Input::Press(1, {50, 300});
   Frame();
   EXPECT_EQ(next->status, TypingStatus::LostFocus);
+}
+
+TEST_F(InputTest, ATypedLineIsMendedWhereItIsWrong) {
+  auto typing = ScreenKeyboard::Open("ab");
+  auto press = [this](std::initializer_list<Key> keys) {
+    for (Key key : keys) Input::PressKey(key), Input::ReleaseKey(key);
+    Frame();
+  };
+  auto paste = [&](const Text& text) {
+    Device::SetClipboard(text);
+    Input::PressKey(Key::Control);
+    press({Key('v')});
+    Input::ReleaseKey(Key::Control);
+    Frame();
+  };
+  press({Key::Left});
+  Input::Type("👨‍👩‍👧‍👦🇩🇪👍🏽");
+  Frame();
+  press({Key::Left, Key::Left, Key::Delete, Key::Right, Key::Backspace});
+  EXPECT_EQ(typing->text, "a👨‍👩‍👧‍👦b") << "one press for each that he sees";
+  press({Key::Backspace, Key::Backspace, Key::Backspace, Key::Right, Key::Right, Key::Backspace, Key::Delete});
+  EXPECT_EQ(typing->text, "");
+
+  paste(" one\r\ntwo\n\tthree\n");
+  EXPECT_EQ(typing->text, "one two  three");
+  press({Key::Home});
+  press({Key('v')});
+  paste(std::string(ScreenKeyboard::kLongest - 15, 'x') + "👍🏽");
+  EXPECT_EQ(typing->text.Units(), ScreenKeyboard::kLongest - 1) << "no half of the thumb";
+  EXPECT_TRUE(typing->text.EndsWith("xone two  three"));
+  press({Key::End, Key::Backspace});
+  EXPECT_TRUE(typing->text.EndsWith("xone two  thre"));
+
+  // Of what runs from the right, the next letter stands on the left.
+  typing = ScreenKeyboard::Open("שלום");
+  press({Key::Home, Key::Left, Key::Delete});
+  EXPECT_EQ(typing->text, "שום");
 }
 
 TEST_F(InputTest, AHeldKeyCountsOnce) {

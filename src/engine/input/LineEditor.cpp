@@ -1,0 +1,64 @@
+#include "engine/input/LineEditor.h"
+
+#include "engine/base/Letters.h"
+#include "engine/world/Device.h"
+
+namespace engine {
+
+void LineEditor::Hear(Key key, bool isDown) {
+  if (key == Key::Control) m_IsControlHeld = isDown;
+}
+
+bool LineEditor::Edits(Key key) const { return Pastes(key) || key == Key::Backspace || key == Key::Delete; }
+
+bool LineEditor::Press(Key key, Text& text) {
+  const int before = LetterStart(text, caret), after = LetterEnd(text, caret);
+  if (Pastes(key)) return Paste(text);
+  const bool runsBack = BeginsFromRight(text);
+  switch (key) {
+    case Key::Backspace:
+      return Erase(before, caret, text);
+    case Key::Delete:
+      return Erase(caret, after, text);
+    case Key::Left:
+      caret = runsBack ? after : before;
+      return false;
+    case Key::Right:
+      caret = runsBack ? before : after;
+      return false;
+    case Key::Home:
+      caret = 0;
+      return false;
+    case Key::End:
+      caret = text.Size();
+      return false;
+    default:
+      return false;
+  }
+}
+
+bool LineEditor::Erase(int from, int to, Text& text) {
+  if (from == to) return false;
+  text = text.Str().substr(0, size_t(from)) + text.Str().substr(size_t(to));
+  caret = from;
+  return true;
+}
+
+bool LineEditor::Type(std::string_view letters, Text& text) {
+  Text fitting = limit > 0 ? Text(letters).Cut(std::max(limit - text.Units(), 0)) : Text(letters);
+  int size = fitting.Size();
+  if (size < int(letters.size())) size = LetterStart(letters, size + 1);  // no half of an emoji
+  if (size == 0) return false;
+  text = std::string(text.Str()).insert(size_t(caret), letters.substr(0, size_t(size)));
+  caret += size;
+  return true;
+}
+
+bool LineEditor::Paste(Text& text) {
+  std::string pasted = Device::Clipboard().Trim().Replace("\r\n", "\n").Str();
+  std::ranges::replace_if(
+      pasted, [](char byte) { return uint8_t(byte) < ' '; }, ' ');
+  return Type(pasted, text);
+}
+
+}  // namespace engine
