@@ -191,20 +191,61 @@ TEST_F(MatchServersTest, WhoHasGoneIsNotMatched) {
   EXPECT_TRUE(servers.empty());
 }
 
-TEST_F(MatchServersTest, WhomAMatchAwaitsKeepsHisTeam) {
-  FormTeam(ann, {&bob});
-  Launched& server = LogIn(Match(ann, bob));
-  const Text annsId = ann.Id(), bobsId = bob.Id();
-  server.Report(AllocationState::Allocated);
-  Leave(bob);
-  for (int slept = 0; slept < 60; slept += 2) {
-    BackendWorld::Wait(2, {&ann});
-    server.Report(AllocationState::Allocated);
+enum class HowItEnds { Over, AnnLeaves, BobReturns, BothReturn };
+
+struct AwayTest : MatchServersTest, testing::WithParamInterface<std::tuple<bool, HowItEnds>> {
+  void BeginMatch(bool isRoom) {  // of ann and bob, who are together
+    if (isRoom) {
+      Text id;
+      ann.client.Rooms->Create(RoomPlan("brawl"), [&](const CreateRoomResponse& response) { id = response.room->id; });
+      ann.CatchUp();
+      bob.client.Rooms->Join({.id = id, .groupIdx = 1});
+      Settle();
+      ann.Get(AssignRoomMatchRequest{.id = id});
+    } else {
+      FormTeam(ann, {&bob});
+      Match(ann, bob);
+    }
+    LogIn(servers.back()).Report(AllocationState::Allocated);
   }
-  EXPECT_TRUE(backend->groups->AreTogether(annsId, bobsId)) << "his laptop has slept";
-  server.link.Get(GameServerDestroyTicketsRequest{.ticketIds = server.Allocation().tickets});
-  BackendWorld::Wait(1, {&ann});
-  EXPECT_FALSE(backend->groups->AreTogether(annsId, bobsId)) << "he hasn't come back";
+  void PlayOn(int seconds, std::initializer_list<Game*> present) {
+    for (int passed = 0; passed < seconds; passed += 2) {
+      BackendWorld::Wait(2, present);
+      servers.back().link.Get(GameServerGetTitleDataRequest());
+    }
+  }
+};
+INSTANTIATE_TEST_SUITE_P(, AwayTest,
+                         testing::Combine(testing::Bool(),
+                                          testing::Values(HowItEnds::Over, HowItEnds::AnnLeaves, HowItEnds::BobReturns,
+                                                          HowItEnds::BothReturn)));
+
+// Bob's laptop sleeps, his game was killed, or he has lost his line: they look the same.
+TEST_P(AwayTest, WhoIsGoneKeepsHisPlaceWhileHisMatesPlayWithHim) {
+  using enum HowItEnds;
+  const auto [isRoom, end] = GetParam();
+  const Text annsId = ann.Id(), bobsId = bob.Id();
+  auto areTogether = [&] { return backend->groups->AreTogether(annsId, bobsId); };
+  BeginMatch(isRoom);
+  Leave(bob);
+  PlayOn(40, {&ann});
+  EXPECT_TRUE(areTogether());
+  if (end == BothReturn) {
+    Leave(ann);
+    PlayOn(40, {});
+    Return(bob);
+    PlayOn(2, {&bob});
+    EXPECT_TRUE(TicketOf(bob) && areTogether()) << "he finds his match, and in it her";
+    Return(ann);
+  } else if (end == BobReturns) {
+    Return(bob);
+  }
+  if (end == AnnLeaves)
+    ann.Get(UnassignTicketRequest{.ticketId = TicketOf(ann)->id});
+  else
+    servers.back().Report(AllocationState::Shutdown);
+  BackendWorld::Wait(0.1, {&ann});
+  EXPECT_EQ(areTogether(), end == BothReturn || end == BobReturns) << "she doesn't wait for him";
 }
 
 TEST_F(MatchServersTest, NobodyIsLeftWithAServerThatFails) {

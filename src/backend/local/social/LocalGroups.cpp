@@ -158,7 +158,8 @@ void LocalGroups::Join(LocalGroup& group, LocalSession& session) {
   session.topics.insert(group.Topic());
   if (!group.members.Add(session.userId, {})) return;
   if (group.IsTeam() || group.id.StartsWith(LocalGroup::kRoomPrefix))
-    m_LastJoined[session.userId] = {group.id, Time::time()};
+    m_Backend.AfterCommit(
+        [this, userId = session.userId, arrival = Arrival{group.id, Time::time()}] { m_LastJoined[userId] = arrival; });
   Tell(group, UserJoinedGroupMessage{.userId = session.userId}, session.userId);
 }
 
@@ -229,8 +230,10 @@ void LocalGroups::Destroy(LocalGroup& group) {
 
 void LocalGroups::Dismiss(LocalGroup& group, const Text& userId) {
   group.members.Remove(userId);
-  if (auto last = m_LastJoined.find(userId); last != m_LastJoined.end() && last->second.groupId == group.id)
-    m_LastJoined.erase(last);
+  m_Backend.AfterCommit([this, userId, groupId = group.id] {
+    auto last = m_LastJoined.find(userId);
+    if (last != m_LastJoined.end() && last->second.groupId == groupId) m_LastJoined.erase(last);
+  });
   m_Sessions.DropTopic(userId, group.Topic());
   OnLeft.Raise(group.id, userId);
 }
@@ -276,17 +279,25 @@ Shared<RoomModel> LocalGroups::RoomFor(const LocalSession& session, const LocalG
   return room;
 }
 
-// He finds his match again for as long as it runs, and then his mates, too.
-bool LocalGroups::IsAwaitedInMatch(const Text& userId) const {
-  const LocalTicket* held = m_Backend.tickets->FindOf(userId);
-  return held && held->ticket->assignedMatch;
+// He finds his match again for as long as it runs, and in it his mates. Those who are back from it don't wait for him.
+bool LocalGroups::IsAwaitedInMatch(const LocalGroup& group, const Text& userId) const {
+  auto matchOf = [&](const Text& id) {
+    const LocalTicket* held = m_Backend.tickets->FindOf(id);
+    return held && held->ticket->assignedMatch ? held->ticket->assignedMatch->endpoint : Text();
+  };
+  const Text match = matchOf(userId);
+  if (match.IsEmpty()) return false;
+  auto isThere = [&](const auto& member) { return m_Sessions.IsLoggedIn(member.key); };
+  auto isWithHim = [&](const auto& member) { return isThere(member) && matchOf(member.key) == match; };
+  return std::ranges::none_of(group.members, isThere) || std::ranges::any_of(group.members, isWithHim);
 }
 
 void LocalGroups::DropAbsent() {
   std::erase_if(m_GoneSince, [&](const auto& gone) {
-    if (Time::ElapsedSince(gone.second) < kLongestAbsence || IsAwaitedInMatch(gone.first)) return false;
-    for (LocalGroup* group : Of(gone.first)) Leave(*group, gone.first);
-    return true;
+    if (Time::ElapsedSince(gone.second) < kLongestAbsence) return false;
+    for (LocalGroup* group : Of(gone.first))
+      if (!IsAwaitedInMatch(*group, gone.first)) Leave(*group, gone.first);
+    return Of(gone.first).empty();
   });
 }
 

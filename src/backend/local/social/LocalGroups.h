@@ -34,8 +34,9 @@ struct LocalGroup {
   }
 };
 
-// The groups that there are. Each change is told to the members. Whoever has no connection stays for as long as a match
-// awaits him, else for half a minute, also after a restart of a shared backend, unless that was away for hours.
+// The groups that there are. Each change is told to the members. Whoever has no connection stays for half a minute,
+// also after a restart of a shared backend, unless that was away for hours, and for as long as his mates play in the
+// match that awaits him, too.
 class LocalGroups : public Tracked {
  public:
   static constexpr int kTeamSize = 3, kLargestGroup = 16, kChatLines = 50, kMostOfPlayer = 4;
@@ -121,7 +122,7 @@ class LocalGroups : public Tracked {
   bool IsAnybodyComing(const LocalGroup& from, const LocalGroup& goal);
   bool HaveOthersJustCome(const LocalGroup& goal, const Text& userId);
   LocalGroup* WhereAllGo(const LocalGroup& from);  // none unless all its members are just leaving it
-  bool IsAwaitedInMatch(const Text& userId) const;
+  bool IsAwaitedInMatch(const LocalGroup& group, const Text& userId) const;
   void DropAbsent();
 
   LocalBackend& m_Backend;
