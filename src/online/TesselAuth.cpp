@@ -128,7 +128,9 @@ void TesselAuth::OnInitialize() {
   client.Auth->OnLogInResponse.Add(this, &TesselAuth::OnLogInResponse);
   client.Auth->OnLogInError.Add(this, [this](const auto&) { m_Retry.Start(TryAgainLater()); });
   client.Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(
-      this, [this](int, const auto&) { m_Notice.Start(TellOfOtherDevice()); });
+      this, [this](int, const auto&) {  // it comes whenever one of them signs in anew
+        if (!std::exchange(m_KnowsOfOtherDevice, true)) m_Notice.Start(TellOfOtherDevice());
+      });
   ConnectionSettings.Load();
   if (Text endpoint = EndpointOfCommandLine(); !endpoint.IsEmpty())
     ConnectionSettings.Value =

@@ -75,7 +75,8 @@ class TesselAuth : public ModuleBase<TesselManager> {
   Callback<> m_LogInMethod;
   Text m_ToldAddress, m_CalledAddress;  // of the backend's machine, since the last log-in
   CoroutineX m_Retry, m_Notice;
-  double m_NextFetchTime = 0;  // real time, as are the next two
+  bool m_KnowsOfOtherDevice = false;  // the player has been told, or is about to be
+  double m_NextFetchTime = 0;         // real time, as are the next two
   double m_ConnectedSince = 0;
   double m_NextConnectTime = 0;  // after connections that were in vain
   int m_InVain = 0;              // so many of them, one after the other

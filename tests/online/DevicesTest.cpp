@@ -1,3 +1,4 @@
+#include "engine/world/Device.h"
 #include "online/TesselManager.h"
 #include "online/TesselPresence.h"
 #include "support/menu/OnlineTest.h"
@@ -5,6 +6,7 @@
 #include "ui/localization/LocalizedText.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/UIPopup.h"
+#include "ui/windows/UIPopupButton.h"
 
 namespace game {
 namespace {
@@ -42,6 +44,28 @@ TEST_F(DevicesTest, WordOfAnotherOneWaitsForTheEndOfAnAdvertisement) {
   isWatching = false;
   Run(1);
   EXPECT_TRUE(Asks(phone, notice.View()));
+}
+
+TEST_F(DevicesTest, EachIsToldOnceOfTheOther) {
+  OnlinePlayer& phone = AddPlayer("Kim");
+  const Text notice = phone.In([] { return Localization::Translate("#multiple_sessions_detected"); });
+  OnlinePlayer& tablet = AddDevice(phone);
+  tablet.Quit();
+  tablet.In([] { Device::Facts->place = "elsewhere"; });
+  tablet.Launch();
+  Run(1);
+  for (OnlinePlayer* device : {&phone, &tablet}) {
+    EXPECT_TRUE(Asks(*device, notice.View()));
+    device->In([] { UIPopup::Main()->GetInChildren<UIPopupButtonBase>(ActiveOnly)->OnClick(); });
+  }
+  for (std::vector<OnlinePlayer*> away : {std::vector{&phone}, {&tablet}, {&phone, &tablet}}) {
+    for (OnlinePlayer* device : away) device->DropLine();
+    Await([&] { return !phone.IsSignedIn() || !tablet.IsSignedIn(); });
+    Await([&] { return phone.IsSignedIn() && tablet.IsSignedIn(); });
+    Run(1);
+    EXPECT_FALSE(Asks(phone, notice.View()) || Asks(tablet, notice.View()));
+    EXPECT_TRUE(phone.In([] { return TesselManager::Inst()->Presence->IsIdle(); })) << "it still hears of it";
+  }
 }
 
 TEST_F(DevicesTest, OneLiesIdleWhileAnotherIsInHisHand) {
