@@ -304,6 +304,18 @@ TEST_F(LostLineTest, OfAllPlayersAtOnceTheMatchGoesOn) {
   Await([&] { return IsFighting(kim) && IsFighting(lou); });
 }
 
+TEST_F(LostLineTest, WhoWakesAfterHoursGoesStraightToTheMenu) {
+  StartMatch(kim, lou);
+  ASSERT_FALSE(HasFailure());
+  kim.isAsleep = true;
+  LeaveMatch(lou);
+  AwaitServersOwnEnd();
+  Sleep(kim, 4 * 60 * 60);
+  const double since = Clock::Now();
+  Await([&] { return kim.In([] { return Scenes::ActiveName() == "MainMenu"; }); });
+  EXPECT_LT(Clock::Now() - since, 3);
+}
+
 // As behind a router that forwards the backend's own port alone.
 TEST_F(OnlineTroubleTest, WhoGetsNoAnswerFromAMatchReadsWhatHisHostMustDo) {
   OnlinePlayer& kim = AddPlayer("Kim");

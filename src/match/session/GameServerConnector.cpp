@@ -110,6 +110,7 @@ void Tell(net::EndReason reason) {
 
 void GameServerConnector::OnCreate() {
   MatchEventsHistory::Load();  // the choice of the first arena needs it
+  m_AwakeUtc = Clock::UtcMs();
   UISceneLoader::OnSceneLoading->Add(this, &GameServerConnector::OnSceneLoading);
   net::NetworkManager::OnClientConnected->Add(this,
                                               [this](net::Connection*) { m_IsBack = std::exchange(m_WasIn, true); });
@@ -178,6 +179,7 @@ void GameServerConnector::ArmLocalMatch() {
 bool GameServerConnector::tryingToStartALocalMatch() { return Search().State() == SearchState::CallingBots; }
 
 void GameServerConnector::OnEachFrame() {
+  NoticeSleep();
   LeaveDeadMatch();
   if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp) return;
   if (!IsSceneSettled() || Attention::IsTaken(Attention::ToCallBots)) return;
@@ -372,6 +374,7 @@ Callback<> GameServerConnector::NewsOf(net::EndReason why) const {
 
 // Also when no match server answered. In an arena the way out comes first.
 void GameServerConnector::OnClientDisconnected(net::Connection* host) {
+  NoticeSleep();
   const bool hasLeft = host->endReason == net::EndReason::Left;
   if (hasLeft) m_HasLeft = true;
   if (hasLeft || host->endReason == net::EndReason::Ended) m_WasIn = false;  // the same host may play another match

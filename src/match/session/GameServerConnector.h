@@ -78,6 +78,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   bool HasLeft(const Text& endpoint) const { return m_HasLeft && endpoint == m_Endpoint; }
   bool TryReturn(net::EndReason why);  // whether he is on his way
   Routine Return(bool mustWait);
+  void NoticeSleep();
   void LeaveDeadMatch();
   void GiveTicketBack();
 
@@ -86,6 +87,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
 
   Text m_Endpoint;         // of the last match server
   double m_GoneSince = 0;  // game time at which the backend said so; 0: it is there
+  int64_t m_AwakeUtc = 0;  // ms, in the latest frame
   double m_CalledAt = 0;   // real time, when it was last tried
   bool m_WasIn = false;    // it has answered
   bool m_IsBack = false;   // and its latest answer wasn't the first

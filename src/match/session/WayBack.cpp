@@ -22,9 +22,10 @@ namespace game {
 namespace {
 
 // The host refuses him for ten seconds, while it still believes in the old line.
-constexpr int kMostReturns = 3;     // to one match
-constexpr double kPause = 4;        // s between them
-constexpr double kDeadSilence = 2;  // s; of a host whose end the backend has told
+constexpr int kMostReturns = 3;                 // to one match
+constexpr double kPause = 4;                    // s between them
+constexpr double kDeadSilence = 2;              // s; of a host whose end the backend has told
+constexpr int64_t kLongestMatch = 10 * 60'000;  // ms, with all its pauses
 
 const LocalizedKey kReturning = "#returning_to_match", kIsBack = "#back_in_match";
 
@@ -103,6 +104,12 @@ Routine GameServerConnector::Return(bool mustWait) {
   co_await Until([=, this] { return !m_IsReturning || isIn(); });
   if (!std::exchange(m_IsReturning, false)) co_return;
   if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(kIsBack).Open();
+}
+
+// Whoever wakes after hours finds yesterday's match over, though nobody has told him yet.
+void GameServerConnector::NoticeSleep() {
+  const int64_t now = Clock::UtcMs();
+  if (std::abs(now - std::exchange(m_AwakeUtc, now)) > kLongestMatch) m_GoneSince = Clock::Now();
 }
 
 // The backend sees the end of a server at once. Without its word the picture would stand still for long.
