@@ -249,28 +249,47 @@ TEST_P(AwayTest, WhoIsGoneKeepsHisPlaceWhileHisMatesPlayWithHim) {
 }
 
 TEST_F(MatchServersTest, NobodyIsLeftWithAServerThatFails) {
-  const std::function<void(Launched&)> failures[] = {
-      [](Launched& server) { server.isRunning = false; }, [&](Launched&) { Wait(60); },
-      [&](Launched& server) {
-        LogIn(server).Report(AllocationState::Allocated);
-        server.link.client.Client->Disconnect();
-        ann.Until([&] { return !backend->matches->All().front().connection; });
-      }};
   Heard<TicketUnassignedMessage> released(ann);
-  for (const auto& fail : failures) {
-    Launched& server = Match(ann, bob);
-    fail(server);
-    Wait(3.2);
-    EXPECT_FALSE(TicketOf(ann) || TicketOf(bob));
-    EXPECT_FALSE(server.isRunning);
-    EXPECT_TRUE(backend->matches->All().empty());
-  }
-  EXPECT_EQ(released.All().Count(), 3);
+  Launched& lost = LogIn(Match(ann, bob));
+  lost.Report(AllocationState::Allocated);
+  lost.link.client.Client->Disconnect();
+  ann.Until([&] { return !backend->matches->All().front().connection; });
+  Wait(3.2);
+  EXPECT_FALSE(TicketOf(ann) || TicketOf(bob));
+  EXPECT_FALSE(lost.isRunning);
+  EXPECT_TRUE(backend->matches->All().empty());
+  EXPECT_EQ(released.All().Count(), 1);
 
   Text id = CreateRoom(ann);
   ann.Get(AssignRoomMatchRequest{.id = id});
   Wait(60.1);
   EXPECT_EQ(Room(id).state, RoomState::Idle);
+}
+
+TEST_F(MatchServersTest, WhoseServerFailsToStartGetsAnother) {
+  Heard<TicketUnassignedMessage> released(ann);
+  Launched& dead = Match(ann, bob);
+  dead.isRunning = false;
+  Wait(1.2);
+  ASSERT_EQ(servers.size(), 2u);
+  Wait(60);  // it hangs
+  EXPECT_FALSE(servers[1].isRunning);
+  Wait(2.2);
+  ASSERT_EQ(servers.size(), 3u);
+  LogIn(servers[2]).Report(AllocationState::Allocated);
+  EXPECT_TRUE(TicketOf(ann)->assignedMatch && TicketOf(bob)->assignedMatch);
+  EXPECT_EQ(servers[2].Allocation().passes[bob.Id()], TicketOf(bob)->id);
+  EXPECT_TRUE(released.All().IsEmpty());
+}
+
+TEST_F(MatchServersTest, WhereNoServerStartsTicketsCanBeCancelledAndTheMachineRests) {
+  Match(ann, bob);
+  for (int tenth = 0; tenth < 600; ++tenth) {
+    servers.back().isRunning = false;
+    Wait(0.1);
+  }
+  EXPECT_LT(servers.size(), 10u);
+  EXPECT_TRUE(ann.Get(CancelTicketRequest{.ticketId = TicketOf(ann)->id}).canceled);
 }
 
 // Its end may be seen before its last words are read.

@@ -17,7 +17,7 @@ using State = LocalMatch::State;
 
 // In seconds.
 constexpr double kLongestStart = 60;  // only for one that hangs: a busy machine is slow, and a death is seen at once
-constexpr double kLongestEnd = 3, kPauseAfterFailure = 1;
+constexpr double kLongestEnd = 3, kPauseAfterFailure = 1, kLongestPause = 16;
 constexpr float kLongestLoneSearch = 12;
 constexpr double kTimeToJoin = 10;  // while others wait
 
@@ -220,11 +220,16 @@ LocalMatch* LocalMatches::Launch(const services::FleetAllocation& allocation, co
           [&] { match.server = m_Launcher->Launch(*port, PlanOf(match, allocation, m_Backend.server.Port())); });
   }
   if (!match.server) {
-    m_NextTry = Time::time() + kPauseAfterFailure;
+    OnFailure();
     return nullptr;
   }
   for (const Text& home : homes) m_Backend.doorman.OnMatchStarted(home, 1.0 / homes.Count());
   return &m_All.emplace_back(std::move(match));
+}
+
+// What fails each time mustn't keep the machine busy.
+void LocalMatches::OnFailure() {
+  m_NextTry = Time::time() + std::min(std::ldexp(kPauseAfterFailure, m_Failures++), kLongestPause);
 }
 
 int LocalMatches::LastPort() const {
@@ -278,6 +283,7 @@ bool LocalMatches::IsWanted(const LocalMatch& match) {
 void LocalMatches::Begin(LocalMatch& match) {
   if (match.state != State::Starting || !IsWanted(match)) return;
   Enter(match, State::Running);
+  m_Failures = 0;
   Text endpoint = m_Backend.EndpointAt(match.port);
   for (const Text& id : match.ticketIds)
     if (LocalTicket* held = m_Backend.tickets->Find(id)) m_Backend.tickets->Assign(*held, endpoint);
@@ -310,6 +316,17 @@ void LocalMatches::ReleaseTicket(LocalMatch& match, const Text& ticketId) {
   match.ticketIds.Remove(ticketId);
 }
 
+// They look for another match, as if there had been none.
+void LocalMatches::LetTicketsWait(LocalMatch& match) {
+  bool isWanted = false;
+  for (const Text& id : std::exchange(match.ticketIds, {}))
+    if (LocalTicket* held = m_Backend.tickets->Find(id)) {
+      held->isTaken = false;
+      isWanted = true;
+    }
+  if (isWanted) OnFailure();
+}
+
 void LocalMatches::ReleaseRoom(LocalMatch& match) {
   if (LocalGroup* group = RoomOf(match)) {
     group->room->state = RoomState::Idle;
@@ -321,7 +338,10 @@ void LocalMatches::ReleaseRoom(LocalMatch& match) {
 
 void LocalMatches::End(LocalMatch& match) {
   if (match.state == State::Ending) return;
-  if (match.state == State::Running) Log::Info(Format("{0}: the match is over.", NamesIn(match)));
+  if (match.state == State::Running)
+    Log::Info(Format("{0}: the match is over.", NamesIn(match)));
+  else
+    LetTicketsWait(match);
   Enter(match, State::Ending);
   match.secret = {};
   for (const Text& id : List<Text>(match.ticketIds)) ReleaseTicket(match, id);

@@ -56,7 +56,8 @@ class LocalMatches : public Tracked {
   void OnJoined(int connection, const Text& userId);  // as the server there says
   void ReleaseTicket(LocalMatch& match, const Text& ticketId);
   void ReleaseRoom(LocalMatch& match);
-  void End(LocalMatch& match);  // releases all; its server has a moment to go by itself
+  // Releases all, but tickets that it hasn't begun for wait on. Its server has a moment to go by itself.
+  void End(LocalMatch& match);
 
  private:
   void Update();
@@ -66,6 +67,8 @@ class LocalMatches : public Tracked {
   std::optional<ErrorResponse> StartForRoom(const LocalGroup& group);  // why it can't
   void GiveTickets(LocalMatch& match, const LocalGroup& room, const Text& endpoint);
   LocalMatch* Launch(const services::FleetAllocation& allocation, const List<Text>& homes);
+  void OnFailure();
+  void LetTicketsWait(LocalMatch& match);
   int FreeServers() const;
   bool MakeRoom();
   Text HomeOf(const Text& userId) const;
@@ -80,7 +83,8 @@ class LocalMatches : public Tracked {
   std::vector<HostedMode> m_Modes;
   std::list<LocalMatch> m_All;
   List<Text> m_RefusedRoomIds;
-  double m_NextTry = 0;  // after a launch that failed
+  double m_NextTry = 0;  // after a start that failed
+  int m_Failures = 0;    // since one got ready
 };
 
 }  // namespace game::tessel
