@@ -17,6 +17,9 @@ void MatchSearch::OnInitialize() {
   tessel::Matchmaker& matchmaker = Matchmaker();
   for (auto* event : {&matchmaker.OnTicketAssigned, &matchmaker.OnTicketUnassigned, &matchmaker.OnMatchCreated})
     event->Add(this, [this](const auto&) { Follow(); });
+  matchmaker.OnMatchCreated.Add(this, [this](const auto&) {
+    if (m_IsAsking) Enter(Cancelling);  // he has one now, and wants no other
+  });
   m_Manager->Client->Auth->OnLoggedIn.Add(this, &MatchSearch::AskAgain);
   m_Manager->Rooms->OnJoined.Add(this, [this](const auto&) {
     if (MayCancel()) Cancel();
@@ -31,7 +34,9 @@ bool MatchSearch::MayCancel() const {
   return !teams.Current || teams.IsLeader() || (Ticket() && Ticket()->users.Count() == 1);
 }
 
-bool MatchSearch::MayEnd() const { return m_State == CallingBots || (m_State == Cancelling && Ticket()); }
+bool MatchSearch::MayEnd() const {
+  return m_State == CallingBots || (m_State == Cancelling && Ticket() && !m_IsAsking);
+}
 
 void MatchSearch::Enter(SearchState state) {
   m_State = state;
@@ -51,6 +56,8 @@ void MatchSearch::Follow() {
 
 void MatchSearch::Begin(const List<Shared<tessel::UserProfile>>& users, const Shared<tessel::SearchFields>& fields,
                         const Callback<ErrorResponse>& onError) {
+  m_Starts = m_State == Cancelling ? m_Starts + 1 : 1;
+  ++m_Attempt;  // what was answered to an earlier cancel says nothing of this search
   const int request = ++m_Request;
   auto onAnswer = [=, this](const auto&) {
     if (request != m_Request) return;
@@ -74,7 +81,10 @@ void MatchSearch::Begin(const List<Shared<tessel::UserProfile>>& users, const Sh
 
 // Whoever was cut off gets no answer, but hears of the ticket, if there is one.
 void MatchSearch::AskAgain() {
-  if (!std::exchange(m_IsAsking, false) || m_State != Asked) return;
+  const bool wasAsking = std::exchange(m_IsAsking, false);
+  if (wasAsking) ++m_Request;
+  if (m_State == Cancelling) return Forget({});
+  if (!wasAsking || m_State != Asked) return;
   auto ask = [this](const auto&) {
     if (m_State == Asked && !m_IsAsking) m_LastWish();
   };
@@ -83,9 +93,9 @@ void MatchSearch::AskAgain() {
 
 void MatchSearch::Cancel(const Callback<>& then) {
   if (m_State == None || m_State == Found) return then();
-  const bool isKnown = Ticket() || m_IsAsking || m_State == Cancelling;
-  Enter(isKnown ? Cancelling : None);
-  Ticket() ? Forget(then) : then();
+  const bool isGone = m_State == CallingBots && !Ticket();
+  Enter(isGone ? None : Cancelling);
+  Forget(then);
 }
 
 void MatchSearch::CancelAlone(const Callback<>& then) {
@@ -111,14 +121,16 @@ void MatchSearch::Forget(const Callback<>& then) {
     Matchmaker().FetchTicket({this, onAnswer}, {this, onError});
 }
 
-void MatchSearch::CallBots(const Callback<>& then, const Callback<>& onError) {
+void MatchSearch::CallBots(const Callback<>& then, const Callback<>& onRefusal) {
+  auto goOn = [=, this] {
+    Settle();
+    onRefusal();
+  };
   auto onAnswer = [=, this](const tessel::CancelTicketResponse& response) {
-    if (m_State == CallingBots) response.canceled ? then() : Settle();
+    if (m_State == CallingBots) response.canceled ? then() : goOn();
   };
   auto onFailure = [=, this](const ErrorResponse&) {
-    if (m_State != CallingBots) return;
-    Settle();
-    onError();
+    if (m_State == CallingBots) goOn();
   };
   Enter(CallingBots);
   Matchmaker().CancelTicket(Ticket()->id, {this, onAnswer}, {this, onFailure});

@@ -35,13 +35,16 @@ class MatchSearch : public ModuleBase<TesselManager> {
   bool IsOn() const { return m_State == SearchState::Searching || m_State == SearchState::CallingBots; }
   bool MayEnd() const;     // the backend will say: what shows it stays until then
   bool MayCancel() const;  // the leader, and who searches alone
+  // Whoever starts for the third time, before his cancels were heard, doesn't mean to cancel.
+  bool IsInsistedOn() const { return m_State == SearchState::Asked && m_Starts > 2; }
 
   void Begin(const List<Shared<tessel::UserProfile>>& users, const Shared<tessel::SearchFields>& fields,
              const Callback<tessel::ErrorResponse>& onError);  // unless he has cancelled meanwhile
   void Cancel(const Callback<>& then = {});  // which comes at the first answer, though that may be a refusal
   void CancelAlone(const Callback<>& then);  // a team's goes on
-  void CallBots(const Callback<>& then, const Callback<>& onError);  // only a ticket that is gone can't get a match too
-  void GiveBack(const Text& ticketId);                               // of a match that he has left
+  // Only a ticket that is gone can't get a match too. It may have one already, whose server still can fail.
+  void CallBots(const Callback<>& then, const Callback<>& onRefusal);
+  void GiveBack(const Text& ticketId);  // of a match that he has left
 
  protected:
   void OnInitialize() override;
@@ -58,6 +61,7 @@ class MatchSearch : public ModuleBase<TesselManager> {
   SearchState m_State = SearchState::None;
   bool m_IsAsking = false;  // the answer to the last request for a ticket is still to come
   int m_Request = 0;
+  int m_Starts = 0;       // since all was quiet
   Callback<> m_LastWish;  // to begin
   int m_Attempt = 0;      // to cancel; only the last one is repeated
 };

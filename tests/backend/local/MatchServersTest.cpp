@@ -184,6 +184,14 @@ TEST_F(MatchServersTest, ATakenTicketStaysAndNamesItsServer) {
   EXPECT_EQ(TicketOf(ann)->assignedMatch->endpoint, backend->EndpointAt(backend->server.Port() + 1));
 }
 
+TEST_F(MatchServersTest, WhoStartsAgainStaysInTheMatchThatIsBeingPrepared) {
+  Match(ann, bob);
+  const Text id = TicketOf(ann)->id;
+  EXPECT_EQ(Search(ann), id);
+  LogIn(servers.back()).Report(AllocationState::Allocated);
+  EXPECT_NE(Search(ann), id) << "she has left it";
+}
+
 TEST_F(MatchServersTest, WhoHasGoneIsNotMatched) {
   Search(ann), Search(bob);
   Leave(bob);

@@ -195,8 +195,9 @@ TEST_F(TeamsTest, OnlyItsLeaderSearchesForATeam) {
   backend->tickets->FindOf(ann.Id())->isTaken = true;
   auto late = ann.Get(CancelTicketRequest{.ticketId = ticket});
   EXPECT_TRUE(late.exists && !late.canceled);
+  EXPECT_EQ(search(), ticket) << "its match is on its way";
 
-  ticket = search();
+  backend->tickets->FindOf(ann.Id())->isTaken = false;
   cleo.Get(LeaveGroupRequest{.groupId = id});
   EXPECT_EQ(ended.All().Last().ticket->id, ticket) << "it is no longer this team";
 }

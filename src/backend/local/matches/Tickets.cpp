@@ -8,6 +8,17 @@ namespace {
 
 constexpr size_t kLargestSearch = 4 * 1'024;
 
+// He has cancelled and started again while a match was already being prepared: there the others count on him.
+const LocalTicket* FindTaken(LocalBackend& backend, const LocalSession& session, const List<Text>& userIds) {
+  const LocalTicket* held = backend.tickets->FindOf(session.userId);
+  const bool isComing = held && held->isTaken && !held->ticket->assignedMatch && held->makerId == session.userId &&
+                        held->devices.Get(session.userId) == session.place;
+  auto isOnIt = [&](const Text& id) { return held->Holds(id); };
+  const bool isSame =
+      isComing && held->ticket->users.Count() == userIds.Count() && std::ranges::all_of(userIds, isOnIt);
+  return isSame ? held : nullptr;
+}
+
 // The team that he leads and that holds all these players.
 const LocalGroup* TeamOf(LocalBackend& backend, const Text& leaderId, const List<Text>& userIds) {
   for (const LocalGroup* group : backend.groups->Of(leaderId))
@@ -32,6 +43,8 @@ Answer<CreateTicketRequest> Create(LocalBackend& backend, LocalSession& session,
     return ToResponse(ErrorCode::Forbidden, "A player searches alone, or with the team that he leads.");
   if (team && !backend.groups->MayChange(*team, session.userId)) return TooFast();
   backend.sessions.TakeInHand(session);
+  if (const LocalTicket* held = FindTaken(backend, session, ids))
+    return CreateTicketResponse{.result = held->SeenBy(session.userId)};
   backend.tickets->Add({.ticket = ticket, .makerId = session.userId, .teamId = team ? team->id : Text()});
   return CreateTicketResponse{.result = ticket};
 }

@@ -136,6 +136,7 @@ void PlayButton::RefreshTimer() {
 void PlayButton::OnClicked() {
   if (!PingRegionManager::Inst()->IsReady()) return Notify(waitAMoment);
   UpdateHero();
+  if (Search().IsInsistedOn()) return;
   if (IsMatchmaking() || (IsLeader() && ImReady())) {
     CancelIfAllowed();
   } else if (!IsLeader()) {

@@ -72,6 +72,84 @@ TEST_F(SearchTest, ACancelIsRepeatedUntilItIsHeard) {
   }
 }
 
+// What happens while he taps "Start" on and on: each second tap takes the search back, until he starts it for the third
+// time before the first answer.
+struct HastyTest : SearchTest, Tracked, testing::WithParamInterface<const char*> {
+  bool Is(std::string_view event) const { return GetParam() == event; }
+  void SetUp() override {
+    SearchTest::SetUp();
+    Log::OnLine->Add(this, [this](const Text& line, const Text&, Log::Kind kind) {
+      for (const char* code : {"408", "423"})
+        if (kind == Log::Kind::Error && line.Contains(code)) return ExpectLine(code);
+    });
+    if (!Is("team") && !Is("mate leaves")) return;
+    m_Kim = &Arrive("Kim");
+    Gather();
+  }
+  void Gather() {
+    FormTeam({&me, m_Kim});
+    m_Kim->In([] { PlayButton::SetReady(true); });
+    Await([&] { return Session().Teams->GetMemberStatus(IdOf(*m_Kim))->ImReady; });
+  }
+  void Happen(int tap) {
+    auto& tickets = Backend().tickets->all;
+    if (Is("refused")) Backend().trouble.refused = 2;
+    if (Is("lost")) Backend().trouble.lost = tap == 1;
+    if (Is("cut") && tap == 1) Session().Client->Client->Disconnect();
+    if (Is("mate leaves") && tap == 1) m_Kim->In([this] { m_Kim->Session().Teams->Leave(); });
+    if (Is("match") && !tickets.empty()) tickets.back().isTaken = true;  // and can't be cancelled any more
+  }
+  void Tap(bool& isWanted) {
+    if (CurrentScreen() == "Search") return;  // nothing lies there
+    const bool wasOn = PlayButton::ImReady() && !PlayButton::Search().IsInsistedOn();
+    MenuManager::Inst()->playButton->OnClicked();
+    if (wasOn) isWanted = false;
+    if (PlayButton::Search().State() == SearchState::Asked) isWanted = true;
+  }
+  void Wait(double seconds) {
+    for (; seconds > 0.01; seconds -= 0.1) {
+      GameServerConnector::Inst()->KeepSearching();
+      Run(0.1);
+    }
+  }
+
+  MenuPlayer* m_Kim = nullptr;
+};
+INSTANTIATE_TEST_SUITE_P(, HastyTest, testing::Values("", "refused", "lost", "cut", "team", "mate leaves", "match"));
+
+TEST_P(HastyTest, HisLastTapCounts) {
+  const bool isSure = Is("") || Is("team");
+  for (const double delay : {0.12, 1.0})
+    for (const double pause : {0.3, 0.7})
+      for (const int taps : {4, 5}) {
+        SCOPED_TRACE(Format("{0} taps, {1} s apart, answers after {2} s", taps, pause, delay).Str());
+        bool isWanted = false;
+        for (int tap = 0; tap < taps; ++tap) {
+          Backend().trouble = {.delay = delay};
+          Tap(isWanted);
+          Wait(0.1);
+          Happen(tap);
+          Wait(pause - 0.1);
+        }
+        if (isSure && taps > 4) EXPECT_TRUE(isWanted);
+        Backend().trouble = {};
+        Await([] { return Errands::IsSignedIn(); });
+        Wait(2.5);
+        const bool isOn = CurrentScreen() == "Search";
+        EXPECT_EQ(IsSearchedFor(), isOn);
+        if (isSure) EXPECT_EQ(isOn, isWanted);
+        if (!isWanted && !Is("match")) EXPECT_FALSE(isOn);
+        if (isOn) {
+          Backend().tickets->all.back().isTaken = false;
+          TapText("Cancel");
+        }
+        Await([&] { return !IsSearchedFor() && CurrentScreen() != "Search"; });
+        if (Is("mate leaves")) Gather();
+        if (CurrentScreen() == "Home") MenuPlayer::Tap("Home/Play");
+        Run(m_Kim ? 10 : 0.5);  // a team is told of so much and no more
+      }
+}
+
 TEST_F(SearchTest, WhoCancelsTooLateSeesThatItGoesOn) {
   Start();
   tessel::LocalTicket& held = Backend().tickets->all.back();
