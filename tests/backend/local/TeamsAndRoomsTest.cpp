@@ -172,6 +172,20 @@ TEST_F(TeamsTest, ADiskThatWasFullBringsNoFormerMembersBack) {
   EXPECT_EQ(backend->groups->Find(team)->members.Count(), 2);
 }
 
+// As on a full disk: he and Cleo, who comes to him, still meet.
+TEST_F(TeamsTest, AJoinThatIsTakenBackLeavesNoTrace) {
+  LocalGroups& groups = *backend->groups;
+  const Text cleos = FormTeam(cleo, {&stranger}), others = FormTeam(ann, {}), own = FormTeam(bob, {&cleo});
+  auto meetingPlace = [&] { return groups.MeetingPlace(bob.Id(), *groups.Find(cleos)).id; };
+  ASSERT_EQ(meetingPlace(), own);
+  LocalSession& session = *backend->sessions.Find(*backend->sessions.ConnectionOf(bob.Id()));
+  backend->Transact("a join that isn't stored", [&] {
+    groups.Join(*groups.Find(others), session);
+    return false;
+  });
+  EXPECT_EQ(meetingPlace(), own);
+}
+
 TEST_F(TeamsTest, OnlyItsLeaderSearchesForATeam) {
   Text id = FormTeam(ann, {&bob, &cleo});
   Text own = stranger.Get(CreateTicketRequest()).result->id;
