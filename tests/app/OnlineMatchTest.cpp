@@ -310,7 +310,9 @@ TEST_F(LostLineTest, WhoWakesAfterHoursGoesStraightToTheMenu) {
   kim.isAsleep = true;
   LeaveMatch(lou);
   AwaitServersOwnEnd();
-  Sleep(kim, 4 * 60 * 60);
+  Run(40);  // the backend has given her up, too
+  kim.isAsleep = false;
+  kim.In([&] { kim.world.Frame(4 * 60 * 60); });
   const double since = Clock::Now();
   Await([&] { return kim.In([] { return Scenes::ActiveName() == "MainMenu"; }); });
   EXPECT_LT(Clock::Now() - since, 3);
