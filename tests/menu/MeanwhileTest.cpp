@@ -60,6 +60,7 @@ struct MeanwhileTest : Host, Tracked {
   Text id;              // his own, also while he is signed out
   double silence = 12;  // s; longer than the game waits
   bool isSeen = true;
+  bool knowsOfOtherDevice = false;
   std::set<std::string> excused;  // parts of error lines that what happens may bring about, on any device or server
 
   void Gather() {
@@ -206,6 +207,7 @@ struct MeanwhileTest : Host, Tracked {
     if (other.Find("LogIn/Guest")) other.Tap("LogIn/Guest");
     Run(2);
     RemovePlayer(other);
+    if (std::exchange(knowsOfOtherDevice, true)) isSeen = true;  // he was told before
   }
 
   void OfferSomething() {

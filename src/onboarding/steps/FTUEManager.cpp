@@ -74,13 +74,12 @@ void FTUEManager::OnShowArenaElement() {
 
 // His friends have gone. No match can start there without them, but home's button, to which he is led, would bring him
 // back.
-void FTUEManager::LeaveEmptyRoom() {
-  TesselManager& session = *TesselManager::Inst();
-  const Shared<RoomModel>& room = session.Rooms->Room.Value;
+void FTUEManager::LeaveEmptyRoom(Shared<RoomModel> room) {
   if (!room || Index > GetScenario<FTUEPlayFirstMatch>()->Index()) return;
   for (const Shared<RoomMemberGroup>& group : room->groups)
     for (const Shared<RoomMember>& seat : group->members)
       if (seat && RoomExtensions::IsUser(*seat) && seat->id != LocalPlayerInfo::PlayerID()) return;
+  TesselManager& session = *TesselManager::Inst();
   if (session.Client->Groups->LeavingRequests.Contains(room->id)) return;
   session.Rooms->Leave({this, [] { MenuManager::Inst()->navigationManager.arenaElement->Show(); }});
 }

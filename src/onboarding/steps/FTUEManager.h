@@ -14,6 +14,7 @@ namespace game {
 class FTUEDisableElements;
 class FTUEScenario;
 class FTUEScenarioTutorial;
+struct RoomModel;
 
 // Leads a new player through the menu, one scenario after the other. Each menu begins the current one anew.
 class FTUEManager : public MonoSingleton<FTUEManager> {
@@ -48,7 +49,7 @@ class FTUEManager : public MonoSingleton<FTUEManager> {
 
  private:
   Routine CheckAfterConsent();
-  void LeaveEmptyRoom();
+  void LeaveEmptyRoom(Shared<RoomModel> room);
   Ref<FTUEScenario> ScenarioAt(int index) const;
   int FirstUnfinished(int from) const;
   void Finish(FTUEScenario& scenario);

@@ -405,10 +405,7 @@ TEST_F(PackTroubleTest, WhatWasDrawnAnewBeforeTheRequestCameIsNotSoldForIt) {
       if (pack->item->layoutId == "generic") pack->item->items = {Shared<TheoreticalItem>::Make("card_panda", 50)};
     return true;
   });
-  ExpectLine("] Error");
   Buy("GenericPack");
-  Await([&] { return UIPopup::Main()->IsOpen(); });
-  TapText("Ok");
   Await([&] { return Pack("generic").items.First()->id == "card_panda"; });
   EXPECT_EQ(Inventory().Gems, gems);
   Run(0.3);

@@ -96,7 +96,6 @@ TEST_F(TabletTest, StaysInTheRoomWhoseMatchHePlaysOnHisPhone) {
   AwaitRoom(*tablet);
   Run(5);  // whose line breaks again sooner waits before he comes back
   EXPECT_EQ(kim->TextOf(Seat("0_0", "Level")), "5") << "it doesn't speak for him";
-  Answer(me, "Ok");
   Tap("Room/Action");
   ExpectMatchOnThePhone();
 }
