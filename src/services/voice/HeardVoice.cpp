@@ -61,7 +61,9 @@ void HeardVoice::Take() {
 
 void HeardVoice::Place(const Speech& speech) {
   int32_t ahead = int32_t(speech.frame - m_Next);
-  if (!m_HasBegun || std::abs(ahead) >= int32_t(kRoom)) {
+  // His microphone may have paused, as when he changes his headset: from then on each frame comes as late.
+  const bool hasFallenBehind = m_IsSilent && ToSpare(ahead) <= -kLongestWait;
+  if (!m_HasBegun || hasFallenBehind || std::abs(ahead) >= int32_t(kRoom)) {
     m_HasBegun = true;
     for (Slot& slot : m_Slots) slot.isFull = false;
     if (!m_IsSilent) FadeOut();
@@ -78,8 +80,10 @@ void HeardVoice::Place(const Speech& speech) {
   if (int32_t(speech.frame - m_Newest) > 0) m_Newest = speech.frame;
 }
 
+double HeardVoice::ToSpare(int32_t framesAhead) const { return framesAhead * kFrame + kFrame - m_Position; }
+
 void HeardVoice::Measure(int32_t framesAhead) {
-  const double toSpare = framesAhead * kFrame + kFrame - m_Position;
+  const double toSpare = ToSpare(framesAhead);
   if (toSpare > -kLongestWait) m_Spare[0] = std::min(m_Spare[0], toSpare - m_Wait);
 }
 

@@ -42,6 +42,7 @@ class HeardVoice : public engine::LiveSound {
 
   void Take();
   void Place(const voice::Speech& speech);
+  double ToSpare(int32_t framesAhead) const;
   void Measure(int32_t framesAhead);
   void Steer();
   void MoveBy(double samples);

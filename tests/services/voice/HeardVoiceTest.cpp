@@ -14,11 +14,14 @@ using engine::SampleRing;
 
 struct Line {
   double loss, jitter;  // a share; in seconds
+  double outage = 0;    // from then on all of it comes at once
 };
+
+constexpr double kInterruption = 3;  // s, when a line's outage or a microphone's pause begins
 
 // A voice over a bad line, as it is heard. Nothing waits for real time.
 struct Call {
-  Call(Line line, double seconds, float volume = 0.3f) {
+  Call(Line line, double seconds, float volume = 0.3f, double pause = 0) {
     std::mt19937_64 random(1);
     auto chance = [&] { return double(random() >> 11) / double(1ull << 53); };
     SpokenVoice mouth(std::make_shared<SampleRing>());
@@ -30,10 +33,12 @@ struct Call {
     for (double now = 0; now < seconds; now += 0.01) {
       speech(part);
       said.insert(said.end(), part.begin(), part.end());
-      if (const voice::Speech* frame = mouth.Hear(part)) {
+      auto isWithin = [&](double length) { return now >= kInterruption && now < kInterruption + length; };
+      if (const voice::Speech* frame = isWithin(pause) ? nullptr : mouth.Hear(part)) {
         ++frames;
         bytes += frame->size;
-        if (chance() >= line.loss) underWay.emplace(now + chance() * line.jitter, *frame);
+        const double sent = isWithin(line.outage) ? kInterruption + line.outage : now;
+        if (chance() >= line.loss) underWay.emplace(sent + chance() * line.jitter, *frame);
       }
       for (; !underWay.empty() && underWay.begin()->first <= now; underWay.erase(underWay.begin()))
         ear.Put(underWay.begin()->second, now);
@@ -86,6 +91,17 @@ TEST(HeardVoice, WaitsNoLongerThanTheLineNeeds) {
     EXPECT_NEAR(engine::PitchOf(std::span(call.heard).subspan(8 * 48'000, 48'000)), 140, 12);
     EXPECT_LT(call.bytes / 12, 4'000);
   }
+}
+
+// As when he changes his headset, or his Wi-Fi hangs.
+TEST(HeardVoice, ComesBackAfterAnyPauseOfTheMicrophoneOrTheLine) {
+  for (double length : {0.1, 0.35, 0.5, 0.62, 0.9})
+    for (bool isLine : {false, true}) {
+      SCOPED_TRACE(testing::Message() << length << " s of the " << (isLine ? "line" : "microphone"));
+      const Call call({0, 0.01, isLine ? length : 0}, 5, 0.3f, isLine ? 0 : length);
+      const auto back = size_t((kInterruption + length + 0.2) * 48'000);
+      EXPECT_GT(engine::LoudnessOf(std::span(call.heard).subspan(back, 24'000)), 0.05);
+    }
 }
 
 TEST(HeardVoice, IsAsLoudFromAnyMicrophone) {
