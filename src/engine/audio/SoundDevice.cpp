@@ -8,6 +8,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/audio/MicrophoneWatch.h"
 #include "engine/audio/Synth.h"
 #include "engine/audio/VoiceMixer.h"
 
@@ -43,8 +44,16 @@ class SoundSystem {
   static inline std::mutex s_Mutex;
 };
 
-uint32_t OpenNow(VoiceMixer* mixer) {  // 0 if it can't
+using Watch = std::unique_ptr<MicrophoneWatch>;
+
+uint32_t OpenNow(VoiceMixer* mixer, Watch& watch) {  // 0 if it can't
   if (!SoundSystem::Begin()) return 0;
+  if (!mixer) watch = std::make_unique<MicrophoneWatch>();
+  if (watch && !watch->IsThere()) {
+    SoundSystem::End();
+    SDL_SetError("There is no microphone.");
+    return 0;
+  }
   SDL_AudioSpec wanted{};
   wanted.freq = kSoundRate;
   wanted.format = AUDIO_F32SYS;
@@ -80,9 +89,12 @@ struct SoundDevice::State {
   bool isBusy = false;       // it has a thread
   Moment::time_point since;  // what that is at
   uint32_t id = 0;
+  Watch watch;  // of an open microphone
   std::string failure;
 
-  bool IsLost() const { return id && SDL_GetAudioDeviceStatus(id) == SDL_AUDIO_STOPPED; }
+  bool IsLost() const {
+    return id && (SDL_GetAudioDeviceStatus(id) == SDL_AUDIO_STOPPED || (watch && !watch->IsThere()));
+  }
   bool IsAsWanted() const { return isWanted ? id && !IsLost() : !id; }
 };
 
@@ -117,15 +129,18 @@ void SoundDevice::Work(const std::shared_ptr<State>& state) {
   while (!state->IsAsWanted()) {
     state->since = Moment::now();
     const uint32_t former = std::exchange(state->id, 0);
+    Watch watch = std::move(state->watch);
     lock.unlock();
     uint32_t opened = 0;
     std::string failure;
     if (former)
       CloseNow(former);
-    else if (!(opened = OpenNow(state->mixer.get())))
+    else if (!(opened = OpenNow(state->mixer.get(), watch)))
       failure = std::string("It can't be opened. ") + SDL_GetError();
+    if (!opened) watch.reset();
     lock.lock();
     state->id = opened;
+    state->watch = std::move(watch);
     if (former || opened) continue;
     state->failure = std::move(failure);
     state->isWanted = false;  // until somebody asks again
@@ -164,7 +179,7 @@ bool SoundDevice::Read(std::span<float> samples) {
 
 bool SoundDevice::HasMicrophone() {
   if (!SoundSystem::Begin()) return false;
-  const bool isThere = SDL_GetNumAudioDevices(1) != 0;  // below 0 it can't say
+  const bool isThere = MicrophoneWatch().IsThere();
   SoundSystem::End();
   return isThere;
 }

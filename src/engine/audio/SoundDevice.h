@@ -10,7 +10,7 @@ class VoiceMixer;
 
 // The system's usual loudspeaker or microphone, at 48000 samples a second. To open or close one may take seconds, as
 // with a wireless headset, or have no end, and SDL locks its list of devices meanwhile. So both happen on a thread of
-// its own, which owns what it touches, and nobody else ever asks for that list.
+// its own, which owns what it touches, and only threads that may wait ask for that list.
 class SoundDevice {
  public:
   explicit SoundDevice(std::shared_ptr<VoiceMixer> mixer = nullptr);  // that it plays; a microphone has none
@@ -28,7 +28,7 @@ class SoundDevice {
 
   bool Read(std::span<float> samples);  // of a microphone, in mono: all of them or none
 
-  static bool HasMicrophone();  // waits for a device that opens
+  static bool HasMicrophone();  // for a thread that may wait: for a device that opens, or for the sound server
   static void LeaveThread();    // at the end of each thread that has used one
 
  private:
