@@ -29,7 +29,7 @@ std::string Unescape(std::string_view text) {
       [](std::string_view from) { return curl_easy_unescape(nullptr, from.data(), int(from.size()), nullptr); }, text);
 }
 
-// Base64 with letters that links may hold.
+// Base64 with letters that links may hold, and without padding: messengers cut off what could end a sentence.
 void Swap(std::string& text, std::string_view from, std::string_view to) {
   for (char& letter : text)
     if (size_t at = from.find(letter); at != std::string_view::npos) letter = to[at];
@@ -44,7 +44,9 @@ Text AddressIn(const Text& link) {
   }
   if (size_t at = text.find(kShortMark); at != std::string_view::npos) {
     std::string code(text.substr(at + kShortMark.size()));
-    Swap(code, "-_.", "+/=");
+    Swap(code, "-_", "+/");
+    code.resize(code.find_last_not_of('.') + 1);
+    code.resize((code.size() + 3) / 4 * 4, '=');
     if (auto bytes = engine::Base64::Decode(code)) return std::string(bytes->begin(), bytes->end());
   }
   return {};
@@ -78,7 +80,8 @@ void LocalLinks::Shorten(const Text& longLink, Callback<ShortLink, Text> done) {
     Text address = AddressIn(longLink);
     std::span letters(reinterpret_cast<const uint8_t*>(address.c_str()), size_t(address.Size()));
     std::string code = engine::Base64::Encode(letters).Str();
-    Swap(code, "+/=", "-_.");
+    Swap(code, "+/", "-_");
+    code.resize(code.find_last_not_of('=') + 1);
     std::string domain = longLink.Str().substr(0, longLink.Str().find(kMark));
     while (domain.ends_with('/')) domain.pop_back();
     done({domain + std::string(kShortMark) + code, warnings}, {});

@@ -107,10 +107,12 @@ TEST_F(StandInTest, LinksLeadBackToTheirAddress) {
   links.Shorten(longLink, [&](const ShortLink& link, const Text& error) { shortLink = link.address; });
   Frame();
   EXPECT_TRUE(shortLink.StartsWith("https://go.example/s-"));
+  EXPECT_FALSE(shortLink.EndsWith(".")) << "a messenger would leave that out of the link";
   engine::App::OnDeepLink->Raise(longLink);
   engine::App::OnDeepLink->Raise(shortLink);
+  engine::App::OnDeepLink->Raise(shortLink + ".");
   engine::App::OnDeepLink->Raise("https://elsewhere.example/s-!");
-  EXPECT_EQ(received, std::vector<Text>(2, address));
+  EXPECT_EQ(received, std::vector<Text>(3, address));
 
   LocalLinks::Current->FailNext(1, "no network");
   Text failure;
