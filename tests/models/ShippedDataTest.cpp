@@ -171,6 +171,9 @@ TEST_F(ShippedDataTest, PricesAndDropsNameKnownItems) {
     EXPECT_TRUE(book.GetPrice(hero, StoreCurrency::GE, price, 0)) << hero.Str();
   for (const Text& card : GD::IDs::CARD_IDS)
     EXPECT_TRUE(book.GetPrice(card, StoreCurrency::CO, price, 0)) << card.Str();
+  for (StoreCurrency currency : {StoreCurrency::CO, StoreCurrency::GE})  // the shop may offer each for either
+    for (const Text& skin : GD::IDs::SKIN_IDS())
+      EXPECT_TRUE(book.GetPrice(skin, currency, price, 0)) << skin.Str() << " has no price";
 
   auto sources = Title<Map<Text, List<DropItem>>>(GD::TitleDataKey::DROP_BUCKET_SOURCES);
   for (const auto& [name, drops] : sources)
