@@ -18,7 +18,8 @@ class NavWorld {
 
   void Build(std::unique_ptr<NavGround> ground);
   void Clear();
-  NavMesh* Mesh();  // with all links as they are now; none without ground
+  NavMesh* Mesh();                            // with all links as they are now; none without ground
+  NavMesh* Ground() { return m_Mesh.get(); }  // whose links may have changed since
   void Step();
 
   void Add(NavLink& link) { m_Links.Add(&link); }

@@ -90,7 +90,7 @@ bool Navigation::FindPath(Vector3 from, Vector3 to, int areas, NavPath& path) {
 }
 
 bool Navigation::Nearest(Vector3 point, float radius, int areas, Vector3& onMesh) {
-  NavMesh* mesh = NavWorld::Current->Mesh();
+  const NavMesh* mesh = NavWorld::Current->Ground();
   if (!mesh || !(areas & kGround)) return false;
   NavMesh::Place place = mesh->Nearest(point, radius);
   if (place) onMesh = place.point;
