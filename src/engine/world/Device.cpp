@@ -124,6 +124,7 @@ DeviceFacts::DeviceFacts() {
   system = Format("{0} {1}", names.sysname, names.release);
   model = SystemFact("/sys/class/dmi/id/product_name");
   processor = SystemFact("/proc/cpuinfo", "model name");
+  if (processor.IsEmpty()) processor = names.machine;  // ARM's have no name there
   processorMhz = std::atoi(SystemFact("/proc/cpuinfo", "cpu MHz").c_str());
   processorCount = int(std::thread::hardware_concurrency());
   memoryMb = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE) >> 20);
