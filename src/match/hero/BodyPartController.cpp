@@ -149,7 +149,7 @@ void Push(const BodyPartController& part, Vector3 force) {
 }
 
 // With the aggressor's luck. Returns whether it has knocked the victim out.
-bool Count(DamageInfo damage, float multiplier, Hero& victim) {
+bool Hurt(DamageInfo damage, float multiplier, Hero& victim) {
   if (AggressorOf(damage)) {
     const Shared<HeroConfig> config = damage.aggressor->Character()->Config();
     if (config && config->critChance.Trigger()) {
@@ -185,7 +185,7 @@ void BodyPartController::ReceiveDamage(DamageInfo damage) {
   const Vector3 away = Normalized(coll->Bounds().center - striker->coll->Bounds().center);
   Push(*this, knock.Along(away));
   if (LengthSquared(rigid->Velocity() - striker->rigid->Velocity()) <= damageMinimumVelocitySquared) return;
-  if (Count(damage, knock.damage, *hero)) Fling(*this, kFling.Along(away));
+  if (Hurt(damage, knock.damage, *hero)) Fling(*this, kFling.Along(away));
 }
 
 }  // namespace game

@@ -36,7 +36,6 @@ class UIPurchaseButton : public UIButton {
   // Grey when not. It refuses taps only with a reason, which it then tells.
   UIPurchaseButton& SetClickable(bool isClickable, const Text& reasonKey = "");
   bool IsClickable() const { return unclickableReasonKey.IsEmpty(); }
-  const Text& UnclickableReasonKey() const { return unclickableReasonKey; }
 
   static bool HasEnoughCurrency(StoreCurrency currency, float amount);
   void DoPurchase();

@@ -25,7 +25,6 @@ class PeriodLeaderboardVisualizer : public LeaderboardVisualizer, public ITaskLi
   // The player's own entry, if he has one, in this period and the last.
   std::optional<tessel::GetLeaderboardResponse> LatestEntry, PrevEntry;
 
-  bool IsReadyToClaim() const { return m_IsReadyToClaim; }
   void FetchPlayerEntries();
   void CheckReadyToClaimRewards();
 
