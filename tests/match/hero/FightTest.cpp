@@ -217,7 +217,7 @@ TEST_F(HazardTest, CreditsWhoBroughtTheVictimThere) {
   host.In([&] { HeroStage::Stick(bob, 0, 1); });
   Run(1);
   ExpectStory("ann knocks out bob; ");
-  AddHazard(host.In([&] { return HeroStage::At(bob) - ring + Vector3(0, 1.3f, 0); }), HeroStatusAction::Kill);
+  AddHazard(host.In([&] { return HeroStage::At(bob) - ring + Vector3(0, 0.5f, 0); }), HeroStatusAction::Kill);
   Run(0.2);
   ExpectStory("ann kills bob; ");
 }
