@@ -47,10 +47,10 @@ struct ShippedDataTest : TestWorld {
 
 template <class TProperties>
 void ExpectAll(const Map<Text, Shared<TProperties>>& items, const List<Text>& ids) {
-  EXPECT_EQ(items.Count(), ids.Count());
+  for (const auto& [id, item] : items) EXPECT_TRUE(ids.Contains(id)) << id.Str() << " is missing in GD.cpp";
   for (const Text& id : ids) {
-    ASSERT_TRUE(items.Contains(id)) << id.Str();
-    EXPECT_FALSE(items[id]->displayName.IsEmpty()) << id.Str();
+    ASSERT_TRUE(items.Contains(id)) << id.Str() << " is missing in content/Catalogue";
+    EXPECT_FALSE(items[id]->displayName.IsEmpty()) << id.Str() << " has no name";
   }
 }
 
@@ -177,7 +177,12 @@ TEST_F(ShippedDataTest, PricesAndDropsNameKnownItems) {
 
   auto sources = Title<Map<Text, List<DropItem>>>(GD::TitleDataKey::DROP_BUCKET_SOURCES);
   for (const auto& [name, drops] : sources)
-    for (const DropItem& drop : drops) EXPECT_TRUE(IsKnown(drop.id)) << name.Str();
+    for (const DropItem& drop : drops) EXPECT_TRUE(IsKnown(drop.id)) << name.Str() << " has " << drop.id.Str();
+  for (const auto& [id, skin] : *SharedCatalog::Skins) {
+    const Text source = Text(EnumText(skin->Rarity())).ToLower() + "_skins";
+    EXPECT_TRUE(sources.Get(source).Find([&](const DropItem& drop) { return drop.id == id; }))
+        << id.Str() << " is missing in " << source.Str() << " of drop_bucket_sources";
+  }
   for (const auto& [id, chest] : *SharedCatalog::Chests)
     for (const List<DropBucket>& buckets : {chest->customData->buckets, chest->customData->bonus})
       for (const DropBucket& bucket : buckets)

@@ -20,7 +20,7 @@ struct CatalogueTest : PictureWorld {
   static Value Read(const Text& path) { return ParseJson(Resources::Load<TextAsset>(path)->text); }
 
   static void ExpectSomethingToSee(const Text& id, const Ref<Sprite>& sprite) {
-    ASSERT_TRUE(sprite) << id.Str();
+    ASSERT_TRUE(sprite) << id.Str() << " has no picture";
     Picture picture = sprite->texture->Pixels();
     auto solid = std::ranges::count_if(picture.pixels, [](Color32 pixel) { return pixel.a > 200; });
     EXPECT_GT(solid, std::ssize(picture.pixels) / 20) << id.Str();
@@ -69,7 +69,8 @@ TEST_P(ItemsTest, HaveAPictureAndANameInEveryLanguage) {
   for (const Shared<CatalogItem>& item : ShippedData::Catalog()) {
     if (item->itemClass != GetParam()) continue;
     for (const Ref<LanguagePreset>& language : languages) {
-      EXPECT_FALSE(language->TextOf(item->displayName).IsEmpty()) << item->displayName.Str();
+      EXPECT_FALSE(language->TextOf(item->displayName).IsEmpty())
+          << item->displayName.Str() << " is missing in " << language->Name().Str();
       EXPECT_TRUE(item->description.IsEmpty() || !language->TextOf(item->description).IsEmpty())
           << item->description.Str();
     }
