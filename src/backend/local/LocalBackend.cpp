@@ -173,7 +173,7 @@ void LocalBackend::AfterCommit(std::function<void()> work) {
   m_AfterCommit.push_back(std::move(work));
 }
 
-// It comes with each request until he has mended it.
+// A fault of the device comes with each request until the host has mended it.
 void LocalBackend::TellHost(const DeviceFault& fault) {
   constexpr Allowance::Rate kLines{1, 1};
   if (!m_Lines.Take(kLines)) return;

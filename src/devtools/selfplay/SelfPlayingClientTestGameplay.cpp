@@ -177,7 +177,7 @@ void Self::OnMatchStatusChange(MatchStatus status, MatchStatus) {
   m_Results.Start(LeaveResults());
 }
 
-// It ends with the scene.
+// The routine ends with the scene.
 Routine Self::LeaveResults() {
   co_await Seconds(1);
   if (!GameUI::HasInstanceCheck()) co_return;

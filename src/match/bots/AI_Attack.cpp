@@ -161,7 +161,7 @@ Ref<Hero> AI_Attack::FindEnemyToAttack() {
   return Tools::RandomElement(all);
 }
 
-// It takes a moment to notice that somebody can't be seen any more.
+// A bot takes a moment to notice that somebody can't be seen any more.
 void AI_Attack::OnIgnoreChanged(Hero* hero, bool isIgnored) {
   if (!isIgnored || Target != hero) return;
   auto notice = [this, hidden = Ref(hero)] {

@@ -76,7 +76,7 @@ Routine AI_Relocate::Approach() {
     co_await NextFrame();
 }
 
-// It reaches for it a few times, each time leaning into it.
+// The bot reaches for the thing a few times, each time leaning into it.
 Routine AI_Relocate::LiftUp() {
   for (int left = m_Manager->settings->relocateLiftUpRetries; left > 0; --left) {
     Bot().Input->Lift.Set(true);

@@ -38,8 +38,8 @@ Callback<> Reopening(const Text& heroId) {
   };
 }
 
-// He shows his level when the presentation ends, and jumps for joy: if the player has waited for it, and doesn't look
-// at another one.
+// The hero shows his level when the presentation ends, and jumps for joy: if the player has waited for it, and doesn't
+// look at another one.
 void Present(const Text& heroId) {
   if (!MenuManager::HasInstanceCheck()) return;
   MenuManager& menu = *MenuManager::Inst();

@@ -55,7 +55,7 @@ bool MayOpenPage() {
   return isCalm;
 }
 
-// It would take a pop-up along, counted but unread. The first one ends just when the commands arrive.
+// Its end would take a pop-up along, counted but unread. The first scene ends just when the commands arrive.
 bool IsSceneEnding() { return UISceneLoader::IsLoading() || Scenes::ActiveName() == "Start"; }
 
 }  // namespace

@@ -337,7 +337,7 @@ void TesselFriends::OnFriendResponseMessageReceived(const Info& info, const Frie
   Welcome(profile);
 }
 
-// He may have been asked in an earlier run, or be a stranger: the backend knows.
+// The new friend may have been asked in an earlier run, or be a stranger: the backend knows.
 void TesselFriends::WelcomeIfConfirmed(const Text& userId) {
   tessel::CombinedDataParams wanted;
   wanted.friendProfiles = true;

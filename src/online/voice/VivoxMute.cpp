@@ -71,7 +71,7 @@ void VivoxMute::TellOfMicrophone() {
                                 }});
 }
 
-// He still wants to be heard, so that is what is kept.
+// The player still wants to be heard, so that is what is kept.
 void VivoxMute::DoWithoutMicrophone() {
   Voice::Inst().SetInputMuted(true);
   VivoxEvents::OnMuteChanged->RaiseGuarded(LocalPlayerInfo::PlayerID(), true);

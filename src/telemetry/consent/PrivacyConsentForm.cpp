@@ -41,7 +41,7 @@ void PrivacyConsentForm::MakeClosable() {
   for (const Ref<UiRect>& way : enableIfClosable) way->GetObject()->SetActive(true);
 }
 
-// He may have switched a network off.
+// The player may have switched a network off.
 void PrivacyConsentForm::Close() { IsGiven() ? Destroy(GetObject()) : Decline(); }
 
 void PrivacyConsentForm::Refuse() {

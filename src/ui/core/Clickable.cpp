@@ -11,7 +11,7 @@ void Clickable::SetInteractable(bool value) {
 }
 
 void Clickable::OnSubmit(const PointerData*) {
-  // It may have waited since the former frame began, and then it was for what was shown before.
+  // The tap may have waited since the former frame began, and then it was for what was shown before.
   const double pressed = Clock::Real() - (intervalBetweenClicks > 0 ? Clock::RealDelta() : 0);
   if (!m_Interactable || LastClickTime() > pressed - intervalBetweenClicks) return;
   SetLastClickTime(Clock::Real());

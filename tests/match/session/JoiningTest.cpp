@@ -139,7 +139,7 @@ TEST_F(JoiningTest, PlacesBelongToPlayers) {
   outside.In([&] { stranger.reset(); });
 }
 
-// He comes back before the host has noticed that his first connection is dead.
+// Bob comes back before the host has noticed that his first connection is dead.
 TEST_F(JoiningTest, SilentPlayerGetsHisRecordBack) {
   Peer &host = Host("ann"), &lost = Join("bob");
   Run(0.5);

@@ -50,13 +50,13 @@ class TutorialTest : public MenuTest {
       if (task->Name() == name && task->GetTransform()->Parent()->Name() == parent) return task;
     return {};
   }
-  // He plays until that task runs.
+  // The pupil plays until that task runs.
   [[nodiscard]] bool Reach(const Text& parent, const Text& name) {
     Ref<TutorialTask> task = Task(parent, name);
     return pupil.PlayUntil([&] { return task && task->IsStarted(); });
   }
   [[nodiscard]] bool Reach(const std::function<bool()>& test) { return pupil.PlayUntil(test); }
-  // He does nothing until then.
+  // The pupil does nothing until then.
   [[nodiscard]] bool Idle(const std::function<bool()>& test, double seconds = 20) {
     pupil.LetGo();
     for (double end = Clock::Real() + seconds; Clock::Real() < end && !test();) Frame();

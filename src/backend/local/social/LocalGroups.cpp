@@ -279,7 +279,7 @@ Shared<RoomModel> LocalGroups::RoomFor(const LocalSession& session, const LocalG
   return room;
 }
 
-// He finds his match again for as long as it runs, and in it his mates. Those who are back from it don't wait for him.
+// Whoever plays finds his match again while it runs, and in it his mates. Those who are back don't wait for him.
 bool LocalGroups::IsAwaitedInMatch(const LocalGroup& group, const Text& userId) const {
   auto matchOf = [&](const Text& id) {
     const LocalTicket* held = m_Backend.tickets->FindOf(id);

@@ -75,7 +75,7 @@ void NetworkSerializer<T>::OnEachFrame() {
   FollowIdentity();
   UpdateListeners();
   SendAt(CallbackMethod::OnUpdate);
-  // It fell silent in the middle of a movement: the last messages are lost.
+  // The sender fell silent in the middle of a movement: the last messages are lost.
   if (m_Clock.isMoving && m_Clock.Silence() > std::max(StreamClock::kPause, 3 * SendInterval())) {
     m_Clock.isMoving = false;
     Request(MessageEvent::Repeat);

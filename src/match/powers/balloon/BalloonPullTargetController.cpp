@@ -167,7 +167,7 @@ void BalloonPullTargetController::CoilRope() {
 void BalloonPullTargetController::PlaceRope() {
   rope->StartPoint = RigOf(*Caster()).rightHand->Position();
   rope->EndPoint = Lerp(rope->StartPoint, Knot(), Evaluate(Ease::OutCubic, Progress(projectileCastTime, startTime)));
-  // It swings in steps, but its ends must keep up with each frame's hand and knee.
+  // The rope swings in steps, but its ends must keep up with each frame's hand and knee.
   LineRenderer& line = *rope->Get<LineRenderer>();
   line.SetPoint(0, rope->StartPoint);
   line.SetPoint(line.PointCount() - 1, rope->EndPoint);

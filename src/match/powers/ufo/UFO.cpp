@@ -128,7 +128,7 @@ void UFO::ActiveChanged() {
   OnActiveChanged.RaiseGuarded();
 }
 
-// It would keep the saucer to the ways on the ground.
+// The assistance would keep the saucer to the ways on the ground.
 void UFO::AssistSteering(bool assists) {
   Ref<PlayerData> record = Hero() ? Hero()->Character()->Data() : nullptr;
   if (record && record->HasNetPlayer()) playerInput = record->NetPlayer()->Input;

@@ -175,7 +175,7 @@ void ShopManager::FetchStorefront() {
   User().FetchCombinedData(wanted);
 }
 
-// He has it from another device, or it sells something else now: that is news, and no trouble.
+// The player has it from another device, or the shop sells something else now: that is news, and no trouble.
 void ShopManager::OnPurchaseRefused(const tessel::ErrorResponse& error) {
   FetchStorefront();
   if (error.code == int(tessel::ErrorCode::Forbidden)) TesselManager::Inst()->Error->Toast(error);

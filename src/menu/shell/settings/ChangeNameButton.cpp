@@ -100,7 +100,7 @@ void ChangeNameButton::OnSaveName(const Text& playerName) {
   TesselManager::Inst()->User->PostDisplayName(playerName);
 }
 
-// He keeps his name if the new one won't do.
+// The player keeps his name if the new one won't do.
 void ChangeNameButton::OnClosed(const Text& playerName) {
   if (!CanDoWithout() || WhatIsWrongWith(playerName).IsAbsent()) OnSaveName(playerName);
 }

@@ -226,7 +226,7 @@ void LogInDialog::OnWithPlayServices() {
       ShowDialog(true);
       GooglePlayServices::TellOfNoAccount();
     };
-    // He may still be choosing an account.
+    // The player may still be choosing an account.
     GooglePlayServices::Authenticate(OrSilence(onAnswer, [this] { ShowDialog(true); }));
   });
 }

@@ -87,7 +87,7 @@ struct Football : Duel {
     Run(seconds);
     input.Horizontal = input.Vertical = 0;
   }
-  // He takes the ball there, and has gone a few steps that way.
+  // The player takes the ball there, and has gone a few steps that way.
   void Give(const Text& id, Vector3 ground, Vector3 way) {
     Put(id, ground - way * 2);
     Throw(ground - way * 1.5f + Vector3(0, 0.3f, 0));

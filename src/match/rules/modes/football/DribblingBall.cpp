@@ -79,7 +79,7 @@ void DribblingBall::Update() {
   Kick();
 }
 
-// It swings round him to where he goes, the faster the more he faces that way.
+// The ball swings round its hero to where he goes, the faster the more he faces that way.
 void DribblingBall::Carry() {
   const Vector3 feet = hero->Body->Anchor.Position(), way = hero->Movement->control->direction;
   const Vector3 side = Normalized(Tools::SetY(jointRigid->GetTransform()->Position() - feet, 0));

@@ -61,7 +61,7 @@ void RaceModeManager::OnPlayerProgressUpdated() {
     if (Ref<PlayerData> player = PlayerData::Find(m_Finishers[i])) player->SetScore(float(scoreMultiplier * ++behind));
 }
 
-// He runs on from where the other one was.
+// The newcomer runs on from where the former player was.
 void RaceModeManager::HandOver(PlayerData& former, PlayerData& newcomer) {
   const PlayerProgress* reached = PlayerProgress::Get(&former);
   if (PlayerProgress* entry = PlayerProgress::Get(&newcomer); entry && reached) entry->progress = reached->progress;

@@ -148,7 +148,7 @@ Routine PresentBoxHero::OfferButtons() {
   Offer(*canvas.bottomRightButton, *canvas.bottomRightButtonLabel, LoKeys::Ok, {this, [this] { scene->Finish(); }});
 }
 
-// He is the player's only when the presentation ends; what its callback shows finds him selected.
+// The hero is the player's only when the presentation ends; what its callback shows finds him selected.
 void PresentBoxHero::Select() {
   if (auto reward = MenuManager::HasInstanceCheck() ? MenuManager::Inst()->rewardManager->Current : nullptr)
     reward->callback = [id = heroId, then = reward->callback] {
