@@ -11,7 +11,7 @@
 #include "engine/storage/FileLock.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Signature.h"
-#include "engine/world/Device.h"
+#include "engine/world/DeviceIdentity.h"
 #include "services/LocalSocialLogin.h"
 
 namespace game::DataFolders {
@@ -96,13 +96,13 @@ Text Find(const Value::Object& preferences, const char* key) {
 // A damaged file is none.
 Text IdIn(const Path& folder, const char* file) {
   Text id = Has(folder, file) ? Files::ReadText(folder / file).Trim() : Text();
-  return Device::IsId(id) ? id : Text();
+  return DeviceIdentity::IsId(id) ? id : Text();
 }
 
 Text DeviceIn(const Path& folder) {
   Text id = IdIn(folder, kDeviceId);
   if (id.IsEmpty()) id = Find(ReadPreferences(folder), kDeviceId);
-  return Device::IsId(id) ? id : Text();
+  return DeviceIdentity::IsId(id) ? id : Text();
 }
 
 Text KeyIn(const Path& folder) {

@@ -1,7 +1,7 @@
 #include "services/LocalFleet.h"
 
+#include "engine/base/Environment.h"
 #include "engine/base/Json.h"
-#include "engine/world/Device.h"
 #include "engine/world/WorldSettings.h"
 
 namespace services {
@@ -12,7 +12,7 @@ Fleet& Fleet::Inst() { return *LocalFleet::Current; }
 
 LocalFleet::LocalFleet() {
   Text plan = engine::WorldSettings::Current->ArgumentAfter("-allocate");
-  if (plan.IsEmpty()) plan = engine::Device::Environment("MATCH_ALLOCATION");
+  if (plan.IsEmpty()) plan = engine::Environment("MATCH_ALLOCATION");
   if (!plan.IsEmpty()) engine::Guard("the planned match", [&] { m_Planned = engine::FromJson<FleetAllocation>(plan); });
 }
 

@@ -1,6 +1,6 @@
 #include "services/LocalShareSheet.h"
 
-#include "engine/world/Device.h"
+#include "engine/world/Clipboard.h"
 
 namespace services {
 
@@ -9,7 +9,7 @@ ShareSheet& ShareSheet::Inst() { return *LocalShareSheet::Current; }
 void LocalShareSheet::Share(const Text& text, Callback<Result, Text> done) {
   Reply("Share " + text, [this, text, done](const Text& error) {
     if (!error.IsAbsent()) return done(Result::NotShared, target);
-    if (result == Result::Shared) engine::Device::SetClipboard(text);
+    if (result == Result::Shared) engine::Clipboard::Set(text);
     done(result, target);
   });
 }

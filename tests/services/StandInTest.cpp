@@ -4,7 +4,7 @@
 #include "engine/base/Json.h"
 #include "engine/storage/Files.h"
 #include "engine/world/App.h"
-#include "engine/world/Device.h"
+#include "engine/world/Clipboard.h"
 #include "services/LocalAnalytics.h"
 #include "services/LocalCloudFiles.h"
 #include "services/LocalCrashReports.h"
@@ -41,7 +41,7 @@ TEST_F(StandInTest, MisbehavesOnDemand) {
   EXPECT_TRUE(results.empty());
   Frame();
   EXPECT_EQ(results, std::vector{Shared});
-  EXPECT_EQ(engine::Device::Clipboard(), "come and play");
+  EXPECT_EQ(engine::Clipboard::Get(), "come and play");
 
   sheet.Wait(0.5);
   sheet.FailNext(1);

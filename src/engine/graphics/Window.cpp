@@ -11,6 +11,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/input/TouchScreen.h"
 #include "engine/world/App.h"
+#include "engine/world/Clipboard.h"
 #include "engine/world/Device.h"
 #include "engine/world/Frame.h"
 #include "engine/world/World.h"
@@ -180,8 +181,8 @@ bool Window::Open(const Settings& settings) {
     Screen::SetSleepTimeout(Screen::SleepTimeout());  // a former window may have wanted another
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);       // they tell when another program takes the keyboard
     Frame::OnSystem->Add(&Pump);
-    *Device::ReadClipboard = &ReadClipboard;
-    Device::OnClipboardSet->Add([](const Text& text) { SDL_SetClipboardText(text.c_str()); });
+    *Clipboard::OfWindow = &ReadClipboard;
+    Clipboard::OnSet->Add([](const Text& text) { SDL_SetClipboardText(text.c_str()); });
   }
   return true;
 }

@@ -1,7 +1,7 @@
 #include "engine/input/LineEditor.h"
 
 #include "engine/base/Letters.h"
-#include "engine/world/Device.h"
+#include "engine/world/Clipboard.h"
 
 namespace engine {
 
@@ -55,7 +55,7 @@ bool LineEditor::Type(std::string_view letters, Text& text) {
 }
 
 bool LineEditor::Paste(Text& text) {
-  std::string pasted = Device::Clipboard().Trim().Replace("\r\n", "\n").Str();
+  std::string pasted = Clipboard::Get().Trim().Replace("\r\n", "\n").Str();
   std::ranges::replace_if(
       pasted, [](char byte) { return uint8_t(byte) < ' '; }, ' ');
   return Type(pasted, text);

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <span>
-
-#include "engine/base/Event.h"
-#include "engine/base/List.h"
 #include "engine/base/PerWorld.h"
 #include "engine/base/Text.h"
 
@@ -13,7 +9,7 @@ namespace engine {
 struct DeviceFacts {
   DeviceFacts();
 
-  Text id;     // made once and kept in the data folder
+  Text id;     // DeviceIdentity's
   Text place;  // tells that folder on this machine from its copies, which have the same id
   Text model, system, processor;
   Text type = "Desktop";
@@ -36,30 +32,7 @@ class Device {
  public:
   static inline PerWorld<DeviceFacts> Facts;
   static Text Application(const char* fact);  // for who is no device with an id of its own, such as a backend
-  static bool IsId(const Text& text);         // what an id and a key look like: 32 hexadecimal digits
   static bool HasGraphics() { return Facts->graphics.isPresent; }
-
-  // Proves that it is the device with that id. Its key is in `device_key` beside the id, and never leaves the device.
-  static Bytes PublicKey();
-  static Bytes Sign(std::span<const uint8_t> message);
-
-  static Text Environment(const char* name);  // absent when it isn't set
-
-  // A request returns at once; the player answers later. Here nobody has to be asked, but in a driven world the test
-  // answers.
-  static bool HasPermission(const Text& name);
-  static void RequestPermission(const Text& name);
-  static void SetPermission(const Text& name, bool granted);
-  static inline PerWorld<Event<Text>> OnPermissionRequested;
-
-  static Text Clipboard();  // asked for anew each time, since other programs fill it, too
-  static void SetClipboard(const Text& text);
-  static inline PerWorld<std::function<Text()>> ReadClipboard;  // the window's; else it has what the game has set
-  static inline PerWorld<Event<Text>> OnClipboardSet;           // the window passes it on
-
-  // In the system's browser; http and https only. A driven world only remembers it.
-  static void OpenUrl(const Text& url, const Callback<>& onFailure = {});
-  static inline PerWorld<List<Text>> OpenedUrls;
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include "backend/client/messaging/TcpTransportClient.h"
 #include "backend/protocol/PushMessages.h"
 #include "backend/protocol/ServerSecret.h"
+#include "engine/base/Environment.h"
 #include "engine/base/Json.h"
 #include "engine/world/App.h"
 #include "engine/world/Device.h"
@@ -34,8 +35,7 @@ constexpr int kResultFrames = 2;  // until the result is on its way
 constexpr double kReleaseInterval = 0.5;
 
 tessel::gameserver::TesselGameServerClientSettings GivenSecret() {
-  return {.AuthSecret = Device::Environment(tessel::ServerSecret::kVariable),
-          .AuthAlphabet = tessel::ServerSecret::kAlphabet};
+  return {.AuthSecret = Environment(tessel::ServerSecret::kVariable), .AuthAlphabet = tessel::ServerSecret::kAlphabet};
 }
 
 tessel::AllocationState ToBackend(AllocationState state) { return tessel::AllocationState(int(state)); }

@@ -1,8 +1,8 @@
 #include "match/session/RuntimeServerOptimizer.h"
 
 #include "engine/audio/AudioSource.h"
+#include "engine/base/Environment.h"
 #include "engine/graphics/Particles.h"
-#include "engine/world/Device.h"
 #include "foundation/core/Tools.h"
 #include "match/net/IClusterLink.h"
 #include "net/NetworkIdentity.h"
@@ -19,7 +19,7 @@ void RuntimeServerOptimizer::OnCreate() {
 }
 
 void RuntimeServerOptimizer::OnAwake() {
-  if (Tools::EqualsIgnoreCase(Device::Environment("CLUSTER_DISABLED"), "true"))
+  if (Tools::EqualsIgnoreCase(Environment("CLUSTER_DISABLED"), "true"))
     Guard("switching the cluster off", [this] { DisableCluster(); });
   net::NetworkIdentity::OnSpawned->Add(this, &RuntimeServerOptimizer::OnSpawned);
   for (auto& [id, identity] : *net::NetworkIdentity::Spawned)

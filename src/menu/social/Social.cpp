@@ -2,7 +2,7 @@
 
 #include "backend/client/modules/UserGroups.h"
 #include "backend/protocol/Statuses.h"
-#include "engine/world/Device.h"
+#include "engine/world/Clipboard.h"
 #include "foundation/scene/SceneCallbacks.h"
 #include "menu/shell/MenuManager.h"
 #include "models/TitleSettings.h"
@@ -140,7 +140,7 @@ bool IsStillAt(const Component& asker) {
 }
 
 void CopyCode(const Text& code) {
-  Device::SetClipboard(code);
+  Clipboard::Set(code);
   Toast(Localization::Translate("ID code copied to the clipboard"));
 }
 

@@ -5,8 +5,8 @@
 
 #include "backend/protocol/Accounts.h"
 #include "engine/world/App.h"
+#include "engine/world/Browser.h"
 #include "engine/world/Clock.h"
-#include "engine/world/Device.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/data/TesselTime.h"
@@ -76,7 +76,7 @@ void ArrayOfActions::Invoke() {
 void ApplicationQuitAction::Invoke() { App::Quit(); }
 
 void OpenUrlAction::Invoke() {
-  if (MayOpenPage()) Device::OpenUrl(url);
+  if (MayOpenPage()) Browser::Open(url);
 }
 
 Ref<UIPopup> UIPopUpAction::Window() const {

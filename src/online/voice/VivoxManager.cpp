@@ -2,7 +2,7 @@
 
 #include "engine/world/App.h"
 #include "engine/world/Clock.h"
-#include "engine/world/Device.h"
+#include "engine/world/Permissions.h"
 #include "models/TitleSettings.h"
 #include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
@@ -165,7 +165,7 @@ void VivoxManager::OnStateChanged(LoginState state) {
 // ---- The microphone
 
 bool VivoxManager::HasPermissions() {
-  bool granted = Device::HasPermission(kMicrophone);
+  bool granted = Permissions::Has(kMicrophone);
   if (granted == PrevHasPermissions.Value()) return granted;
   Tell(Format("Permission changed {0}: {1}", kMicrophone, granted));
   PrevHasPermissions.SetValue(granted);
@@ -176,7 +176,7 @@ bool VivoxManager::HasPermissions() {
 void VivoxManager::RequestPermissions(const Callback<bool>& callback) {
   if (HasPermissions()) return callback(true);
   Tell(Format("Requesting permissions {0}", kMicrophone));
-  Device::RequestPermission(kMicrophone);
+  Permissions::Request(kMicrophone);
   callback(HasPermissions());
 }
 

@@ -14,7 +14,7 @@
 #include "backend/protocol/Rooms.h"
 #include "backend/protocol/Statuses.h"
 #include "engine/storage/Signature.h"
-#include "engine/world/Device.h"
+#include "engine/world/DeviceIdentity.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Resources.h"
 #include "support/Sockets.h"
@@ -75,9 +75,9 @@ AnyAnswer Game::TryToLogIn() {
 
 Shared<DeviceProof> Game::Prove(const Text& challenge, const net::TcpLine& line, const Text& key) {
   auto proof = Shared<DeviceProof>::Make(DeviceProof{.near = line.near, .far = line.far, .dialled = line.dialled});
-  proof->publicKey = key.IsEmpty() ? Device::PublicKey() : Signature::PublicHalf(key);
+  proof->publicKey = key.IsEmpty() ? DeviceIdentity::PublicKey() : Signature::PublicHalf(key);
   auto statement = proof->Statement(challenge);
-  proof->signature = key.IsEmpty() ? Device::Sign(statement) : Signature::Make(key, statement);
+  proof->signature = key.IsEmpty() ? DeviceIdentity::Sign(statement) : Signature::Make(key, statement);
   return proof;
 }
 

@@ -9,8 +9,8 @@
 #include "engine/input/ScreenKeyboard.h"
 #include "engine/input/TouchScreen.h"
 #include "engine/world/App.h"
+#include "engine/world/Clipboard.h"
 #include "engine/world/Clock.h"
-#include "engine/world/Device.h"
 #include "support/TestWorld.h"
 
 namespace engine {
@@ -213,7 +213,7 @@ TEST_F(InputTest, ATypedLineIsMendedWhereItIsWrong) {
     Frame();
   };
   auto paste = [&](const Text& text) {
-    Device::SetClipboard(text);
+    Clipboard::Set(text);
     Input::PressKey(Key::Control);
     press({Key('v')});
     Input::ReleaseKey(Key::Control);

@@ -3,8 +3,12 @@
 #include <fstream>
 #include <thread>
 
+#include "engine/base/Environment.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Signature.h"
+#include "engine/world/Browser.h"
+#include "engine/world/DeviceIdentity.h"
+#include "engine/world/Permissions.h"
 #include "support/TestWorld.h"
 
 namespace engine {
@@ -44,7 +48,7 @@ TEST(Device, KeepsItsKeyToItself) {
   auto key = [&] {
     World world({.data = data, .driven = true, .seed = 1});
     EXPECT_FALSE(Device::Facts->id.IsEmpty());
-    return Device::PublicKey();
+    return DeviceIdentity::PublicKey();
   };
   auto read = [&](const char* name) {
     std::ifstream file(data / name);
@@ -80,7 +84,7 @@ TEST(Device, KnowsWhatItRunsOn) {
   EXPECT_FALSE(facts.identifier.IsEmpty());
   EXPECT_EQ(facts.launchAddress, "brawl://room/7");
   EXPECT_FALSE(Device::HasGraphics());
-  EXPECT_TRUE(Device::Environment("NOT_SET_ANYWHERE").IsAbsent());
+  EXPECT_TRUE(Environment("NOT_SET_ANYWHERE").IsAbsent());
 }
 
 TEST(Device, TakesTheSystemsLanguage) {
@@ -97,18 +101,18 @@ TEST(Device, TakesTheSystemsLanguage) {
 TEST(Device, AsksForPermissions) {
   World world(TestWorld::Settings());
   Text asked;
-  Device::OnPermissionRequested->Add([&](const Text& name) { asked = name; });
-  Device::RequestPermission("microphone");
+  Permissions::OnRequested->Add([&](const Text& name) { asked = name; });
+  Permissions::Request("microphone");
   EXPECT_EQ(asked, "microphone");
   world.Frame();
-  EXPECT_FALSE(Device::HasPermission("microphone"));
-  Device::SetPermission("microphone", true);
-  EXPECT_TRUE(Device::HasPermission("microphone"));
-  Device::SetPermission("microphone", false);
-  EXPECT_FALSE(Device::HasPermission("microphone"));
+  EXPECT_FALSE(Permissions::Has("microphone"));
+  Permissions::Set("microphone", true);
+  EXPECT_TRUE(Permissions::Has("microphone"));
+  Permissions::Set("microphone", false);
+  EXPECT_FALSE(Permissions::Has("microphone"));
 
   World live({.driven = false});
-  EXPECT_TRUE(Device::HasPermission("microphone"));
+  EXPECT_TRUE(Permissions::Has("microphone"));
 }
 
 // A live world hands the address to the system's opener, here a script that writes down its arguments.
@@ -124,18 +128,18 @@ TEST(Device, OpensWebAddressesOnly) {
   int failures = 0;
   auto onFailure = [&] { ++failures; };
   for (const char* refused : {"file:///etc/passwd", "-help", "javascript:alert(1)", "httpx://a", ""})
-    Device::OpenUrl(refused, onFailure);
-  EXPECT_TRUE(Device::OpenedUrls->IsEmpty());
+    Browser::Open(refused, onFailure);
+  EXPECT_TRUE(Browser::Opened->IsEmpty());
   EXPECT_EQ(failures, 5);
-  Device::OpenUrl(nasty);
+  Browser::Open(nasty);
   for (int i = 0; i < 5000 && !std::filesystem::exists(folder / "opened"); ++i)
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   EXPECT_EQ(Files::ReadText("opened"), nasty + "|");
-  EXPECT_EQ(Device::OpenedUrls->Count(), 1);
+  EXPECT_EQ(Browser::Opened->Count(), 1);
 
   Files::WriteText("xdg-open", "#!/bin/sh\nexit 3\n");  // it finds no browser
   std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
-  Device::OpenUrl("https://example.org", onFailure);
+  Browser::Open("https://example.org", onFailure);
   setenv("PATH", path.c_str(), true);
   for (int i = 0; i < 5000 && failures == 5; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -144,8 +148,8 @@ TEST(Device, OpensWebAddressesOnly) {
   EXPECT_EQ(failures, 6);
 
   World driven(TestWorld::Settings());
-  Device::OpenUrl("HTTP://example.org");
-  EXPECT_EQ(Device::OpenedUrls->Last(), "HTTP://example.org");
+  Browser::Open("HTTP://example.org");
+  EXPECT_EQ(Browser::Opened->Last(), "HTTP://example.org");
 }
 
 }  // namespace

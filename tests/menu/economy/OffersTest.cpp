@@ -1,4 +1,5 @@
 #include "Shopper.h"
+#include "engine/world/Browser.h"
 #include "engine/world/Device.h"
 #include "foundation/time/Time.h"
 #include "match/rules/history/MatchEventsHistory.h"
@@ -118,7 +119,7 @@ TEST_F(OffersTest, WhoRatesTheGameIsNotAskedAgain) {
   ASSERT_EQ(Check(), "RateUsOffer");
   Tap("RateUsOffer/Yes");
   EXPECT_EQ(Shown(), "");
-  EXPECT_TRUE(Device::OpenedUrls->Last().EndsWith(Device::Facts->identifier));
+  EXPECT_TRUE(Browser::Opened->Last().EndsWith(Device::Facts->identifier));
   EXPECT_EQ(RateUsOffer::RateUsDisabledUntil, INT64_MAX);
 }
 

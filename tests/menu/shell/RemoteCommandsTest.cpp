@@ -1,5 +1,5 @@
 #include "engine/storage/Files.h"
-#include "engine/world/Device.h"
+#include "engine/world/Browser.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/shell/MenuManager.h"
 #include "models/TheoreticalItem.h"
@@ -27,7 +27,7 @@ TEST_F(RemoteCommandsTest, PopUpsComeOneAfterTheOtherAndLeadOn) {
   Await([this] { return Shows("Here is a present."); });
   Save("remote-pop-up");
   TapText("Read more");
-  Await([] { return *Device::OpenedUrls == List<Text>{"https://news"}; });
+  Await([] { return *Browser::Opened == List<Text>{"https://news"}; });
   EXPECT_FALSE(Shows("One more thing"));
   TapText("Take it");
   Await([this] { return Shows("One more thing"); });

@@ -2,7 +2,7 @@
 #include "backend/local/LocalBackend.h"
 #include "engine/canvas/InputField.h"
 #include "engine/storage/Preferences.h"
-#include "engine/world/Device.h"
+#include "engine/world/Clipboard.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "support/menu/MenuTest.h"
@@ -86,7 +86,7 @@ TEST_F(SupportTest, AMessageThatCannotGoIsKept) {
 
 TEST_F(SupportTest, FieldsPasteAndFollowALongText) {
   Open();
-  Device::SetClipboard(" one\ttwo\n");
+  Clipboard::Set(" one\ttwo\n");
   Tap("Email");
   for (Key key : {Key::Control, Key('v')}) Input::PressKey(key);
   for (Key key : {Key::Control, Key('v')}) Input::ReleaseKey(key);
@@ -95,7 +95,7 @@ TEST_F(SupportTest, FieldsPasteAndFollowALongText) {
 
   Text story;
   while (story.Units() < 2000) story += "My panda has fallen off the roof. ";
-  Device::SetClipboard(story);
+  Clipboard::Set(story);
   auto field = Find("Form/Message")->WorldCorners();
   Input::Press(1, Vector2((field[0] + field[2]) / 2));
   Run(0.6);

@@ -4,7 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/UiRect.h"
-#include "engine/world/Device.h"
+#include "engine/world/Permissions.h"
 #include "engine/world/Resources.h"
 #include "menu/social/IMemberView.h"
 #include "menu/social/voice/VivoxMemberUI.h"
@@ -70,15 +70,15 @@ TEST_F(VoiceViewsTest, MatesSeeWhoSpeaksAndMuteByTaps) {
   Run(0.5);
   EXPECT_TRUE(ShowsIcon(own, "microphone_off"));
   Save("microphone_not_allowed");
-  Device::SetPermission(VivoxManager::kMicrophone, true);
+  Permissions::Set(VivoxManager::kMicrophone, true);
   Tap("Voice1/Mute");  // and there is none
   Run(0.6);
   EXPECT_TRUE(ShowsIcon(own, "microphone_off"));
   Save("no_microphone");
-  Device::SetPermission(VivoxManager::kMicrophone, false);
+  Permissions::Set(VivoxManager::kMicrophone, false);
   Tap("Voice1/Mute");
   Microphone::Current->SetSource(Speech(200, 0));
-  Device::SetPermission(VivoxManager::kMicrophone, true);
+  Permissions::Set(VivoxManager::kMicrophone, true);
   Run(0.5);
   EXPECT_TRUE(ShowsIcon(own, "microphone") && ShowsIcon(ownSeat, "microphone"));
   Await([] { return VivoxManager::Inst()->Participants().size() == 2; });

@@ -1,7 +1,7 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
 #include "engine/world/App.h"
-#include "engine/world/Device.h"
+#include "engine/world/Browser.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/data/TesselTime.h"
@@ -91,7 +91,7 @@ TEST_F(RemoteActionsTest, CountsStandOverNothingElse) {
 TEST_F(RemoteActionsTest, ALongListFillsNothing) {
   Deliver({R"({"Type": "Repeating", "repeatCount": 700, "action": {"Type": "OpenUrl", "url": "https://a"}})"});
   Run(15);
-  EXPECT_EQ(Device::OpenedUrls->Count(), 3);
+  EXPECT_EQ(Browser::Opened->Count(), 3);
 
   auto repeat = [](int count, const Text& item) {
     Text list = item;
@@ -123,13 +123,13 @@ TEST_F(RemoteActionsTest, TheBackendOpensNoPageAfterPageWhileThePlayerOpensAny) 
     send();
     Run(1);
   }
-  EXPECT_EQ(Device::OpenedUrls->Count(), 3);
-  for (int tap = 0; tap < 5; ++tap) Device::OpenUrl("https://example.org/terms");
-  EXPECT_EQ(Device::OpenedUrls->Count(), 8);
+  EXPECT_EQ(Browser::Opened->Count(), 3);
+  for (int tap = 0; tap < 5; ++tap) Browser::Open("https://example.org/terms");
+  EXPECT_EQ(Browser::Opened->Count(), 8);
   Run(60);
   send();
   Run(0.1);
-  EXPECT_EQ(Device::OpenedUrls->Count(), 9);
+  EXPECT_EQ(Browser::Opened->Count(), 9);
 }
 
 TEST_F(RemoteActionsTest, BrokenOnesStopNoOthers) {

@@ -9,6 +9,7 @@
 #include "engine/audio/Speaker.h"
 #include "engine/input/Input.h"
 #include "engine/world/Device.h"
+#include "engine/world/Permissions.h"
 #include "engine/world/Resources.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
@@ -41,7 +42,7 @@ class VoiceTest : public OnlineTest {
   static void Speak(OnlinePlayer& player, double pitch) {
     player.In([=] {
       Microphone::Current->SetSource(Speech(pitch));
-      Device::SetPermission(VivoxManager::kMicrophone, true);
+      Permissions::Set(VivoxManager::kMicrophone, true);
       VivoxManager::Inst()->mute->SetMutedSelf(false, false);
     });
   }
@@ -224,13 +225,13 @@ TEST_F(VoiceTest, TheMicrophoneIsOpenOnlyByChoiceAndWithPermission) {
   EXPECT_FALSE(isOpenAfterRestart());
   FormTeam({&kim, &lou});
   AwaitVoices(2);
-  Device::SetPermission(VivoxManager::kMicrophone, true);
+  Permissions::Set(VivoxManager::kMicrophone, true);
   Microphone::Current->SetSource(Speech(120));
   voice->mute->SetMuted(kim.id, false);
   AwaitVoices(0);
   AwaitVoices(2);
   EXPECT_TRUE(isOpenAfterRestart());
-  Device::SetPermission(VivoxManager::kMicrophone, false);
+  Permissions::Set(VivoxManager::kMicrophone, false);
   EXPECT_FALSE(isOpenAfterRestart());
 }
 
@@ -241,7 +242,7 @@ TEST_F(VoiceTest, WhoWantsToBeHeardIsAsSoonAsHeHasAMicrophone) {
     Run(1);
     return !service.IsInputMuted();
   };
-  Device::SetPermission(VivoxManager::kMicrophone, true);
+  Permissions::Set(VivoxManager::kMicrophone, true);
   EXPECT_FALSE(unmute());
   GameEvents::OnBackendAuthenticated->RaiseGuarded();  // as after a moment without connection
   EXPECT_TRUE(service.IsInputMuted());

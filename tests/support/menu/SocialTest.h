@@ -3,8 +3,8 @@
 #include "backend/client/modules/Group.h"
 #include "engine/input/Input.h"
 #include "engine/world/App.h"
+#include "engine/world/Clipboard.h"
 #include "engine/world/Clock.h"
-#include "engine/world/Device.h"
 #include "menu/social/Social.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
@@ -28,7 +28,7 @@ struct SocialTest : MenuTest {
   MenuPlayer& Arrive(const Text& name) { return Arrive(AddPlayer(), name); }
 
   static Text IdOf(MenuPlayer& player) { return player.In(&LocalPlayerInfo::PlayerID); }
-  static Text ClipboardOf(MenuPlayer& player) { return player.In(&Device::Clipboard); }
+  static Text ClipboardOf(MenuPlayer& player) { return player.In(&Clipboard::Get); }
   static bool Knows(MenuPlayer& player, MenuPlayer& other) {
     return player.Session().Friends->Profiles.Contains(IdOf(other));
   }
@@ -66,7 +66,7 @@ struct SocialTest : MenuTest {
     player.In([&] { App::OnDeepLink->Raise(link); });
   }
   Text ShareLink(MenuPlayer& player, std::string_view button) {
-    player.In([] { Device::SetClipboard(""); });
+    player.In([] { Clipboard::Set(""); });
     player.Tap(button);
     Await([&] { return !ClipboardOf(player).IsEmpty(); });
     return ClipboardOf(player);

@@ -4,6 +4,7 @@
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/world/Device.h"
+#include "engine/world/DeviceIdentity.h"
 #include "engine/world/Resources.h"
 #include "models/UserDataModel.h"
 
@@ -32,9 +33,9 @@ bool Authentication::IsChallenge(const ErrorResponse& error) {
 
 Shared<DeviceProof> Authentication::Prove(const ErrorResponse& challenge) const {
   const net::TcpLine line = Manager.Client->Line();
-  auto proof = Shared<DeviceProof>::Make(
-      DeviceProof{.publicKey = Device::PublicKey(), .near = line.near, .far = line.far, .dialled = line.dialled});
-  proof->signature = Device::Sign(proof->Statement(LogInObstacle::Of(challenge).challenge));
+  auto proof = Shared<DeviceProof>::Make(DeviceProof{
+      .publicKey = DeviceIdentity::PublicKey(), .near = line.near, .far = line.far, .dialled = line.dialled});
+  proof->signature = DeviceIdentity::Sign(proof->Statement(LogInObstacle::Of(challenge).challenge));
   return proof;
 }
 

@@ -1,6 +1,6 @@
 #include "backend/local/accounts/Countries.h"
 
-#include "engine/world/Device.h"
+#include "engine/base/Environment.h"
 
 namespace game::tessel {
 
@@ -11,7 +11,7 @@ CountryCode CountryNamed(std::string_view letters) {
 
 CountryCode CountryOfDevice() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
-    if (Text locale = Device::Environment(name); !locale.IsEmpty()) {  // "de_AT.UTF-8"
+    if (Text locale = Environment(name); !locale.IsEmpty()) {  // "de_AT.UTF-8"
       size_t region = locale.View().find('_');
       return region == std::string_view::npos ? CountryCode::Unknown
                                               : CountryNamed(locale.View().substr(region + 1, 2));

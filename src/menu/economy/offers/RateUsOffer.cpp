@@ -1,5 +1,6 @@
 #include "menu/economy/offers/RateUsOffer.h"
 
+#include "engine/world/Browser.h"
 #include "engine/world/Device.h"
 #include "foundation/time/Time.h"
 #include "match/rules/history/MatchEventsHistory.h"
@@ -33,7 +34,7 @@ void RateUsOffer::OnShowLaterClicked() { Answer(false, Time::UtcNow() + kLater);
 
 void RateUsOffer::OnYesClicked() {
   Answer(true, INT64_MAX);
-  Device::OpenUrl(storePage + Device::Facts->identifier);
+  Browser::Open(storePage + Device::Facts->identifier);
 }
 
 // It hides last: the manager looks for the next offer then, and must not find this one again.

@@ -1,6 +1,7 @@
 #include "menu/social/friends/ArenaSidePanelUI.h"
 
-#include "engine/world/Device.h"
+#include "engine/world/Browser.h"
+#include "engine/world/Clipboard.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
 #include "models/TitleSettings.h"
@@ -29,8 +30,8 @@ void ArenaSidePanelUI::OnMenuReady(bool ready) {
 
 void ArenaSidePanelUI::OnJoinDiscordClicked() {
   if (Address().IsEmpty()) return;
-  Device::OpenUrl(Address(), [address = Address()] {
-    Device::SetClipboard(address);
+  Browser::Open(Address(), [address = Address()] {
+    Clipboard::Set(address);
     Social::Toast(Localization::Translate("#no_browser"));
   });
 }

@@ -4,6 +4,7 @@
 #include "backend/protocol/Statuses.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/UiRect.h"
+#include "engine/world/Browser.h"
 #include "engine/world/Clock.h"
 #include "foundation/prefs/SecurePlayerPrefs.h"
 #include "match/session/GameServerConnector.h"
@@ -309,7 +310,7 @@ TEST_F(FriendListsTest, CommunityCardAndMissionLeadOn) {
   Title::Settings->Other.Value->joinDiscordUrl = "https://example.org/talk";
   MenuManager::IsReady->RaiseOnUpdated();
   Tap("Side/Community");
-  EXPECT_EQ(*Device::OpenedUrls, List<Text>{"https://example.org/talk"});
+  EXPECT_EQ(*Browser::Opened, List<Text>{"https://example.org/talk"});
 
   Ref<UIButtonBase> card = Find("Thumbnails/FriendsThumbnail")->Get<UIButtonBase>();
   card->Press();
