@@ -2,13 +2,10 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "app/Backends.h"
 #include "app/CommandLine.h"
 #include "app/DataFolders.h"
 #include "backend/local/LocalBackend.h"
-#include "backend/local/accounts/Countries.h"
-#include "backend/local/matches/LocalMatches.h"
-#include "backend/local/matches/ProcessLauncher.h"
-#include "backend/local/store/SharedStore.h"
 #include "devtools/editor/ObjectScreenshotTaker.h"
 #include "devtools/selfplay/SoakWatch.h"
 #include "engine/base/Format.h"
@@ -19,7 +16,6 @@
 #include "engine/storage/Preferences.h"
 #include "engine/text/Font.h"
 #include "engine/video/VideoRecorder.h"
-#include "engine/web/LocalNetwork.h"
 #include "engine/world/App.h"
 #include "engine/world/Breakdown.h"
 #include "engine/world/Clock.h"
@@ -34,7 +30,6 @@
 #include "net/NetworkManager.h"
 #include "net/NetworkServer.h"
 #include "online/TesselAuth.h"
-#include "online/records/HostedModes.h"
 #include "ui/localization/LocalizationPreset.h"
 #include "ui/settings/QualityGovernor.h"
 #include "ui/windows/DeviceTroubleWindow.h"
@@ -48,65 +43,6 @@ std::filesystem::path ContentFolder() {
        folder = folder.parent_path())
     if (std::filesystem::exists(folder / "content/scenes.json", none)) return folder / "content";
   return "content";
-}
-
-// None where it can't have its store or its port; the log says why.
-std::unique_ptr<game::tessel::LocalBackend> StartBackend(game::tessel::LocalBackendSettings settings) {
-  try {
-    if (settings.isShared) game::DataFolders::TakeSharedStore(*engine::WorldSettings::Current);
-    auto backend = std::make_unique<game::tessel::LocalBackend>(settings);
-    if (backend->Active() && !engine::App::IsQuitting()) return backend;  // the game's own data may be damaged
-  } catch (const engine::FileFault& fault) { engine::Breakdown::End(fault); }
-  return nullptr;
-}
-
-// A machine that moves gets another address, and then the line that was printed leads nowhere.
-void WatchAddress(game::tessel::LocalBackend& backend) {
-  struct Watch {
-    engine::Text address;
-    double next;
-  };
-  constexpr double kPause = 10;  // s
-  auto watch = std::make_shared<Watch>(engine::LocalNetwork::FirstAddress(), engine::Clock::Real() + kPause);
-  backend.OnUpdate.Add(&backend, [watch, &backend] {
-    if (engine::Clock::Real() < watch->next) return;
-    watch->next = engine::Clock::Real() + kPause;
-    engine::Text now = engine::LocalNetwork::FirstAddress();
-    if (now == watch->address || now == "127.0.0.1") return;
-    watch->address = now;
-    engine::Log::Info(
-        engine::Format("This machine has another address. In its network the game now starts with\n\n"
-                       "    ./play -endpoint {0}:{1}\n",
-                       now, backend.server.Port()));
-  });
-}
-
-void TellHowToStart(const game::tessel::LocalBackend& backend) {
-  const engine::Text endpoint = backend.Endpoint(), own = engine::LocalNetwork::FirstAddress();
-  std::printf("The backend listens at %s. Everybody starts the game with\n\n    ./play -endpoint %s\n\n",
-              endpoint.c_str(), endpoint.c_str());
-  if (own == backend.settings.address) return;
-  std::printf(
-      "Where that doesn't lead here, as in many homes, whoever is in this machine's network takes\n\n"
-      "    ./play -endpoint %s:%d\n\n",
-      own.c_str(), backend.server.Port());
-}
-
-// Until it is ended.
-int ServeBackend(engine::World& world, const engine::WorldSettings& settings) {
-  engine::Text address = settings.ArgumentAfter("-address");
-  auto backend = StartBackend({.isShared = true,
-                               .port = uint16_t(std::atoi(settings.ArgumentAfter("-backend").c_str())),
-                               .country = game::tessel::CountryNamed(settings.ArgumentAfter("-country")),
-                               .address = address.IsEmpty() ? engine::LocalNetwork::FirstAddress() : address});
-  if (!backend) return 1;
-  backend->matches->Open(std::make_unique<game::tessel::ProcessLauncher>(),
-                         game::HostedModes(backend->rules.titleData));
-  TellHowToStart(*backend);
-  game::tessel::TellOfAccountsLeftBehind(game::DataFolders::OfSharedBackend(settings));
-  WatchAddress(*backend);
-  world.Loop();
-  return 0;
 }
 
 // Whether the device lets the game do it.
@@ -135,14 +71,6 @@ struct Kept {
   std::unique_ptr<engine::FileLock> folder;
   engine::Text preferences;
 };
-
-// A player without a backend gets his own.
-std::unique_ptr<game::tessel::LocalBackend> OwnBackend() {
-  auto backend = StartBackend({.country = game::tessel::CountryOfDevice()});
-  std::vector<std::string>& arguments = engine::WorldSettings::Current->arguments;
-  if (backend) arguments.insert(arguments.end(), {"-endpoint", backend->Endpoint().Str()});
-  return backend;
-}
 
 int HostMatches(engine::World& world) {
   world.Start("Empty");
@@ -205,7 +133,7 @@ int Run(engine::World& world, const engine::WorldSettings& settings, Kept& kept)
   }
   if (!Succeeds([] { engine::Files::DataFolder(); })) return 1;
   game::DataFolders::KeepDevice(settings);
-  if (settings.HasArgument("-backend")) return ServeBackend(world, settings);
+  if (settings.HasArgument("-backend")) return game::Backends::Serve(world, settings);
   if (settings.HasArgument("-batchmode") || settings.HasArgument("-nowindow")) ForgetPictures();
   if (settings.HasArgument("-batchmode")) return HostMatches(world);
   if (settings.HasArgument("-sprites")) return SaveSprites(world, settings.ArgumentAfter("-sprites"));
@@ -219,7 +147,7 @@ int Run(engine::World& world, const engine::WorldSettings& settings, Kept& kept)
   engine::Preferences::GoOnWith(std::exchange(kept.preferences, {}));
   if (engine::App::IsQuitting()) return 1;  // they can't be read
   std::unique_ptr<game::tessel::LocalBackend> backend;
-  if (!game::TesselAuth::KnowsOfBackend() && !(backend = OwnBackend())) return 1;
+  if (!game::TesselAuth::KnowsOfBackend() && !(backend = game::Backends::StartOwn())) return 1;
   if (!settings.HasArgument("-nowindow") && !OpenWindow(settings, !picture.empty())) {
     const char* what = engine::Window::HasDisplay() ? "The display can't show the game." : "There is no display.";
     std::fprintf(stderr, "%s To host matches without one: ./play -batchmode\n", what);
