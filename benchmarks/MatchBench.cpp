@@ -41,36 +41,51 @@ void PlaySuper(int frame) {
   if (frame % kFramesPerCharge == 160) Input::Release(kFinger);
 }
 
-struct Costs {
-  double frames = 0, steps = 0;  // seconds
-  std::set<Text> users;          // the heroes who paid for their powers
-};
+// In which everybody is given far more energy than he could earn.
+class MeasuredMatch {
+ public:
+  explicit MeasuredMatch(const HostedMatch::Cast& cast) : m_Match(bench::FreePort(), cast) {
+    World::Use use(m_Match.host);
+    ModeEventsBase::OnEnergyChanged->Add([this](NetworkCharacter* character, uint8_t, int delta) {
+      if (delta < 0) users.insert(character->Hero()->HeroId());
+    });
+  }
 
-// A minute, or until the runners of a race are through, in which everybody is given far more energy than he could earn.
-Costs Measure(const HostedMatch::Cast& cast) {
-  Costs costs;
-  HostedMatch match(bench::FreePort(), cast);
-  World::Use use(match.host);
-  ModeEventsBase::OnEnergyChanged->Add([&](NetworkCharacter* character, uint8_t, int delta) {
-    if (delta < 0) costs.users.insert(character->Hero()->HeroId());
-  });
-  s_Steps = 0;
-  const int frames = (bench::OnlyCounts() ? 1 : 10) * kFramesPerCharge;
-  int frame = 0;
-  for (; frame < frames && HostedMatch::IsActive(); ++frame) {
+  bool Play(int frame) {  // until it is over
+    World::Use use(m_Match.host);
+    if (!HostedMatch::IsActive()) return false;
     if (frame % kFramesPerCharge == 0)
       for (Hero& hero : *Hero::Spawned) hero.Status->SetEnergy(100);
-    match.ForEachClient([&] { PlaySuper(frame); });
-    const double stepsBefore = s_Steps;
-    match.PlayClients();
-    s_Steps = stepsBefore;  // clients step their worlds, too
+    m_Match.ForEachClient([&] { PlaySuper(frame); });
+    m_Match.PlayClients();
+    s_Steps = 0;  // clients step their worlds, too
     const double start = bench::ThreadSeconds();
-    match.host.Frame();
-    costs.frames += bench::ThreadSeconds() - start;
+    m_Match.host.Frame();
+    rest += bench::ThreadSeconds() - start - s_Steps;
+    steps += s_Steps;
+    return true;
   }
-  costs.steps = s_Steps;
+
+  double steps = 0, rest = 0;  // seconds of the host's frames: Bullet's, and all else
+  std::set<Text> users;        // the heroes who paid for their powers
+
+ private:
+  HostedMatch m_Match;
+};
+
+// The host's frames to Bullet's steps, in a minute, or until the runners of a race are through. They are apart, which
+// spares Bullet work and nobody else: there the steps are those of a fight that the same heroes have beside it.
+double Measure(const HostedMatch::Cast& cast, std::set<Text>& users) {
+  MeasuredMatch match(cast);
+  std::optional<MeasuredMatch> fight;
+  if (cast.mode == GD::Modes::RACE) fight.emplace(HostedMatch::Cast{.players = cast.players, .bots = cast.bots});
+  const int frames = (bench::OnlyCounts() ? 1 : 10) * kFramesPerCharge;
+  int frame = 0;
+  for (; frame < frames && match.Play(frame); ++frame)
+    if (fight) fight->Play(frame);
   if (frame < frames / 2) bench::Count("matches that ended early", 0, 1);
-  return costs;
+  users.merge(match.users);
+  return 1 + match.rest / (fight ? *fight : match).steps;
 }
 
 }  // namespace
@@ -91,10 +106,8 @@ BENCH(match) {
     for (int players : {5, 1}) {
       HostedMatch::Cast cast{mode, arena, {}, {}};
       for (int i = 0; i < 6; ++i) (i < players ? cast.players : cast.bots).push_back(heroes[turn++ % heroes.Count()]);
-      Costs costs = Measure(cast);
       bench::Ratio(Format("{0}, {1} of 6 are bots: the host's frames to Bullet's steps", mode, 6 - players).Str(), 1.5,
-                   costs.frames / costs.steps);
-      users.merge(costs.users);
+                   Measure(cast, users));
     }
   bench::Count("powers that nobody used", 0, heroes.Count() - int(users.size()));
 }
