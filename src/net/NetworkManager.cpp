@@ -22,7 +22,7 @@ const EngineLayer NetworkManager::s_Layer([] {
   NetworkClient::AddHandlers();
   Scenes::OnBuilt->Add(&NetworkIdentity::OnSceneBuilt);
   Scenes::OnLoaded->Add(&NetworkServer::OnSceneLoaded);
-  World::Needs->push_back([] { return IsPlayedWithOthers() && (*Singleton)->sett->runInBackground; });
+  World::ReasonsToGoOn->push_back([] { return IsPlayedWithOthers() && (*Singleton)->sett->runInBackground; });
   Frame::OnBegin->Add(&NetworkTime::Advance);
   Frame::OnSend->Add(&NetworkServer::SendAll);
   Frame::OnSend->Add(&NetworkClient::SendAll);

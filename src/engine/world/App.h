@@ -9,7 +9,7 @@ namespace engine {
 class App {
  public:
   static inline PerWorld<Event<bool>> OnPaused;  // minimised
-  static inline PerWorld<Event<bool>> OnHalted;  // and so without frames, see World::Needs
+  static inline PerWorld<Event<bool>> OnHalted;  // and so without frames, see World::ReasonsToGoOn
   static inline PerWorld<Event<bool>> OnFocused;
   static inline PerWorld<Event<>> OnQuitting;
   static inline PerWorld<Event<>> OnClosed;  // the scenes are gone: finish jobs, write what is left

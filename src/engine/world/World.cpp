@@ -128,7 +128,7 @@ void World::SetPaused(bool paused) {
 }
 
 bool World::StandsStill() {
-  const bool isHalted = m_Paused && std::ranges::none_of(*Needs, [](auto isNeeded) { return isNeeded(); });
+  const bool isHalted = m_Paused && std::ranges::none_of(*ReasonsToGoOn, [](auto holds) { return holds(); });
   if (std::exchange(m_IsHalted, isHalted) != isHalted) App::OnHalted->RaiseGuarded(isHalted);
   return isHalted;
 }

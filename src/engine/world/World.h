@@ -43,8 +43,8 @@ class World {
   void Close();  // as the game quits: says so, tears the scenes down, finishes jobs
 
   bool IsPaused() const { return m_Paused; }
-  void SetPaused(bool paused);                            // no frames, unless it is needed; real time goes on
-  static inline PerWorld<std::vector<bool (*)()>> Needs;  // asked before each frame of a paused one: a yes is enough
+  void SetPaused(bool paused);  // no frames, unless there is reason to go on; real time does
+  static inline PerWorld<std::vector<bool (*)()>> ReasonsToGoOn;  // asked while it is paused: one yes is enough
 
  private:
   bool StandsStill();

@@ -27,7 +27,7 @@ bool CannotWait() {
   return !net::NetworkServer::IsActive();  // the match that he plays alone can
 }
 
-const LoadHook s_GoOn = BeforeFirstScene([] { World::Needs->push_back(&CannotWait); });
+const LoadHook s_GoOn = BeforeFirstScene([] { World::ReasonsToGoOn->push_back(&CannotWait); });
 
 }  // namespace
 }  // namespace game

@@ -82,7 +82,7 @@ TEST_F(IncomingQuestionsTest, WhoeverWasNeverAskedHasRefusedNobody) {
   isReading = false;
   Run(0.5);
   EXPECT_EQ(Question(), "a team");
-  World::Needs->push_back([] { return true; });
+  World::ReasonsToGoOn->push_back([] { return true; });
   world.SetPaused(true);  // his window is minimised
   Run(120);
   world.SetPaused(false);
