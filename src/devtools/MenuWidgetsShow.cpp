@@ -43,9 +43,9 @@ class MenuWidgetsShow : public Component {
 
  private:
   static Shared<TheoreticalItem> Some(const Text& id, int amount) { return Shared<TheoreticalItem>::Make(id, amount); }
-  static void Reward() {
+  static void Reward(const tessel::HeldPrice& price) {
     TesselUserInventory& inventory = *TesselManager::Inst()->Inventory;
-    inventory.Spend(inventory.Price());
+    inventory.Spend(price);
     inventory.ModifyCurrencyLocally(Currency::GE, 10);
   }
 
@@ -55,7 +55,7 @@ class MenuWidgetsShow : public Component {
     UICanvas::ShowElement("Items");
     ShowItems();
     for (const Offer& offer : offers)
-      offer.button->SetCurrency(offer.currency).SetPrice(offer.price).SetCallback([] {});
+      offer.button->SetCurrency(offer.currency).SetPrice(offer.price).SetCallback([](const tessel::HeldPrice&) {});
     for (const auto& button : GetAllInChildren<UIWatchAdButton>()) button->SetCallback(&Reward);
     timer->SetTimer(5 * 3600).StartTask();
     FillLists();

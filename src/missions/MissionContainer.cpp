@@ -123,14 +123,16 @@ void MissionContainer::Commit() {
   RaiseOnUpdated();
 }
 
-void MissionContainer::Buy(Token token, const Shared<tessel::Mission>& mission, int replacedId) const {
+void MissionContainer::Buy(Token token, const tessel::HeldPrice& price, const Shared<tessel::Mission>& mission,
+                           int replacedId) const {
   TesselManager& session = *TesselManager::Inst();
-  if (!session.Client->Auth->SellsMissions()) return session.Inventory->Spend(session.Inventory->Price());
+  if (!session.Client->Auth->SellsMissions()) return session.Inventory->Spend(price);
   session.Client->Inventory->BuyMission.Insist({.token = token,
                                                 .saveKey = SaveKey,
                                                 .nextResetUTC = collection->nextResetUTC,
                                                 .mission = mission,
-                                                .replacedId = replacedId});
+                                                .replacedId = replacedId},
+                                               {}, {}, price);
 }
 
 Shared<tessel::Mission> MissionContainer::DrawAnother(const Text& unwantedTracker) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "backend/protocol/Missions.h"
 #include "engine/base/Event.h"
 #include "engine/base/PerWorld.h"
@@ -36,7 +37,8 @@ class MissionContainer : public ModuleBase<MissionManager> {
   void Commit();                              // saves a change at once, and tells of it
   // Pays for one that is shown at once, with the price of the purchase that is being made. Whatever ends the game, the
   // account has both or neither.
-  void Buy(Token token, const Shared<tessel::Mission>& mission, int replacedId = 0) const;
+  void Buy(Token token, const tessel::HeldPrice& price, const Shared<tessel::Mission>& mission,
+           int replacedId = 0) const;
 
   Shared<tessel::Mission> Find(int missionId) const { return collection->Find(missionId); }
   // One that can be done now: of a kind that it lacks, else of another than that, else of any. Absent when its bucket

@@ -1,6 +1,5 @@
 #include "online/TesselUserInventory.h"
 
-#include "backend/client/modules/Payments.h"
 #include "foundation/core/Tools.h"
 #include "models/TitleSettings.h"
 #include "online/TesselManager.h"
@@ -86,26 +85,17 @@ Held TesselUserInventory::Hold(const List<Shared<TheoreticalItem>>& items) {
   return held;
 }
 
-Held TesselUserInventory::Pay(const TheoreticalItem& price) {
+tessel::HeldPrice TesselUserInventory::Pay(const TheoreticalItem& price) {
   const int* amount = FindAmount(price.id, price.itemClass);
   auto item = Shared<TheoreticalItem>::Make(price.id, price.itemClass, std::min(price.amount, amount ? *amount : 0));
   Held held(new Holding{this, {item}, true});
   m_Held.push_back(held.get());
   Change(*item, -item->amount);
   OnLocalItemAmountChanged.RaiseGuarded(item->id, item->itemClass, -item->amount);
-  m_Manager->Client->Payments->Price = held;
   return held;
 }
 
-void TesselUserInventory::PayWith(const std::shared_ptr<tessel::Price>& price, Callback<> purchase) {
-  m_Manager->Client->Payments->Price = price;
-  Tools::SafeInvoke(purchase);
-  m_Manager->Client->Payments->Price.reset();
-}
-
-std::shared_ptr<tessel::Price> TesselUserInventory::Price() const { return m_Manager->Client->Payments->Price.lock(); }
-
-void TesselUserInventory::Spend(const std::shared_ptr<tessel::Price>& price) {
+void TesselUserInventory::Spend(const tessel::HeldPrice& price) {
   if (!price) return;
   price->Take();
   m_Spent.Add(price);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "foundation/core/ModuleBase.h"
 #include "online/data/InventoryContainer.h"
 #include "online/data/PersistentDataContainer.h"
@@ -7,9 +8,6 @@
 namespace game {
 
 class TesselManager;
-namespace tessel {
-struct Price;
-}
 
 // Part of the player's belongings, which he doesn't see while somebody has this handle.
 using Held = std::shared_ptr<struct Holding>;
@@ -17,7 +15,7 @@ using Held = std::shared_ptr<struct Holding>;
 // The player's purse: what the backend says that he owns, which comes with the answer to each request that pays out or
 // takes a price, less what is held back of it.
 //   Held won = inventory.Hold(response.claimedItems);  until they have been shown
-//   Held price = inventory.Pay({"GE", 80});            requests that are made while it lives keep it until their answer
+//   HeldPrice price = inventory.Pay({"GE", 80});       for the request that it pays, which keeps it until the answer
 class TesselUserInventory : public ModuleBase<TesselManager> {
  public:
   DataContainer<int> Coins, Gems, Keys;
@@ -39,12 +37,9 @@ class TesselUserInventory : public ModuleBase<TesselManager> {
 
   // Held back. The values change at once, and tell of it with the next frame.
   [[nodiscard]] Held Hold(const List<Shared<TheoreticalItem>>& items);  // which the backend's next word brings
-  [[nodiscard]] Held Pay(const TheoreticalItem& price);                 // as far as he has it
+  [[nodiscard]] tessel::HeldPrice Pay(const TheoreticalItem& price);    // as far as he has it
   void Return(const Held& held);                                        // though others have the handle, too
-  // The same for any price, as views of advertisements: for the requests that `purchase` makes.
-  void PayWith(const std::shared_ptr<tessel::Price>& price, Callback<> purchase);
-  std::shared_ptr<tessel::Price> Price() const;             // of the purchase that is being made
-  void Spend(const std::shared_ptr<tessel::Price>& price);  // no request tells the backend of it
+  void Spend(const tessel::HeldPrice& price);                           // no request tells the backend of it
   void TellOfChanges();
 
   // Changes here, until the backend's next word. The amount of a hero is its level.
@@ -81,7 +76,7 @@ class TesselUserInventory : public ModuleBase<TesselManager> {
   std::vector<Holding*> m_Held;
   Set<Text> m_Changed;  // classes of items, and currencies
   List<Shared<TheoreticalItem>> m_Shown;
-  List<std::shared_ptr<tessel::Price>> m_Spent;  // until the game ends. The first to go: it gives back to the others
+  List<tessel::HeldPrice> m_Spent;  // until the game ends. The first to go: it gives back to the others
 };
 
 }  // namespace game

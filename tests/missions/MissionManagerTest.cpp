@@ -67,9 +67,9 @@ TEST_F(MissionManagerTest, OneThatWasPaidForOutlastsTheGameWithItsPrice) {
     Backend().trouble = {.delay = isDone ? 0.0 : 5, .lost = isDone};
     const int id = 70 + left;
     kim.In([&] {
-      Held price = TesselManager::Inst()->Inventory->Pay({"GE", 10});
+      tessel::HeldPrice price = TesselManager::Inst()->Inventory->Pay({"GE", 10});
       tessel::Mission bought{.id = id, .tracker = "open_x_chests", .target = 2};
-      Of("daily_missions").Buy(Token::GE, Shared<tessel::Mission>::Make(bought), std::exchange(replaced, 0));
+      Of("daily_missions").Buy(Token::GE, price, Shared<tessel::Mission>::Make(bought), std::exchange(replaced, 0));
     });
     if (isDone) Await([&] { return GemsAtBackend(kim) == left; });
     kim.Quit();

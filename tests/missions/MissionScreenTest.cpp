@@ -277,7 +277,7 @@ TEST_F(MissionOfferTest, RerollsAreFreeThenPaidThenSpentAndTheLastDrawCounts) {
   EXPECT_TRUE(drawn->tracker != "deal_x_damage" && drawn->tracker != "play_x_matches");
 
   window.Visualize(*window.toMission);
-  window.GemsReroll();
+  window.GemsReroll({});
   Scenes::Load("MainMenu");
   Run(0.2);
   EXPECT_NE(Daily()[0], drawn) << "a paid draw outlasts the menu";

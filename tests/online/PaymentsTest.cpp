@@ -70,10 +70,10 @@ struct EveryPaymentTest : PaymentsTest, testing::WithParamInterface<Trouble> {
     });
     Begin();
     kim.In([&] {
-      Held price = TesselManager::Inst()->Inventory->Pay({"GE", 10});
+      tessel::HeldPrice price = TesselManager::Inst()->Inventory->Pay({"GE", 10});
       (TesselManager::Inst()->Client->Inventory.get()->*operation)
           .Execute(
-              request, [&](const auto&) { ++answers; }, [&](const tessel::ErrorResponse&) { ++refusals; });
+              request, [&](const auto&) { ++answers; }, [&](const tessel::ErrorResponse&) { ++refusals; }, price);
     });
     EXPECT_EQ(kim->Inventory->Gems, gems - 10);
     if (GetParam() == Trouble::Refused) kim.ExpectLine("Refused");
@@ -172,9 +172,8 @@ TEST_F(OwedTest, AdvertisementsPayOnceThoughTheGameEndsBeforeTheAnswer) {
     Backend().trouble = {.delay = isDone ? 0.0 : 5, .lost = isDone};
     kim.In([] {
       AdViews::Add("pl_refill", 1);
-      TesselManager& session = *TesselManager::Inst();
-      session.Inventory->PayWith(std::make_shared<AdViews>("pl_refill", 1),
-                                 [&] { session.Client->Inventory->RefillKeyTokens.Execute(); });
+      TesselManager::Inst()->Client->Inventory->RefillKeyTokens.Execute({}, {}, {},
+                                                                        std::make_shared<AdViews>("pl_refill", 1));
     });
     EXPECT_EQ(views(), 0) << "it pays";
     if (isDone) Await([&] { return Player().data->playerInfo->keyTokens == 50; });

@@ -49,7 +49,7 @@ TEST_F(UserInventoryTest, ShowsTheTruthLessWhatIsHeldBack) {
     EXPECT_EQ(inventory.GetItemAmount("h_wolf"), hero);
   };
   inventory.Update(truth);
-  Held price = inventory.Pay({"GE", 30}), dear = inventory.Pay({"CO", 900});
+  tessel::HeldPrice price = inventory.Pay({"GE", 30}), dear = inventory.Pay({"CO", 900});
   expect(0, 20, 0, -1);
   dear = nullptr;
   expect(100, 20, 0, -1);

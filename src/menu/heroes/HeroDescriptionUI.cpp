@@ -125,10 +125,10 @@ void HeroDescriptionUI::OfferUnlock(const InventoryHero& hero) {
 
 // ---- Buying
 
-void HeroDescriptionUI::OnUpgradeClicked() {
+void HeroDescriptionUI::OnUpgradeClicked(const tessel::HeldPrice& price) {
   Shared<InventoryHero> hero = Inventory().Heroes.Find(m_HeroId);
-  if (!hero->IsUnlocked()) return Unlock(*hero);
-  if (HeroVisualizerExtended::HasCardsForUpgrade(*hero)) return Upgrade(*hero);
+  if (!hero->IsUnlocked()) return Unlock(*hero, price);
+  if (HeroVisualizerExtended::HasCardsForUpgrade(*hero)) return Upgrade(*hero, price);
   UIPopup::Notification()->Clear().SetTitle(kOutOfCards).SetCloseTimer(5).Open();
 }
 
@@ -140,23 +140,23 @@ Callback<tessel::ErrorResponse> HeroDescriptionUI::BeginWaiting() {
 
 void HeroDescriptionUI::EndWaiting() { upgradeButton->SetInteractable(true); }
 
-void HeroDescriptionUI::Unlock(const InventoryHero& hero) {
+void HeroDescriptionUI::Unlock(const InventoryHero& hero, const tessel::HeldPrice& price) {
   TesselManager& session = *TesselManager::Inst();
   auto onUnlocked = [id = hero.id](const tessel::UnlockHeroResponse&) {
     Present(id);
     if (!MenuManager::HasInstanceCheck()) GameEvents::OnHeroUnlocked->RaiseGuarded(id);  // else the presentation has
   };
-  session.Client->Inventory->UnlockHero.Execute({.heroId = hero.id}, {&session, onUnlocked}, BeginWaiting());
+  session.Client->Inventory->UnlockHero.Execute({.heroId = hero.id}, {&session, onUnlocked}, BeginWaiting(), price);
 }
 
-void HeroDescriptionUI::Upgrade(const InventoryHero& hero) {
+void HeroDescriptionUI::Upgrade(const InventoryHero& hero, const tessel::HeldPrice& price) {
   TesselManager& session = *TesselManager::Inst();
   auto onUpgraded = [id = hero.id, level = hero.lvl + 1](const tessel::UpgradeHeroResponse&) {
     Present(id);
     GameEvents::OnHeroUpgraded->RaiseGuarded(id, level);
   };
   session.Client->Inventory->UpgradeHero.Execute({.heroId = hero.id, .level = hero.lvl}, {&session, onUpgraded},
-                                                 BeginWaiting());
+                                                 BeginWaiting(), price);
 }
 
 // ---- The other buttons

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "foundation/core/ModuleBase.h"
 #include "ui/localization/LocalizedKey.h"
 
@@ -40,7 +41,7 @@ class HeroDescriptionUI : public MonoModuleBase<MenuManager> {
   const Text& HeroId() const { return m_HeroId; }
   void Show(const Text& heroId);
 
-  void OnUpgradeClicked();  // the button has taken the price
+  void OnUpgradeClicked(const tessel::HeldPrice& price);
   void OnSelectClicked();
   void OnTryClicked();
   void OnNextClicked();
@@ -57,8 +58,8 @@ class HeroDescriptionUI : public MonoModuleBase<MenuManager> {
   void OfferUpgrade(const InventoryHero& hero);
   void OfferUnlock(const InventoryHero& hero);
   Callback<tessel::ErrorResponse> BeginWaiting();
-  void Unlock(const InventoryHero& hero);
-  void Upgrade(const InventoryHero& hero);
+  void Unlock(const InventoryHero& hero, const tessel::HeldPrice& price);
+  void Upgrade(const InventoryHero& hero, const tessel::HeldPrice& price);
   int IndexInCollection() const;  // -1 when he has no cell
   void ShowCell(int index);
 

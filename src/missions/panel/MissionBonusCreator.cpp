@@ -39,12 +39,12 @@ void MissionBonusCreator::RefreshUI() {
             : adButton->AddUnclickableReason(LoKeys::LimitReached);
 }
 
-void MissionBonusCreator::GenerateBonusMission(Token token) {
+void MissionBonusCreator::GenerateBonusMission(Token token, const tessel::HeldPrice& price) {
   Shared<tessel::Mission> mission = std::exchange(m_Next, nullptr);
   if (!mission) return Log::Error("Generated bonus mission is null");
   BonusMissionGeneratedCount.SetValue(BonusMissionGeneratedCount + 1);
   MissionContainer& container = *MissionManager::Inst()->Containers[containerId];
-  container.Buy(token, mission);
+  container.Buy(token, price, mission);
   container.collection->missions.Add(mission);
   container.Commit();
   GameEvents::OnBonusMissionCreated->RaiseGuarded(container.SaveKey, token == Token::GE ? "GE" : "AD",

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "backend/protocol/Missions.h"
 #include "foundation/core/ModuleBase.h"
 #include "foundation/prefs/PersistentValue.h"
@@ -26,9 +27,9 @@ class MissionBonusCreator : public MonoModuleBase<MissionsUI> {
   FIELD(containerId, Text);
 
   void RefreshUI();
-  void GenerateWithGems() { GenerateBonusMission(Token::GE); }
-  void GenerateWithAd() { GenerateBonusMission(Token::AD); }
-  void GenerateBonusMission(Token token);
+  void GenerateWithGems(const tessel::HeldPrice& price) { GenerateBonusMission(Token::GE, price); }
+  void GenerateWithAd(const tessel::HeldPrice& price) { GenerateBonusMission(Token::AD, price); }
+  void GenerateBonusMission(Token token, const tessel::HeldPrice& price);
 
  protected:
   void OnInitialize() override;

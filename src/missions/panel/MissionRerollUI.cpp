@@ -56,7 +56,7 @@ void MissionRerollUI::UpdateButtons() {
       total - used > kFew ? word : LocalizationOrder::FixOrder(Format("{0} {1}/{2}", word, used, total)));
 }
 
-void MissionRerollUI::Reroll(int RerollHistory::*count, std::optional<Token> token) {
+void MissionRerollUI::Reroll(int RerollHistory::*count, std::optional<Token> token, const tessel::HeldPrice& price) {
   const Shared<tessel::Mission> replaced = rerollResult ? rerollResult : current;
   Shared<MissionContainer> container = replaced ? MissionManager::Inst()->FindContainer(replaced->id) : nullptr;
   if (!container) return uiElement->Hide();  // new missions have come meanwhile
@@ -65,7 +65,7 @@ void MissionRerollUI::Reroll(int RerollHistory::*count, std::optional<Token> tok
   ++(history.*count);
   rerollHistory.SetValue(history);
   if (Shared<tessel::Mission> drawn = m_Container->DrawAnother(current->tracker)) {
-    if (token) m_Container->Buy(*token, drawn, replaced->id);
+    if (token) m_Container->Buy(*token, price, drawn, replaced->id);
     m_IsPaid |= token.has_value();
     m_Container->collection->Put(rerollResult = drawn, replaced->id);
     MissionManager::Inst()->Save({m_Container->SaveKey});  // or the next save would bring the old one back

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "backend/protocol/Missions.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/motion/TweenAnimation.h"
@@ -45,9 +46,9 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
 
   void Visualize(const MissionVisualizer& card);
   void UpdateButtons();
-  void FreeReroll() { Reroll(&RerollHistory::free, {}); }
-  void GemsReroll() { Reroll(&RerollHistory::rerolls, Token::GE); }
-  void AdReroll() { Reroll(&RerollHistory::rerolls, Token::AD); }
+  void FreeReroll() { Reroll(&RerollHistory::free, {}, {}); }
+  void GemsReroll(const tessel::HeldPrice& price) { Reroll(&RerollHistory::rerolls, Token::GE, price); }
+  void AdReroll(const tessel::HeldPrice& price) { Reroll(&RerollHistory::rerolls, Token::AD, price); }
 
   void Destroy() override { OnHide(); }
 
@@ -55,7 +56,7 @@ class MissionRerollUI : public MonoModuleBase<MissionsUI> {
   void OnInitialize() override;
 
  private:
-  void Reroll(int RerollHistory::*count, std::optional<Token> token);
+  void Reroll(int RerollHistory::*count, std::optional<Token> token, const tessel::HeldPrice& price);
   Routine RerollCoroutine();
   void ShowResult(bool isShown);
   void SetInteractable(bool value);

@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/prefs/PlayerPrefsExtension.h"
+#include "foundation/time/TaskMaster.h"
 #include "menu/shared/WidgetsScene.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
 #include "menu/shared/purchase/UIWatchAdButton.h"
@@ -26,15 +27,16 @@ namespace {
 struct PurchaseTest : WidgetsScene {
   PurchaseTest() : WidgetsScene("Prices") {}
   int bought = 0;
-  Callback<> buy = [this] { ++bought; };
-  Callback<> spend = [this] { ++bought, Inventory().Spend(Inventory().Price()); };
+  Callback<tessel::HeldPrice> buy = [this](const tessel::HeldPrice&) { ++bought; };
+  Callback<tessel::HeldPrice> spend = [this](const tessel::HeldPrice& price) { ++bought, Inventory().Spend(price); };
 };
 
 TEST_F(PurchaseTest, AsksThenTakesThePriceThenBuys) {
   Inventory().SetCurrencyLocally(Currency::GE, 10);
   int gemsAtCallback = 0;
-  auto& button =
-      The<UIPurchaseButton>("Cheap").SetCurrency(Currency::GE).SetCallback([&] { gemsAtCallback = Inventory().Gems; });
+  auto& button = The<UIPurchaseButton>("Cheap").SetCurrency(Currency::GE).SetCallback([&](const tessel::HeldPrice&) {
+    gemsAtCallback = Inventory().Gems;
+  });
   for (auto [price, left] : {std::pair(2.5f, 8), {3.5f, 6}}) {
     button.SetPrice(price);
     Tap("Cheap");
@@ -94,7 +96,7 @@ TEST_F(PurchaseTest, ADoubleTapLeavesTheQuestionOpenAndCoinsThatComeMeanwhileCou
 TEST_F(MenuTest, WhoCannotPayIsLedToTheShop) {
   Enter();
   auto button = Clone(Resources::Load<UIPurchaseButton>("Prefabs/Menu/Shared/PriceButton"), Find("Home").Get());
-  button->SetCurrency(Currency::CO).SetPrice(99'000).SetCallback([] { FAIL(); });
+  button->SetCurrency(Currency::CO).SetPrice(99'000).SetCallback([](const tessel::HeldPrice&) { FAIL(); });
   Tap("Home/Buy");
   TapText("Buy");
   TapText("Go to shop");
@@ -107,15 +109,18 @@ TEST_F(PurchaseTest, AFailedRequestGivesThePriceBack) {
   int coins = Inventory().Coins, failures = 0;
   auto& button = The<UIPurchaseButton>("Cheap").SetPrice(float(coins));
   ASSERT_GT(coins, 0);
-  button.SetCallback([&] {
-    EXPECT_EQ(Inventory().Coins, 0);
-    Session().Client->Inventory->UnlockHero.Execute({.heroId = "h_dragon"}, {},
-                                                    [&](const tessel::ErrorResponse&) { ++failures; });
+  button.SetCallback([&](const tessel::HeldPrice& price) {
+    auto ask = [&, price] {
+      Session().Client->Inventory->UnlockHero.Execute(
+          {.heroId = "h_dragon"}, {}, [&](const tessel::ErrorResponse&) { ++failures; }, price);
+    };
+    TaskMaster::AddFrameDelayed(ask, 3);  // as one that shows something first
   });
   for (bool isLost : {false, true}) {
     ExpectLine("Error");
     Backend().trouble.lost = isLost;
     button.DoPurchaseConfirmed();
+    for (int frame = 0; frame < 4; ++frame, Frame()) EXPECT_EQ(Inventory().Coins, 0);
     if (isLost) Await([&] { return Session().Auth->State.Value != TesselAuth::AuthState::Authenticated; });
     Backend().trouble.lost = 0;
     Await([&] { return failures == 1 + isLost && Inventory().Coins == coins; });
@@ -173,7 +178,9 @@ struct OwedViewTest : WatchAdTest {
     SetUpButton();
   }
   void SetUpButton() {
-    The<UIWatchAdButton>("Watch").SetCallback([this] { Session().Client->Inventory->RefillKeyTokens.Execute(); });
+    The<UIWatchAdButton>("Watch").SetCallback([this](const tessel::HeldPrice& views) {
+      Session().Client->Inventory->RefillKeyTokens.Execute({}, {}, {}, views);
+    });
   }
   tessel::LocalUser& Player() { return *Backend().users.Find(LocalPlayerInfo::PlayerID()); }
   int& Tokens() { return Player().data->playerInfo->keyTokens; }

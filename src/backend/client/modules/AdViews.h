@@ -10,7 +10,7 @@ namespace game {
 // The purse of advertisements: how many the player has watched for each purpose, and was not paid for yet. It outlasts
 // scenes, outages and restarts; a view leaves it when the backend has done what it pays for.
 //   AdViews::Add("pl_wheelspin", 2);
-//   inventory.PayWith(std::make_shared<AdViews>("pl_wheelspin", 2), [] { ... });
+//   client.Inventory->PurchaseWheelspin.Execute(request, {}, {}, std::make_shared<AdViews>("pl_wheelspin", 2));
 class AdViews : public tessel::Price {
  public:
   AdViews(const Text& purpose, int count);  // out of sight, like any price

@@ -27,9 +27,10 @@ CloudRequestBase::CloudRequestBase(NetworkQueries& queries, double requestTimeou
     : m_Queries(queries), m_Timeout(requestTimeout), m_Listeners(listeners) {}
 
 void CloudRequestBase::Ask(QueryClasses classes, Request& request, const AnyReplyCallback& callback,
-                           const Callback<ErrorResponse>& errorCallback, bool isOwed) {
+                           const Callback<ErrorResponse>& errorCallback, const HeldPrice& price, bool isOwed) {
   Callback<ErrorResponse> onError = CloudRequestEvents::After(errorCallback);
-  if (m_Payments) return m_Payments->Ask(classes, request, {callback, m_Listeners(*this), onError}, m_Timeout, isOwed);
+  if (m_Payments)
+    return m_Payments->Ask(classes, request, {callback, m_Listeners(*this), onError}, m_Timeout, isOwed, price);
   ReplyCallback<Response> onReply = [callback, listeners = m_Listeners(*this)](const Response& reply) {
     callback(reply);
     listeners(reply);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/client/TesselClient.h"
+#include "backend/client/modules/Price.h"
 
 namespace game::tessel {
 
@@ -25,7 +26,7 @@ class CloudRequestBase {
   CloudRequestBase(NetworkQueries& queries, double requestTimeout, Snapshot listeners);
 
   void Ask(QueryClasses classes, Request& request, const AnyReplyCallback& callback,
-           const Callback<ErrorResponse>& errorCallback, bool isOwed = false);
+           const Callback<ErrorResponse>& errorCallback, const HeldPrice& price, bool isOwed = false);
 
  private:
   NetworkQueries& m_Queries;
@@ -49,16 +50,17 @@ class CloudRequest : CloudRequestBase {
 
   Event<TResponse> OnResponse;  // after the caller's own callback
 
+  // The price, if it has one, stays out of the player's sight until the answer.
   void Execute(const ReplyCallback<TResponse>& callback = {}) { Execute({}, callback); }
   void Execute(TRequest request, const ReplyCallback<TResponse>& callback = {},
-               const Callback<ErrorResponse>& errorCallback = {}) {
-    Ask(QueryClasses::Of<TRequest>(), request, callback, errorCallback);
+               const Callback<ErrorResponse>& errorCallback = {}, const HeldPrice& price = {}) {
+    Ask(QueryClasses::Of<TRequest>(), request, callback, errorCallback, price);
   }
   // For what the player has earned: it also gets through refusals that pass, and waits on the device for his account.
   // After a restart nobody hears the answer, but it is paid.
   void Insist(TRequest request, const ReplyCallback<TResponse>& callback = {},
-              const Callback<ErrorResponse>& errorCallback = {}) {
-    Ask(QueryClasses::Of<TRequest>(), request, callback, errorCallback, true);
+              const Callback<ErrorResponse>& errorCallback = {}, const HeldPrice& price = {}) {
+    Ask(QueryClasses::Of<TRequest>(), request, callback, errorCallback, price, true);
   }
 
  private:

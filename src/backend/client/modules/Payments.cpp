@@ -24,7 +24,7 @@ struct Payments::Payment {
   int views = 0;
 
   Listeners listeners = {};
-  std::shared_ptr<tessel::Price> price = {};
+  HeldPrice price = {};
   double timeOut = 15, deadline = 0;  // the latter for a log-in that lets it be sent
   double retryTime = kNever;          // after a refusal
   int attempt = 0;
@@ -139,10 +139,11 @@ Payments::Handle Payments::Add(Payment payment) {
   return m_Payments.emplace_back(std::make_shared<Payment>(std::move(payment)));
 }
 
-void Payments::Ask(QueryClasses classes, const Request& request, Listeners listeners, double timeOut, bool isOwed) {
+void Payments::Ask(QueryClasses classes, const Request& request, Listeners listeners, double timeOut, bool isOwed,
+                   const HeldPrice& price) {
   Payment asked{classes, CopyOf(classes.request, request), Manager.Auth->UserId(), isOwed};
   asked.listeners = std::move(listeners);
-  asked.price = Price.lock();
+  asked.price = price;
   if (auto ads = dynamic_cast<const AdViews*>(asked.price.get()))
     asked.purpose = ads->Purpose, asked.views = ads->Count;
   asked.timeOut = timeOut;

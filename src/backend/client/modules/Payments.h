@@ -22,12 +22,11 @@ class Payments : public Module<TesselClient> {
   explicit Payments(TesselClient& manager);
   ~Payments() override;
 
-  // Of what is asked while it lives: requests hold it until they are answered. One that views of advertisements pay for
-  // waits on the device, too, and either takes them or gives them back.
-  std::weak_ptr<tessel::Price> Price;
-
   void Know(QueryClasses classes);  // so that what is owed finds its class after a restart
-  void Ask(QueryClasses classes, const Request& request, Listeners listeners, double timeOut, bool isOwed);
+  // The price is held until the answer. What views of advertisements pay for waits on the device, too, and either takes
+  // them or gives them back.
+  void Ask(QueryClasses classes, const Request& request, Listeners listeners, double timeOut, bool isOwed,
+           const HeldPrice& price);
   bool AreUnderWay() const;  // of who is logged in
   void Update();
 

@@ -362,12 +362,12 @@ void BattlePassManager::ClaimBattlePassItem(bool isPremium, std::optional<int> t
                                                            {&Session(), onClaimed}, Claims::Begin(uiElement));
 }
 
-void BattlePassManager::OnBoostKeyTokensClicked() {
-  Session().Client->Inventory->BoostBattlePass.Execute();
+void BattlePassManager::OnBoostKeyTokensClicked(const tessel::HeldPrice& price) {
+  Session().Client->Inventory->BoostBattlePass.Execute({}, {}, {}, price);
   GameEvents::OnBattlePassBoosted->RaiseGuarded();
 }
 
-void BattlePassManager::OnActivateClicked() {
+void BattlePassManager::OnActivateClicked(const tessel::HeldPrice& price) {
   Shared<StorefrontItem> offer = OfferOfPass();
   if (!offer) return;
   auto pass = Shared<TheoreticalItem>::Make(offer->id, offer->amount);
@@ -378,7 +378,7 @@ void BattlePassManager::OnActivateClicked() {
   };
   Session().Client->Inventory->PurchaseItem.Execute(
       {.storeShelf = GD::StoreShelves::BOOSTER, .storeId = offer->storeId, .goods = {pass}},
-      &ShopManager::ProcessStorePurchaseResult, onRefused);
+      &ShopManager::ProcessStorePurchaseResult, onRefused, price);
 }
 
 }  // namespace game

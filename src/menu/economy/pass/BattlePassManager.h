@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "engine/base/Color.h"
 #include "engine/motion/Tween.h"
 #include "engine/world/Routine.h"
@@ -91,8 +92,8 @@ class BattlePassManager : public MonoModuleBase<MenuManager> {
   void OnInfoUpdated(Shared<UserDataModel> data);
   void OnKeysUpdated(int) { Refresh(); }
   void OnSliderUpdated(float);
-  void OnBoostKeyTokensClicked();
-  void OnActivateClicked();
+  void OnBoostKeyTokensClicked(const tessel::HeldPrice& price);
+  void OnActivateClicked(const tessel::HeldPrice& price);
 
   void Construct();
   void Destruct();

@@ -91,14 +91,14 @@ void KeyTokensVisualizer::ShowRecharge(const KeyTokens& tokens) {
                                     adRefillText->TextMesh()->fontSize + 5, LocalizationOrder::FixOrder(refill)));
 }
 
-void KeyTokensVisualizer::OnAdRefill() {
+void KeyTokensVisualizer::OnAdRefill(const tessel::HeldPrice& price) {
   auto unlock = [before = nextAdRefillUTC.Value(), widget = Ref(this)](const tessel::ErrorResponse&) {
     nextAdRefillUTC.SetValue(before);
     if (widget) widget->Refresh();
   };
   nextAdRefillUTC.SetValue(TesselTime::ServerUtc() + Settings().keyTokenAdRefillInterval * 1000LL);
   Refresh();
-  Session().Client->Inventory->RefillKeyTokens.Execute({}, {}, unlock);
+  Session().Client->Inventory->RefillKeyTokens.Execute({}, {}, unlock, price);
   GameEvents::OnKeyTokensRefill->RaiseGuarded();
 }
 

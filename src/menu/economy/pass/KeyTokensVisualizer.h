@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
 #include "foundation/prefs/PersistentValue.h"
@@ -35,7 +36,7 @@ class KeyTokensVisualizer : public Component, public ITaskListener {
   FIELD(adRefillText, Ref<LocalizedTextMesh>);
 
   void Refresh();
-  void OnAdRefill();
+  void OnAdRefill(const tessel::HeldPrice& price);
   void TaskInvoke() override { Refresh(); }
 
   void OnFirstFrame() override;

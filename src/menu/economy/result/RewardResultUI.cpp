@@ -71,7 +71,7 @@ void RewardResultUI::OnInitialize() {
   FinalResultUI::OnMatchResultReceived->Add(this, &RewardResultUI::OnResult);
   adButton->SetCallback({this, &RewardResultUI::OnAdPaid});
   gemsButton->SetCurrency(Currency::GE).SetPrice(float(Title::Settings->Ads.Value->adToGemsRate));
-  gemsButton->SetCallback({this, [this] { DoubleTheReward(Token::GE); }});
+  gemsButton->SetCallback({this, [this](const tessel::HeldPrice& price) { DoubleTheReward(Token::GE, price); }});
   etalonBonusPool.emplace(etalonBonus);
   rateMatch->Init();
   missions->Capture();
@@ -146,19 +146,18 @@ void RewardResultUI::Exit() {
 
 // ---- Doubling
 
-void RewardResultUI::OnAdPaid() {
-  m_Ad = TesselManager::Inst()->Inventory->Price();
+void RewardResultUI::OnAdPaid(const tessel::HeldPrice& ad) {
+  m_Ad = ad;
   UpdateOffer();
   TaskMaster::AddDelayed({this, &RewardResultUI::CashAd}, kAfterAd);
 }
 
 void RewardResultUI::CashAd() {
-  if (auto ad = std::exchange(m_Ad, nullptr))
-    TesselManager::Inst()->Inventory->PayWith(ad, {this, [this] { DoubleTheReward(Token::AD); }});
+  if (auto ad = std::exchange(m_Ad, nullptr)) DoubleTheReward(Token::AD, ad);
 }
 
 // The answer counts whatever the player looks at by then.
-void RewardResultUI::DoubleTheReward(Token token) {
+void RewardResultUI::DoubleTheReward(Token token, const tessel::HeldPrice& price) {
   bonusClaimed->GetObject()->SetActive(true);
   UpdateOffer();
   if (!TesselManager::HasInstanceCheck()) return;
@@ -167,9 +166,9 @@ void RewardResultUI::DoubleTheReward(Token token) {
     if (screen) screen->OnDoubled(response.reward);
     GameEvents::OnDoubleTheMatchReward->RaiseGuarded(token);
   };
-  session.Client->Inventory->DoubleMatchReward.Execute({.token = token, .reward = WhatDoubles(Earned())},
-                                                       {&session, take},
-                                                       {this, [this](const tessel::ErrorResponse&) { OnRefused(); }});
+  session.Client->Inventory->DoubleMatchReward.Execute(
+      {.token = token, .reward = WhatDoubles(Earned())}, {&session, take},
+      {this, [this](const tessel::ErrorResponse&) { OnRefused(); }}, price);
 }
 
 void RewardResultUI::OnDoubled(const List<Shared<TheoreticalItem>>& granted) {

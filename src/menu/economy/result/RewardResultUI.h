@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "match/presentation/hud/UIModule.h"
 #include "menu/shared/items/UniversalTheoreticalItemVisualizer.h"
 #include "models/Currency.h"
@@ -43,7 +44,7 @@ class RewardResultUI : public UIModule<GameUI> {
   FIELD(missions, Ref<MatchMissionsUI>);
 
   void UpdateUI();
-  void DoubleTheReward(Token token);
+  void DoubleTheReward(Token token, const tessel::HeldPrice& price);
   void Exit();
   static TheoreticalItem& ClampMaxBonusValue(TheoreticalItem& item);
 
@@ -58,13 +59,13 @@ class RewardResultUI : public UIModule<GameUI> {
   void OnHidePanel() { etalonBonusPool->ReturnAll(); }
   void UpdateOffer();
   void PreviewBonus();
-  void OnAdPaid();
+  void OnAdPaid(const tessel::HeldPrice& ad);
   void CashAd();
   void OnDoubled(const List<Shared<TheoreticalItem>>& granted);
   void OnRefused();
 
   std::optional<UniversalTheoreticalItemVisualizerPool> etalonBonusPool;
-  std::shared_ptr<tessel::Price> m_Ad;  // watched, and not yet turned into a request
+  tessel::HeldPrice m_Ad;  // watched, and not yet turned into a request
 };
 
 }  // namespace game

@@ -75,7 +75,7 @@ void RewardBonusAnimation::ShowButtons(bool areShown) {
   skipButon->GetObject()->SetActive(false);
 }
 
-void RewardBonusAnimation::ClaimBonus(Token token) {
+void RewardBonusAnimation::ClaimBonus(Token token, const tessel::HeldPrice& price) {
   if (Manager()->Stage != this) return;
   std::shared_ptr<RewardDescription> reward = Manager()->Current;
   ShowButtons(false);
@@ -86,7 +86,7 @@ void RewardBonusAnimation::ClaimBonus(Token token) {
   };
   auto onRefused = [this, reward](const tessel::ErrorResponse&) { OnRefused(*reward); };
   session.Client->Inventory->ClaimBonus.Execute({.token = token, .bonusItems = reward->bonusItems},
-                                                {&session, onClaimed}, {this, onRefused});
+                                                {&session, onClaimed}, {this, onRefused}, price);
   GameEvents::OnChestBonusClaimed->RaiseGuarded(token, reward->chestId);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/motion/TweenAnimation.h"
 #include "menu/economy/rewards/RewardManager.h"
@@ -38,10 +39,10 @@ class RewardBonusAnimation : public MonoModuleBase<RewardManager>, public Reward
   void Offer();
   void ShowButtons(bool areShown);
   void TakeTaps();
-  void OnPurchaseBonus() { ClaimBonus(Token::GE); }
-  void OnWatchAd() { ClaimBonus(Token::AD); }
+  void OnPurchaseBonus(const tessel::HeldPrice& price) { ClaimBonus(Token::GE, price); }
+  void OnWatchAd(const tessel::HeldPrice& price) { ClaimBonus(Token::AD, price); }
   void OnSkip() { Finish(); }
-  void ClaimBonus(Token token);
+  void ClaimBonus(Token token, const tessel::HeldPrice& price);
   void OnRefused(RewardDescription& reward);
   void RevealItems();
   void ShowPictures();

@@ -74,7 +74,7 @@ Routine RewardTracker::GoOn(double pause) {
 
 void RewardTracker::OpenChest(const Text& chestId, const Callback<>& onPresented, const Callback<>& onFailed) {
   TesselManager& session = *TesselManager::Inst();
-  Held chest = Inventory().Pay({chestId, 1});
+  tessel::HeldPrice chest = Inventory().Pay({chestId, 1});
   auto onOpened = [=, &session](const tessel::OpenChestResponse& response) {
     session.Start(GoOn(kPause));
     RewardDescription::Create(response.claimedItems)
@@ -87,7 +87,8 @@ void RewardTracker::OpenChest(const Text& chestId, const Callback<>& onPresented
     session.Start(GoOn(kPauseAfterRefusal));
     Tools::SafeInvoke(onFailed);
   };
-  session.Client->Inventory->OpenChest.Execute({.chestId = chestId}, {&session, onOpened}, {&session, onRefused});
+  session.Client->Inventory->OpenChest.Execute({.chestId = chestId}, {&session, onOpened}, {&session, onRefused},
+                                               chest);
 }
 
 void RewardTracker::OpenNewChest(const Text& chestId, double delay, const Callback<>& onPresented,

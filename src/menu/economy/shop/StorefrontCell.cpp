@@ -117,7 +117,7 @@ void StorefrontCell::ShowSticker(bool isShown) {
 
 // ---- Buying
 
-void StorefrontCell::ExecutePurchase() {
+void StorefrontCell::ExecutePurchase(const tessel::HeldPrice& price) {
   tessel::PurchaseItemRequest request{.storeShelf = StoreShelf, .storeId = m_Entry->StoreId()};
   for (const Shared<TheoreticalItem>& item : Goods()) request.goods.Add(Shared<TheoreticalItem>::Make(*item));
   auto onRefused = [](const tessel::ErrorResponse& error) {
@@ -125,7 +125,7 @@ void StorefrontCell::ExecutePurchase() {
     ShopManager::OnPurchaseRefused(error);
   };
   TesselManager::Inst()->Client->Inventory->PurchaseItem.Execute(request, &ShopManager::ProcessStorePurchaseResult,
-                                                                 onRefused);
+                                                                 onRefused, price);
   MenuManager::Inst()->navigationManager.ShowProcessing(kLongestWait);
   OnPurchaseExecuted.RaiseGuarded();
 }

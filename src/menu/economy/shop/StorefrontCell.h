@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "engine/world/Component.h"
 #include "foundation/core/Engine.h"
 #include "menu/shared/items/IItemVisualizer.h"
@@ -37,7 +38,7 @@ class StorefrontCell : public Component, public IShelfItemVisualizer, public IIt
   bool IsFreeToClaim() const;
   bool CanBeBought() const;
   bool IsBought() const;  // for now, or he has got it elsewhere
-  void ExecutePurchase();
+  void ExecutePurchase(const tessel::HeldPrice& price);
 
   void OnUpdated() override;
   void OnCreate() override;

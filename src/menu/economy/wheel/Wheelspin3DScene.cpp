@@ -77,8 +77,8 @@ void Wheelspin3DScene::BuildSlots(int count) {
 
 // ---- A spin
 
-void Wheelspin3DScene::PurchaseSpin(Token purchaseToken) {
-  sale.Purchase(purchaseToken, Slots.Count(), {this, &Wheelspin3DScene::OnTargetSlotChanged},
+void Wheelspin3DScene::PurchaseSpin(Token purchaseToken, const tessel::HeldPrice& price) {
+  sale.Purchase(purchaseToken, price, Slots.Count(), {this, &Wheelspin3DScene::OnTargetSlotChanged},
                 {this, &Wheelspin3DScene::OnDataUpdated});
 }
 

@@ -34,9 +34,9 @@ class Wheelspin3DScene : public MonoSingleton<Wheelspin3DScene> {
   void Refresh();
   void SetUp(const WheelspinSale::Prizes& items);
   void SetVisibility(bool visible);
-  void OnPurchaseWithGems() { PurchaseSpin(Token::GE); }
-  void OnAdWatched() { PurchaseSpin(Token::AD); }
-  void PurchaseSpin(Token purchaseToken);
+  void OnPurchaseWithGems(const tessel::HeldPrice& price) { PurchaseSpin(Token::GE, price); }
+  void OnAdWatched(const tessel::HeldPrice& price) { PurchaseSpin(Token::AD, price); }
+  void PurchaseSpin(Token purchaseToken, const tessel::HeldPrice& price);
   void OnWheelspinStart();
   void OnWheelspinStop();
 

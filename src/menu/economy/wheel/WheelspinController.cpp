@@ -90,14 +90,14 @@ void WheelspinController::OnFreeSpinClicked() {
   Refresh();
 }
 
-void WheelspinController::PurchaseSpin(Token purchaseToken) {
+void WheelspinController::PurchaseSpin(Token purchaseToken, const tessel::HeldPrice& price) {
   NavigationManager& navigation = MenuManager::Inst()->navigationManager;
   navigation.ShowProcessing(kTimeOut);
   auto onAnswer = [this, &navigation] {
     if (navigation.IsWaitingAt(*uiElement)) navigation.EndProcessingAt(*uiElement);
     Refresh();
   };
-  sale.Purchase(purchaseToken, SlotCount, {this, onAnswer}, {this, onAnswer});
+  sale.Purchase(purchaseToken, price, SlotCount, {this, onAnswer}, {this, onAnswer});
 }
 
 // ---- Spinning

@@ -59,10 +59,10 @@ class WheelspinController : public Component,
 
   void Refresh();
   bool SetUp(const WheelspinSale::Prizes& items);
-  void OnPurchaseWithGems() { PurchaseSpin(Token::GE); }
-  void OnAdWatched() { PurchaseSpin(Token::AD); }
+  void OnPurchaseWithGems(const tessel::HeldPrice& price) { PurchaseSpin(Token::GE, price); }
+  void OnAdWatched(const tessel::HeldPrice& price) { PurchaseSpin(Token::AD, price); }
   void OnFreeSpinClicked();
-  void PurchaseSpin(Token purchaseToken);
+  void PurchaseSpin(Token purchaseToken, const tessel::HeldPrice& price = {});
   void Spin() { Spin(defaultInitialVelocity.Refresh()); }
   void Spin(float velocity);
 

@@ -40,7 +40,8 @@ Shared<WheelspinResult> WheelspinSale::NextSpin() {
   return wheel ? At(wheel->results, wheel->resultIndex) : Shared<WheelspinResult>();
 }
 
-void WheelspinSale::SetUp(const Callback<>& onGemsPaid, const Callback<>& onAdWatched) {
+void WheelspinSale::SetUp(const Callback<tessel::HeldPrice>& onGemsPaid,
+                          const Callback<tessel::HeldPrice>& onAdWatched) {
   gemsButton->SetCurrency(Currency::GE).SetCallback(onGemsPaid);
   adButton->SetCallback(onAdWatched);
   timeLeft->OnStopped.Add(this, [this] {
@@ -96,7 +97,8 @@ void WheelspinSale::ShowOffer(const Shared<WheelspinResult>& spin) {
 
 // ---- Buying
 
-void WheelspinSale::Purchase(Token token, int slotCount, const Callback<>& onAnswered, const Callback<>& onFailed) {
+void WheelspinSale::Purchase(Token token, const tessel::HeldPrice& price, int slotCount, const Callback<>& onAnswered,
+                             const Callback<>& onFailed) {
   m_IsPurchasing = true;
   ShowOffer(nullptr);
   Ref<WheelspinSale> sale = this;  // the answer may outlive the menu
@@ -114,7 +116,7 @@ void WheelspinSale::Purchase(Token token, int slotCount, const Callback<>& onAns
     request.wheelUntil = wheel->utcValidUntil;
     request.turn = wheel->resultIndex;
   }
-  session.Client->Inventory->PurchaseWheelspin.Execute(request, {&session, onResponse}, {this, onError});
+  session.Client->Inventory->PurchaseWheelspin.Execute(request, {&session, onResponse}, {this, onError}, price);
 }
 
 void WheelspinSale::TakeAnswer(const tessel::PurchaseWheelspinResponse& response, Token token, int slotCount) {

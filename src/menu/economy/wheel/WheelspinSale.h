@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "engine/base/Event.h"
 #include "engine/base/Shared.h"
 #include "models/Currency.h"
@@ -41,7 +42,7 @@ class WheelspinSale : public Tracked {
   static Shared<WheelspinDrop> Drop();        // none without user data
   static Shared<WheelspinResult> NextSpin();  // none when all is won
 
-  void SetUp(const Callback<>& onGemsPaid, const Callback<>& onAdWatched);
+  void SetUp(const Callback<tessel::HeldPrice>& onGemsPaid, const Callback<tessel::HeldPrice>& onAdWatched);
   void SetShown(bool isShown);  // the count-down runs meanwhile, and an expired wheel is fetched anew
 
   Prizes ShownPrizes() const;  // absent where one was won
@@ -49,7 +50,8 @@ class WheelspinSale : public Tracked {
   bool IsBusy() const { return m_IsPurchasing || m_TargetSlot >= 0; }
 
   // `onAnswered` hears of the target before the user data change.
-  void Purchase(Token token, int slotCount, const Callback<>& onAnswered, const Callback<>& onFailed);
+  void Purchase(Token token, const tessel::HeldPrice& price, int slotCount, const Callback<>& onAnswered,
+                const Callback<>& onFailed);
   int TargetSlot() const { return m_TargetSlot; }  // -1 without a paid spin
   bool IsReadyToSpin() const { return m_TargetSlot >= 0 && !m_HasStopped; }
   // After a moment `leave` runs, the prize is presented, and `onRewarded` finds no target; `back` runs at the end.

@@ -72,7 +72,7 @@ Text UIPurchaseButton::PriceText() const {
          LocalizationOrder::FixOrder(GroupedNumber(m_Price));
 }
 
-UIPurchaseButton& UIPurchaseButton::SetCallback(const Callback<>& action) {
+UIPurchaseButton& UIPurchaseButton::SetCallback(const Callback<tessel::HeldPrice>& action) {
   onDoPurchaseCallback = action;
   return *this;
 }
@@ -127,11 +127,11 @@ void UIPurchaseButton::DoPurchase() {
 }
 
 void UIPurchaseButton::DoPurchaseConfirmed() {
-  Callback<> action = onDoPurchaseCallback;  // whoever watches the balance may give the button its next task
-  Held price;
+  auto action = onDoPurchaseCallback;  // whoever watches the balance may give the button its next task
+  tessel::HeldPrice price;
   if (auto purse = PurseOf(m_Currency); purse && m_Price > 0)
     price = TesselManager::Inst()->Inventory->Pay(GD::ToTheoretical(*purse, MathX::RoundToInt(m_Price)));
-  Tools::SafeInvoke(action);
+  Tools::SafeInvoke(action, price);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "engine/canvas/Image.h"
 #include "models/Currency.h"
 #include "models/TheoreticalItem.h"
@@ -9,8 +10,9 @@
 
 namespace game {
 
-// Shows a price, asks, takes the price from the inventory, and then runs the callback, which sends the request. The
-// price comes back when that is refused, or when there was none. The question closes when the offer changes behind it.
+// Shows a price, asks, takes the price from the inventory, and then hands it to the callback, which gives it to the
+// request. The price comes back when that is refused, or when nobody holds it any more. The question closes when the
+// offer changes behind it.
 //   button->SetCurrency(Currency::GE).SetPrice(80).SetCallback({this, &Cell::Buy});
 class UIPurchaseButton : public UIButton {
   DESCRIBED(UIPurchaseButton, UIButton)
@@ -31,7 +33,7 @@ class UIPurchaseButton : public UIButton {
   UIPurchaseButton& SetCurrency(StoreCurrency currency);  // before the price
   UIPurchaseButton& SetCurrency(game::Currency currency);
   UIPurchaseButton& SetPrice(float newPrice);  // ends a refusal
-  UIPurchaseButton& SetCallback(const Callback<>& action);
+  UIPurchaseButton& SetCallback(const Callback<tessel::HeldPrice>& action);
   UIPurchaseButton& SetGoods(const LocalizedKey& name, const List<Shared<TheoreticalItem>>& items);  // in its question
   // Grey when not. It refuses taps only with a reason, which it then tells.
   UIPurchaseButton& SetClickable(bool isClickable, const Text& reasonKey = "");
@@ -50,7 +52,7 @@ class UIPurchaseButton : public UIButton {
 
   StoreCurrency m_Currency = StoreCurrency::None;
   float m_Price = std::numeric_limits<float>::lowest();
-  Callback<> onDoPurchaseCallback;
+  Callback<tessel::HeldPrice> onDoPurchaseCallback;
   LocalizedKey m_GoodsName;
   List<Shared<TheoreticalItem>> m_Goods;
   Text unclickableReasonKey;

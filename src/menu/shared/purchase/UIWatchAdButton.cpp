@@ -116,7 +116,7 @@ void UIWatchAdButton::OnAdWatched() {
 }
 
 void UIWatchAdButton::Claim() {
-  Inventory().PayWith(std::make_shared<AdViews>(Purpose(), count), onAdRewardedCallback);
+  Tools::SafeInvoke(onAdRewardedCallback, tessel::HeldPrice(std::make_shared<AdViews>(Purpose(), count)));
   Refresh();
 }
 
@@ -142,7 +142,7 @@ bool UIWatchAdButton::IsComing() const {
   return !placementKey.IsEmpty() && !IsOwed() && AdViews::Paying(placementKey) > 0;
 }
 
-UIWatchAdButton& UIWatchAdButton::SetCallback(const Callback<>& action) {
+UIWatchAdButton& UIWatchAdButton::SetCallback(const Callback<tessel::HeldPrice>& action) {
   onAdRewardedCallback = action;
   return *this;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/modules/Price.h"
 #include "engine/canvas/UiRect.h"
 #include "menu/shared/widgets/TimeVisualizer.h"
 #include "ui/core/UIButton.h"
@@ -7,8 +8,8 @@
 
 namespace game {
 
-// Something for so many rewarded advertisements, each of which takes a token. The request of its callback holds the
-// views until it is answered; refused, or without any, it leaves them, and the button says "Claim".
+// Something for so many rewarded advertisements, each of which takes a token. Its callback gives the views to a
+// request, which holds them until it is answered; refused, or without any, they are left, and the button says "Claim".
 //   button->SetCallback({this, &Cell::Claim}).SetCount(3).SetPlacementKey(ToText(storeId));
 class UIWatchAdButton : public UIButton {
   DESCRIBED(UIWatchAdButton, UIButton)
@@ -23,7 +24,7 @@ class UIWatchAdButton : public UIButton {
   FIELD(enableOnClaim, List<Ref<UiRect>>);
   FIELD(disableOnClaim, List<Ref<UiRect>>);
 
-  UIWatchAdButton& SetCallback(const Callback<>& action);
+  UIWatchAdButton& SetCallback(const Callback<tessel::HeldPrice>& action);
   UIWatchAdButton& SetCount(int value);
   UIWatchAdButton& SetWatched(int value);
   UIWatchAdButton& SetPlacementKey(const Text& id);     // of what is for sale; else the placement's views count
@@ -60,7 +61,7 @@ class UIWatchAdButton : public UIButton {
   UIWatchAdButton& OnReasonsChanged();
 
   FIELD(count, int) = 1;
-  Callback<> onAdRewardedCallback;
+  Callback<tessel::HeldPrice> onAdRewardedCallback;
   List<Reason> unclickableReasons;
   Text placementKey;
   bool adLimitReached = false;
