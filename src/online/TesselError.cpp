@@ -5,6 +5,8 @@
 #include "backend/client/modules/CloudRequest.h"
 #include "backend/protocol/Groups.h"
 #include "online/TesselManager.h"
+#include "online/TesselUserData.h"
+#include "online/data/ActiveBan.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/UIPopup.h"
@@ -48,6 +50,8 @@ Text DetailedAdvice(const ErrorResponse& error) {
   };
   if (IsPlain(obstacle.endpoint)) return advice("#error_other_address", "-endpoint " + obstacle.endpoint);
   if (IsPlain(obstacle.deviceCode)) return advice("#error_new_device", obstacle.deviceCode);
+  if (error.code == int(ErrorCode::Locked) && ActiveBan(TesselManager::Inst()->User->Data.Value))
+    return Localization::Translate("#banned_title");  // the menu says more
   const Text reason = error.message.Trim();
   if (reason == kNeedsAddress) {
     const Text called = TesselManager::Inst()->Client->Client->Line().dialled;

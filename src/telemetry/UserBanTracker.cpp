@@ -4,7 +4,7 @@
 #include "menu/shell/MenuManager.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
-#include "online/data/TesselTime.h"
+#include "online/data/ActiveBan.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -56,12 +56,9 @@ void UserBanTracker::OnFirstFrame() {
 }
 
 void UserBanTracker::OnDataUpdated(Shared<UserDataModel> data) {
-  if (!data) return;
-  int64_t now = TesselTime::ServerUtc();
-  auto ban = data->banRecords.Find(
-      [=](const Shared<UserBanRecord>& record) { return record && record->startUtc < now && now < record->endUtc; });
+  const Shared<UserBanRecord> ban = ActiveBan(data);
   if (!ban) return;
-  Announce(**ban, now);
+  Announce(*ban, TesselTime::ServerUtc());
   if (MenuManager::HasInstanceCheck()) Destroy(MenuManager::Inst()->GetObject());
 }
 

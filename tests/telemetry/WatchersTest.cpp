@@ -1,8 +1,12 @@
+#include "backend/client/modules/UserInventory.h"
 #include "engine/world/App.h"
 #include "engine/world/Clock.h"
 #include "menu/shell/MenuManager.h"
+#include "online/TesselManager.h"
+#include "online/TesselUserInventory.h"
 #include "services/LocalCrashReports.h"
 #include "support/Words.h"
+#include "telemetry/UserBanTracker.h"
 #include "telemetry/Watched.h"
 
 namespace game {
@@ -81,6 +85,20 @@ TEST_F(WatchersTest, ABanTellsHowLongItLasts) {
     Ban(-kHour, length);
     Await([&] { return Shows(Words("#ban_length", words)); });
   }
+}
+
+TEST_F(WatchersTest, AMatchThatEndsDuringABanIsPaidAfterIt) {
+  Enter();
+  Destroy(Scenes::Find<UserBanTracker>());  // arenas have none
+  Ban(-kHour, 11 * kYear);
+  const TesselManager& session = *TesselManager::Inst();
+  const int coins = session.Inventory->Coins.Value;
+  session.Client->Inventory->GrantMatchReward.Insist({.rewardCoins = 12});
+  ExpectLine("banned");
+  Await([&] { return Shows("#banned_title"); });
+  EXPECT_EQ(session.Inventory->Coins.Value, coins);
+  Change(Backend(), [](tessel::LocalUser& user) { user.data->banRecords.Clear(); });
+  Await([&] { return session.Inventory->Coins.Value == coins + 12; });
 }
 
 TEST_F(WatchersTest, WhoIsBannedForGoodNeverSeesTheMenu) {
