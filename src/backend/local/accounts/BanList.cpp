@@ -104,7 +104,9 @@ void BanList::TellOfMistakes(const Value& file) const {
         "is for ever.",
         kFile, ToJson(words));
   if (!ids.IsEmpty())
-    Logger::WarningFormat("In {0} these ids ban nobody, as no player has them: {1}.", kFile, ToJson(ids));
+    Logger::WarningFormat(
+        "In {0} these ids ban nobody, as no player has them: {1}. A player finds his under \"Settings\".", kFile,
+        ToJson(ids));
 }
 
 void BanList::Apply(const Text& userId) {
