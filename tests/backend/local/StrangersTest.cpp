@@ -329,6 +329,7 @@ TEST_F(StrangersTest, ABannedOneReadsHisNoticeAndWritesToTheSupport) {
   EXPECT_TRUE(isRefused(banned));
   EXPECT_EQ(backend->groups->Find(team)->members.Count(), 1);
   EXPECT_FALSE(banned.Ask(FetchTicketRequest()).As<FetchTicketResponse>().ticket);
+  EXPECT_EQ(banned.ErrorOf(CloudSaveRequest{.data = {{"daily_missions", Bytes{1}}}}), 0) << "his match goes on";
 
   WriteBans("[{");
   Restart({.isShared = true});

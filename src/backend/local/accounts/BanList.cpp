@@ -24,11 +24,13 @@ constexpr int kLargestFile = 1'024 * 1'024;
 constexpr double kPause = 1;                         // s
 constexpr int64_t kNeverEnds = 253'402'300'799'000;  // the year 9999
 
-// With these a game gets as far as its notice, and its player leaves what he is in.
+// With these a game gets as far as its notice, and its player leaves what he is in. What his missions have counted in
+// the match that he still plays only his game knows, until he quits: it is kept, and paid once he is back.
 bool IsForAll(const ClassInfo& request) {
   static const std::set<const ClassInfo*> kForAll{&ClassOf<GetCombinedDataRequest>(),
                                                   &ClassOf<LogUserEventRequest>(),
                                                   &ClassOf<LoadCloudSaveRequest>(),
+                                                  &ClassOf<CloudSaveRequest>(),
                                                   &ClassOf<RetrieveCloudSaveKeysRequest>(),
                                                   &ClassOf<FetchInboxRequest>(),
                                                   &ClassOf<GetFriendsRequest>(),
