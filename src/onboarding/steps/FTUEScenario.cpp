@@ -5,6 +5,7 @@
 #include "menu/heroes/showcase/ShowcaseRagdollCamera.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/shell/MenuManager.h"
+#include "menu/social/rooms/RoomListUI.h"
 #include "menu/social/rooms/RoomUI.h"
 #include "menu/social/team/TeamMemberVisualizer.h"
 #include "onboarding/steps/FTUEDisableElements.h"
@@ -40,6 +41,13 @@ void FTUEScenario::DespawnMonologs() {
 // Whoever is in a room stays with his friends. The spotlight waits until he comes home.
 void FTUEScenario::ShowHome() {
   if (!MenuManager::Inst()->roomUI->uiElement->IsVisible()) MenuManager::Inst()->navigationManager.arenaElement->Show();
+}
+
+Routine FTUEScenario::SpeakOutsideRooms(Callback<> speak) {
+  const MenuManager& menu = *MenuManager::Inst();
+  for (int frame = 0; frame < 2; ++frame) co_await NextFrame();  // a menu that starts goes on to his room meanwhile
+  co_await Until([&] { return !menu.roomUI->uiElement->IsVisible() && !menu.roomListUI->uiElement->IsVisible(); });
+  if (!IsFinished()) speak();
 }
 
 // ---- The lock-down

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/world/Component.h"
+#include "engine/world/Routine.h"
 #include "foundation/core/Engine.h"
 
 namespace engine {
@@ -31,6 +32,7 @@ class FTUEScenario : public Component {
   Ref<TutorialMonolog> PrepareMonolog(const Text& boxId) const;  // empty, with the guide; none without a manager
   static void DespawnMonologs();
   static void ShowHome();
+  Routine SpeakOutsideRooms(Callback<> speak);  // there he could only tap it away
 
   Ref<FTUEManager> manager;
 };

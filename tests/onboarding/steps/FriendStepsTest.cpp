@@ -2,6 +2,7 @@
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/protocol/Statuses.h"
 #include "devtools/selfplay/Finger.h"
+#include "match/rules/GameplayConst.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/history/MatchEventsHistory.h"
 #include "menu/heroes/pick/PickHeroScene.h"
@@ -13,6 +14,7 @@
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
 #include "support/menu/Newcomer.h"
+#include "ui/windows/UISceneLoader.h"
 
 namespace game {
 namespace {
@@ -134,6 +136,25 @@ TEST_F(FriendAsksTest, LeftAloneInHerRoomHeIsLedToAMatchAgain) {
   kim->In([] { Social::Rooms().Leave(); });
   Await([&] { return !Session().Rooms->Current; });
   PlayUntil([] { return Scenes::ActiveName() == "HelipadRooftop"; });
+}
+
+// Between her room's matches he could only tap the guide away.
+TEST_F(FriendAsksTest, TheGuideWaitsUntilHeComesHomeFromHerRoom) {
+  ExpectLine("FTUE: There is no Trophy Road reward to claim");
+  ExpectLine("FTUE: There is no Battle Pass reward to claim");
+  PickWhileKimInvites([](const Text&) {});
+  PlayUntilStep(5);
+  KimOpensRoom();
+  const Text robinId = IdOf(*this);
+  kim->In([&] { Social::Rooms().SendInvite(robinId, false); });
+  PlayUntil([this] { return CurrentScreen() == "Room"; });
+  MatchEventsHistory::MatchesFinished.SetValue(2);
+  UISceneLoader::LoadScene(GameplayConst::Scenes::MainMenu);
+  Await([&] { return Step() == 9 && CurrentScreen() == "Room"; });
+  Run(2);
+  EXPECT_FALSE(Find("Body/Next/Anywhere"));
+  Social::Rooms().Leave();
+  PlayUntilSpot("spot_heroes");
 }
 
 }  // namespace

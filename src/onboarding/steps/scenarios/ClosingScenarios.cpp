@@ -35,7 +35,7 @@ bool FTUEShowInviteFriendOffer::IsFinished() const { return Offer().ShownCount()
 void FTUEShowInviteFriendOffer::OnBegin() {
   Offer().OnProcessed.Remove({this, &FTUEShowInviteFriendOffer::OnOfferShown});
   Offer().OnProcessed.Add(this, &FTUEShowInviteFriendOffer::OnOfferShown);
-  ShowFriendsOffer();
+  Start(SpeakOutsideRooms({this, &FTUEShowInviteFriendOffer::ShowFriendsOffer}));
 }
 
 void FTUEShowInviteFriendOffer::ShowFriendsOffer() {

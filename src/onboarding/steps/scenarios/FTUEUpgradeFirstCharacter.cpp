@@ -40,7 +40,7 @@ void FTUEUpgradeFirstCharacter::OnBegin() {
   scenario->PointAtCell(cell.Get<UiRect>(), cell.GetInChildren<Clickable>());
   scenario->PointAtPartsOfCell(cell.lvlSlider->Get<UiRect>(), cell.enableOnUpgrade.First());
   AskBeforeUpgrades(false);
-  Announce();
+  Start(SpeakOutsideRooms({this, &FTUEUpgradeFirstCharacter::Announce}));
   OnUpdate();
 }
 

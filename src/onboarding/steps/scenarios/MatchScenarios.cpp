@@ -54,15 +54,19 @@ bool FTUEPlayFirstMatch::IsFinished() const { return MatchEventsHistory::Matches
 
 void FTUEPlayFirstMatch::OnBegin() {
   ShowHome();
+  Start(SpeakOutsideRooms({this, &FTUEPlayFirstMatch::Announce}));
+  PreferArena("HelipadRooftop");
+  MenuManager::Inst()->playButton->CreateLocalMatch = true;
+  *ModeManagerBase::MatchResultModifiers = &ModifyEnoughToUnlockTheFirstItemInTrophyRoad;
+  OnUpdate();
+}
+
+void FTUEPlayFirstMatch::Announce() {
   if (Ref<TutorialMonolog> box = PrepareMonolog(TutorialMonolog::TOP_RIGHT_CORNER_ID))
     box->QueueText(playPracticeMatchToUnlockGame.Value())
         .AddCallback(&DespawnMonologs)
         .AddCallback({this, [this] { UITutorialManager::Inst()->Replace(playFirstMatchScnario); }})
         .Play();
-  PreferArena("HelipadRooftop");
-  MenuManager::Inst()->playButton->CreateLocalMatch = true;
-  *ModeManagerBase::MatchResultModifiers = &ModifyEnoughToUnlockTheFirstItemInTrophyRoad;
-  OnUpdate();
 }
 
 void FTUEPlayFirstMatch::HideUI() {

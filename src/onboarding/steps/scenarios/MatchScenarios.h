@@ -28,6 +28,9 @@ class FTUEPlayFirstMatch : public FTUEScenario {
   void OnFinish() override;
 
   void HideUI();
+
+ private:
+  void Announce();
 };
 
 // If this device comes to host it, it pays for the pass's first tier.
