@@ -5,6 +5,7 @@
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/protocol/Statuses.h"
 #include "devtools/selfplay/Walker.h"
+#include "engine/world/Device.h"
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"

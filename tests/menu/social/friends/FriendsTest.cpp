@@ -6,6 +6,7 @@
 #include "engine/canvas/UiRect.h"
 #include "engine/world/Browser.h"
 #include "engine/world/Clock.h"
+#include "engine/world/Device.h"
 #include "foundation/prefs/SecurePlayerPrefs.h"
 #include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
