@@ -1,29 +1,23 @@
 #include "match/session/GameServerConnector.h"
 
-#include <numbers>
-
-#include "backend/client/modules/Group.h"
+#include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Matchmaker.h"
 #include "engine/base/Format.h"
 #include "engine/input/Haptics.h"
 #include "engine/world/App.h"
 #include "engine/world/Clock.h"
 #include "engine/world/WorldSettings.h"
-#include "foundation/core/Tools.h"
+#include "match/players/NetworkPlayer.h"
 #include "match/players/ServerInputManager.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/rules/GameplaySettings.h"
-#include "match/rules/SceneData.h"
 #include "match/rules/history/MatchEventsHistory.h"
 #include "match/session/GameNetworkManager.h"
+#include "match/session/MatchHost.h"
 #include "models/RoomExtensions.h"
-#include "models/SharedCatalog.h"
-#include "models/ShippedData.h"
-#include "models/TitleSettings.h"
 #include "net/Connection.h"
 #include "net/NetworkClient.h"
 #include "net/NetworkServer.h"
-#include "net/NetworkSettings.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/MatchSearch.h"
@@ -31,11 +25,8 @@
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/data/MenuState.h"
-#include "online/data/Title.h"
-#include "online/records/GameModeSettings.h"
-#include "online/records/SceneSettings.h"
 #include "online/social/TesselRooms.h"
-#include "online/social/TesselTeams.h"
+#include "services/Fleet.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/UILoadingWindow.h"
@@ -48,12 +39,10 @@ REGISTER(GameServerConnector);
 
 namespace {
 
-constexpr const char* kMenu = "MainMenu";
+constexpr const char *kMenu = "MainMenu", *kNowhere = "Empty";  // between two scenes, so that an arena is built anew
 const LocalizedKey kMatchIsFull = "#matchIsFull", kRemovedFromMatch = "#removedFromMatch",
-                   kMatchIsOver = "#matchIsOver", kOtherVersion = "#otherVersion";
-
-// Of the command line; 0, any free one, without it: two players at one device don't disturb each other.
-uint16_t ChosenPort() { return uint16_t(std::atoi(WorldSettings::Current->ArgumentAfter("-port").c_str())); }
+                   kMatchIsOver = "#matchIsOver", kOtherVersion = "#otherVersion", kReturning = "#returning_to_match",
+                   kIsBack = "#back_in_match";
 
 tessel::Matchmaker& Matchmaker() { return *TesselManager::Inst()->Client->Matchmaker; }
 MatchSearch& Search() { return *TesselManager::Inst()->Search; }
@@ -64,24 +53,7 @@ bool IsSceneSettled() {
 }
 
 bool IsAtResult() { return GameUI::HasInstanceCheck() && GameUI::Inst()->ShowsResult(); }
-
-bool IsOnTheWay() {
-  return net::NetworkClient::IsActive() ||
-         (UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible());
-}
-
-bool IsConnectedTo(const Text& endpoint) {
-  return TesselAuth::WayTo(endpoint) ==
-         Format("{0}:{1}", net::NetworkManager::ServerAddress(), net::NetworkManager::ServerPort());
-}
-
-// Seconds. A new player hardly waits; the time grows with his matches, slowly at first.
-float LocalMatchDelay(const OtherSettings& settings) {
-  if (settings.localFTUEMatchCount < 1) return settings.startLocalMatchDelay;
-  float progress = std::clamp(float(int(MatchEventsHistory::MatchesFinished)) / settings.localFTUEMatchCount, 0.f, 1.f);
-  float eased = 1 - std::cos(progress * std::numbers::pi_v<float> / 2);
-  return std::lerp(settings.startLocalMatchDelayFTUE, settings.startLocalMatchDelay, eased);
-}
+bool IsAway() { return net::NetworkClient::IsActive() && !net::NetworkServer::IsActive(); }
 
 const LocalizedKey& TextOf(net::EndReason reason) {
   switch (reason) {
@@ -98,26 +70,21 @@ const LocalizedKey& TextOf(net::EndReason reason) {
   }
 }
 
-// Whoever went by himself knows it, and "-join" tries until the host is there.
-void Tell(net::EndReason reason) {
-  constexpr float kSeconds = 5;
-  if (reason == net::EndReason::Lost && WorldSettings::Current->HasArgument("-join")) return;
-  Ref<UIPopup> toast = UIPopup::Toast();
-  if (toast && reason != net::EndReason::Left) toast->Clear().SetTitle(TextOf(reason)).SetCloseTimer(kSeconds).Open();
+void TellOfReturn() {
+  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->ShowTip(kReturning);
 }
 
 }  // namespace
 
 void GameServerConnector::OnCreate() {
   MatchEventsHistory::Load();  // the choice of the first arena needs it
-  m_AwakeUtc = Clock::UtcMs();
   UISceneLoader::OnSceneLoading->Add(this, &GameServerConnector::OnSceneLoading);
-  net::NetworkManager::OnClientConnected->Add(this,
-                                              [this](net::Connection*) { m_IsBack = std::exchange(m_WasIn, true); });
+  net::NetworkManager::OnClientConnected->Add(this, [this](net::Connection*) { m_Match.OnIn(); });
   net::NetworkManager::OnClientDisconnected->Add(this, &GameServerConnector::OnClientDisconnected);
   GameUI::OnExit->Add(this, &GameServerConnector::ExitToMenu);
   GameUI::OnMatchOver->Add(this, &GameServerConnector::Disconnect);
   if (!TesselManager::HasInstanceCheck()) return;
+  if (net::NetworkClient::IsActive()) Disconnect();  // he has signed out in a match
   Matchmaker().OnMatchCreated.Add(this, &GameServerConnector::OnMatchCreated);
   Matchmaker().OnTicketAssigned.Add(this, &GameServerConnector::OnTicketAssigned);
   Matchmaker().OnTicketUnassigned.Add(this, &GameServerConnector::OnTicketUnassigned);
@@ -128,17 +95,49 @@ void GameServerConnector::OnSceneLoading(const Text& sceneName) {
   if (sceneName == kMenu) Disconnect();
 }
 
+void GameServerConnector::OnEachFrame() {
+  m_Match.NoticeSleep();
+  // The backend sees the end of a server at once. Without its word the picture would stand still for long.
+  if (IsAway() && m_Match.IsDead(net::NetworkClient::Connection()->lastMessageTime))
+    net::NetworkClient::Connection()->Disconnect(net::EndReason::Lost);
+
+  if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp) return;
+  if (!IsSceneSettled() || Attention::IsTaken(Attention::ToCallBots)) return;
+  startLocalMatchTimestamp = 0;
+  if (Search().State() == SearchState::Searching && Matchmaker().Ticket()->users.Count() == 1) StartLocalMatch();
+}
+
+// ---- Against bots
+
+void GameServerConnector::AwaitOthers() { startLocalMatchTimestamp = Clock::Real() + MatchHost::SecondsUntilBots(); }
+void GameServerConnector::StartLocalMatch() { MatchHost::CallBots(); }
+void GameServerConnector::StartLocalMatch(const Text& modeId) { MatchHost::Start(modeId); }
+bool GameServerConnector::tryingToStartALocalMatch() { return Search().State() == SearchState::CallingBots; }
+
 // ---- From a ticket to a match
 
 void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
   if (!ticket || !ticket->assignedMatch) return Log::Error("Endpoint is null");
-  if (*LocalPlayerInfo::TicketID == ticket->id && IsOnTheWay()) return;  // heard twice
+  if (*LocalPlayerInfo::TicketID == ticket->id && m_Match.IsUnderWay()) return;  // heard twice
   *LocalPlayerInfo::TicketID = ticket->id;
-  m_Endpoint = {};  // another match may have got the same
-  m_IsReturning = false;
+  m_Match.OnMade();
   if (IsSceneSettled() && !Attention::IsTaken(Attention::ToJoinOthers))
     return JoinOthers(ticket->assignedMatch->endpoint);
-  Start(Reconnect(ticket));  // the others of a room don't wait until he is back in the menu
+  Start(JoinTicketsMatch(ticket));  // the others of a room don't wait until he is back in the menu
+}
+
+void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket) {
+  if (!ticket->assignedMatch) return AwaitOthers();
+  if (std::exchange(*LocalPlayerInfo::TicketID, ticket->id) != ticket->id) m_Match.OnOtherExpected();
+  Start(JoinTicketsMatch(ticket));
+}
+
+void GameServerConnector::OnTicketUnassigned(const Shared<tessel::Ticket>& ticket) {
+  // Else only the line to the backend is gone, or the session ends.
+  if (!TesselManager::HasInstanceCheck() || !TesselManager::Inst()->Client->Auth->IsLoggedIn()) return;
+  if (ticket->assignedMatch && ticket->assignedMatch->endpoint == m_Match.Endpoint()) m_Match.OnGone();
+  Text& own = *LocalPlayerInfo::TicketID;
+  if (own == ticket->id) own = services::FleetAllocation::WithoutSecret(own);  // it has served
 }
 
 // A reward is seen to its end, but the others of the next match don't wait for ever.
@@ -151,73 +150,15 @@ Routine GameServerConnector::AwaitLeisure() {
   }
 }
 
-void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket) {
-  if (!ticket->assignedMatch) return ArmLocalMatch();
-  if (std::exchange(*LocalPlayerInfo::TicketID, ticket->id) != ticket->id) m_HasLeft = false;  // that was another match
-  Start(Reconnect(ticket));
-}
-
-Routine GameServerConnector::Reconnect(Shared<tessel::Ticket> ticket) {
+Routine GameServerConnector::JoinTicketsMatch(Shared<tessel::Ticket> ticket) {
   co_await AwaitLeisure();
   if (Matchmaker().Ticket() != ticket) co_return;  // the match has ended meanwhile
   const Text& endpoint = ticket->assignedMatch->endpoint;
-  if (HasLeft(endpoint)) co_return GiveTicketBack();  // the backend hasn't heard of it
+  if (m_Match.HasLeft(endpoint)) co_return GiveTicketBack();  // the backend hasn't heard of it
   // Perhaps only the line to the backend was lost, or his room has brought him here.
-  bool isAway = net::NetworkClient::IsActive() && !net::NetworkServer::IsActive();
-  bool isThere = isAway || (m_Endpoint == endpoint && IsOnTheWay());
-  if (isThere || m_IsReturning) co_return;
+  if (IsAway() || m_Match.IsUnderWayTo(endpoint)) co_return;
   GameEvents::OnMatchReconnect->RaiseGuarded();
   JoinOthers(endpoint);
-}
-
-// For who doesn't find others in time.
-void GameServerConnector::ArmLocalMatch() {
-  const Shared<OtherSettings>& settings = Title::Settings->Other.Value;
-  startLocalMatchTimestamp = Clock::Real() + LocalMatchDelay(settings ? *settings : OtherSettings());
-}
-
-bool GameServerConnector::tryingToStartALocalMatch() { return Search().State() == SearchState::CallingBots; }
-
-void GameServerConnector::OnEachFrame() {
-  NoticeSleep();
-  LeaveDeadMatch();
-  if (startLocalMatchTimestamp == 0 || Clock::Real() < startLocalMatchTimestamp) return;
-  if (!IsSceneSettled() || Attention::IsTaken(Attention::ToCallBots)) return;
-  startLocalMatchTimestamp = 0;
-  if (Search().State() == SearchState::Searching && Matchmaker().Ticket()->users.Count() == 1) StartLocalMatch();
-}
-
-void GameServerConnector::StartLocalMatch() {
-  const Shared<tessel::Group>& team = TesselManager::Inst()->Teams->Current;
-  if (team && team->Members.Count() > 1) return Log::Error("Ticket team member count is bigger than 1");
-  Text modeId = PickLocalMode();
-  if (modeId.IsEmpty()) return Log::Error("Unable to find selected mode");
-  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
-  if (!ticket) return StartLocalMatch(modeId);
-  if (ticket->users.Count() > 1) return Log::Error("Ticket user count is bigger than 1");
-  Search().CallBots({this, [=, this] { Start(CallBots(modeId)); }}, {this, &GameServerConnector::ArmLocalMatch});
-}
-
-Text GameServerConnector::PickLocalMode() const {
-  List<Text> modeIds;
-  auto add = [&](const auto& ids) {
-    for (const Text& id : ids)
-      if (Shared<GameModeSettings> mode = gameplaySettings->GetMode(id);
-          mode && !mode->disableLocalGame && HasArena(id))
-        modeIds.Add(id);
-  };
-  // What is searched for he sees, though he may have changed his choice meanwhile.
-  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
-  if (ticket && ticket->searchFields) add(ticket->searchFields->tags);
-  if (modeIds.IsEmpty()) add(*MenuState::SelectedModes);
-  return Tools::RandomElement(modeIds);
-}
-
-Routine GameServerConnector::CallBots(Text modeId) {
-  while (Attention::IsTaken(Attention::ToCallBots)) co_await NextFrame();
-  if (!tryingToStartALocalMatch()) co_return;  // he has cancelled, or joined others
-  StartLocalMatch(modeId);
-  Search().Cancel();
 }
 
 // ---- From a room to a match
@@ -230,7 +171,7 @@ void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
     const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
     const bool isPass = ticket && ticket->assignedMatch && ticket->id == ticketId;
     if (!isPass) ticketId = Format("room:{0}", spot.groupIdx);
-  } else if (ticketId.StartsWith("room") && !IsMatchOn()) {
+  } else if (ticketId.StartsWith("room") && !m_Match.MayGoOn(Witness())) {
     ticketId = Text();
   }
 
@@ -238,21 +179,24 @@ void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
   bool isInMatch =
       room && room->state == RoomState::InMatch && room->assignedMatch && !room->assignedMatch->endpoint.IsEmpty();
   bool wasInMatch = std::exchange(m_WasRoomInMatch, isInMatch);
-  if (room && !isInMatch) m_HasLeft = false;  // the next one may get the same endpoint
+  if (room && !isInMatch) m_Match.OnOtherExpected();
   if (isInMatch && !wasInMatch && room->assignedMatch->userIds.Contains(playerId))
-    Start(JoinRoomMatch(room->assignedMatch->endpoint));
+    Start(JoinRoomsMatch(room->assignedMatch->endpoint));
 }
 
-Routine GameServerConnector::JoinRoomMatch(Text endpoint) {
+Routine GameServerConnector::JoinRoomsMatch(Text endpoint) {
   co_await AwaitLeisure();
   // Perhaps only the line to the backend was lost, or his ticket has brought him here.
-  if (IsConnectedTo(endpoint) || HasLeft(endpoint) || (m_Endpoint == endpoint && IsOnTheWay())) co_return;
+  if (m_Match.HasLeft(endpoint) || m_Match.IsUnderWayTo(endpoint)) co_return;
   if (m_WasRoomInMatch && TesselManager::Inst()->Rooms->Room.Value->assignedMatch->endpoint == endpoint)
     JoinOthers(endpoint);
 }
 
+// ---- In
+
 // Whoever tries a hero meanwhile is taken along from the practice room, and who lingers from his last match's arena.
 void GameServerConnector::JoinOthers(const Text& endpoint) {
+  Stop(m_Return);
   if (!net::NetworkServer::IsActive() && !IsAtResult()) return Connect(endpoint);
   if (GameUI::HasInstanceCheck()) DestroyNow(GameUI::Inst()->GetObject());  // it would lead to the menu
   Disconnect();
@@ -261,80 +205,10 @@ void GameServerConnector::JoinOthers(const Text& endpoint) {
 
 void GameServerConnector::ChangeTo(const Text& endpoint) {
   auto go = [=, this] {
-    if (m_Endpoint != endpoint || !IsOnTheWay()) Connect(endpoint);  // ticket and room may both have sent him
+    if (!m_Match.IsUnderWayTo(endpoint)) Connect(endpoint);  // ticket and room may both have sent him
   };
   UISceneLoader::LoadScene(kNowhere, {this, go});
 }
-
-// Of a match that has been made for him while he was at the last one's result.
-Text GameServerConnector::NextEndpoint() const {
-  if (!m_Endpoint.IsEmpty() || !TesselManager::HasInstanceCheck()) return {};
-  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
-  return ticket && ticket->assignedMatch ? ticket->assignedMatch->endpoint : Text();
-}
-
-// ---- A match on this device
-
-bool GameServerConnector::HasArena(const Text& modeId) const {
-  return gameplaySettings->allScenes.Find([&](const Shared<SceneSettings>& scene) { return scene->Takes(modeId); });
-}
-
-void GameServerConnector::StartLocalMatch(const Text& modeId) {
-  auto host = [=, this] {
-    if (!net::NetworkServer::IsActive()) Host(modeId);  // the gym does it by itself
-  };
-  if (LoadArena(modeId, {this, host})) Haptics::Play(HapticPreset::Success);
-}
-
-// Its data are those that the game brings along. One that nobody can reach ends.
-void GameServerConnector::StartServer(const Text& modeId) {
-  SharedCatalog::Update(ShippedData::Catalog());
-  Title::Update(ShippedData::TitleData());
-  auto start = [=, this] {
-    Ref<GameNetworkManager> manager = PrepareHost(modeId);
-    uint16_t port = ChosenPort();
-    manager->StartServer(port ? port : manager->sett->defaultPort);
-    if (!net::NetworkServer::IsActive()) return App::Quit();
-    Log::Info(Format("Matches at port {0}", net::NetworkManager::ServerPort()));
-  };
-  if (!LoadArena(modeId, {this, start})) App::Quit();
-}
-
-bool GameServerConnector::LoadArena(const Text& modeId, const Callback<>& then) {
-  Shared<SceneSettings> scene = PickScene(modeId);
-  localGamePreferedSceneIds.Clear();
-  if (scene)
-    UISceneLoader::LoadScene(scene->id, then);
-  else
-    Log::Error("There is no arena for the mode " + modeId);
-  return bool(scene);
-}
-
-// Rather not one of the last two.
-Shared<SceneSettings> GameServerConnector::PickScene(const Text& modeId) const {
-  Shared<SceneSettings> preferred = gameplaySettings->GetScene(Tools::RandomElement(localGamePreferedSceneIds));
-  if (preferred && preferred->Takes(modeId)) return preferred;
-
-  auto fit = List<Shared<SceneSettings>>::Empty(), fresh = fit;
-  const auto& played = MatchEventsHistory::FinishedTeamMatches->Value;
-  for (const Shared<SceneSettings>& scene : gameplaySettings->allScenes) {
-    if (!scene->Takes(modeId)) continue;
-    fit.Add(scene);
-    auto isItsScene = [&](const auto& match) { return match.sceneId == scene->id; };
-    if (std::none_of(played.end() - std::min(played.Count(), 2), played.end(), isItsScene)) fresh.Add(scene);
-  }
-  return Tools::RandomElement(fresh.IsEmpty() ? fit : fresh);
-}
-
-void GameServerConnector::Host(const Text& modeId) { PrepareHost(modeId)->StartHost(ChosenPort()); }
-
-Ref<GameNetworkManager> GameServerConnector::PrepareHost(const Text& modeId) {
-  SceneData::Inst()->selectedGameMode = modeId;
-  if (!*GameNetworkManager::Inst) Clone(networkManagerPrefab);
-  return *GameNetworkManager::Inst;
-}
-
-// ---- Somebody else's match
 
 void GameServerConnector::Connect(const Text& endpoint) {
   if (endpoint.IsEmpty()) return Log::Error("Endpoint is null");
@@ -343,13 +217,7 @@ void GameServerConnector::Connect(const Text& endpoint) {
     Log::Warning("There was a Network Manager created already");
     DestroyNow((*GameNetworkManager::Inst)->GetObject());
   }
-  m_GoneSince = 0;
-  m_HasLeft = false;
-  if (m_Endpoint != endpoint) {
-    m_Endpoint = endpoint;
-    m_WasIn = false;
-    m_Returns = 0;
-  }
+  m_Match.OnCalled(endpoint);
   UISceneLoader::Inst();  // hides the window when the match's arena has loaded
   Callback<> join{this, [=, this] { Join(endpoint); }};
   Haptics::Play(HapticPreset::LightImpact);
@@ -363,32 +231,36 @@ void GameServerConnector::Join(const Text& endpoint) {
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->SetProgress(0.5f, true);
   Ref<GameNetworkManager> manager = Clone(networkManagerPrefab);
   manager->InitializeSingleton();
-  m_CalledAt = Clock::Real();
   manager->StartClient(TesselAuth::WayTo(endpoint));
 }
 
-Callback<> GameServerConnector::NewsOf(net::EndReason why) const {
-  if (IsOutOfReach(why)) return [] { TesselManager::Inst()->Error->TellUnreachable("#match_unreachable"); };
-  return [why = TrueReason(why)] { Tell(why); };
+// ---- Out, and perhaps back
+
+bool GameServerConnector::IsBack() const { return m_Match.State() == AwayState::Back; }
+
+bool GameServerConnector::IsAwaited() const {
+  if (!TesselManager::HasInstanceCheck()) return false;
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  return ticket && ticket->assignedMatch && !m_Match.HasLeft(ticket->assignedMatch->endpoint);
 }
 
-// Also when no match server answered. In an arena the way out comes first.
-void GameServerConnector::OnClientDisconnected(net::Connection* host) {
-  NoticeSleep();
-  const bool hasLeft = host->endReason == net::EndReason::Left;
-  if (hasLeft) m_HasLeft = true;
-  if (hasLeft || host->endReason == net::EndReason::Ended) m_WasIn = false;  // the same host may play another match
-  if ((hasLeft && !App::IsQuitting()) || host->endReason == net::EndReason::OtherVersion) GiveTicketBack();
-  if (UISceneLoader::IsLoading()) return;
-  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
-  if (Scenes::ActiveName() == kMenu)
-    TryReturn(host->endReason) ? void() : NewsOf(host->endReason)();
-  else if ((m_IsReturning || (Scenes::ActiveName() == kNowhere && !m_HasLeft)) &&
-           !GameUI::HasInstanceCheck())  // it leads out itself
-    ExitToMenu(host->endReason);
+AwayWitness GameServerConnector::Witness() const {
+  if (!TesselManager::HasInstanceCheck()) return AwayWitness::Nobody;
+  // One without an address is played on another of his devices.
+  auto isIt = [&](const auto& match) {
+    return match && !match->endpoint.IsEmpty() && match->endpoint == m_Match.Endpoint();
+  };
+  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
+  if (ticket && isIt(ticket->assignedMatch)) return AwayWitness::Ticket;
+  const Shared<RoomModel>& room = TesselManager::Inst()->Rooms->Room.Value;
+  if (room && room->state == RoomState::InMatch && isIt(room->assignedMatch)) return AwayWitness::Room;
+  return TesselManager::Inst()->Client->Auth->IsLoggedIn() ? AwayWitness::Nobody : AwayWitness::Unknown;
 }
 
-// ---- Leaving
+// He doesn't come back: he may search for another match, and friends may invite him.
+void GameServerConnector::GiveTicketBack() {
+  if (Witness() == AwayWitness::Ticket) Search().GiveBack(Matchmaker().Ticket()->id);
+}
 
 void GameServerConnector::Disconnect() {
   Ref<GameNetworkManager> manager = *GameNetworkManager::Inst;
@@ -400,10 +272,69 @@ void GameServerConnector::Disconnect() {
   if (manager) Destroy(manager->GetObject());
 }
 
+// Also when no match server answered. In an arena the way out comes first.
+void GameServerConnector::OnClientDisconnected(net::Connection* host) {
+  const net::EndReason why = host->endReason;
+  m_Match.NoticeSleep();
+  m_Match.OnLineEnded(why);
+  if ((why == net::EndReason::Left && !App::IsQuitting()) || why == net::EndReason::OtherVersion) GiveTicketBack();
+  if (UISceneLoader::IsLoading()) return;
+  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Hide();
+  if (Scenes::ActiveName() == kMenu)
+    TakeBackOrTell(why)();
+  else if (Scenes::ActiveName() == kNowhere && why != net::EndReason::Left)
+    ExitToMenu(why);
+}
+
 void GameServerConnector::ExitToMenu(net::EndReason why) {
   Disconnect();
-  if (Text next = NextEndpoint(); !next.IsEmpty()) return ChangeTo(next);
-  if (!TryReturn(why)) UISceneLoader::LoadScene(kMenu, NewsOf(why));
+  // Perhaps a match has been made for him while he was at the last one's result.
+  if (m_Match.State() == AwayState::None && IsAwaited())
+    if (Text next = Matchmaker().Ticket()->assignedMatch->endpoint; !next.IsEmpty()) return ChangeTo(next);
+  if (Callback<> news = TakeBackOrTell(why)) UISceneLoader::LoadScene(kMenu, news);
+}
+
+// What he reads in the menu, unless he is on his way back.
+Callback<> GameServerConnector::TakeBackOrTell(net::EndReason why) {
+  constexpr float kSeconds = 5;
+  Stop(m_Return);
+  const WayOut way = m_Match.FindWayOut(why, Witness());
+  switch (way) {
+    case WayOut::Back:
+    case WayOut::BackAfterPause:
+      m_Return = Start(Return(way == WayOut::BackAfterPause));
+      return {};
+    case WayOut::HomeAdvised:
+      return [] { TesselManager::Inst()->Error->TellUnreachable("#match_unreachable"); };
+    case WayOut::HomeSilently:
+      return [] {};
+    case WayOut::Home:
+      break;
+  }
+  // "-join" tries until the host is there.
+  if (why == net::EndReason::Lost && WorldSettings::Current->HasArgument("-join")) return [] {};
+  return [=] {
+    if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(TextOf(why)).SetCloseTimer(kSeconds).Open();
+  };
+}
+
+Routine GameServerConnector::Return(bool mustWait) {
+  constexpr double kPause = 4;  // s
+  if (Scenes::ActiveName() != kMenu && Scenes::ActiveName() != kNowhere) {
+    UISceneLoader::LoadScene(kNowhere);
+    TellOfReturn();
+    co_await Until([] { return !UISceneLoader::IsLoading(); });
+  }
+  if (mustWait) {
+    if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->Show();
+    TellOfReturn();
+    co_await RealSeconds(kPause);
+    if (!m_Match.MayGoOn(Witness())) co_return ExitToMenu(net::EndReason::Lost);
+  }
+  Connect(m_Match.Endpoint());
+  TellOfReturn();
+  co_await Until([] { return NetworkPlayer::HasLocal() && (*NetworkPlayer::Local)->HasData(); });
+  if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(kIsBack).Open();
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "match/rules/GameplayManager.h"
 #include "match/rules/modes/practice/PracticeModeManager.h"
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "models/GD.h"
 #include "models/SharedCatalog.h"
 #include "online/TesselManager.h"
@@ -57,7 +58,7 @@ void PracticeRoomManager::OnFirstFrame() {
 // As the first scene it comes before the catalogue, without which the dummies have no health.
 Routine PracticeRoomManager::Host() {
   while (!*SharedCatalog::IsFetched) co_await NextFrame();
-  GameServerConnector::Inst()->Host(GameModeSettings::ModeId(GameplayMode::Practice));
+  MatchHost::Host(GameModeSettings::ModeId(GameplayMode::Practice));
 }
 
 void PracticeRoomManager::OnGameplayModeChanged(GameplayMode) {

@@ -10,7 +10,7 @@
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/GameplayUI.h"
 #include "match/rules/modes/practice/PracticeModeManager.h"
-#include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "net/NetworkManager.h"
 #include "onboarding/tutorial/monolog/TutorialMonologManager.h"
 #include "onboarding/tutorial/tasks/TutorialTask.h"
@@ -33,8 +33,7 @@ void TutorialManager::OnCreate() {
 }
 
 void TutorialManager::OnFirstFrame() {
-  if (TesselManager::HasInstanceCheck())
-    GameServerConnector::Inst()->Host(GameModeSettings::ModeId(GameplayMode::Practice));
+  if (TesselManager::HasInstanceCheck()) MatchHost::Host(GameModeSettings::ModeId(GameplayMode::Practice));
   Start(AnnounceStart());
 }
 

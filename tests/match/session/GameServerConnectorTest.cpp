@@ -127,6 +127,21 @@ TEST_F(GameServerConnectorTest, OnlyWhoseLineBrokeIsBack) {
   EXPECT_FALSE(joins()) << "the same host plays match after match";
 }
 
+TEST_F(GameServerConnectorTest, WhoSignsOutLeavesNoGhostInHisMatch) {
+  Peer& host = Host("");
+  Peer& client = AddBob();
+  client.In([] { KeepAcrossScenes(NewObject("Session")->AddComponent<TesselManager>()->GetObject()); });
+  Visit(client);
+  ASSERT_TRUE(host.In([] { return !NetworkPlayer::Spawned->IsEmpty(); }));
+  client.In([] {
+    DestroyNow(GameServerConnector::Inst()->GetObject());
+    AddConnector();  // of his next session
+  });
+  Run(0.5);
+  EXPECT_FALSE(client.In(&net::NetworkClient::IsActive));
+  EXPECT_TRUE(host.In([] { return NetworkPlayer::Spawned->IsEmpty(); }));
+}
+
 TEST_F(GameServerConnectorTest, PicksAnArena) {
   Peer& player = AddPeer("");
   player.ExpectLine("There is no arena for the mode chess");

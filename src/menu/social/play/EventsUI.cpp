@@ -1,7 +1,7 @@
 #include "menu/social/play/EventsUI.h"
 
 #include "backend/protocol/Statuses.h"
-#include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/social/play/PlayButton.h"
 #include "menu/social/play/SelectGameModeVisualizer.h"
 #include "models/GD.h"
@@ -24,8 +24,6 @@ int TrophiesFor(const Text& modeId) {
   Shared<TrophyRoadRewardItem> step = Title::TrophyRoad->Value->FindItem(GD::Prefix::GAME_EVENT, modeId);
   return step ? step->requiredTrophies : 0;
 }
-
-bool HasArena(const Text& modeId) { return GameServerConnector::Inst()->HasArena(modeId); }
 
 }  // namespace
 
@@ -76,7 +74,7 @@ void EventsUI::OnUserDataUpdated() {
   for (const Ref<SelectGameModeVisualizer>& mode : visualizers) {
     int minTrophies = TrophiesFor(mode->gameModeId);
     bool isLocked = claimed < minTrophies;
-    mode->SetDisabled(isLocked || !HasArena(mode->gameModeId));
+    mode->SetDisabled(isLocked || !MatchHost::HasArena(mode->gameModeId));
     isLocked ? mode->SetMinRequiredTrophies(minTrophies) : mode->SetComingSoon();
     if (!mode->IsDisabled()) open.Add(mode->gameModeId);
   }
@@ -97,7 +95,7 @@ void EventsUI::SortModes() {
 void EventsUI::OnTrophyRoadItemClaimed(const TrophyRoadRewardItem* item) {
   if (!item->id.StartsWith(GD::Prefix::GAME_EVENT)) return;
   Text modeId = item->id.View().substr(GD::Prefix::GAME_EVENT.size());
-  if (HasArena(modeId)) OpenAndSelect({modeId});
+  if (MatchHost::HasArena(modeId)) OpenAndSelect({modeId});
 }
 
 }  // namespace game
