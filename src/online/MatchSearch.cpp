@@ -30,11 +30,14 @@ tessel::Matchmaker& MatchSearch::Matchmaker() const { return *m_Manager->Client-
 const Shared<tessel::Ticket>& MatchSearch::Ticket() const { return Matchmaker().Ticket(); }
 
 bool MatchSearch::MayCancel() const {
-  const TesselTeams& teams = *m_Manager->Teams;
-  return !teams.Current || teams.IsLeader() || (Ticket() && Ticket()->users.Count() == 1);
+  return m_Manager->Teams->MayStart() || (Ticket() && Ticket()->users.Count() == 1);
 }
 
-bool MatchSearch::MayEnd() const {
+bool MatchSearch::IsAwaitingMatch() const {
+  return IsOn() || (Ticket() && Ticket()->assignedMatch && Ticket()->assignedMatch->endpoint.IsEmpty());
+}
+
+bool MatchSearch::IsUndecided() const {
   return m_State == CallingBots || (m_State == Cancelling && Ticket() && !m_IsAsking);
 }
 
@@ -51,7 +54,7 @@ void MatchSearch::Follow() {
   if (Ticket()->assignedMatch) return Enter(Found);
   const bool isUnwanted = m_State == Cancelling || m_Manager->Rooms->Current;
   Enter(isUnwanted && MayCancel() ? Cancelling : Searching);
-  Forget({});
+  CancelUntilHeard();
 }
 
 void MatchSearch::Begin(const List<Shared<tessel::UserProfile>>& users, const Shared<tessel::SearchFields>& fields,
@@ -70,7 +73,7 @@ void MatchSearch::Begin(const List<Shared<tessel::UserProfile>>& users, const Sh
     if (Ticket()) return Follow();  // the next log-in has brought it
     const bool isCancelled = m_State == Cancelling;
     Enter(Cancelling);  // it may have been made all the same
-    Forget({});
+    CancelUntilHeard();
     if (!isCancelled) onError(error);
   };
   m_LastWish = {this, [=, this] { Begin(users, fields, onError); }};
@@ -83,7 +86,7 @@ void MatchSearch::Begin(const List<Shared<tessel::UserProfile>>& users, const Sh
 void MatchSearch::AskAgain() {
   const bool wasAsking = std::exchange(m_IsAsking, false);
   if (wasAsking) ++m_Request;
-  if (m_State == Cancelling) return Forget({});
+  if (m_State == Cancelling) return CancelUntilHeard();
   if (!wasAsking || m_State != Asked) return;
   auto ask = [this](const auto&) {
     if (m_State == Asked && !m_IsAsking) m_LastWish();
@@ -95,7 +98,7 @@ void MatchSearch::Cancel(const Callback<>& then) {
   if (m_State == None || m_State == Found) return then();
   const bool isGone = m_State == CallingBots && !Ticket();
   Enter(isGone ? None : Cancelling);
-  Forget(then);
+  CancelUntilHeard(then);
 }
 
 void MatchSearch::CancelAlone(const Callback<>& then) {
@@ -103,7 +106,7 @@ void MatchSearch::CancelAlone(const Callback<>& then) {
 }
 
 // Whoever has cancelled must be in no match, so it is repeated until the backend has heard it.
-void MatchSearch::Forget(const Callback<>& then) {
+void MatchSearch::CancelUntilHeard(const Callback<>& then) {
   constexpr double kPause = 1;  // s; a match may be found meanwhile
   if (m_State != Cancelling || m_IsAsking) return then();
   const int attempt = ++m_Attempt;
@@ -112,7 +115,7 @@ void MatchSearch::Forget(const Callback<>& then) {
     then();
   };
   auto onError = [=, this](const ErrorResponse&) {
-    if (attempt == m_Attempt) Errands::WhenSignedIn({this, [this] { Forget({}); }}, kPause);
+    if (attempt == m_Attempt) Errands::WhenSignedIn({this, [this] { CancelUntilHeard(); }}, kPause);
     then();
   };
   if (Ticket())

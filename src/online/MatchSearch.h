@@ -33,8 +33,9 @@ class MatchSearch : public ModuleBase<TesselManager> {
 
   SearchState State() const { return m_State; }
   bool IsOn() const { return m_State == SearchState::Searching || m_State == SearchState::CallingBots; }
-  bool MayEnd() const;     // the backend will say: what shows it stays until then
-  bool MayCancel() const;  // the leader, and who searches alone
+  bool IsAwaitingMatch() const;  // or the address of the one that is found
+  bool IsUndecided() const;      // the backend will say whether it ends: what shows it stays until then
+  bool MayCancel() const;        // the leader, and who searches alone
   // Whoever starts for the third time, before his cancels were heard, doesn't mean to cancel.
   bool IsInsistedOn() const { return m_State == SearchState::Asked && m_Starts > 2; }
 
@@ -56,7 +57,7 @@ class MatchSearch : public ModuleBase<TesselManager> {
   void Follow();
   void Settle() { Enter(Ticket() ? SearchState::Searching : SearchState::None); }
   void AskAgain();
-  void Forget(const Callback<>& then);
+  void CancelUntilHeard(const Callback<>& then = {});
 
   SearchState m_State = SearchState::None;
   bool m_IsAsking = false;  // the answer to the last request for a ticket is still to come

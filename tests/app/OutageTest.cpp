@@ -3,9 +3,9 @@
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/rules/ModeManagerBase.h"
 #include "menu/economy/Shopper.h"
-#include "menu/social/play/PlayButton.h"
 #include "net/NetworkServer.h"
 #include "online/Errands.h"
+#include "online/MatchSearch.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
@@ -135,7 +135,7 @@ TEST_F(MenuOutageTest, TheNewsOfItEndsWithIt) {
 TEST_F(SearchOutageTest, HeCanSearchAgain) {
   for (Trouble trouble : {Away, Refusing}) {
     Search(*this);
-    ASSERT_TRUE(PlayButton::IsSearching());
+    ASSERT_TRUE(Session().Search->IsAwaitingMatch());
     Begin(trouble);
     Run(3);
     if (trouble == Away) {

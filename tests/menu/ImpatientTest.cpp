@@ -6,9 +6,9 @@
 #include "devtools/selfplay/Walker.h"
 #include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
-#include "menu/social/play/PlayButton.h"
 #include "menu/social/rooms/Host.h"
 #include "online/Errands.h"
+#include "online/MatchSearch.h"
 #include "online/TesselUserInventory.h"
 #include "online/ping/PingRegionManager.h"
 #include "ui/core/UIButtonBase.h"
@@ -83,8 +83,8 @@ TEST_P(ImpatientTest, EndsWhereHeIsWithWhatHeHas) {
     CalmDown();
 
     SCOPED_TRACE(story);
-    EXPECT_EQ(CurrentScreen() == "Search", PlayButton::IsSearching());
-    EXPECT_EQ(bool(Session().Client->Matchmaker->Ticket()), PlayButton::IsSearching());
+    EXPECT_EQ(CurrentScreen() == "Search", Session().Search->IsAwaitingMatch());
+    EXPECT_EQ(bool(Session().Client->Matchmaker->Ticket()), Session().Search->IsAwaitingMatch());
     EXPECT_FALSE(MenuManager::Inst()->navigationManager.IsProcessing());
     const auto& purse = Backend().users.Find(IdOf(me))->inventory->currency;
     EXPECT_EQ(Session().Inventory->Coins.Value, purse.Get("CO"));

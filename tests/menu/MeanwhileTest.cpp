@@ -28,6 +28,7 @@
 #include "online/ping/PingRegionManager.h"
 #include "online/records/HostedModes.h"
 #include "online/remote/RemoteActionsManager.h"
+#include "online/social/TesselTeams.h"
 #include "support/ServerWorld.h"
 #include "support/menu/Newcomer.h"
 #include "telemetry/ads/AdManager.h"
@@ -217,7 +218,7 @@ struct MeanwhileTest : Host, Tracked {
   }
   void StartMatch() {  // his team's leader does
     FormTeam({kim, &me});
-    PlayButton::SetReady(true);
+    PlayButton::Teams().SetReady(true);
     Await([&] { return kim->In([&] { return Social::Teams().GetMemberStatus(IdOf(me))->ImReady; }); });
     kim->In([] { MenuManager::Inst()->playButton->OnClicked(); });
     Await([id = IdOf(*kim)] { return PlayerData::FindById(id) && IsFighting(); });

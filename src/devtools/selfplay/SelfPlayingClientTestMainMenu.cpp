@@ -26,6 +26,7 @@
 #include "onboarding/steps/FTUEManager.h"
 #include "onboarding/steps/scenarios/FirstHeroScenarios.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/MatchSearch.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
@@ -195,20 +196,22 @@ Routine Self::VisitHeroes() {
 }
 
 Routine Self::Matchmake() {
-  auto hasNoTicket = [] { return !PlayButton::Matchmaker().Ticket(); };
+  const tessel::Matchmaker& matchmaker = *TesselManager::Inst()->Client->Matchmaker;
+  auto hasNoTicket = [&] { return !matchmaker.Ticket(); };
   while (true) {
     if (hasNoTicket()) {
       co_await PressAtHome(Menu().selectModeButton);
       ChooseModes(modes);
       co_await Walker::Press(playButton, hasNoTicket);
-    } else if (net::NetworkTime::ElapsedSinceUTC(PlayButton::Matchmaker().Ticket()->timestamp) > kOldestTicket) {
+    } else if (net::NetworkTime::ElapsedSinceUTC(matchmaker.Ticket()->timestamp) > kOldestTicket) {
       Log::Info("Ticket is older than 60 seconds, resetting...");
-      co_await Walker::Press(Scenes::Find<MatchmakingUI>(WithInactive)->cancelButton, &PlayButton::IsSearching);
+      co_await Walker::Press(Scenes::Find<MatchmakingUI>(WithInactive)->cancelButton,
+                             [] { return TesselManager::Inst()->Search->IsAwaitingMatch(); });
       co_await Seconds(1);
       co_await Walker::Press(playButton, hasNoTicket);
     }
     Say("Matchmaking...");
-    Say(ToJson(PlayButton::Matchmaker().Ticket()));
+    Say(ToJson(matchmaker.Ticket()));
     co_await Seconds(Title::Settings->Other.Value->startLocalMatchDelay + 3);
   }
 }

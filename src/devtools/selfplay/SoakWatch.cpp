@@ -18,8 +18,9 @@
 #include "match/rules/ModeManagerBase.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/shell/MenuManager.h"
-#include "menu/social/play/PlayButton.h"
 #include "net/NetworkManager.h"
+#include "online/MatchSearch.h"
+#include "online/TesselManager.h"
 
 namespace game {
 
@@ -37,7 +38,7 @@ Text Stage() {
   Text stage = Scenes::ActiveName();
   if (MenuManager::IsReady->Value) {
     if (MenuManager::Inst()->rewardManager->Current) return stage + ", presenting a reward";
-    return stage + (PlayButton::IsSearching() ? ", searching" : ", ready");
+    return stage + (TesselManager::Inst()->Search->IsAwaitingMatch() ? ", searching" : ", ready");
   }
   Ref<ModeManagerBase> match = ModeManagerBase::HasInstanceNoCheck() ? ModeManagerBase::Inst() : nullptr;
   if (!match) return stage;

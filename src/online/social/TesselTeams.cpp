@@ -2,6 +2,7 @@
 
 #include "backend/client/modules/UserGroups.h"
 #include "backend/protocol/Payloads.h"
+#include "backend/protocol/Statuses.h"
 #include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
 #include "online/LocalPlayerInfo.h"
@@ -70,6 +71,17 @@ void TesselTeams::OnRoomsJoined(const Shared<Group>&) {
     for (const Text& member : Current->Members)
       if (member != LocalPlayerInfo::PlayerID()) m_Manager->Rooms->SendInvite(member, true);
   Leave();
+}
+
+bool TesselTeams::MayStart() const { return !Current || IsLeader(); }
+
+Shared<TesselTeams::Status> TesselTeams::LeaderStatus() const {
+  return MayStart() ? nullptr : GetMemberStatus(Current->Leader);
+}
+
+void TesselTeams::SetReady(bool isReady) {
+  MyStatus->SetReady(isReady);
+  PublishMyStatus();
 }
 
 bool TesselTeams::WasLeaderJustNow(const Text& userId) const {

@@ -45,6 +45,9 @@ class TesselTeams : public TesselGroup<TeamKind> {
   void SendInvite(const Text& userId);  // makes a team if there is none
   void RespondToInvite(const Text& userId, const Text& groupId, bool accepted);
 
+  bool MayStart() const;                // a match: alone, or as the leader
+  Shared<Status> LeaderStatus() const;  // absent for whoever may start
+  void SetReady(bool isReady);
   bool WasLeaderJustNow(const Text& userId) const;  // of the player's team, or still is
 
  protected:

@@ -16,9 +16,9 @@
 #include "menu/heroes/Collector.h"
 #include "menu/heroes/HeroManager.h"
 #include "menu/shell/MenuManager.h"
-#include "menu/social/play/PlayButton.h"
 #include "models/TitleSettings.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/MatchSearch.h"
 #include "online/data/Title.h"
 #include "ui/core/UIButton.h"
 #include "ui/windows/UIPopup.h"
@@ -103,9 +103,9 @@ TEST_F(WalkerTest, AsksAnewForAnOldTicket) {
   auto search = [&] {
     RoutineHandle running = MenuManager::Inst()->Start(walker->Matchmake());
     Run(3);
-    Await(&PlayButton::IsSearching);
+    Await([&] { return Session().Search->IsAwaitingMatch(); });
     MenuManager::Inst()->Stop(running);
-    return PlayButton::Matchmaker().Ticket();
+    return Session().Client->Matchmaker->Ticket();
   };
   Shared<tessel::Ticket> first = search();
   first->timestamp = Clock::UtcMs() - 59'000;

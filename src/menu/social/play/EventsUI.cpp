@@ -1,12 +1,14 @@
 #include "menu/social/play/EventsUI.h"
 
+#include "backend/client/modules/Matchmaker.h"
 #include "backend/protocol/Statuses.h"
+#include "match/rules/GameplayConst.h"
 #include "match/session/MatchHost.h"
-#include "menu/social/play/PlayButton.h"
 #include "menu/social/play/SelectGameModeVisualizer.h"
 #include "models/GD.h"
 #include "models/TrophyRoad.h"
 #include "online/GameEvents.h"
+#include "online/MatchSearch.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/data/Title.h"
@@ -40,6 +42,21 @@ void EventsUI::OnSceneStart() {
   uiElement->onShowKadraEvents.Add(this, &EventsUI::OnUserDataUpdated);
 }
 
+// He may change his choice before the search has begun, but it has begun without that.
+Text EventsUI::ModeIcons() {
+  Text icons = "";
+  auto add = [&](const auto& modeIds) {
+    for (const Text& modeId : modeIds) icons += GameplayConst::Modes::GetModeSpriteTag(modeId);
+    return !icons.IsEmpty();
+  };
+  const TesselManager& session = *TesselManager::Inst();
+  const Shared<tessel::Ticket> ticket = session.Search->IsOn() ? session.Client->Matchmaker->Ticket() : nullptr;
+  const Shared<tessel::SearchFields> fields = ticket ? ticket->searchFields : nullptr;
+  const auto leader = session.Teams->LeaderStatus();
+  if (!(fields && add(fields->tags)) && !(leader && add(leader->selectedModeIds))) add(*SelectedGameEvents);
+  return icons;
+}
+
 void EventsUI::OpenAndSelect(Set<Text> modeIds) {
   OnUserDataUpdated();
   Select(std::move(modeIds));
@@ -62,8 +79,9 @@ void EventsUI::OnGroupValueChanged() {
 }
 
 void EventsUI::OnSelectedGameEventsUpdated() {
-  PlayButton::MyStatus().SetSelectedModeIds(*SelectedGameEvents);
-  PlayButton::Teams().PublishMyStatus();
+  TesselTeams& teams = *TesselManager::Inst()->Teams;
+  teams.MyStatus->SetSelectedModeIds(*SelectedGameEvents);
+  teams.PublishMyStatus();
 }
 
 void EventsUI::OnUserDataUpdated() {

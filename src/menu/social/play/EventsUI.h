@@ -26,6 +26,7 @@ class EventsUI : public Component, public ISceneStartListener {
   FIELD(onToggledSfx, SoundClipAction);
   Event<> OnUpdated;  // the locks or the choice
 
+  static Text ModeIcons();  // of those that are searched for, of the leader's, or else of the player's own
   void OpenAndSelect(Set<Text> modeIds);  // of those that the road has opened by now
 
   void OnSceneStart() override;

@@ -2,8 +2,11 @@
 
 #include "engine/world/Clock.h"
 #include "menu/shell/MenuManager.h"
+#include "menu/social/play/EventsUI.h"
 #include "menu/social/play/PlayButton.h"
 #include "online/MatchSearch.h"
+#include "online/TesselManager.h"
+#include "online/social/TesselTeams.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIElement.h"
 #include "ui/localization/Localization.h"
@@ -16,10 +19,12 @@ REGISTER(DisableButtonsWhileMatchmaking);
 
 namespace {
 
+MatchSearch& Search() { return *TesselManager::Inst()->Search; }
+
 template <class View>
 void FollowSearch(View* view) {
-  PlayButton::Search().OnChanged.Add(view, [view] {
-    if (!PlayButton::Search().MayEnd()) view->Check();
+  Search().OnChanged.Add(view, [view] {
+    if (!Search().IsUndecided()) view->Check();
   });
 }
 
@@ -33,7 +38,7 @@ void MatchmakingUI::OnSceneStart() {
   // A prize that covered it leads back here, though the search has ended.
   Get<UIElement>()->onShowKadraEvents.Add(this, [this] {
     cancelButton->SetLastClickTime(Clock::Real());
-    if (!PlayButton::IsSearching()) Check();
+    if (!Search().IsAwaitingMatch()) Check();
   });
   auto onMenuReady = [this](bool isReady) {  // no sooner: the menu begins by showing home
     if (isReady) Check();
@@ -43,10 +48,10 @@ void MatchmakingUI::OnSceneStart() {
 
 void MatchmakingUI::Check() {
   Ref<UIElement> uiElement = Get<UIElement>();
-  if (PlayButton::IsSearching()) {
-    if (!uiElement->IsVisible()) m_IsLed = !PlayButton::IsLeader();
+  if (Search().IsAwaitingMatch()) {
+    if (!uiElement->IsVisible()) m_IsLed = !TesselManager::Inst()->Teams->MayStart();
     uiElement->Show();
-    searchingText->SetTextValue(Localization::Translate("Searching for players...") + "<br>" + PlayButton::ModeIcons());
+    searchingText->SetTextValue(Localization::Translate("Searching for players...") + "<br>" + EventsUI::ModeIcons());
   } else if (uiElement->IsVisible()) {
     (m_IsLed ? MenuManager::Inst()->navigationManager.arenaElement : eventsElement)->Show();
     eventsBackButton->SetLastClickTime(Clock::Real());  // an answer takes its time: he may have tapped back twice
@@ -59,7 +64,7 @@ void DisableButtonsWhileMatchmaking::OnSceneStart() { FollowSearch(this); }
 
 void DisableButtonsWhileMatchmaking::Check() {
   for (const Ref<Clickable>& button : buttons) {
-    button->SetInteractable(!PlayButton::IsSearching());
+    button->SetInteractable(!Search().IsAwaitingMatch());
     button->SetLastClickTime(Clock::Real());  // "Cancel" may have been tapped twice, and lies over it
   }
 }

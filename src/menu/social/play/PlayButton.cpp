@@ -4,7 +4,6 @@
 #include "backend/client/modules/Matchmaker.h"
 #include "backend/protocol/Statuses.h"
 #include "engine/canvas/Image.h"
-#include "match/rules/GameplayConst.h"
 #include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
@@ -30,6 +29,8 @@ REGISTER(PlayButton);
 
 namespace {
 
+tessel::Matchmaker& Matchmaker() { return *TesselManager::Inst()->Client->Matchmaker; }
+
 constexpr float kLongestCount = 999;  // s
 
 void Notify(const Text& text) { UIPopup::Notification()->Clear().SetTitleValue(text).Open(); }
@@ -47,41 +48,12 @@ bool HoldsWholeTeam(const tessel::Ticket& ticket, const tessel::Group& team) {
 // ---- How things stand
 
 TesselTeams& PlayButton::Teams() { return *TesselManager::Inst()->Teams; }
-tessel::Matchmaker& PlayButton::Matchmaker() { return *TesselManager::Inst()->Client->Matchmaker; }
 MatchSearch& PlayButton::Search() { return *TesselManager::Inst()->Search; }
 PlayButton::Status& PlayButton::MyStatus() { return *Teams().MyStatus; }
 bool PlayButton::InTeam() { return bool(Teams().Current); }
-bool PlayButton::IsLeader() { return !InTeam() || Teams().IsLeader(); }
+bool PlayButton::IsLeader() { return Teams().MayStart(); }
 bool PlayButton::ImReady() { return MyStatus().ImReady; }
 bool PlayButton::IsMatchmaking() { return Search().IsOn(); }
-
-bool PlayButton::IsSearching() {
-  const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
-  return IsMatchmaking() || (ticket && ticket->assignedMatch && ticket->assignedMatch->endpoint.IsEmpty());
-}
-
-void PlayButton::SetReady(bool isReady) {
-  MyStatus().SetReady(isReady);
-  Teams().PublishMyStatus();
-}
-
-Shared<PlayButton::Status> PlayButton::LeaderStatus() {
-  return IsLeader() ? nullptr : Teams().GetMemberStatus(Teams().Current->Leader);
-}
-
-// He may change his choice before the search has begun, but it has begun without that.
-Text PlayButton::ModeIcons() {
-  Text icons = "";
-  auto add = [&](const auto& modeIds) {
-    for (const Text& modeId : modeIds) icons += GameplayConst::Modes::GetModeSpriteTag(modeId);
-    return !icons.IsEmpty();
-  };
-  const Shared<tessel::Ticket> ticket = IsMatchmaking() ? Matchmaker().Ticket() : nullptr;
-  const Shared<tessel::SearchFields> fields = ticket ? ticket->searchFields : nullptr;
-  const Shared<Status> leader = LeaderStatus();
-  if (!(fields && add(fields->tags)) && !(leader && add(leader->selectedModeIds))) add(*EventsUI::SelectedGameEvents);
-  return icons;
-}
 
 void PlayButton::UpdateHero() {
   if (Shared<InventoryHero> hero = TesselManager::Inst()->Inventory->Heroes.Find(MyStatus().characterId))
@@ -103,7 +75,7 @@ void PlayButton::OnSceneStart() {
   Search().OnChanged.Add(this, &PlayButton::OnSearchChanged);
   // Nobody is ready for the next match before he has come back from this one.
   Matchmaker().OnMatchCreated.Add(this, [](const auto&) {
-    if (TesselManager::HasInstanceCheck()) SetReady(false);
+    if (TesselManager::HasInstanceCheck()) Teams().SetReady(false);
   });
   Teams().OnJoined.Add(this, &PlayButton::FollowTeam);
   if (InTeam()) FollowTeam(Teams().Current);
@@ -140,14 +112,14 @@ void PlayButton::OnClicked() {
   if (IsMatchmaking() || (IsLeader() && ImReady())) {
     CancelIfAllowed();
   } else if (!IsLeader()) {
-    SetReady(!ImReady());
+    Teams().SetReady(!ImReady());
   } else if (!CreateLocalMatch && !Errands::IsSignedIn()) {
     return Notify(waitAMoment);  // nobody would hear him, and his team isn't back either
   } else if (InTeam()) {
     SearchWithTeam();
   } else if (CreateLocalMatch) {
     GameServerConnector::Inst()->StartLocalMatch();
-    return SetReady(true);
+    return Teams().SetReady(true);
   } else {
     CreateTicket({});
   }
@@ -214,7 +186,7 @@ void PlayButton::CancelIfAllowed() { Search().MayCancel() ? TryCancelTicket() : 
 void PlayButton::TryCancelTicket() {
   if (!Matchmaker().Ticket()) {
     Log::Warning("No Ticket to cancel");
-    SetReady(false);  // the one that is on its way he needn't see any more
+    Teams().SetReady(false);  // the one that is on its way he needn't see any more
   }
   Search().Cancel();
   Refresh();
@@ -224,9 +196,9 @@ void PlayButton::TryCancelTicket() {
 
 void PlayButton::OnSearchChanged() {
   if (GameServerConnector::Inst()->IsAwaited())
-    SetReady(false);
-  else if (IsLeader() && !Search().MayEnd())
-    SetReady(IsMatchmaking() || Search().State() == SearchState::Asked);
+    Teams().SetReady(false);
+  else if (IsLeader() && !Search().IsUndecided())
+    Teams().SetReady(IsMatchmaking() || Search().State() == SearchState::Asked);
   Refresh();
   CheckTeam();
 }
@@ -234,13 +206,13 @@ void PlayButton::OnSearchChanged() {
 // Also while the session ends.
 void PlayButton::OnTeamLeft(const Shared<tessel::Group>&) {
   if (!TesselManager::HasInstanceCheck()) return;
-  SetReady(false);
+  Teams().SetReady(false);
   Refresh();
 }
 
 void PlayButton::OnLeaderChanged(const Text& leader, const Text& oldLeader) {
   if (!TesselManager::HasInstanceCheck()) return;
-  if (leader == LocalPlayerInfo::PlayerID()) SetReady(bool(Matchmaker().Ticket()));
+  if (leader == LocalPlayerInfo::PlayerID()) Teams().SetReady(bool(Matchmaker().Ticket()));
   Refresh();
 }
 

@@ -21,7 +21,6 @@ class UITimerText;
 
 namespace tessel {
 class Group;
-class Matchmaker;
 struct SearchFields;
 struct TeamMemberStatusMessage;
 }  // namespace tessel
@@ -52,17 +51,12 @@ class PlayButton : public Component, public ISceneStartListener {
   bool CreateLocalMatch = false;  // a player alone meets bots at once
 
   static TesselTeams& Teams();
-  static tessel::Matchmaker& Matchmaker();
   static MatchSearch& Search();
   static Status& MyStatus();
   static bool InTeam();
   static bool IsLeader();  // also alone
   static bool ImReady();
   static bool IsMatchmaking();  // no match has been found
-  static bool IsSearching();    // or it has no address yet
-  static void SetReady(bool isReady);
-  static Shared<Status> LeaderStatus();  // absent for the leader himself
-  static Text ModeIcons();               // of those that are searched for, of the leader's, or else of the player's own
   static Shared<tessel::SearchFields> SearchFieldsOf(const List<Shared<Status>>& statuses);
 
   Ref<UIButton> Button() const;

@@ -28,22 +28,24 @@ void SelectGameModesButton::OnSceneStart() {
   auto refresh = [this](const auto&...) { Refresh(); };
   Button()->onClickKadraEvent.Add(this, &SelectGameModesButton::OnClicked);
   modes.OnUpdated.Add(this, refresh);
-  PlayButton::Teams().OnCurrentLeaderChanged.Add(this, refresh);
-  PlayButton::Teams().OnMemberStatusChanged.Add(this, refresh);
+  TesselTeams& teams = *TesselManager::Inst()->Teams;
+  teams.OnCurrentLeaderChanged.Add(this, refresh);
+  teams.OnMemberStatusChanged.Add(this, refresh);
   TesselManager::Inst()->Rooms->Room.OnUpdated.Add(this, refresh);
   Refresh();
 }
 
 void SelectGameModesButton::Refresh() {
   if (!TesselManager::HasInstanceCheck()) return;
-  bool isMember = bool(PlayButton::LeaderStatus()), isReady = isMember && PlayButton::ImReady();
+  const TesselTeams& teams = *TesselManager::Inst()->Teams;
+  bool isMember = bool(teams.LeaderStatus()), isReady = isMember && teams.MyStatus->ImReady;
   buttonImage->sprite = isReady ? buttonRed : buttonYellow;
   playText->SetKey(isReady ? PlayButton::cancelKey : isMember ? PlayButton::imReadyKey : LocalizedKey("Play"));
   if (bool isAwaited = isMember && !isReady; std::exchange(m_IsAwaited, isAwaited) != isAwaited)
     isAwaited ? awaitedTween->Restart() : awaitedTween->Rewind();
 
   const Shared<RoomModel>& room = TesselManager::Inst()->Rooms->Room.Value;
-  Text icons = room ? GameplayConst::Modes::GetModeSpriteTag(room->mode) : PlayButton::ModeIcons();
+  Text icons = room ? GameplayConst::Modes::GetModeSpriteTag(room->mode) : EventsUI::ModeIcons();
   if (icons == selectedModesText->GetTextValue()) return;
   selectedModesText->SetTextValue(icons);
   if (!room) modesChangedTween->Restart();
@@ -51,13 +53,14 @@ void SelectGameModesButton::Refresh() {
 
 void SelectGameModesButton::OnClicked() {
   MenuManager& menu = *MenuManager::Inst();
-  if (!PlayButton::IsLeader()) {
-    PlayButton::SetReady(!PlayButton::ImReady());
+  TesselTeams& teams = *TesselManager::Inst()->Teams;
+  if (!teams.MayStart()) {
+    teams.SetReady(!teams.MyStatus->ImReady);
     menu.navigationManager.arenaElement->Show();
     menu.playButton->Refresh();  // and with it this one
   } else if (TesselManager::Inst()->Rooms->Current) {
     menu.roomUI->uiElement->Show();
-  } else if (PlayButton::InTeam()) {
+  } else if (teams.Current) {
     menu.eventsUI->uiElement->Show();
   } else {
     eventsSwitch->Show();

@@ -147,7 +147,7 @@ TEST_F(PlayButtonTest, WhatHeDoesBeforeTheTicketComesIsNotLost) {
   EXPECT_TRUE(Backend().tickets->all.empty());
 
   TapText("Start");
-  const Text wanted = PlayButton::ModeIcons();
+  const Text wanted = EventsUI::ModeIcons();
   Tap("Chicken/Card");
   AwaitScreen(*this, "Search");
   EXPECT_TRUE(TextOf("Search/Text").Contains(wanted) && !TextOf("Search/Text").Contains("chicken"));

@@ -12,6 +12,7 @@
 #include "online/Errands.h"
 #include "online/MatchSearch.h"
 #include "online/ping/PingRegionManager.h"
+#include "online/social/TesselTeams.h"
 #include "support/Words.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
@@ -34,7 +35,7 @@ struct SearchTest : Host {
   MenuPlayer& SearchWithKim() {  // he leads her
     MenuPlayer& kim = Arrive("Kim");
     FormTeam({&me, &kim});
-    kim.In([] { PlayButton::SetReady(true); });
+    kim.In([] { PlayButton::Teams().SetReady(true); });
     Await([&] { return Session().Teams->GetMemberStatus(IdOf(kim))->ImReady; });
     Start();
     Await([&] { return kim.CurrentScreen() == "Search"; });
@@ -88,7 +89,7 @@ struct HastyTest : SearchTest, Tracked, testing::WithParamInterface<const char*>
   }
   void Gather() {
     FormTeam({&me, m_Kim});
-    m_Kim->In([] { PlayButton::SetReady(true); });
+    m_Kim->In([] { PlayButton::Teams().SetReady(true); });
     Await([&] { return Session().Teams->GetMemberStatus(IdOf(*m_Kim))->ImReady; });
   }
   void Happen(int tap) {
