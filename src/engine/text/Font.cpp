@@ -199,7 +199,7 @@ Ref<Sprite> Font::EmojiFor(uint32_t character) {
   constexpr uint32_t kFirst = 0x203C, kFirstPicture = 0x1F000, kLastPicture = 0x1FAFF;
   if (character < kFirst || m_Emoji.empty()) return {};
   if (auto found = m_Emoji.find(character); found != m_Emoji.end()) return Resources::Load<Sprite>(found->second);
-  if (character < kFirstPicture || character > kLastPicture) return {};
+  if ((character < kFirstPicture || character > kLastPicture) && !IsPicture(character)) return {};
   const FontFace* face = FaceFor(character);
   return face && face->Has(character) ? Ref<Sprite>() : Resources::Load<Sprite>(otherEmoji);
 }

@@ -185,6 +185,7 @@ TEST_F(TextLayoutTest, NamesOfManyScriptsAreNoBoxes) {
 // With its parts an emoji is one picture.
 TEST_F(TextLayoutTest, EmojiAreTheGamesOwnPictures) {
   for (auto [text, pictures] : {std::pair{"Mia 😂", 1},
+                                {"✨ Mia", 1},
                                 {"👊🏽❤️", 2},
                                 {"🧌", 1},
                                 {"Zoë ★ №1", 0},
