@@ -144,7 +144,10 @@ Routine Self::Walk() {
   if (disableTutorials) Scenes::Find<FTUEScenarioPickHero>()->TakeAnyHero();  // in the guide's place
   co_await Until([] { return FTUEScenarioPickHero::FirstHero() && !UILoadingWindow::Inst()->IsVisible(); });
   co_await Seconds(0.5);
-  for (double end = Clock::Now() + startMatchmakingDelay.Random(); Clock::Now() < end;) co_await AnyScenario();
+  const double start = Clock::Now();
+  for (double end = start + startMatchmakingDelay.Random(); Clock::Now() < end;) co_await AnyScenario();
+  // All at one moment: the backend waits 4 s for one more, and who comes later would find nobody.
+  if (IsTogether()) co_await Until([&] { return Clock::Now() > start + 40; });
   co_await Matchmake();
 }
 
