@@ -73,10 +73,11 @@ class MeasuredMatch {
   HostedMatch m_Match;
 };
 
-// The host's frames to Bullet's steps, in a minute, or until the runners of a race are through. They are apart, which
-// spares Bullet work and nobody else: there the steps are those of a fight that the same heroes have beside it.
-double Measure(const HostedMatch::Cast& cast, std::set<Text>& users) {
+// The host's frames to Bullet's steps, in a minute, or until the runners of a race are through.
+void Judge(const HostedMatch::Cast& cast, std::set<Text>& users) {
   MeasuredMatch match(cast);
+  // Runners are apart, which spares Bullet work and nobody else. So a race is held against a fight, which it has beside
+  // it with the same heroes: it must not be dearer.
   std::optional<MeasuredMatch> fight;
   if (cast.mode == GD::Modes::RACE) fight.emplace(HostedMatch::Cast{.players = cast.players, .bots = cast.bots});
   const int frames = (bench::OnlyCounts() ? 1 : 10) * kFramesPerCharge;
@@ -85,7 +86,11 @@ double Measure(const HostedMatch::Cast& cast, std::set<Text>& users) {
     if (fight) fight->Play(frame);
   if (frame < frames / 2) bench::Count("matches that ended early", 0, 1);
   users.merge(match.users);
-  return 1 + match.rest / (fight ? *fight : match).steps;
+  auto judge = [&](const char* what, double limit, double yardstick) {
+    bench::Ratio(Format("{0}, {1} of 6 are bots: the host's frames to {2}", cast.mode, cast.bots.size(), what).Str(),
+                 limit, (match.steps + match.rest) / yardstick);
+  };
+  fight ? judge("a fight's", 1, fight->steps + fight->rest) : judge("Bullet's steps", 1.5, match.steps);
 }
 
 }  // namespace
@@ -106,8 +111,7 @@ BENCH(match) {
     for (int players : {5, 1}) {
       HostedMatch::Cast cast{mode, arena, {}, {}};
       for (int i = 0; i < 6; ++i) (i < players ? cast.players : cast.bots).push_back(heroes[turn++ % heroes.Count()]);
-      bench::Ratio(Format("{0}, {1} of 6 are bots: the host's frames to Bullet's steps", mode, 6 - players).Str(), 1.5,
-                   Measure(cast, users));
+      Judge(cast, users);
     }
   bench::Count("powers that nobody used", 0, heroes.Count() - int(users.size()));
 }
