@@ -16,7 +16,6 @@ class Copier {
   void CopyValue(const Type& type, void* to, const void* from) const;
 
   void SetCounterpart(Tracked& source, Tracked& copy);  // for Follow, before the first member is copied
-  static Tracked* Counterpart(const Tracked& source) { return source.m_Copy; }
 
  private:
   Refs m_Refs;

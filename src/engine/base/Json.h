@@ -32,7 +32,6 @@ class JsonReader {
   void ReadValue(const Type& type, void* value, const Value& tree);
   [[noreturn]] void Fail(std::string_view wanted, const Value& found) const;
   const std::string& Path() const { return m_Path; }  // of the member that is being read
-  bool IsContent() const { return m_Content != nullptr; }
 
  private:
   class Step;
