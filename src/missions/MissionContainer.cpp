@@ -7,6 +7,7 @@
 #include "engine/storage/Sha1.h"
 #include "engine/world/Random.h"
 #include "engine/world/TimeZone.h"
+#include "foundation/prefs/PersistentObject.h"
 #include "missions/MissionExtensions.h"
 #include "missions/MissionManager.h"
 #include "online/LocalPlayerInfo.h"
@@ -23,6 +24,11 @@ namespace {
 constexpr int64_t kMinute = 60'000, kDay = 1440 * kMinute;  // ms
 
 int64_t PeriodOf(int minutes) { return minutes < 1 ? kDay : minutes * kMinute; }
+
+// By the missions' ids. It is kept at once, as the account hears of it only later.
+PersistentObject<Map<Text, int>> ProgressHere(const Text& saveKey) {
+  return {saveKey + "_progress", Map<Text, int>::Empty()};
+}
 
 }  // namespace
 
@@ -86,10 +92,11 @@ void MissionContainer::Deserialize(const Bytes& bytes) {
   }
   collection->missions.RemoveIf([](const Shared<tessel::Mission>& mission) { return !mission; });
   Know(savedVersion = bytes);
-  // Another device may have saved them since: what was done on this one counts all the same.
-  for (const Shared<tessel::Mission>& mission : former->missions)
-    if (Shared<tessel::Mission> saved = Find(mission->id))
-      saved->progress = std::max(saved->progress, mission->progress);
+  // Another device may have saved them since, or the game has ended before this one did: what was done here counts all
+  // the same.
+  const Map<Text, int> here = ProgressHere(SaveKey);
+  for (const Shared<tessel::Mission>& mission : collection->missions)
+    mission->progress = std::max(mission->progress, here.Get(ToText(mission->id)));
   if (IsOver() && isFormerOver) return Generate();
   if (IsOver()) collection = former;  // those of today, which the account has yet to get
   RaiseOnUpdated();
@@ -116,7 +123,13 @@ void MissionContainer::Know(const Bytes& version) {
   m_Known.Add(version);
 }
 
-void MissionContainer::RaiseOnUpdated() { OnCollectionUpdated->RaiseGuarded(Shared(collection)); }
+void MissionContainer::RaiseOnUpdated() {
+  auto progress = Map<Text, int>::Empty();
+  for (const Shared<tessel::Mission>& mission : collection->missions)
+    progress.Set(ToText(mission->id), mission->progress);
+  if (!progress.IsEmpty()) ProgressHere(SaveKey).SetValue(progress);  // it is until the account has answered
+  OnCollectionUpdated->RaiseGuarded(Shared(collection));
+}
 
 void MissionContainer::Commit() {
   Manager()->Save({SaveKey});

@@ -50,6 +50,12 @@ TEST_F(MissionManagerTest, EachFriendCountsOnceAndOutlastsARestart) {
   EXPECT_EQ(ProgressAfterRestart(kim), 2);
 }
 
+TEST_F(MissionManagerTest, WhoQuitsAtOnceKeepsWhatHeHasDone) {
+  OnlinePlayer& kim = Begin();
+  AddFriend(kim, "A");
+  EXPECT_EQ(ProgressAfterRestart(kim), 1);
+}
+
 TEST_F(MissionManagerTest, NewPlayerGetsTheShippedMissions) {
   AddPlayer("Kim").In([] {
     EXPECT_GE(Of("daily_missions").collection->missions.Count(), 5);
