@@ -45,7 +45,7 @@ void Wheelspin3DSlot::Init(Wheelspin3DScene* scene) {
   defaultColor = Index % 2 == 1 ? oddColor : Index == count - 1 ? altColor : evenColor;
   rend->OwnMaterial().SetMainColor(defaultColor);
   canvas->camera = scene->Camera;
-  if (Ref<LookAtTarget> look = GetInChildren<LookAtTarget>()) look->target = scene->Camera->GetTransform();
+  for (const Ref<LookAtTarget>& look : GetAllInChildren<LookAtTarget>()) look->target = scene->Camera->GetTransform();
 }
 
 void Wheelspin3DSlot::OnEachFrame() {
