@@ -4,6 +4,7 @@
 #include "backend/client/modules/Matchmaker.h"
 #include "backend/protocol/Statuses.h"
 #include "engine/canvas/Image.h"
+#include "engine/world/Clock.h"
 #include "match/session/GameServerConnector.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
@@ -79,6 +80,7 @@ void PlayButton::OnSceneStart() {
   });
   Teams().OnJoined.Add(this, &PlayButton::FollowTeam);
   if (InTeam()) FollowTeam(Teams().Current);
+  Teams().OnMemberStatusChanged.Add(this, [this](const auto&...) { CheckWhoIsReady(); });
   Teams().OnCurrentLeaderChanged.Add(this, &PlayButton::OnLeaderChanged);
   Teams().OnLeft.Add(this, &PlayButton::OnTeamLeft);
   Refresh();
@@ -128,16 +130,31 @@ void PlayButton::OnClicked() {
 
 // ---- The ticket
 
-void PlayButton::SearchWithTeam() {
-  List<Shared<Status>> statuses;
+bool PlayButton::IsTeamReady() {
   Text missing;
   for (const Text& memberId : Teams().Current->Members) {
     Shared<Status> status = Teams().GetMemberStatus(memberId);
-    statuses.Add(status);
     if (memberId == LocalPlayerInfo::PlayerID() || (status && status->ImReady)) continue;
     missing += (missing.IsEmpty() ? "<br>" : ", ") + PlayerName::Coloured(status ? status->playerName : Text());
   }
-  missing.IsEmpty() ? CreateTicket(statuses) : Notify(notEveryoneReady.Value() + missing);
+  if (!missing.IsEmpty()) Notify(notEveryoneReady.Value() + missing);
+  return missing.IsEmpty();
+}
+
+void PlayButton::SearchWithTeam() {
+  if (!IsTeamReady()) return;
+  List<Shared<Status>> statuses;
+  for (const Text& memberId : Teams().Current->Members) statuses.Add(Teams().GetMemberStatus(memberId));
+  m_TeamStartedAt = Clock::Real();
+  CreateTicket(statuses);
+}
+
+// Whoever has taken it back before he could know of the start isn't drawn in. Later a broken line may say so, too.
+void PlayButton::CheckWhoIsReady() {
+  constexpr double kLongestWay = 2;  // s
+  if (!TesselManager::HasInstanceCheck() || !InTeam() || !IsLeader()) return;
+  const bool isOn = IsMatchmaking() || Search().State() == SearchState::Asked;
+  if (isOn && Clock::Real() - m_TeamStartedAt < kLongestWay && !IsTeamReady()) TryCancelTicket();
 }
 
 void PlayButton::FollowTeam(const Shared<tessel::Group>& team) {

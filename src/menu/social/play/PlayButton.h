@@ -70,13 +70,17 @@ class PlayButton : public Component, public ISceneStartListener {
 
  private:
   static void UpdateHero();
+  static bool IsTeamReady();  // else the leader reads who isn't
   void SearchWithTeam();
+  void CheckWhoIsReady();
   void FollowTeam(const Shared<tessel::Group>& team);
   void CheckTeam();
   void RefreshTimer();
   void OnSearchChanged();
   void OnTeamLeft(const Shared<tessel::Group>& team);
   void OnLeaderChanged(const Text& leader, const Text& oldLeader);
+
+  double m_TeamStartedAt = 0;  // real time
 };
 
 }  // namespace game

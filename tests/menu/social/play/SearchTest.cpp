@@ -32,11 +32,15 @@ struct SearchTest : Host {
     TapText("Start");
     Await([&] { return CurrentScreen() == "Search"; });
   }
-  MenuPlayer& SearchWithKim() {  // he leads her
+  MenuPlayer& LeadKim() {  // who is ready
     MenuPlayer& kim = Arrive("Kim");
     FormTeam({&me, &kim});
     kim.In([] { PlayButton::Teams().SetReady(true); });
     Await([&] { return Session().Teams->GetMemberStatus(IdOf(kim))->ImReady; });
+    return kim;
+  }
+  MenuPlayer& SearchWithKim() {
+    MenuPlayer& kim = LeadKim();
     Start();
     Await([&] { return kim.CurrentScreen() == "Search"; });
     return kim;
@@ -180,6 +184,21 @@ TEST_F(SearchTest, ALeaderWhoLeavesTakesItWithHim) {
   Await([&] { return !IsSearchedFor() && CurrentScreen() == "Modes" && kim.CurrentScreen() != "Search"; });
   ExpectNoSearch(1);
   EXPECT_FALSE(kim.In(&PlayButton::ImReady)) << "she leads now";
+}
+
+TEST_F(SearchTest, AMateWhoTakesReadyBackAsItStartsIsntDrawnIn) {
+  MenuPlayer& kim = LeadKim();
+  Backend().trouble.delay = 0.5;
+  kim.Tap("Home/Play");
+  TapText("Start");
+  EXPECT_EQ(PlayButton::Search().State(), SearchState::Asked);
+  AwaitText(me, Words("Not everyone is ready"));
+  Await([&] { return !IsSearchedFor() && kim.CurrentScreen() == "Home"; });
+  ExpectNoSearch(1);
+  EXPECT_FALSE(kim.In(&PlayButton::ImReady));
+  kim.Tap("Home/Play");
+  Await([&] { return Session().Teams->GetMemberStatus(IdOf(kim))->ImReady; });
+  Start();
 }
 
 TEST_F(SearchTest, AStartThatIsLostWithTheLineIsAskedAgain) {
