@@ -53,7 +53,7 @@ void UIGestureManager::RaiseOnGestureEvent(const GestureEvent& gesture) {
 void GestureDetectorModule::Update() {
   for (const Touch& touch : Input::Touches()) {
     if (touch.phase == TouchPhase::Began) m_Presses.push_back({touch.id, Clock::Now(), touch.position});
-    if (touch.phase >= TouchPhase::Ended) End(touch);
+    if (touch.phase >= TouchPhase::Ended || touch.isUp) End(touch);  // with the click, however long a frame takes
   }
   if (Input::WentBack()) UIGestureManager::RaiseOnGestureEvent({.type = GestureType::OnBackButtonPressed});
 }

@@ -30,6 +30,15 @@ TEST_F(ElementStage, GesturesAreTold) {
     Run(0.1);
     EXPECT_EQ(told, c.told) << c.way.x << " " << c.way.y;
   }
+  // A quick one on a slow device comes with the click, or it would close what that has opened.
+  told = "";
+  Input::Press(1, {100, 100});
+  Input::Release(1);
+  Frame();
+  EXPECT_EQ(told, "OnTap ");
+  Run(0.1);
+  EXPECT_EQ(told, "OnTap ");
+
   told = "";
   Input::PressKey(Key::Escape);
   Run(0.1);
