@@ -5,6 +5,8 @@
 #include <net/if.h>
 #include <unistd.h>
 
+#include <filesystem>
+
 namespace engine {
 namespace {
 
@@ -20,6 +22,14 @@ bool FindWayOut(char (&digits)[INET_ADDRSTRLEN]) {
   return isFound && inet_ntop(AF_INET, &address.sin_addr, digits, sizeof digits);
 }
 
+// Containers and virtual machines hang on bridges, which may be older than the adapter whose cable leads to the others.
+bool HasNeighbours(const ifaddrs& way) {
+  constexpr unsigned kPlugged = IFF_RUNNING | IFF_BROADCAST;  // a tunnel has no broadcast
+  std::error_code none;
+  return (way.ifa_flags & kPlugged) == kPlugged &&
+         !std::filesystem::exists(std::string("/sys/class/net/") + way.ifa_name + "/bridge", none);
+}
+
 }  // namespace
 
 Text LocalNetwork::FirstAddress() {
@@ -27,12 +37,13 @@ Text LocalNetwork::FirstAddress() {
   if (FindWayOut(digits)) return digits;
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return digits;
+  const ifaddrs* best = nullptr;
   for (const ifaddrs* way = all; way; way = way->ifa_next) {
     bool isUsable = (way->ifa_flags & IFF_UP) && !(way->ifa_flags & IFF_LOOPBACK);
     if (!isUsable || !way->ifa_addr || way->ifa_addr->sa_family != AF_INET) continue;
-    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(way->ifa_addr)->sin_addr, digits, sizeof digits);
-    break;
+    if (!best || (!HasNeighbours(*best) && HasNeighbours(*way))) best = way;
   }
+  if (best) inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(best->ifa_addr)->sin_addr, digits, sizeof digits);
   freeifaddrs(all);
   return digits;
 }
