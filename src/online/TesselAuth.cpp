@@ -210,8 +210,8 @@ Routine TesselAuth::ReconnectLoop() {
     m_Manager->Client->Client->Disconnect();
     Log::Info("Tessel disconnected, reconnecting ...");
     Connect();
-    double end = Clock::Now() + kReconnectInterval;
-    co_await Until([=, this] { return IsConnected() || Clock::Now() >= end; });
+    double end = Clock::Real() + kReconnectInterval;
+    co_await Until([=, this] { return IsConnected() || Clock::Real() >= end; });
   }
 }
 

@@ -154,6 +154,16 @@ TEST_F(SessionTest, HealsAfterAnOutage) {
   EXPECT_TRUE(session->IsReady);
 }
 
+TEST_F(SessionTest, LooksForTheBackendAsOftenOnASlowComputer) {
+  SignIn();
+  backend.reset();
+  AwaitState(AuthState::None);
+  auto tries = [&] { return std::ranges::count(lines, "Tessel disconnected, reconnecting ..."); };
+  const auto before = tries();
+  for (int i = 0; i < 60; ++i) world.Frame(0.5);
+  EXPECT_GE(tries() - before, 4);
+}
+
 // With no dialog there to ask, as in a game that starts with a scene.
 TEST_F(SessionTest, TriesAgainAfterARefusalAndOnlyThen) {
   KeepBackendInStep();
