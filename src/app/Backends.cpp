@@ -21,6 +21,8 @@ using namespace tessel;
 
 namespace {
 
+constexpr const char* kAlone = "127.0.0.1";  // the address of a machine without a network
+
 // None where it can't have its store or its port; the log says why.
 std::unique_ptr<LocalBackend> StartBackend(LocalBackendSettings settings) {
   try {
@@ -43,7 +45,7 @@ void WatchAddress(LocalBackend& backend) {
     if (Clock::Real() < watch->next) return;
     watch->next = Clock::Real() + kPause;
     Text now = LocalNetwork::FirstAddress();
-    if (now == watch->address || now == "127.0.0.1") return;
+    if (now == watch->address || now == kAlone) return;
     watch->address = now;
     Log::Info(
         Format("This machine has another address. In its network the game now starts with\n\n"
@@ -56,11 +58,15 @@ void TellHowToStart(const LocalBackend& backend) {
   const Text endpoint = backend.Endpoint(), own = LocalNetwork::FirstAddress();
   std::printf("The backend listens at %s. Everybody starts the game with\n\n    ./play -endpoint %s\n\n",
               endpoint.c_str(), endpoint.c_str());
-  if (own == backend.settings.address) return;
-  std::printf(
-      "Where that doesn't lead here, as in many homes, whoever is in this machine's network takes\n\n"
-      "    ./play -endpoint %s:%d\n\n",
-      own.c_str(), backend.server.Port());
+  if (own == kAlone)
+    std::printf(
+        "This machine has no address in a network, so only whoever plays on it gets in. Once it has one, the line for "
+        "all others follows here.\n\n");
+  else if (own != backend.settings.address)
+    std::printf(
+        "Where that doesn't lead here, as in many homes, whoever is in this machine's network takes\n\n"
+        "    ./play -endpoint %s:%d\n\n",
+        own.c_str(), backend.server.Port());
 }
 
 }  // namespace
