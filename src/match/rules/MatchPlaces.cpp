@@ -169,18 +169,40 @@ Strength StrengthOfBots(GameplayMode mode) {
   return strength;
 }
 
+// Of a room, once for each who is missing there. If a whole side doesn't come, as from behind a firewall, the other one
+// would wait in vain.
+std::vector<int> DesertedSides(const RoomModel& room) {
+  std::vector<int> sides;
+  if (CountPresent() == 0) return sides;
+  VisitMembers(room, [&](const RoomMember&, int group) { sides.push_back(group); });
+  std::erase_if(sides, [&](int group) {
+    return Tools::Exists(*PlayerData::Created, [&](const PlayerData& record) {
+      return record.TicketID() == TicketOf(group) ||
+             RoomExtensions::TryGetSpot(room.groups, record.PlayerID()).groupIdx == group;
+    });
+  });
+  return sides;
+}
+
 }  // namespace
 
 void MatchPlaces::FillEmptyPlayerSlotsWithAI() {
   const Strength strength = StrengthOfBots(m_Match.GameplayMode());
-  auto spawn = [&](const Text& id) {
+  auto spawn = [&](const Text& id, const Text& ticketId = "") {
     int spread = strength.trophies / 3, own = std::max(0, strength.trophies + Random::Int(-spread, spread));
-    GameplayManager::Inst()->SpawnAIData(id, "", GenerateAIHeroID(), strength.level, own);
+    GameplayManager::Inst()->SpawnAIData(id, ticketId, GenerateAIHeroID(), strength.level, own);
   };
-  if (Shared<RoomModel> room = AssignedRoom())
-    return VisitMembers(*room, [&](const RoomMember& member, int) {
+  if (Shared<RoomModel> room = AssignedRoom()) {
+    VisitMembers(*room, [&](const RoomMember& member, int) {
       if (!RoomExtensions::IsUser(member) && !PlayerData::FindById(member.id, true)) spawn(member.id);
     });
+    constexpr double kPatience = 30;  // s; somebody may still be at his last result, or at an advertisement
+    const bool mayStillCome =
+        m_Match.MatchStatus() == MatchStatus::WaitingForPlayers && m_Match.ElapsedSinceStatusChange() < kPatience;
+    if (!mayStillCome)
+      for (int group : DesertedSides(*room)) spawn(GameplayManager::FreePlayerId(), TicketOf(group));
+    return;
+  }
   auto ids = List<Text>::Empty();
   for (int id = 0, needed = RequiredAICount(); ids.Count() < needed; ++id)
     if (Text text = std::to_string(id); !PlayerData::FindById(text, true)) ids.Add(text);
@@ -224,6 +246,16 @@ void MatchPlaces::SortPlayers() {
   for (PlayerData& record : *PlayerData::Created) record.SetTeamID(Team::UNSET);
 }
 
+namespace {
+
+// A bot that plays for somebody of a room who hadn't come.
+bool IsStandIn(const PlayerData& record) {
+  Shared<RoomModel> room = AssignedRoom();
+  return room && record.Backend()->IsAI() && !RoomExtensions::TryGetSpot(room->groups, record.PlayerID());
+}
+
+}  // namespace
+
 // Whoever comes late helps his mates, or the smaller side.
 void MatchPlaces::JoinTeam(PlayerData& late) {
   if (late.TeamID() != Team::UNSET) return;
@@ -232,6 +264,7 @@ void MatchPlaces::JoinTeam(PlayerData& late) {
       if (member.id == late.PlayerID()) late.SetTicketID(TicketOf(group));
     });
   Ref<PlayerData> mate = FindMate(late);
+  if (mate && IsStandIn(*mate)) return m_Match.HandOver(*mate, late);
   if (mate && Teams::GetTeam(mate->TeamID())->Players.Count() < m_Match.Settings()->maxPossiblePlayersPerTeam)
     return late.SetTeamID(mate->TeamID());
   uint8_t smallest = Team::BLUE;

@@ -428,6 +428,33 @@ TEST_F(MatchTest, WhoComesLateSitsWhereHeChose) {
   });
 }
 
+// A firewall may let nobody out of there. Until bots stand in, he may still be at his last result.
+TEST_F(MatchTest, ASideThatDoesNotComeIsPlayedByBotsUntilItDoes) {
+  hasHeroes = false;
+  Peer& host =
+      HostRoom(R"({"members": [{"id": "ann"}]}, {"members": [{"id": "bob"}, {"id": "cid"}]})", {"ann", "bob", "cid"});
+  Join("ann");
+  Run(25);
+  host.In([] { ASSERT_EQ(Match().MatchStatus(), MatchStatus::WaitingForPlayers); });
+  Run(20);
+  auto expectSides = [&](int bots) {
+    host.In([&] {
+      ASSERT_EQ(Match().MatchStatus(), MatchStatus::Active);
+      const uint8_t other = Player("ann").TeamID() == Team::BLUE ? Team::RED : Team::BLUE;
+      EXPECT_EQ(Teams::GetTeam(Player("ann").TeamID())->Players.Count(), 1);
+      const auto& players = Teams::GetTeam(other)->Players;
+      EXPECT_EQ(players.Count(), 2);
+      EXPECT_EQ(std::ranges::count_if(players, [](const auto& player) { return player->Backend()->IsAI(); }), bots);
+    });
+  };
+  expectSides(2);
+  for (int bots = 1; const char* late : {"cid", "bob"}) {
+    Join(late);
+    Run(0.5);
+    expectSides(bots--);
+  }
+}
+
 // Of the three who were sent to the server one is still on his way: he looks at his last result, or his phone is slow.
 struct AwaitedTest : MatchTest {
   AwaitedTest() {
