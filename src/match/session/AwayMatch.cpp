@@ -13,14 +13,14 @@ bool AwayMatch::MayGoOn(AwayWitness witness) const {
 
 bool AwayMatch::IsDead(double lastHeard) const {
   constexpr double kLongestSilence = 2;  // s
-  return m_State == Gone && Clock::Now() - std::max(m_Since, lastHeard) > kLongestSilence;
+  return m_State == Gone && Clock::Real() - m_Since > kLongestSilence && Clock::Now() - lastHeard > kLongestSilence;
 }
 
 void AwayMatch::OnCalled(const Text& endpoint) {
   if (endpoint != m_Endpoint) OnMade();
   m_Endpoint = endpoint;
   m_State = m_State == Lost || m_State == Returning ? Returning : Called;
-  m_Since = Clock::Now();
+  m_Since = Clock::Real();
 }
 
 void AwayMatch::OnIn() {
@@ -39,7 +39,7 @@ void AwayMatch::OnLineEnded(EndReason why) {
 void AwayMatch::OnGone() {
   if (m_State == None || m_State == Left) return;
   m_State = Gone;
-  m_Since = Clock::Now();
+  m_Since = Clock::Real();
 }
 
 void AwayMatch::OnOtherExpected() {
@@ -71,7 +71,7 @@ WayOut AwayMatch::FindWayOut(EndReason why, AwayWitness witness) {
   if (why == EndReason::Expelled && !isExpected && witness == AwayWitness::Room) m_State = Left;
   if (why == EndReason::Left || m_State == Left) return WayOut::HomeSilently;
   // Where UDP is blocked, the host seems silent from the start, while the backend answers.
-  const bool isSilent = why == EndReason::Lost && m_State == Refused && Clock::Now() - m_Since >= kLongestAnswer;
+  const bool isSilent = why == EndReason::Lost && m_State == Refused && Clock::Real() - m_Since >= kLongestAnswer;
   return isSilent && witness != AwayWitness::Unknown ? WayOut::HomeAdvised : WayOut::Home;
 }
 

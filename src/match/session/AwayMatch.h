@@ -26,7 +26,7 @@ enum class WayOut {
   BackAfterPause,
   Home,          // where he reads why
   HomeSilently,  // he knows why
-  HomeAdvised,   // where he reads what his host must do, whose server can't be reached from here
+  HomeAdvised,   // where he reads that a network blocks the way to this server
 };
 
 // The player's latest match at somebody else's server: how he stands to it, and whether he comes back. It hears what
@@ -53,7 +53,7 @@ class AwayMatch {
  private:
   AwayState m_State = AwayState::None;
   Text m_Endpoint;
-  double m_Since = 0;      // game time at which it was called, or gone
+  double m_Since = 0;      // real time at which it was called, or gone
   int m_Returns = 0;       // that were tried
   int64_t m_AwakeUtc = 0;  // ms, in the latest frame
 };
