@@ -192,6 +192,24 @@ TEST_F(MatchServersTest, WhoStartsAgainStaysInTheMatchThatIsBeingPrepared) {
   EXPECT_NE(Search(ann), id) << "she has left it";
 }
 
+// From behind a firewall, say. Else all whom he meets wait for him, and he never gets to play.
+TEST_F(MatchServersTest, WhoCannotReachMatchesIsLeftToHisBotsForAWhile) {
+  auto miss = [&] {
+    ann.Get(LogUserEventRequest{.name = kUnreachableEvent, .parameters = {{"of", "#match_unreachable"}}});
+  };
+  miss();
+  LogIn(Match(ann, bob)).Report(AllocationState::Allocated);
+  ASSERT_EQ(servers.size(), 1u) << "once may be bad luck";
+  miss();
+  Search(ann), Search(cleo);
+  Wait(12);
+  EXPECT_EQ(servers.size(), 1u);
+  Wait(300);
+  Search(ann), Search(cleo);
+  Wait(4.1);
+  EXPECT_EQ(servers.size(), 2u);
+}
+
 TEST_F(MatchServersTest, WhoHasGoneIsNotMatched) {
   Search(ann), Search(bob);
   Leave(bob);

@@ -55,12 +55,12 @@ void ThinOutLarge(Database& store, const Text& userId, int mostBytes) {
       {userId, kLargeEvent, mostBytes});
 }
 
-// A router that forwards the backend's own port alone is the usual reason.
+// A router that forwards the backend's own port alone is the usual reason, else a school's or an office's firewall.
 void TellOfClosedPorts(LocalBackend& backend, const LocalSession& session) {
   backend.doorman.Complain(
       session.connection,
       Format("{0} can't reach the matches or voices here. Let UDP through to this machine's ports {1} to {2}, in the "
-             "firewall and in the router's port forwarding.",
+             "firewall and in the router's port forwarding. If others outside can play, his own network blocks it.",
              backend.users.NameOf(session.userId), backend.server.Port(), backend.matches->LastPort()));
 }
 
@@ -73,6 +73,10 @@ Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, c
   backend.store.Run("INSERT INTO events (user, name, utc, parameters) VALUES (?, ?, ?, ?)",
                     {userId, request.name, Time::UtcNow(), parameters});
   if (request.name == kUnreachableEvent && backend.settings.isShared) TellOfClosedPorts(backend, session);
+  if (request.name == kUnreachableEvent && request.parameters.Get("of").ToText() == "#match_unreachable") {
+    ++session.missedMatches;
+    session.missedAt = Time::time();
+  }
   if (request.name == kToSupport)
     backend.store.Run(
         "DELETE FROM events WHERE number IN (SELECT number FROM events WHERE user = ? AND name = ? "

@@ -145,13 +145,24 @@ bool LocalMatches::MayHaveServer(const Text& home) const {
   return held < std::max(kSeveral, double(FreeServers()));
 }
 
+// Where a firewall lets no match through, those whom he meets would wait for him each time. His own game gives him
+// bots.
+bool LocalMatches::IsKeptOut(const LocalTicket& held) const {
+  constexpr int kMostMissed = 2;       // one may be bad luck
+  constexpr double kUntilRetry = 300;  // s
+  if (held.ticket->users.Count() != 1) return false;
+  std::optional<int> connection = m_Backend.sessions.ConnectionOf(held.ticket->users.First()->userId);
+  const LocalSession* session = connection ? m_Backend.sessions.Find(*connection) : nullptr;
+  return session && session->missedMatches >= kMostMissed && Time::ElapsedSince(session->missedAt) < kUntilRetry;
+}
+
 bool LocalMatches::StartForTickets() {
   auto isThere = [&](const Shared<UserProfile>& user) { return m_Backend.sessions.IsLoggedIn(user->userId); };
   auto homeOf = [&](const LocalTicket& held) { return HomeOf((*held.ticket->users.Find(isThere))->userId); };
   std::map<Text, bool> mayHaveServer;
   std::vector<LocalTicket*> waiting;
   for (LocalTicket& held : m_Backend.tickets->all) {
-    if (held.isTaken || !held.ticket->users.Find(isThere)) continue;
+    if (held.isTaken || !held.ticket->users.Find(isThere) || IsKeptOut(held)) continue;
     auto [home, isNew] = mayHaveServer.try_emplace(homeOf(held));
     if (isNew) home->second = MayHaveServer(home->first);
     if (home->second) waiting.push_back(&held);
@@ -299,7 +310,9 @@ void LocalMatches::Begin(LocalMatch& match) {
 
 void LocalMatches::OnJoined(int connection, const Text& userId) {
   LocalMatch* match = FindAt(connection);
-  if (match && match->userIds.Contains(userId)) match->isDeserted = false;
+  if (!match || !match->userIds.Contains(userId)) return;
+  match->isDeserted = false;
+  for (int line : m_Backend.sessions.ConnectionsOf(userId)) m_Backend.sessions.Find(line)->missedMatches = 0;
 }
 
 // Whoever has left meanwhile has other plans.

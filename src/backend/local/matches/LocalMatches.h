@@ -73,6 +73,7 @@ class LocalMatches : public Tracked {
   bool MakeRoom();
   Text HomeOf(const Text& userId) const;
   bool MayHaveServer(const Text& home) const;
+  bool IsKeptOut(const LocalTicket& held) const;
   std::optional<uint16_t> FreePort() const;
   Text NamesIn(const LocalMatch& match) const;
   LocalGroup* RoomOf(const LocalMatch& match);

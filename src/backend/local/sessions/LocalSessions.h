@@ -22,6 +22,9 @@ struct LocalSession {
   std::deque<Bytes> backlog;
 
   int eventsUntilLook = 0;  // at how many are stored of the player
+
+  int missedMatches = 0;  // in a row, which couldn't be reached from there
+  double missedAt = 0;
 };
 
 // Who is there, and what they are told without asking. A push is packed at once, waits until its request is committed
