@@ -147,4 +147,6 @@ void MatchSearch::GiveBack(const Text& ticketId) {
   Matchmaker().UnassignTicket(ticketId, {}, {}, {this, onError});
 }
 
+void MatchSearch::Abandon() { m_State == Found ? GiveBack(Ticket()->id) : CancelAlone({}); }
+
 }  // namespace game

@@ -46,6 +46,7 @@ class MatchSearch : public ModuleBase<TesselManager> {
   // Only a ticket that is gone can't get a match too. It may have one already, whose server still can fail.
   void CallBots(const Callback<>& then, const Callback<>& onRefusal);
   void GiveBack(const Text& ticketId);  // of a match that he has left
+  void Abandon();                       // a search of his own, or the match that was found
 
  protected:
   void OnInitialize() override;

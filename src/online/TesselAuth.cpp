@@ -19,6 +19,7 @@
 #include "online/GameEvents.h"
 #include "online/GooglePlayServices.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/MatchSearch.h"
 #include "online/SettingsDownload.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -32,6 +33,7 @@
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/IncomingQuestions.h"
 #include "ui/windows/NotificationTagManager.h"
+#include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -312,7 +314,10 @@ Routine TesselAuth::TellOfOtherDevice() {
   }
 }
 
+// He may be asked for it on his way into a match, or hear only there that he has unlinked his account.
 void TesselAuth::ForgetAndReloadScene() {
+  m_Manager->Search->Abandon();
+  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->StopRoutines();  // and with them what would load
   if (services::SocialLogin::Inst().IsLoggedIn()) services::SocialLogin::Inst().LogOut();
   GooglePlayServices::LogOut();
   DontDestroyOnLoad::RemoveAll();

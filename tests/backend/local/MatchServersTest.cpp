@@ -3,6 +3,7 @@
 #include "backend/local/BackendWorld.h"
 #include "backend/local/Caller.h"
 #include "backend/local/matches/LocalMatches.h"
+#include "backend/local/matches/LocalTickets.h"
 #include "backend/local/matches/Matcher.h"
 #include "backend/local/social/LocalGroups.h"
 #include "backend/protocol/GameServer.h"
@@ -215,6 +216,9 @@ TEST_F(MatchServersTest, WhoHasGoneIsNotMatched) {
   Leave(bob);
   BackendWorld::Wait(10, {&ann});
   EXPECT_TRUE(servers.empty());
+  EXPECT_EQ(backend->tickets->all.size(), 2) << "his line may just have broken";
+  BackendWorld::Wait(21, {&ann});
+  EXPECT_EQ(backend->tickets->all.size(), 1) << "he has quit, and wants something else when he comes back";
 }
 
 enum class HowItEnds { Over, AnnLeaves, BobReturns, BothReturn };

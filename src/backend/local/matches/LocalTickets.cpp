@@ -24,7 +24,9 @@ Shared<Ticket> LocalTicket::SeenBy(const Text& userId) const {
 
 LocalTickets::LocalTickets(LocalBackend& backend) : m_Backend(backend) {
   backend.OnUpdate.Add(this, [this] {
-    EndWaiting([](const LocalTicket& held) { return Time::ElapsedSince(held.since) > kLongestSearch; });
+    EndWaiting([this](const LocalTicket& held) {
+      return Time::ElapsedSince(held.since) > kLongestSearch || IsDeserted(held);
+    });
   });
   backend.groups->OnLeft.Add(this, [this](const Text& groupId, const Text& userId) {
     m_Backend.AfterCommit([=, this] {
@@ -93,6 +95,14 @@ void LocalTickets::End(LocalTicket& held) {
   for (const Shared<UserProfile>& user : held.ticket->users)
     m_Backend.sessions.Push(user->userId, TicketUnassignedMessage{.ticket = held.SeenBy(user->userId)});
   all.remove_if([ended = &held](const LocalTicket& other) { return &other == ended; });
+}
+
+// Whoever has quit while searching may want something else when he comes back.
+bool LocalTickets::IsDeserted(const LocalTicket& held) const {
+  return std::ranges::none_of(held.ticket->users, [&](const Shared<UserProfile>& user) {
+    return m_Backend.sessions.IsLoggedIn(user->userId) ||
+           m_Backend.sessions.IsThere(user->userId, held.devices.Get(user->userId));
+  });
 }
 
 void LocalTickets::EndWaiting(FunctionRef<bool(const LocalTicket&)> isOver) {

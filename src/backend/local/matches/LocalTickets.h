@@ -43,6 +43,7 @@ class LocalTickets : public Tracked {
 
  private:
   Text DeviceOf(const LocalTicket& ticket, const Text& userId) const;
+  bool IsDeserted(const LocalTicket& ticket) const;
   void EndWaiting(FunctionRef<bool(const LocalTicket&)> isOver);
 
   LocalBackend& m_Backend;

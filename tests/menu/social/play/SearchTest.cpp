@@ -11,6 +11,7 @@
 #include "net/NetworkServer.h"
 #include "online/Errands.h"
 #include "online/MatchSearch.h"
+#include "online/TesselAuth.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/social/TesselTeams.h"
 #include "support/Words.h"
@@ -176,6 +177,19 @@ TEST_F(SearchTest, BackTwiceInHasteEndsItAndNoMore) {
   Run(0.4);
   Back();
   EXPECT_EQ(CurrentScreen(), "Home");
+}
+
+TEST_F(SearchTest, WhoSignsOutEndsHisOwnButNotHisMates) {
+  Start();
+  Session().Auth->ForgetAndReloadScene();
+  Await([&] { return !IsSearchedFor(); });
+  AwaitPart(me, "LogIn/Guest");
+  Tap("LogIn/Guest");
+  AwaitMenu();
+  Tap("Home/Play");
+  SearchWithKim().Session().Auth->ForgetAndReloadScene();
+  Run(0.5);
+  EXPECT_TRUE(IsSearchedFor());
 }
 
 TEST_F(SearchTest, ALeaderWhoLeavesTakesItWithHim) {

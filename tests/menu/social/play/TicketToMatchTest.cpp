@@ -16,6 +16,7 @@
 #include "net/NetworkClient.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/data/MenuState.h"
 #include "online/data/Title.h"
@@ -103,6 +104,20 @@ TEST_F(TicketToMatchTest, AMatchThatComesInTimeIsJoinedAndKept) {
   EXPECT_EQ(*LocalPlayerInfo::TicketID, held.ticket->id);
   for (double end = Clock::Real() + 3; Clock::Real() < end; Frame())
     ASSERT_FALSE(GameServerConnector::tryingToStartALocalMatch());
+}
+
+TEST_F(TicketToMatchTest, WhoSignsOutOnHisWayInGoesNowhereAndIsFree) {
+  Enter();
+  tessel::LocalTicket& held = Search();
+  GiveMatch(held);
+  Backend().sessions.Push(LocalPlayerInfo::PlayerID(), tessel::MatchCreatedMessage{.ticket = held.ticket});
+  Await(IsJoining);
+  UISceneLoader::LoadScene("Rooftop");
+  Session().Auth->ForgetAndReloadScene();
+  Await([&] { return Backend().tickets->all.empty(); });
+  Run(0.5);
+  EXPECT_EQ(Scenes::ActiveName(), "Start");
+  EXPECT_TRUE(Find("LogIn/Guest"));
 }
 
 TEST_F(TicketToMatchTest, WhoHasAnotherVersionThanTheServerMaySearchAgain) {
