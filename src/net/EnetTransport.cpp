@@ -22,6 +22,8 @@ constexpr int kAtTheDoor = 32;            // places for those who ask to come in
 constexpr int kAlwaysFree = 4;            // of them
 constexpr enet_uint32 kPatience = 3000;   // ms for their answer
 constexpr enet_uint32 kMostAtOnce = 200;  // datagrams; ENet may leave more than these on the line
+// Bytes, 1,280 with their headers: a tunnel may carry no more, and lose fragments.
+constexpr enet_uint32 kLargestDatagram = 1252;
 
 // ENet goes by the device's clock. Where that was set, it goes on from before: else it would take every line for dead.
 void KeepTime() {
@@ -107,6 +109,8 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
   Close(EndReason::Lost);
   if (started == 0) m_Host = enet_host_create(static_cast<const ENetAddress*>(address), size_t(mostPeers), 2, 0, 0);
   if (!m_Host) return false;
+  m_Host->mtu = kLargestDatagram;
+  for (ENetPeer& peer : PeersOf(*m_Host)) peer.mtu = kLargestDatagram;
   m_Host->maximumPacketSize = size_t(address ? kMostToHost : kMostToClient);
   if (address) {
     m_Host->maximumWaitingData = kMostWaiting;

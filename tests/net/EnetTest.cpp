@@ -368,6 +368,35 @@ TEST_F(EnetConnection, EmptyAndOversizedDatagramsHoldNobodyUp) {
   EXPECT_EQ(heard, 1);
 }
 
+ENetHost& LineOf(const Ref<NetworkManager>& manager) {
+  return *static_cast<EnetTransport&>(*manager->sett->transport).Host();
+}
+
+// Such as those of a VPN, which lose whatever is larger.
+TEST_F(EnetConnection, MessagesOfAnyLengthPassNarrowTunnels) {
+  auto narrow = [](const Ref<NetworkManager>& manager) {
+    LineOf(manager).intercept = [](ENetHost* line, ENetEvent*) {
+      constexpr size_t kHeaders = 28;
+      return int(line->receivedDataLength + kHeaders > 1280);
+    };
+  };
+  const Text longest = std::string(30'000, 'x');
+  {
+    World::Use use(host);
+    server->StartServer(port);
+    narrow(server);
+    NetworkServer::Handle<Note>([](Connection& from, Note& note) { from.Send(note); });
+  }
+  World::Use use(client);
+  Text heard;
+  NetworkClient::Handle<Note>([&](Connection&, Note& note) { heard = note.text; });
+  player->StartClient("127.0.0.1", port);
+  narrow(player);
+  ASSERT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }));
+  NetworkClient::Send(Note(longest));
+  EXPECT_TRUE(WaitFor(client, [&] { return heard == longest; }));
+}
+
 TEST(Enet, OnlyAHostForOthersIsOpenToTheNetwork) {
   for (std::string argument : {"-mode", "-port", "-batchmode"}) {
     WorldSettings settings = TestWorld::Settings();
