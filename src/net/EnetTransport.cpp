@@ -7,6 +7,7 @@
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
 #include "foundation/fastio/RentedArray.h"
+#include "net/EnetMove.h"
 #include "net/Wire.h"
 
 namespace net {
@@ -16,6 +17,7 @@ REGISTER(EnetTransport);
 namespace {
 
 constexpr enet_uint32 kOutage = 500;      // ms of silence after which overdue data is sent again at once
+constexpr enet_uint32 kUnheard = 1000;    // ms without a receipt, after which a client may have another address
 constexpr enet_uint32 kLeave = 1000;      // ms for saying goodbye
 constexpr size_t kMostWaiting = 1 << 20;  // bytes of one client that have come and can't be handed out yet
 constexpr int kAtTheDoor = 32;            // places for those who ask to come in, and those who are told to go
@@ -111,6 +113,7 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
   if (!m_Host) return false;
   m_Host->mtu = kLargestDatagram;
   for (ENetPeer& peer : PeersOf(*m_Host)) peer.mtu = kLargestDatagram;
+  EnetMove::Heed(*m_Host, !address);
   m_Host->maximumPacketSize = size_t(address ? kMostToHost : kMostToClient);
   if (address) {
     m_Host->maximumWaitingData = kMostWaiting;
@@ -256,7 +259,20 @@ void EnetTransport::Send(Link link, Delivery delivery, std::span<const uint8_t> 
 }
 
 void EnetTransport::Flush() {
-  if (m_Host) SendOff(m_Host);
+  if (!m_Host) return;
+  AnnounceMove();
+  SendOff(m_Host);
+}
+
+// The host may still be heard at the former address, but no longer hear from there: what counts are its receipts. ENet
+// asks for one twice a second.
+void EnetTransport::AnnounceMove() {
+  const ENetPeer& host = m_Host->peers[0];
+  if (m_Host->peerCount > 1 || host.state != ENET_PEER_STATE_CONNECTED) return;  // only clients move
+  const enet_uint32 now = enet_time_get();
+  if (now - host.lastReceiveTime < kUnheard || now - m_Announced < kUnheard / 2) return;
+  m_Announced = now;
+  EnetMove::Announce(*m_Host);
 }
 
 void EnetTransport::Disconnect(Link link, bool isSilent, EndReason reason) {

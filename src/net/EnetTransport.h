@@ -33,6 +33,7 @@ class EnetTransport : public Transport {
   bool Open(const void* address, int mostPeers);
   void Dial(uint32_t host, uint16_t port);
   bool Next(_ENetEvent& event);
+  void AnnounceMove();
   void ClearTheDoor();
   void OnHeard(_ENetPeer& peer);
   void ReleasePacket();
@@ -40,6 +41,7 @@ class EnetTransport : public Transport {
   _ENetHost* m_Host = nullptr;
   _ENetPacket* m_Packet = nullptr;  // the one that is being handled
   std::vector<uint32_t> m_Heard;    // when, by peer; 0: nobody has it
+  uint32_t m_Announced = 0;         // a move, when last
   int m_Opened = 0;                 // how often: an address may be found too late
   bool m_HasFailed = false;         // there is nobody to connect to
   bool m_IsReadOut = false;         // nothing was left on the line when it was read last

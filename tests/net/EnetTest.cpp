@@ -397,6 +397,46 @@ TEST_F(EnetConnection, MessagesOfAnyLengthPassNarrowTunnels) {
   EXPECT_TRUE(WaitFor(client, [&] { return heard == longest; }));
 }
 
+// His VPN comes out elsewhere. Nobody else can have his messages sent to an address where he doesn't ask for them.
+TEST_F(EnetConnection, GoesOnWhenThePlayersAddressChanges) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+    NetworkServer::Handle<Note>([](Connection& from, Note& note) { from.Send(note); });
+  }
+  World::Use use(client);
+  Text heard;
+  NetworkClient::Handle<Note>([&](Connection&, Note& note) { heard = note.text; });
+  player->StartClient("127.0.0.1", port);
+  ASSERT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }));
+
+  ENetHost& line = LineOf(player);
+  const ENetPeer& toHost = line.peers[0];
+  const ENetPeer& toPlayer = LineOf(server).peers[toHost.outgoingPeerID];
+  auto open = [&] {
+    const ENetSocket socket = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
+    enet_socket_set_option(socket, ENET_SOCKOPT_NONBLOCK, 1);
+    enet_socket_connect(socket, &toHost.address);
+    return socket;
+  };
+  const uint16_t before = toPlayer.address.port;
+  const ENetSocket stranger = open();
+  std::array<uint16_t, 8> word{htons(0xFFE), toHost.outgoingPeerID};
+  std::memcpy(&word[2], &toHost.connectID, sizeof toHost.connectID);
+  for (int i = 0; i < 3; ++i) {
+    send(stranger, word.data(), sizeof word, 0);
+    World::RunAll({&host, &client}, kStep);
+  }
+  EXPECT_EQ(toPlayer.address.port, before);
+  EXPECT_EQ(recv(stranger, word.data(), sizeof word, 0), ssize_t(sizeof word));
+  enet_socket_destroy(stranger);
+
+  enet_socket_destroy(std::exchange(line.socket, open()));
+  NetworkClient::Send(Note("from elsewhere"));
+  EXPECT_TRUE(WaitFor(client, [&] { return heard == "from elsewhere"; }));
+  EXPECT_NE(toPlayer.address.port, before);
+}
+
 TEST(Enet, OnlyAHostForOthersIsOpenToTheNetwork) {
   for (std::string argument : {"-mode", "-port", "-batchmode"}) {
     WorldSettings settings = TestWorld::Settings();
