@@ -292,7 +292,8 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
   }
   LogInWays::Remember(Way);
   m_ToldAddress = response.ownAddress;
-  m_CalledAddress = SplitEndpoint(m_Manager->Client->Client->Line().dialled).first;
+  // By number: while a VPN comes or goes no name may be found, and the others of a match don't wait.
+  m_CalledAddress = SplitEndpoint(m_Manager->Client->Client->Line().far).first;
   m_Manager->User->OnCombinedDataMessage(WithoutWhatFollows(*m_Manager, *response.data));
   Log::Info("Signed in as " + id);
   GameEvents::OnBackendAuthenticated->RaiseGuarded();

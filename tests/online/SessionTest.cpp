@@ -132,7 +132,7 @@ TEST_F(SessionTest, FindsAllOfTheBackendWhereItHasCalledIt) {
   Start();
   EXPECT_EQ(TesselAuth::WayTo("outside.invalid:7001"), "outside.invalid:7001") << "nobody knows yet";
   AwaitState(AuthState::Authenticated);
-  EXPECT_EQ(TesselAuth::WayTo("outside.invalid:7001"), "localhost:7001");
+  EXPECT_EQ(TesselAuth::WayTo("outside.invalid:7001"), "127.0.0.1:7001") << "it has been looked up";
   EXPECT_EQ(TesselAuth::WayTo("fleet.invalid:7001"), "fleet.invalid:7001") << "another machine";
   Add<PingRegionManager>();
   Await([] { return PingRegionManager::Inst()->IsReady(); });
