@@ -8,6 +8,7 @@
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/local/social/LocalGroups.h"
 #include "backend/local/social/VoiceGuests.h"
+#include "engine/web/LocalNetwork.h"
 #include "engine/world/Breakdown.h"
 #include "engine/world/Frame.h"
 
@@ -60,7 +61,13 @@ LocalBackend::LocalBackend(LocalBackendSettings wanted)
 LocalBackend::~LocalBackend() = default;
 
 void LocalBackend::Open() {
-  server.Start(settings.port, settings.isShared ? net::Reach::Network : net::Reach::Loopback);
+  // Pings and voices come to the same port by UDP, where another program may have one that is free for TCP.
+  constexpr int kMostTries = 10;
+  for (int tries = 0; tries < kMostTries; ++tries) {
+    server.Stop();
+    server.Start(settings.port, settings.isShared ? net::Reach::Network : net::Reach::Loopback);
+    if (settings.port != 0 || !Active() || LocalNetwork::IsUdpPortFree(server.Port())) break;
+  }
   if (!Active()) return;
   voices->Open();
   rules.AddPingsTo(Endpoint());
