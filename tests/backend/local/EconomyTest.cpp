@@ -221,6 +221,24 @@ TEST_F(EconomyTest, DropsGiveBothEndsOfTheirRanges) {
   EXPECT_EQ(draws.Count(), 4) << "one or two of one or two";
 }
 
+TEST_F(EconomyTest, CardsAreForHeroesWhoCanStillGainLevels) {
+  const List<DropBucket> commons = {{.source = "common_cards", .quantity = {50, 50}}};
+  auto cards = [&] {
+    Set<Text> ids;
+    for (const auto& item : Draw(backend->rules, Inventory(), commons)) ids.Add(item->id);
+    return ids;
+  };
+  Belongings::Give(Inventory(), {"h_bulldog", 10});
+  Belongings::Give(Inventory(), {"h_panda", 9});
+  EXPECT_TRUE(cards().Contains("card_panda") && cards().Contains("card_penguin") && !cards().Contains("card_bulldog"));
+  for (const char* hero : {"h_panda", "h_penguin"}) Belongings::Give(Inventory(), {hero, 10});
+  EXPECT_EQ(cards().Count(), 3) << "no chest is empty";
+  LogInAfter(kDay);
+  for (const auto& deal : game.data->shopStorefront->dailyItems->item)
+    EXPECT_FALSE(IsUseless(Inventory(), deal->id)) << deal->id.Str();
+  EXPECT_EQ(game.data->shopStorefront->dailyItems->item.Count(), 5);
+}
+
 TEST_F(EconomyTest, ADefeatCostsNoLessTheHigherOneStands) {
   float before = 0;
   for (int trophies = 0; trophies < 6'000; trophies += 50) {

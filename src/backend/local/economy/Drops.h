@@ -4,7 +4,11 @@
 
 namespace game::tessel {
 
-// What comes out of chests and the like, drawn for this player. Nothing is given yet.
+// Cards of a hero who has no level left to gain.
+bool IsUseless(const UserInventoryModel& inventory, const Text& id);
+
+// What comes out of chests and the like, drawn for this player: nothing useless while there is anything else. Nothing
+// is given yet.
 List<Shared<TheoreticalItem>> Draw(const Rules& rules, const UserInventoryModel& inventory,
                                    const List<DropBucket>& buckets);
 

@@ -109,7 +109,8 @@ void RestockDailyItems(const Rules& rules, LocalUser& user) {
   };
   add({GD::Chests::CARDBOARD, 1}, 1);  // a present
   auto buckets = rules.Title<List<DropBucket>>(GD::TitleDataKey::SHOP_DAILY_ITEMS);
-  for (const Shared<TheoreticalItem>& item : Draw(rules, *user.inventory, buckets)) add(*item, 0);
+  for (const Shared<TheoreticalItem>& item : Draw(rules, *user.inventory, buckets))
+    if (!IsUseless(*user.inventory, item->id)) add(*item, 0);
 }
 
 Shared<ShopStorefront> StorefrontOf(const Rules& rules, const LocalUser& user) {
