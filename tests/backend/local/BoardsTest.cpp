@@ -38,6 +38,26 @@ TEST_F(BoardsTest, RanksPlayers) {
   EXPECT_EQ(game.ErrorOf(ClaimDailyLeaderboardRewardRequest{.version = board.version}), int(ErrorCode::Forbidden));
 }
 
+TEST_F(BoardsTest, EqualScoresShareARankAndItsReward) {
+  Restart({.isShared = true});
+  Game other("other"), third("third");
+  for (Game* each : {&other, &third}) Enter(*each);
+  game.Get(Daily(game, 7)), other.Get(Daily(other, 7)), third.Get(Daily(third, 3));
+  auto ranks = [&](LeaderboardOrder order) {
+    std::vector<int> all;
+    for (const auto& entry :
+         game.Get(GetLeaderboardRequest{.type = "global:daily", .name = "main", .order = order}).entries)
+      all.push_back(*entry->rank);
+    return all;
+  };
+  EXPECT_EQ(ranks(LeaderboardOrder::Descending), (std::vector{0, 0, 2}));
+  EXPECT_EQ(ranks(LeaderboardOrder::Ascending), (std::vector{0, 1, 1}));
+  const auto board = game.Get(GetLeaderboardRequest{.type = "global:daily", .name = "main"});
+  Clock::SetUtc(board.nextResetUTC + 1'000);
+  for (auto [each, chests] : {std::pair(&game, 1), {&other, 1}, {&third, 0}})
+    EXPECT_EQ(each->Get(ClaimDailyLeaderboardRewardRequest{.version = board.version}).claimedItems.Count() > 0, chests);
+}
+
 TEST_F(BoardsTest, APlayerAloneHasRivals) {
   game.Get(Daily(game, -5));
   GetLeaderboardRequest ask{

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "backend/local/LocalBackend.h"
 #include "backend/local/boards/Rivals.h"
 #include "backend/local/economy/Belongings.h"
@@ -38,9 +40,16 @@ class View {
     return rank ? Turned(*rank) : rank;
   }
 
+  // Whoever has the same score has the rank of the first of them: no id wins over another one.
+  int SharedRank(int rank) const {
+    auto isAhead = [&](int other) { return At(other).score != At(rank).score; };
+    return *std::ranges::partition_point(std::views::iota(0, rank), isAhead);
+  }
+
   Shared<LeaderboardEntry> EntryAt(int rank, const Set<Text>& fields) const {
     const auto& [score, id] = At(rank);
-    auto entry = Shared<LeaderboardEntry>::Make(LeaderboardEntry{.entityId = id, .score = score, .rank = rank});
+    auto entry =
+        Shared<LeaderboardEntry>::Make(LeaderboardEntry{.entityId = id, .score = score, .rank = SharedRank(rank)});
     entry->Populate(Rivals::IsOne(id) ? Rivals::DescriptionOf(board, id) : StoredDescription(m_Backend.store, id),
                     fields);
     return entry;
@@ -188,15 +197,17 @@ Answer<TRequest> Claim(LocalBackend& backend, LocalUser& user, const TRequest& r
   const LeaderboardSettings& settings = backend.rules.leaderboards;
   PlayerInfo& info = *user.data->playerInfo;
   int& claimed = isDaily ? info.lastDailyLeaderboardReward : info.lastMVPLeaderboardReward;
-  Board board(isDaily ? GD::Leaderboards::TYPE_GLOBAL_DAILY : GD::Leaderboards::TYPE_GLOBAL_MVP, "main",
-              request.version);
+  const Text type = isDaily ? GD::Leaderboards::TYPE_GLOBAL_DAILY : GD::Leaderboards::TYPE_GLOBAL_MVP;
+  const View view(backend, GetLeaderboardRequest{.type = type, .name = "main", .version = request.version});
+  const Board& board = view.board;
   if (Time::UtcNow() < board.EndsUtc() || board.version <= claimed)
     return ToResponse(ErrorCode::Forbidden, "There is no reward.");
 
   typename TRequest::Reply response{.claimedItems = Fresh, .playerInfo = user.data->playerInfo};
-  std::optional<int> rank = backend.rankings->RankOf(board, user.Id());
+  std::optional<int> rank = view.RankOf(user.Id());
   if (!rank) return response;
-  float percentage = float(*rank) / float(backend.rankings->Of(board).size()) * 100;
+  rank = view.SharedRank(*rank);
+  float percentage = float(*rank) / float(view.Count()) * 100;
   for (const auto& tier : isDaily ? settings.dailyTopRewards : settings.mvpTopRewards)
     if (tier.topRank.InRange(*rank) && tier.topPercentage.InRange(percentage)) {
       response.claimedItems = Draw(backend.rules, *user.inventory, tier.rewards);
