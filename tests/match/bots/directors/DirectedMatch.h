@@ -39,6 +39,8 @@ struct DirectedMatch : BotMatch {
     hero->lvl = level, hero->trophy = trophies;
     Ann()->Backend()->SetDataManually("Ann", 0, 0, {hero});
     if (Ref<NetworkCharacter> weaker = Ann()->Character()) weaker->NetworkDestroy();
+    for (PlayerData& record : *PlayerData::Created)  // bots are as strong as she was when they came
+      if (record.Backend()->IsAI()) record.NetworkDestroy();
   }
 
   static PlayerData* Ann() { return PlayerData::FindById("ann").Get(); }
