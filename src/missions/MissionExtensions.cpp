@@ -16,7 +16,7 @@ constexpr std::string_view kWithFriends[] = {"add_x_friends", "invite_x_friends"
                                              "send_team_message"};
 
 // With the game's own backend.
-bool PlaysAlone() { return TesselAuth::FriendsAddress().IsEmpty() && TesselConnectionSettings::URIs().IsEmpty(); }
+bool PlaysAlone() { return !TesselAuth::IsAtFriends() && TesselConnectionSettings::URIs().IsEmpty(); }
 
 bool IsGiftWaiting() {
   const Shared<ShopStorefront>& shop = TesselManager::Inst()->User->ShopStorefront.Value;

@@ -156,9 +156,9 @@ bool TesselAuth::KnowsOfBackend() {
   return !EndpointOfCommandLine().IsEmpty() || !TesselConnectionSettings::URIs().IsEmpty();
 }
 
-Text TesselAuth::FriendsAddress() {
+bool TesselAuth::IsAtFriends() {
   Text endpoint = EndpointOfCommandLine();
-  return endpoint.StartsWith("127.0.0.1:") ? Text("") : endpoint;  // the game's own
+  return !endpoint.IsEmpty() && !endpoint.StartsWith("127.0.0.1:");  // the game's own
 }
 
 Text TesselAuth::WayTo(const Text& endpoint) {

@@ -28,7 +28,7 @@ class TesselAuth : public ModuleBase<TesselManager> {
   CoroutineX Reconnect, FetchSettings;  // each runs as long as there is something to do
 
   static bool KnowsOfBackend();  // by the command line, or where to ask for it
-  static Text FriendsAddress();  // of the backend, where it is another machine's; else empty
+  static bool IsAtFriends();     // the backend runs on another machine
   // Where the game reaches an endpoint that the backend has told. The machine of the backend has other addresses at
   // home than outside, and may get new ones: the right one is that by which the game has come.
   static Text WayTo(const Text& endpoint);

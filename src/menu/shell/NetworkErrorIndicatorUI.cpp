@@ -9,7 +9,6 @@
 #include "online/TesselManager.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/Localization.h"
-#include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/windows/UIPopup.h"
 
@@ -27,11 +26,8 @@ constexpr int kFramesBetweenChecks = 60;
 
 TesselAuth& Auth() { return *TesselManager::Inst()->Auth; }
 
-Text WhatToDo() {
-  Text friends = TesselAuth::FriendsAddress();
-  return friends.IsEmpty() ? Localization::Translate("#unable_to_connect")
-                           : Format(Localization::Translate("#host_is_off"), LocalizationOrder::FixOrder(friends));
-}
+// Without the address: a friend's home is nothing for those who watch the player's screen.
+Text WhatToDo() { return Localization::Translate(TesselAuth::IsAtFriends() ? "#host_is_off" : "#unable_to_connect"); }
 
 bool ShowsNetworkError(const UIPopup& popup) {
   return popup.IsOpen() && popup.titleText->GetTextValue() == LoKeys::NetworkError.Value();

@@ -10,7 +10,6 @@
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "ui/localization/Localization.h"
-#include "ui/localization/LocalizationOrder.h"
 #include "ui/localization/LocalizedText.h"
 #include "ui/windows/UILoadingWindow.h"
 
@@ -45,11 +44,10 @@ Routine NextMatch::Play() {
   constexpr int kPatience = 2;
   for (int tries = 0;; ++tries) {  // until the server is there, whose arena ends this scene
     connector.Connect(host);
-    Text nobody = Format(Localization::Translate("#nobody_answers_at_X"), LocalizationOrder::FixOrder(host));
-    if (tries == kPatience) Log::Warning(nobody);
+    if (tries == kPatience) Log::Warning("Nobody answers at " + host);
     if (UILoadingWindow::HasInstanceCheck()) {
       UILoadingWindow::Inst()->ShowTip(LoadingTips::ConnectingToServerKey);
-      if (tries >= kPatience) UILoadingWindow::Inst()->tipsText->SetTextValue(nobody);
+      if (tries >= kPatience) UILoadingWindow::Inst()->tipsText->SetTextValue(Localization::Translate("#host_is_off"));
     }
     co_await Seconds(2);
     co_await Until([] { return !net::NetworkClient::IsActive(); });
