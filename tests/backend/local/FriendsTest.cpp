@@ -4,6 +4,7 @@
 #include "backend/protocol/Economy.h"
 #include "backend/protocol/Feeds.h"
 #include "backend/protocol/Friends.h"
+#include "backend/protocol/Leaderboards.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Statuses.h"
 
@@ -29,9 +30,11 @@ class FriendsTest : public CrowdWorld {
   }
 };
 
-SendDirectMessageRequest Letter(const Game& to, uint8_t number, DirectMessageOptions options = {}) {
+template <class TMessage = FriendRequestMessage>
+SendDirectMessageRequest Letter(const Game& to, uint8_t number, DirectMessageOptions options = {},
+                                const TMessage& content = {}) {
   Bytes message{number, 0, 0, 0, 0, 0, 0, 0};
-  message.Append(MessageSerializer::SerializeWithIdPrefix(FriendRequestMessage()));
+  message.Append(MessageSerializer::SerializeWithIdPrefix(content));
   return {.targetUser = to.Id(), .options = options, .messages = {message}};
 }
 
@@ -114,6 +117,28 @@ TEST_F(FriendsTest, NobodyIsThrownOffByMessages) {
   Wait(6, {&ann, &bob});
   EXPECT_EQ(live.All().Count(), 101) << "what was taken comes later";
   ann.Get(Letter(bob, 2));
+}
+
+// Or he would learn the address of whoever looks at his picture.
+TEST_F(FriendsTest, NobodyShowsOthersAPictureFromAPlaceOfHisChoice) {
+  const Text trap = "https://trap.example/me.png", own = "https://network.example/stranger.png";
+  auto errorOf = [&](const Text& avatar) {
+    const std::set<int> errors{stranger.ErrorOf(Letter(bob, 1, {}, FriendRequestMessage{.avatarUrl = avatar})),
+                               stranger.ErrorOf(Letter(bob, 2, {}, FriendResponseMessage{.avatarUrl = avatar})),
+                               stranger.ErrorOf(PostLeaderboardEntityDescriptionRequest{
+                                   .entityId = stranger.Id(),
+                                   .description = {{"avatar", Bytes(avatar.View().begin(), avatar.View().end())}}})};
+    return errors.size() == 1 ? *errors.begin() : -1;
+  };
+  EXPECT_EQ(errorOf(trap), int(ErrorCode::BadRequest));
+  auto hidden = Letter(bob, 3);
+  hidden.messages.First().Append(MessageSerializer::SerializeWithIdPrefix(FriendRequestMessage{.avatarUrl = trap}));
+  EXPECT_EQ(stranger.ErrorOf(hidden), int(ErrorCode::BadRequest));
+  EXPECT_EQ(InboxOf(bob), "");
+  EXPECT_EQ(errorOf("h_panda"), 0);
+  backend->users.Find(stranger.Id())->data->avatarUrl = own;
+  EXPECT_EQ(errorOf(own), 0);
+  EXPECT_EQ(errorOf(trap), int(ErrorCode::BadRequest));
 }
 
 TEST_F(FriendsTest, StrangersKeepNobodysFriendsAway) {

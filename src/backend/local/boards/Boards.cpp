@@ -180,6 +180,9 @@ Answer<RemoveLeaderboardScoreRequest> Remove(LocalBackend& backend, LocalSession
 Answer<PostLeaderboardEntityDescriptionRequest> Describe(LocalBackend& backend, LocalSession& session,
                                                          const PostLeaderboardEntityDescriptionRequest& request) {
   if (request.entityId != session.userId) return NotHisOwn();
+  if (const Bytes* avatar = request.description.Find(GD::Leaderboards::DESCR_AVATAR);
+      avatar && !backend.users.Look(session.userId)->MayShow(std::string(avatar->begin(), avatar->end())))
+    return ToResponse(ErrorCode::BadRequest, "It is not his avatar.");
   Description description = StoredDescription(backend.store, session.userId);
   for (auto& [field, value] : request.description) description.Set(field, value);
   std::vector<uint8_t> record = Packed(description);

@@ -34,6 +34,22 @@ void Overhear(LocalGroups& groups, const Text& from, const Text& to, const Bytes
   if (auto answer = ReadAs<RoomJoinResponse>(message)) groups.OnInvited(answer->roomCode, from, to);
 }
 
+// A game would read them all, and the backend only the first.
+bool HoldsSeveral(const Bytes& message) try {
+  FastReader reader({message.begin(), message.end()});
+  reader.ReadInt64();
+  MessageSerializer::ReadIdPrefix(reader);
+  MessageSerializer::ReadBody(reader);
+  return !reader.EndOfStream();
+} catch (const Fault&) { return false; }
+
+bool IsHonest(const LocalUser& sender, const Bytes& message) {
+  auto request = ReadAs<FriendRequestMessage>(message);
+  auto answer = ReadAs<FriendResponseMessage>(message);
+  return !HoldsSeveral(message) && (!request || sender.MayShow(request->avatarUrl)) &&
+         (!answer || sender.MayShow(answer->avatarUrl));
+}
+
 // ---- Boxes
 
 struct Letter {
@@ -101,6 +117,9 @@ Answer<SendDirectMessageRequest> Send(LocalBackend& backend, LocalSession& sessi
   if (!backend.users.Look(to)) return NoSuchPlayer();
   if (!AreSmall(request.messages)) return TooLarge();
   if (request.messages.IsEmpty()) return OkResponse();
+  const LocalUser& sender = *backend.users.Look(from);
+  if (!std::ranges::all_of(request.messages, [&](const Bytes& message) { return IsHonest(sender, message); }))
+    return ToResponse(ErrorCode::BadRequest, "No game writes such a letter.");
   bool isKept = request.options == DirectMessageOptions::None ||
                 (request.options == DirectMessageOptions::DoNotStoreIfOnline && !backend.sessions.IsLoggedIn(to));
   if (isKept && !backend.HasRoomFor(session.connection)) return NoRoom();

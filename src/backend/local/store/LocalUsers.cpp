@@ -34,6 +34,10 @@ Shared<PlayerProfileModel> LocalUser::Profile() const {
       .id = Id(), .displayName = data->displayName, .avatarUrl = data->avatarUrl, .stats = data->stats});
 }
 
+bool LocalUser::MayShow(std::string_view avatar) const {
+  return avatar.find(':') == avatar.npos || avatar == data->avatarUrl.View();
+}
+
 LocalUsers::Entry* LocalUsers::Load(const Text& id) {
   if (auto found = m_Loaded.find(id); found != m_Loaded.end()) return &found->second;
   auto rows = m_Store.Query("SELECT record FROM users WHERE id = ?", {id});

@@ -49,6 +49,9 @@ struct LocalUser {
   const Text& Id() const { return account->id; }
   bool HasPlayed() const { return matches.utc > 0; }
   Shared<PlayerProfileModel> Profile() const;
+  // Every game that shows a picture asks its address for it, whose owner learns where that player lives. So nobody
+  // tells others an address that isn't his account's.
+  bool MayShow(std::string_view avatar) const;
 };
 
 // The players. What these functions give lasts until the end of the request.
