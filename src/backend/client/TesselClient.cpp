@@ -18,6 +18,8 @@
 #include "backend/client/modules/UserInventory.h"
 #include "backend/client/modules/UserRooms.h"
 #include "backend/client/modules/UserSessions.h"
+#include "foundation/time/Logger.h"
+#include "foundation/time/Time.h"
 
 namespace game::tessel {
 
@@ -38,7 +40,9 @@ TesselClient::TesselClient(std::unique_ptr<NetworkClient> client)
       Rooms(std::make_unique<UserRooms>(*this)),
       Matchmaker(std::make_unique<tessel::Matchmaker>(*this)),
       ShortenString(std::make_unique<tessel::ShortenString>(*this)),
-      Leaderboards(std::make_unique<tessel::Leaderboards>(*this)) {}
+      Leaderboards(std::make_unique<tessel::Leaderboards>(*this)) {
+  Auth->OnLoggedOut.Add(this, [this] { m_Retries.clear(); });
+}
 
 TesselClient::~TesselClient() = default;
 
@@ -49,6 +53,18 @@ void TesselClient::Start(const Text& ip, uint16_t port) { Client->Connect(ip, po
 void TesselClient::Update() {
   Client->Update();
   Payments->Update();
+  const auto due = std::ranges::partition(m_Retries, [](const Retry& retry) { return Time::time() < retry.time; });
+  const std::vector<Retry> now(due.begin(), due.end());
+  m_Retries.erase(due.begin(), due.end());
+  for (const Retry& retry : now) retry.request();
+}
+
+Callback<ErrorResponse> TesselClient::AgainIfInVain(const Callback<>& request) {
+  constexpr double kPause = 5;  // s
+  return {this, [=, this](const ErrorResponse& error) {
+            if (!IsLostOrRefusedForNow(error)) return Logger::Error(error.ToText());
+            if (Auth->IsLoggedIn()) m_Retries.push_back({Time::time() + kPause, request});
+          }};
 }
 
 bool TesselClient::Ask(QueryClasses classes, tessel::Request& request, const AnyReplyCallback& callback,

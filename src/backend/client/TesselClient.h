@@ -64,10 +64,19 @@ class TesselClient : public Tracked {
                const Callback<ErrorResponse>& errorCallback) {
     return Ask(QueryClasses::Of<TRequest>(), request, callback, errorCallback);
   }
+  // For what the game must know and nobody else asks for: while the answer is lost or "not now", it asks again.
+  Callback<ErrorResponse> AgainIfInVain(const Callback<>& request);
 
  private:
+  struct Retry {
+    double time = 0;
+    Callback<> request;
+  };
+
   bool Ask(QueryClasses classes, tessel::Request& request, const AnyReplyCallback& callback,
            const Callback<ErrorResponse>& errorCallback);
+
+  std::vector<Retry> m_Retries;  // until the log-out: the next log-in asks for all
 };
 
 }  // namespace game::tessel

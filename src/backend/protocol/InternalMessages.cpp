@@ -23,4 +23,8 @@ bool IsRefusedForNow(const ErrorResponse& error) {
   return code == Unknown || code == Unauthorized || code == Locked || code == TooManyRequests;
 }
 
+bool IsLostOrRefusedForNow(const ErrorResponse& error) {
+  return error.code == int(ErrorCode::RequestTimeout) || IsRefusedForNow(error);
+}
+
 }  // namespace game::tessel

@@ -59,6 +59,7 @@ struct PasueKeepAliveMessage : Message {
 
 // The same may be asked again in a moment.
 bool IsRefusedForNow(const ErrorResponse& error);
+bool IsLostOrRefusedForNow(const ErrorResponse& error);
 
 template <class Code>
 ErrorMessage ToMessage(Code code, Text message = {}) {

@@ -121,8 +121,7 @@ void GSTesselManager::SendState() {
 // Its players wait meanwhile, on tickets that they can't cancel.
 Callback<tessel::ErrorResponse> GSTesselManager::AgainIfInVain(Callback<> request) {
   return {this, [request](const tessel::ErrorResponse& error) {
-            bool isLate = error.code == int(tessel::ErrorCode::RequestTimeout);
-            if (isLate || tessel::IsRefusedForNow(error)) TaskMaster::AddDelayed(request, kRetryDelay);
+            if (tessel::IsLostOrRefusedForNow(error)) TaskMaster::AddDelayed(request, kRetryDelay);
           }};
 }
 

@@ -79,7 +79,11 @@ void TesselFriends::OnLoggedIn() {
     if (!state->subscribed) unheard.Add(id);
   PublishMyStatus();
   SubscribeTo(unheard);
-  Client().DirectMessages->FetchInbox();
+  FetchInbox();
+}
+
+void TesselFriends::FetchInbox() {
+  Client().DirectMessages->FetchInbox({}, 0, -1, {}, Client().AgainIfInVain({this, &TesselFriends::FetchInbox}));
 }
 
 void TesselFriends::OnLoggedOut() {

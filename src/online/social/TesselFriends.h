@@ -72,6 +72,7 @@ class TesselFriends : public ModuleBase<TesselManager> {
   tessel::TesselClient& Client() const;
   Callback<tessel::ErrorResponse> ErrorPopup();
   void OnLoggedIn();
+  void FetchInbox();
   void OnLoggedOut();
   void OnActiveSceneChanged(const Text&, const Text&) { UpdateStatusGameState(); }
   tessel::GameState PresentGameState() const;

@@ -172,11 +172,13 @@ void TesselGroup<Kind>::OnGroupRemoved(const Shared<Group>& group) {
 template <class Kind>
 void TesselGroup<Kind>::LookForLostGroup() {
   if (m_LostId.IsEmpty()) return;
-  auto onReply = [id = std::exchange(m_LostId, {})](const tessel::FetchUserMembershipsResponse& reply) {
+  auto onReply = [this](const tessel::FetchUserMembershipsResponse& reply) {
+    const Text id = std::exchange(m_LostId, {});
     Ref<UIPopup> toast = UIPopup::Toast();
-    if (toast && !reply.groups.Contains(id)) toast->Clear().SetTitle(Kind::kLost).Open();
+    if (toast && !id.IsEmpty() && !reply.groups.Contains(id)) toast->Clear().SetTitle(Kind::kLost).Open();
   };
-  Client().Request(tessel::FetchUserMembershipsRequest(), {this, onReply}, {});
+  Client().Request(tessel::FetchUserMembershipsRequest(), {this, onReply},
+                   Client().AgainIfInVain({this, &TesselGroup::LookForLostGroup}));
 }
 
 template <class Kind>

@@ -97,7 +97,17 @@ void TesselRooms::RequestLeave(const Text& groupId, const Callback<>& callback) 
 void TesselRooms::OnGroupAdded(const Shared<Group>& group) {
   Log::Info("OnGroupAdded " + group->GroupId);
   TesselGroup::OnGroupAdded(group);
-  if (Current == group) Client().Rooms->Fetch.Execute({.id = group->GroupId}, {}, m_Manager->Error->Unasked());
+  FetchRoomOf(group);
+}
+
+void TesselRooms::FetchRoomOf(const Shared<Group>& group) {
+  if (Current != group) return;
+  auto onError = [=, this](const ErrorResponse& error) {
+    m_Manager->Error->Unasked()(error);
+    if (tessel::IsLostOrRefusedForNow(error))
+      Errands::WhenSignedIn({this, [=, this] { FetchRoomOf(group); }}, Errands::kPause);
+  };
+  Client().Rooms->Fetch.Execute({.id = group->GroupId}, {}, {this, onError});
 }
 
 void TesselRooms::OnGroupRemoved(const Shared<Group>& group) {

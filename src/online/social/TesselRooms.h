@@ -81,6 +81,7 @@ class TesselRooms : public TesselGroup<RoomKind> {
   void RequestLeave(const Text& groupId, const Callback<>& callback) override;
 
  private:
+  void FetchRoomOf(const Shared<tessel::Group>& group);
   bool IsOwn(const Shared<RoomModel>& room) const;
   void OnRoomResponse(const tessel::RoomResponseBase& reply);
   void OnRoomUpdatedMessage(int, const tessel::RoomUpdatedMessage& message);

@@ -108,6 +108,25 @@ TEST_P(EveningTest, FriendsFormATeamTurnItIntoARoomAndFindItAgain) {
 
 using TeamsTest = ThreePlayers;
 
+// Whichever of the questions that follow his log-in the busy backend leaves unanswered.
+TEST_F(TeamsTest, WhoComesBackToABusyBackendLearnsWhereHeIsAllTheSame) {
+  FormTeam({&kim, &lou});
+  for (int frames = 0; frames < 4; ++frames) {
+    SCOPED_TRACE(frames);
+    lou.DropLine();
+    Await([&] { return !lou.IsSignedIn(); });
+    Await([&] { return lou.IsSignedIn(); });
+    for (int i = 0; i < frames; ++i) Frame();
+    Backend().trouble.refused = 1;
+    Run(1);
+    Backend().trouble = {};
+    Run(12);
+    ASSERT_TRUE(lou->Teams->Current);
+    EXPECT_EQ(lou->Teams->Current->Members.Count(), 2);
+    EXPECT_TRUE(lou->Teams->GetMemberStatus(kim.id));
+  }
+}
+
 TEST_F(TeamsTest, WhoIsRefusedStaysWhereHeIs) {
   Backend().trouble.refused = 1;
   kim->Teams->SendInvite(lou.id);

@@ -66,7 +66,7 @@ void Matchmaker::UnassignTicket(Text ticketId, List<Text> userIds, Callback<Unas
 }
 
 void Matchmaker::OnLoggedIn() {
-  if (AutoFetchTicket) FetchTicket();
+  if (AutoFetchTicket) FetchTicket({}, Manager.AgainIfInVain({this, &Matchmaker::OnLoggedIn}));
 }
 
 void Matchmaker::OnAssigned(int, const TicketAssignedMessage& message) { SetTicket(message.ticket); }

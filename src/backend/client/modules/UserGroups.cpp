@@ -51,9 +51,19 @@ bool UserGroups::TryAdd(const Shared<Group>& group) {
   }
   if (!Groups.Add(group->GroupId, group)) return false;
   OnGroupAdded.Raise(group);
-  if (AutoFetchMembers) FetchMembers(group->GroupId);
-  if (AutoFetchMembersStatuses) FetchMemberStatuses(group->GroupId);
+  if (AutoFetchMembers) LearnMembers(group->GroupId);
+  if (AutoFetchMembersStatuses) LearnStatuses(group->GroupId);
   return true;
+}
+
+void UserGroups::LearnMembers(const Text& groupId) {
+  if (Groups.Contains(groupId))
+    FetchMembers(groupId, {}, Manager.AgainIfInVain({this, [=, this] { LearnMembers(groupId); }}));
+}
+
+void UserGroups::LearnStatuses(const Text& groupId) {
+  if (Groups.Contains(groupId))
+    FetchMemberStatuses(groupId, {}, {}, Manager.AgainIfInVain({this, [=, this] { LearnStatuses(groupId); }}));
 }
 
 bool UserGroups::TryAdd(const GroupInfoResponse& info) {
@@ -81,7 +91,7 @@ bool UserGroups::TryRemove(const Text& groupId) {
 }
 
 void UserGroups::OnLoggedIn() {
-  if (AutoFetchJoinedGroups) FetchUserMemberships();
+  if (AutoFetchJoinedGroups) FetchUserMemberships({}, Manager.AgainIfInVain({this, &UserGroups::OnLoggedIn}));
 }
 
 void UserGroups::OnLoggedOut() {
@@ -197,7 +207,8 @@ void UserGroups::FetchUserMemberships(Text userId, Callback<List<Text>> callback
                    [=, this](const FetchUserMembershipsResponse& response) {
                      if (userId == Manager.Auth->UserId())
                        for (const Text& id : response.groups)
-                         FetchInfo(id, {this, [this](const GroupInfoResponse& info) { TryAdd(info); }});
+                         FetchInfo(id, {this, [this](const GroupInfoResponse& info) { TryAdd(info); }},
+                                   Manager.AgainIfInVain({this, &UserGroups::OnLoggedIn}));
                      callback(response.groups);
                    }},
                   OnError(errorCallback));

@@ -75,6 +75,8 @@ class UserGroups : public Module<TesselClient> {
   void Push(Text groupId, List<Bytes> messages, GroupMessageOptions options, Callback<OkResponse> callback,
             ErrorCallback errorCallback);
 
+  void LearnMembers(const Text& groupId);
+  void LearnStatuses(const Text& groupId);
   void OnLoggedIn();
   void OnLoggedOut();
   void OnUserJoined(int, const UserJoinedGroupMessage& message);
