@@ -292,8 +292,11 @@ void TesselAuth::OnLogInResponse(const tessel::LogInResponse& response) {
   }
   LogInWays::Remember(Way);
   m_ToldAddress = response.ownAddress;
-  // By number: while a VPN comes or goes no name may be found, and the others of a match don't wait.
-  m_CalledAddress = SplitEndpoint(m_Manager->Client->Client->Line().far).first;
+  // By number: while a VPN comes or goes no name may be found, and the others of a match don't wait. But matches, pings
+  // and voices know only IPv4.
+  const net::TcpLine line = m_Manager->Client->Client->Line();
+  const std::string_view number = SplitEndpoint(line.far).first;
+  m_CalledAddress = number.find(':') == number.npos ? number : SplitEndpoint(line.dialled).first;
   m_Manager->User->OnCombinedDataMessage(WithoutWhatFollows(*m_Manager, *response.data));
   Log::Info("Signed in as " + id);
   GameEvents::OnBackendAuthenticated->RaiseGuarded();
