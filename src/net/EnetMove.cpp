@@ -50,9 +50,9 @@ uint64_t ProofOf(const ENetAddress& address) {
 int HeedClients(ENetHost* host, ENetEvent*) {
   Word word;
   if (!Read(*host, word)) return 0;
-  if (word.peer >= host->peerCount) return 1;
+  if (word.peer >= host->peerCount || word.connection == 0) return 1;
   ENetPeer& peer = host->peers[word.peer];
-  if (peer.state != ENET_PEER_STATE_CONNECTED || peer.connectID != word.connection) return 1;
+  if (peer.connectID != word.connection) return 1;
   const uint64_t proof = ProofOf(host->receivedAddress);
   if (word.proof == proof) {
     peer.address = host->receivedAddress;
@@ -88,7 +88,11 @@ void TakeNewAddress(ENetHost& client, const ENetAddress& host) {
 
 }  // namespace
 
-void EnetMove::Heed(ENetHost& host, bool isClient) { host.intercept = isClient ? &HeedHost : &HeedClients; }
+void EnetMove::Heed(ENetHost& host, bool isClient) {
+  host.intercept = isClient ? &HeedHost : &HeedClients;
+  // A connection's number comes from it. Whoever guesses that one takes the player's place, and ENet's is the time.
+  if (isClient) RAND_bytes(reinterpret_cast<uint8_t*>(&host.randomSeed), sizeof host.randomSeed);
+}
 
 void EnetMove::Announce(ENetHost& client) {
   const ENetPeer& host = client.peers[0];

@@ -268,7 +268,8 @@ void EnetTransport::Flush() {
 // asks for one twice a second.
 void EnetTransport::AnnounceMove() {
   const ENetPeer& host = m_Host->peers[0];
-  if (m_Host->peerCount > 1 || host.state != ENET_PEER_STATE_CONNECTED) return;  // only clients move
+  const bool isOnTheWay = host.state == ENET_PEER_STATE_CONNECTING || host.state == ENET_PEER_STATE_CONNECTED;
+  if (m_Host->peerCount > 1 || !isOnTheWay) return;  // only clients move
   const enet_uint32 now = enet_time_get();
   if (now - host.lastReceiveTime < kUnheard || now - m_Announced < kUnheard / 2) return;
   m_Announced = now;

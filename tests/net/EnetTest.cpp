@@ -437,6 +437,30 @@ TEST_F(EnetConnection, GoesOnWhenThePlayersAddressChanges) {
   EXPECT_NE(toPlayer.address.port, before);
 }
 
+// The host has answered him, and waits at the former address for his receipt.
+TEST_F(EnetConnection, GetsInWhenThePlayersAddressChangesOnTheWay) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  World::Use use(client);
+  player->StartClient("127.0.0.1", port);
+  client.Frame();
+  host.Frame();
+  auto loseAll = [](ENetHost*, ENetEvent*) { return 1; };
+  const ENetInterceptCallback usual = std::exchange(LineOf(server).intercept, loseAll);
+  ASSERT_TRUE(WaitFor(client, &NetworkClient::IsConnected));
+  host.Frame();
+  LineOf(server).intercept = usual;
+
+  ENetHost& line = LineOf(player);
+  const ENetSocket elsewhere = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
+  enet_socket_set_option(elsewhere, ENET_SOCKOPT_NONBLOCK, 1);
+  enet_socket_connect(elsewhere, &line.peers[0].address);
+  enet_socket_destroy(std::exchange(line.socket, elsewhere));
+  EXPECT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }));
+}
+
 TEST(Enet, OnlyAHostForOthersIsOpenToTheNetwork) {
   for (std::string argument : {"-mode", "-port", "-batchmode"}) {
     WorldSettings settings = TestWorld::Settings();
