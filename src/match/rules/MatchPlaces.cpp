@@ -249,22 +249,26 @@ void MatchPlaces::SortPlayers() {
 namespace {
 
 // A bot that plays for somebody of a room who hadn't come.
-bool IsStandIn(const PlayerData& record) {
-  Shared<RoomModel> room = AssignedRoom();
-  return room && record.Backend()->IsAI() && !RoomExtensions::TryGetSpot(room->groups, record.PlayerID());
+bool IsStandIn(const PlayerData& record, const RoomModel& room) {
+  return record.Backend()->IsAI() && !RoomExtensions::TryGetSpot(room.groups, record.PlayerID());
 }
 
 }  // namespace
 
+// In a room it is with his side, where a bot may have stood in for him, be it just before the match.
+void MatchPlaces::TakeSeat(PlayerData& player) {
+  Shared<RoomModel> room = AssignedRoom();
+  const RoomSpot spot = room ? RoomExtensions::TryGetSpot(room->groups, player.PlayerID()) : RoomSpot();
+  if (!spot) return;
+  player.SetTicketID(TicketOf(spot.groupIdx));
+  for (PlayerData& other : *PlayerData::Created)
+    if (other.TicketID() == player.TicketID() && IsStandIn(other, *room)) return m_Match.HandOver(other, player);
+}
+
 // Whoever comes late helps his mates, or the smaller side.
 void MatchPlaces::JoinTeam(PlayerData& late) {
   if (late.TeamID() != Team::UNSET) return;
-  if (Shared<RoomModel> room = AssignedRoom())
-    VisitMembers(*room, [&](const RoomMember& member, int group) {
-      if (member.id == late.PlayerID()) late.SetTicketID(TicketOf(group));
-    });
   Ref<PlayerData> mate = FindMate(late);
-  if (mate && IsStandIn(*mate)) return m_Match.HandOver(*mate, late);
   if (mate && Teams::GetTeam(mate->TeamID())->Players.Count() < m_Match.Settings()->maxPossiblePlayersPerTeam)
     return late.SetTeamID(mate->TeamID());
   uint8_t smallest = Team::BLUE;

@@ -20,6 +20,7 @@ class MatchPlaces {
   void FillEmptyPlayerSlotsWithAI();
 
   void SortPlayers();
+  void TakeSeat(PlayerData& player);
   void JoinTeam(PlayerData& late);
 
   // Of those for whom a fleet has chosen this server; false where it has chosen it for nobody.

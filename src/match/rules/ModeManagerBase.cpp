@@ -220,6 +220,7 @@ bool ModeManagerBase::IsReadyToStartTheMatch() {
 
 void ModeManagerBase::OnPlayerReady(PlayerData* record) {
   if (!net::NetworkServer::IsActive() || record->IsIgnored()) return;
+  m_Places->TakeSeat(*record);
   if (MatchStatus() == game::MatchStatus::Active && IsTeamMode()) return m_Places->JoinTeam(*record);
   if (MatchStatus() > game::MatchStatus::Preparation) return;
   UpdateInitialState();

@@ -455,6 +455,22 @@ TEST_F(MatchTest, ASideThatDoesNotComeIsPlayedByBotsUntilItDoes) {
   }
 }
 
+TEST_F(MatchTest, ASideThatComesAsTheBotsGetReadyPlaysTogether) {
+  hasHeroes = false;
+  Peer& host =
+      HostRoom(R"({"members": [{"id": "ann"}]}, {"members": [{"id": "bob"}, {"id": "cid"}]})", {"ann", "bob", "cid"});
+  Join("ann");
+  while (host.In([] { return PlayerData::Created->Count() < 3; })) Run(0.1);
+  Join("bob"), Join("cid");
+  Run(5);
+  host.In([] {
+    ASSERT_EQ(Match().MatchStatus(), MatchStatus::Active);
+    EXPECT_EQ(PlayerData::Created->Count(), 3);
+    EXPECT_EQ(Player("bob").TeamID(), Player("cid").TeamID());
+    EXPECT_NE(Player("bob").TeamID(), Player("ann").TeamID());
+  });
+}
+
 // Of the three who were sent to the server one is still on his way: he looks at his last result, or his phone is slow.
 struct AwaitedTest : MatchTest {
   AwaitedTest() {
