@@ -127,7 +127,8 @@ void MissionContainer::RaiseOnUpdated() {
   auto progress = Map<Text, int>::Empty();
   for (const Shared<tessel::Mission>& mission : collection->missions)
     progress.Set(ToText(mission->id), mission->progress);
-  if (!progress.IsEmpty()) ProgressHere(SaveKey).SetValue(progress);  // it is until the account has answered
+  const bool isLoaded = collection->nextResetUTC > 0;
+  if (isLoaded) ProgressHere(SaveKey).SetValue(progress);
   OnCollectionUpdated->RaiseGuarded(Shared(collection));
 }
 

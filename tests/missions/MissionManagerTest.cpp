@@ -56,6 +56,22 @@ TEST_F(MissionManagerTest, WhoQuitsAtOnceKeepsWhatHeHasDone) {
   EXPECT_EQ(ProgressAfterRestart(kim), 1);
 }
 
+TEST_F(MissionManagerTest, TheLastOneThatIsClaimedDoesntComeBackFinished) {
+  OnlinePlayer& kim = Begin();
+  Settle();
+  AddFriend(kim, "A"), AddFriend(kim, "B");
+  kim.DropLine();
+  Await([&] { return !kim.IsSignedIn(); });
+  kim.In([] {
+    Of("daily_missions").collection->missions.Clear();
+    Of("daily_missions").Commit();
+  });
+  kim.Quit();
+  kim.Launch();
+  Settle();
+  EXPECT_EQ(kim.In(Progress), 0);
+}
+
 TEST_F(MissionManagerTest, NewPlayerGetsTheShippedMissions) {
   AddPlayer("Kim").In([] {
     EXPECT_GE(Of("daily_missions").collection->missions.Count(), 5);
