@@ -603,6 +603,17 @@ TEST_P(EitherTwoDevicesTest, AMatchBeginsOnTheOneInHandOnly) {
   }
 }
 
+TEST_F(TwoDevicesTest, OnlyTheOneThatReachesNoMatchIsLeftToItsBots) {
+  for (int time = 0; time < 2; ++time)
+    ann.Get(LogUserEventRequest{.name = kUnreachableEvent, .parameters = {{"of", "#match_unreachable"}}});
+  Search(ann), Search(bob);
+  BackendWorld::Wait(10, {&ann, &bob, &tablet});
+  EXPECT_TRUE(servers.empty());
+  Search(tablet);
+  BackendWorld::Wait(4.1, {&ann, &bob, &tablet});
+  EXPECT_EQ(servers.size(), 1u);
+}
+
 TEST_F(TwoDevicesTest, WhoseOtherOneHasGoneIsLedBackHere) {
   Match(ann, bob);
   LogIn(servers.back()).Report(AllocationState::Allocated);

@@ -151,9 +151,12 @@ bool LocalMatches::IsKeptOut(const LocalTicket& held) const {
   constexpr int kMostMissed = 2;       // one may be bad luck
   constexpr double kUntilRetry = 300;  // s
   if (held.ticket->users.Count() != 1) return false;
-  std::optional<int> connection = m_Backend.sessions.ConnectionOf(held.ticket->users.First()->userId);
-  const LocalSession* session = connection ? m_Backend.sessions.Find(*connection) : nullptr;
-  return session && session->missedMatches >= kMostMissed && Time::ElapsedSince(session->missedAt) < kUntilRetry;
+  const Text userId = held.ticket->users.First()->userId, device = held.devices.Get(userId);
+  return std::ranges::any_of(m_Backend.sessions.ConnectionsOf(userId), [&](int line) {
+    const LocalSession& session = *m_Backend.sessions.Find(line);
+    return session.place == device && session.missedMatches >= kMostMissed &&
+           Time::ElapsedSince(session.missedAt) < kUntilRetry;
+  });
 }
 
 bool LocalMatches::StartForTickets() {
