@@ -80,7 +80,7 @@ void PlayButton::OnSceneStart() {
   });
   Teams().OnJoined.Add(this, &PlayButton::FollowTeam);
   if (InTeam()) FollowTeam(Teams().Current);
-  Teams().OnMemberStatusChanged.Add(this, [this](const auto&...) { CheckWhoIsReady(); });
+  Teams().OnMemberStatusChanged.Add(this, &PlayButton::OnMemberStatusChanged);
   Teams().OnCurrentLeaderChanged.Add(this, &PlayButton::OnLeaderChanged);
   Teams().OnLeft.Add(this, &PlayButton::OnTeamLeft);
   Refresh();
@@ -150,8 +150,9 @@ void PlayButton::SearchWithTeam() {
 }
 
 // Whoever has taken it back before he could know of the start isn't drawn in. Later a broken line may say so, too.
-void PlayButton::CheckWhoIsReady() {
+void PlayButton::OnMemberStatusChanged(const Text& memberId, const Shared<Status>& status) {
   constexpr double kLongestWay = 2;  // s
+  if (!status || status->ImReady || memberId == LocalPlayerInfo::PlayerID()) return;
   if (!TesselManager::HasInstanceCheck() || !InTeam() || !IsLeader()) return;
   const bool isOn = IsMatchmaking() || Search().State() == SearchState::Asked;
   if (isOn && Clock::Real() - m_TeamStartedAt < kLongestWay && !IsTeamReady()) TryCancelTicket();

@@ -72,7 +72,7 @@ class PlayButton : public Component, public ISceneStartListener {
   static void UpdateHero();
   static bool IsTeamReady();  // else the leader reads who isn't
   void SearchWithTeam();
-  void CheckWhoIsReady();
+  void OnMemberStatusChanged(const Text& memberId, const Shared<Status>& status);
   void FollowTeam(const Shared<tessel::Group>& team);
   void CheckTeam();
   void RefreshTimer();

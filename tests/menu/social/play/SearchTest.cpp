@@ -215,6 +215,22 @@ TEST_F(SearchTest, AMateWhoTakesReadyBackAsItStartsIsntDrawnIn) {
   Start();
 }
 
+TEST_F(SearchTest, ALeaderWhoseLineBreaksAsItStartsFindsAllReadyAgain) {
+  MenuPlayer &kim = Arrive("Kim"), &lou = Arrive("Lou");
+  FormTeam({&me, &kim, &lou});
+  for (MenuPlayer* mate : {&kim, &lou}) {
+    mate->In([] { PlayButton::Teams().SetReady(true); });
+    Await([&] { return Session().Teams->GetMemberStatus(IdOf(*mate))->ImReady; });
+  }
+  Run(6);  // after which a line is renewed at once
+  Start();
+  Backend().server.TransportDisconnect(*Backend().sessions.ConnectionOf(IdOf(me)));
+  Await([&] { return CurrentScreen() != "Search"; });
+  Await([&] { return CurrentScreen() == "Search"; });
+  Run(2);
+  EXPECT_EQ(CurrentScreen(), "Search");
+}
+
 TEST_F(SearchTest, AStartThatIsLostWithTheLineIsAskedAgain) {
   Backend().trouble.lost = 1;
   TapText("Start");

@@ -117,7 +117,9 @@ TEST_F(TicketToMatchTest, WhoSignsOutOnHisWayInGoesNowhereAndIsFree) {
   Await([&] { return Backend().tickets->all.empty(); });
   Run(0.5);
   EXPECT_EQ(Scenes::ActiveName(), "Start");
-  EXPECT_TRUE(Find("LogIn/Guest"));
+  Tap("LogIn/Guest");
+  AwaitMenu();
+  EXPECT_EQ(CurrentScreen(), "Home");
 }
 
 TEST_F(TicketToMatchTest, WhoHasAnotherVersionThanTheServerMaySearchAgain) {
