@@ -187,7 +187,7 @@ TEST_F(SearchTest, WhoSignsOutEndsHisOwnButNotHisMates) {
   Tap("LogIn/Guest");
   AwaitMenu();
   Tap("Home/Play");
-  SearchWithKim().Session().Auth->ForgetAndReloadScene();
+  SearchWithKim().In([] { TesselManager::Inst()->Auth->ForgetAndReloadScene(); });
   Run(0.5);
   EXPECT_TRUE(IsSearchedFor());
 }
