@@ -48,6 +48,14 @@ struct TicketToMatchTest : MenuTest {
     held.ticket->assignedMatch = Shared<tessel::AssignedMatch>::Make(tessel::AssignedMatch{.endpoint = kServer});
   }
 
+  tessel::LocalTicket& FindMatch() {
+    Enter();
+    tessel::LocalTicket& held = Search();
+    GiveMatch(held);
+    Backend().sessions.Push(LocalPlayerInfo::PlayerID(), tessel::MatchCreatedMessage{.ticket = held.ticket});
+    return held;
+  }
+
   static bool IsJoining() { return UILoadingWindow::Inst()->IsVisible() && !UISceneLoader::IsLoading(); }
 };
 
@@ -96,10 +104,7 @@ TEST_F(TicketToMatchTest, TheBotsWaitForTheEndOfAnAdvertisement) {
 }
 
 TEST_F(TicketToMatchTest, AMatchThatComesInTimeIsJoinedAndKept) {
-  Enter();
-  tessel::LocalTicket& held = Search();
-  GiveMatch(held);
-  Backend().sessions.Push(LocalPlayerInfo::PlayerID(), tessel::MatchCreatedMessage{.ticket = held.ticket});
+  tessel::LocalTicket& held = FindMatch();
   Await(IsJoining);
   EXPECT_EQ(*LocalPlayerInfo::TicketID, held.ticket->id);
   for (double end = Clock::Real() + 3; Clock::Real() < end; Frame())
@@ -107,10 +112,7 @@ TEST_F(TicketToMatchTest, AMatchThatComesInTimeIsJoinedAndKept) {
 }
 
 TEST_F(TicketToMatchTest, WhoSignsOutOnHisWayInGoesNowhereAndIsFree) {
-  Enter();
-  tessel::LocalTicket& held = Search();
-  GiveMatch(held);
-  Backend().sessions.Push(LocalPlayerInfo::PlayerID(), tessel::MatchCreatedMessage{.ticket = held.ticket});
+  FindMatch();
   Await(IsJoining);
   UISceneLoader::LoadScene("Rooftop");
   Session().Auth->ForgetAndReloadScene();
@@ -123,10 +125,7 @@ TEST_F(TicketToMatchTest, WhoSignsOutOnHisWayInGoesNowhereAndIsFree) {
 }
 
 TEST_F(TicketToMatchTest, WhoHasAnotherVersionThanTheServerMaySearchAgain) {
-  Enter();
-  tessel::LocalTicket& held = Search();
-  GiveMatch(held);
-  Backend().sessions.Push(LocalPlayerInfo::PlayerID(), tessel::MatchCreatedMessage{.ticket = held.ticket});
+  FindMatch();
   Await(&net::NetworkClient::IsActive);
   net::NetworkClient::Connection()->Disconnect(net::EndReason::OtherVersion);
   Await([&] { return !Matchmaker().Ticket(); });
