@@ -33,7 +33,6 @@
 #include "ui/localization/LocalizationOrder.h"
 #include "ui/windows/IncomingQuestions.h"
 #include "ui/windows/NotificationTagManager.h"
-#include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -321,7 +320,6 @@ Routine TesselAuth::TellOfOtherDevice() {
 // He may be asked for it on his way into a match, or hear only there that he has unlinked his account.
 void TesselAuth::ForgetAndReloadScene() {
   m_Manager->Search->Abandon();
-  if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->StopRoutines();  // and with them what would load
   if (services::SocialLogin::Inst().IsLoggedIn()) services::SocialLogin::Inst().LogOut();
   GooglePlayServices::LogOut();
   DontDestroyOnLoad::RemoveAll();

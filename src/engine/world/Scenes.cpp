@@ -55,6 +55,7 @@ bool Scenes::Load(const Text& name) {
     return false;
   }
   s_State->requested = name;
+  OnRequested->RaiseGuarded();
   return true;
 }
 

@@ -13,6 +13,7 @@ class Scenes {
   static bool Load(const Text& name);
   static bool Load(int index);
 
+  static inline PerWorld<Event<>> OnRequested;
   static inline PerWorld<Event<>> OnBuilt;  // built, no hook has run yet
   static inline PerWorld<Event<Text>> OnLoaded;
   static inline PerWorld<Event<Text, Text>> OnActiveChanged;  // previous, next

@@ -9,6 +9,7 @@ namespace game {
 REGISTER(UISceneLoader);
 
 void UISceneLoader::OnSingletonInitialize() {
+  Scenes::OnRequested->Add(this, [this] { ++m_LastWish; });
   Scenes::OnLoaded->Add(this, [this](const Text&) { OnSceneLoaded(); });
 }
 
@@ -17,19 +18,22 @@ void UISceneLoader::LoadScene(const Text& sceneName, const Callback<>& callback)
   Ref<UISceneLoader> loader = Inst();
   *s_IsLoading = true;
   OnSceneLoading->RaiseGuarded(sceneName);
-  if (!UILoadingWindow::HasInstanceCheck()) return loader->Load(sceneName, callback);
-  UILoadingWindow::Inst()->Show({loader.Get(), [=] { loader->Load(sceneName, callback); }});
+  const int wish = ++loader->m_LastWish;
+  if (!UILoadingWindow::HasInstanceCheck()) return loader->Load(wish, sceneName, callback);
+  UILoadingWindow::Inst()->Show({loader.Get(), [=] { loader->Load(wish, sceneName, callback); }});
   UILoadingWindow::Inst()->SetProgress(0.5f, false);
 }
 
-void UISceneLoader::Load(const Text& sceneName, const Callback<>& callback) {
+void UISceneLoader::Load(int wish, const Text& sceneName, const Callback<>& callback) {
+  if (wish != m_LastWish) return;
   if (!Scenes::Load(sceneName)) return OnSceneLoaded();  // there is none of that name
-  if (callback) Start(CallWhenLoaded(callback));
+  *s_IsLoading = true;                                   // an older wish may have been fulfilled meanwhile
+  if (callback) Start(CallWhenLoaded(m_LastWish, callback));
 }
 
-Routine UISceneLoader::CallWhenLoaded(Callback<> callback) {
-  co_await Until([] { return !IsLoading(); });
-  callback();
+Routine UISceneLoader::CallWhenLoaded(int wish, Callback<> callback) {
+  co_await Until([=, this] { return !IsLoading() || wish != m_LastWish; });
+  if (wish == m_LastWish) callback();
 }
 
 // Whoever loaded it.

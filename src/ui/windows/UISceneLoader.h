@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Changes scenes behind the loading window, if there is one.
+// Changes scenes behind the loading window, if there is one. Whoever asks for a scene last gets it, and he alone is
+// called back.
 //   UISceneLoader::LoadScene("MainMenu");
 class UISceneLoader : public MonoSingletonCreateableDontDestroyOnLoad<UISceneLoader> {
   DESCRIBED(UISceneLoader, MonoSingletonCreateableDontDestroyOnLoad<UISceneLoader>)
@@ -23,10 +24,11 @@ class UISceneLoader : public MonoSingletonCreateableDontDestroyOnLoad<UISceneLoa
 
  private:
   void OnSceneLoaded();
-  void Load(const Text& sceneName, const Callback<>& callback);
-  static Routine CallWhenLoaded(Callback<> callback);
+  void Load(int wish, const Text& sceneName, const Callback<>& callback);
+  Routine CallWhenLoaded(int wish, Callback<> callback);
 
   static inline PerWorld<bool> s_IsLoading;
+  int m_LastWish = 0;  // anybody's
 };
 
 }  // namespace game

@@ -44,6 +44,30 @@ TEST_F(LoadingTest, ScenesChangeBehindTheWindow) {
   EXPECT_TRUE(window->Element()->IsVisible() && !window->IsVisible());
 }
 
+TEST_F(LoadingTest, WhoeverAsksLastGetsHisScene) {
+  AddWindow();
+  auto ask = [&](const char* scene) {
+    UISceneLoader::LoadScene(scene, [=, this] { told += "called for " + std::string(scene) + " "; });
+  };
+  auto told_after = [&](double seconds) {
+    told = "";
+    Run(seconds);
+    return std::exchange(told, {}) + "in " + Scenes::ActiveName().Str();
+  };
+  // Before the first has loaded, and just after.
+  ask("Yard"), Run(0.1), ask("Empty");
+  EXPECT_EQ(told_after(0.5), "hidden called for Empty in Empty");
+  ask("Yard");
+  while (Scenes::ActiveName() != "Yard") Run(0.01);
+  ask("Empty");
+  EXPECT_EQ(told_after(0.5), "hidden called for Empty in Empty");
+  // Whatever way they ask.
+  ask("Yard"), Scenes::Load("Empty");
+  EXPECT_EQ(told_after(0.5), "hidden in Empty");
+  Scenes::Load("Yard"), ask("Empty");
+  EXPECT_EQ(told_after(0.5), "hidden called for Empty in Empty");
+}
+
 TEST_F(LoadingTest, LoadsWithoutAWindowAndGivesUpOnUnknownScenes) {
   UISceneLoader::LoadScene("Yard");
   Run(0.1);
