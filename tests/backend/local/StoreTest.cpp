@@ -100,6 +100,19 @@ TEST_F(StoreTest, AFileThatCantBeUsedIsLeftAlone) {
   EXPECT_EQ(game.data->userData->displayName, "Still here");
 }
 
+// As after somebody has copied a backup there with the rights of another user.
+TEST_F(StoreTest, AFileThatCanOnlyBeReadIsNotOpened) {
+  backend.reset();
+  const uid_t self = geteuid(), other = self == 0 ? 65534 : self;  // the system's user writes what he likes
+  for (const Files::Path& path : {Files::Path(), Files::Path("backend"), Files::Path(std::string(kFile) + "-lock")})
+    ASSERT_EQ(chown((Files::DataFolder() / path).c_str(), other, gid_t(-1)), 0);
+  permissions(Files::DataFolder() / kFile, std::filesystem::perms(0444));
+  ASSERT_EQ(seteuid(other), 0);
+  const std::string why = WhyNotOpened();
+  ASSERT_EQ(seteuid(self), 0);
+  EXPECT_NE(why.find("store.sqlite: it can only be read"), std::string::npos) << why;
+}
+
 // The player hears of it on a screen of its own; his game has ended by then.
 TEST_F(StoreTest, AGameThatCantStoreAnythingMoreEnds) {
   backend->store.Run("PRAGMA max_page_count = 1");  // as a full disk

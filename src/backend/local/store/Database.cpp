@@ -112,6 +112,8 @@ void Database::Open(const Files::Path& file) {
   m_Lock.emplace(file.string() + "-lock");
   int result = sqlite3_open_v2(file.c_str(), &m_File, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
   Check(m_File, result);
+  if (sqlite3_db_readonly(m_File, "main") == 1)  // SQLite is content with that
+    throw DeviceFault(DeviceTrouble::NoAccess, "it can only be read, perhaps because it belongs to another user");
   auto writeWhenClosing = [&](bool isWanted) {
     sqlite3_db_config(m_File, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, int(!isWanted), nullptr);
   };
