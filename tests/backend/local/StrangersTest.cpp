@@ -271,7 +271,7 @@ TEST_F(StrangersTest, WhoComesAndGoesAllTheTimeSilencesNobodyElse) {
   const Text id = friendly.Id();
   callers.clear();
   EXPECT_TRUE(game.Until([&] { return backend->sessions.Players().size() == 1; }));
-  EXPECT_EQ(told(id, "has come"), 1);
+  EXPECT_EQ(told(id, "has come from 127.0.0.3."), 1);
   EXPECT_EQ(told(id, "has gone"), 1);
 }
 

@@ -186,9 +186,11 @@ Answer<UpdateDisplayNameRequest> Rename(LocalBackend& backend, LocalUser& user,
 void TellOfVisitors(LocalBackend& backend) {
   auto announced = std::make_shared<std::set<Text>>();
   backend.sessions.OnArrived.Add(&backend, [=, &backend](const Text& userId) {
-    if (!backend.doorman.MayBeAnnounced(backend.sessions.ConnectionOf(userId).value())) return;
+    const int connection = backend.sessions.ConnectionOf(userId).value();
+    if (!backend.doorman.MayBeAnnounced(connection)) return;
     announced->insert(userId);
-    Log::Info(backend.users.NameOf(userId) + " has come.");
+    const Text stranger = backend.doorman.StrangerAt(connection);  // by which his host can shut him out
+    Log::Info(backend.users.NameOf(userId) + " has come" + (stranger.IsEmpty() ? "." : " from " + stranger + "."));
   });
   backend.sessions.OnGone.Add(&backend, [=, &backend](const Text& userId) {
     if (announced->erase(userId) > 0) Log::Info(backend.users.NameOf(userId) + " has gone.");
