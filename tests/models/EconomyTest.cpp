@@ -1,5 +1,6 @@
 #include "engine/base/Json.h"
 #include "models/BattlePass.h"
+#include "models/BoardRewards.h"
 #include "models/CountryCode.h"
 #include "models/HeroConfig.h"
 #include "models/ShopStorefront.h"
@@ -106,6 +107,16 @@ TEST_F(EconomyTest, SettingsKeepWhatJsonLeavesOut) {
   EXPECT_TRUE(season.timeRanges[0].IsIn(8));
   EXPECT_FALSE(season.timeRanges[0].IsIn(9));
   EXPECT_FALSE(season.timeRanges[0].IsIn(0));
+}
+
+TEST_F(EconomyTest, APrizeReachesToTheEdgeThatItsTierNames) {
+  for (int players = 1; players <= 2'000; ++players)
+    for (int edge : {1, 5, 10, 30})
+      if (int rank = edge * players / 100; rank * 100 == edge * players)
+        ASSERT_EQ(BoardRewards::Percentage(rank, uint32_t(players)), edge) << rank << " of " << players;
+  const LeaderboardSettings boards;
+  EXPECT_EQ(BoardRewards::Of(boards.mvpTopRewards, 3, 10), &boards.mvpTopRewards.Last());
+  EXPECT_FALSE(BoardRewards::Of(boards.mvpTopRewards, 4, 10));
 }
 
 TEST_F(EconomyTest, SigningKeyIsReadButNeverWritten) {

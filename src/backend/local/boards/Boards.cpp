@@ -6,6 +6,7 @@
 #include "backend/local/economy/Drops.h"
 #include "backend/local/store/Packed.h"
 #include "backend/protocol/Leaderboards.h"
+#include "models/BoardRewards.h"
 
 namespace game::tessel {
 namespace {
@@ -210,12 +211,9 @@ Answer<TRequest> Claim(LocalBackend& backend, LocalUser& user, const TRequest& r
   std::optional<int> rank = view.RankOf(user.Id());
   if (!rank) return response;
   rank = view.SharedRank(*rank);
-  float percentage = float(*rank) / float(view.Count()) * 100;
-  for (const auto& tier : isDaily ? settings.dailyTopRewards : settings.mvpTopRewards)
-    if (tier.topRank.InRange(*rank) && tier.topPercentage.InRange(percentage)) {
-      response.claimedItems = Draw(backend.rules, *user.inventory, tier.rewards);
-      break;
-    }
+  if (auto* tier =
+          BoardRewards::Of(isDaily ? settings.dailyTopRewards : settings.mvpTopRewards, *rank, uint32_t(view.Count())))
+    response.claimedItems = Draw(backend.rules, *user.inventory, tier->rewards);
   Belongings::Give(*user.inventory, response.claimedItems);
   claimed = board.version;
   return response;

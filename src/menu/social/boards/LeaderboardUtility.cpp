@@ -1,6 +1,7 @@
 #include "menu/social/boards/LeaderboardUtility.h"
 
 #include "foundation/core/Tools.h"
+#include "models/BoardRewards.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -20,7 +21,7 @@ CountryCode AccountCountry() {
 
 float LeaderboardUtility::GetRankPercentage(std::optional<int> rank, uint32_t totalPlayerCount, bool round) {
   if (!rank || totalPlayerCount == 0) return -1;
-  float percentage = float(*rank) / float(totalPlayerCount) * 100;
+  float percentage = BoardRewards::Percentage(*rank, totalPlayerCount);
   return round ? Tools::Round(percentage, percentage < 10 ? 2 : percentage < 30 ? 1 : 0) : percentage;
 }
 

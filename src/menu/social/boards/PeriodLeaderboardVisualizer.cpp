@@ -16,6 +16,7 @@
 #include "menu/social/boards/LeaderboardManager.h"
 #include "menu/social/boards/LeaderboardRewardVisualizer.h"
 #include "menu/social/boards/LeaderboardUtility.h"
+#include "models/BoardRewards.h"
 #include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselManager.h"
@@ -109,10 +110,7 @@ void PeriodLeaderboardVisualizer::OnLeaderboardReceived(const Reply& reply) {
 
 const PeriodLeaderboardVisualizer::Tier* PeriodLeaderboardVisualizer::TierOf(std::optional<int> rank,
                                                                              uint32_t totalPlayerCount) const {
-  if (!rank) return nullptr;
-  float percentage = LeaderboardUtility::GetRankPercentage(rank, totalPlayerCount, false);
-  return Tiers().Find(
-      [&](const Tier& tier) { return tier.topRank.InRange(*rank) && tier.topPercentage.InRange(percentage); });
+  return rank ? BoardRewards::Of(Tiers(), *rank, totalPlayerCount) : nullptr;
 }
 
 void PeriodLeaderboardVisualizer::OnVisualized() {
