@@ -133,6 +133,7 @@ bool PeriodLeaderboardVisualizer::IsInView() const { return LeaderboardManager::
 
 void PeriodLeaderboardVisualizer::OfferReward() {
   if (m_IsClaiming || UIPopup::Main()->IsOpen()) return;
+  m_Offered = PrevEntry;
   UIPopup::Main()
       ->Clear()
       .AddText("You have a reward to claim.")
@@ -142,9 +143,9 @@ void PeriodLeaderboardVisualizer::OfferReward() {
 
 template <class Operation>
 void PeriodLeaderboardVisualizer::Claim(Operation& operation) {
-  std::optional<int> rank = LeaderboardUtility::OwnRank(PrevEntry);
-  if (!rank) return;  // another period has ended behind the offer
-  float percentage = LeaderboardUtility::GetRankPercentage(rank, PrevEntry->totalPlayerCount, false);
+  const std::optional<int> rank = LeaderboardUtility::OwnRank(m_Offered);
+  if (!rank) return;  // somebody else is signed in by now
+  const float percentage = LeaderboardUtility::GetRankPercentage(rank, m_Offered->totalPlayerCount, false);
   auto onReply = [=, this](const typename Operation::TResponse& reply) {
     OnClaimed(reply.claimedItems, reply.playerInfo, *rank, percentage);
   };
@@ -155,7 +156,7 @@ void PeriodLeaderboardVisualizer::Claim(Operation& operation) {
   };
   m_IsClaiming = true;
   MenuManager::Inst()->navigationManager.ShowProcessing(kLongestClaim);
-  operation.Execute({.version = PrevEntry->version, .topRank = *rank, .topPercentage = percentage}, {this, onReply},
+  operation.Execute({.version = m_Offered->version, .topRank = *rank, .topPercentage = percentage}, {this, onReply},
                     {this, onFailed});
 }
 

@@ -54,6 +54,7 @@ class PeriodLeaderboardVisualizer : public LeaderboardVisualizer, public ITaskLi
                  float percentage);
 
   bool m_IsReadyToClaim = false, m_IsClaiming = false;
+  std::optional<tessel::GetLeaderboardResponse> m_Offered;  // another period may end before he answers
 };
 
 // Trophies won in a day.

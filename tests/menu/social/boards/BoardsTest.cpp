@@ -139,6 +139,23 @@ TEST_F(BoardPrizesTest, YesterdaysPrizeIsClaimedOnce) {
   EXPECT_FALSE(Boards().EntrySpawned.Last()->rewardImage->sprite);
 }
 
+TEST_F(BoardPrizesTest, AnOfferLeftOpenOverMidnightPaysWhatItHasPromised) {
+  Enter();
+  Post("global:daily", 5'000);
+  float paid = -1;
+  GameEvents::OnLeaderboardRewardClaimed->Add([&](const Text&, int, float percentage) { paid = percentage; });
+  SkipDay();
+  Await([] { return NotificationTagManager::GetValue(NotificationTag::Leaderboard_Daily_Reward) == 1; });
+  Open("Home/Boards");
+  ASSERT_TRUE(Shows("You have a reward to claim."));
+  const int day = Boards().dailyTop->PrevEntry->version;
+  SkipDay();
+  Await([&] { return Boards().dailyTop->PrevEntry->version == day + 1; });
+  TapText("Ok");
+  Await([&] { return paid == 0; });
+  Await([&] { return CurrentScreen() == "Reward"; });
+}
+
 // As after an answer that came too late: the backend has paid, and the game doesn't know.
 TEST_F(BoardPrizesTest, APrizeThatWasPaidUnheardIsOfferedNoMore) {
   Enter();
