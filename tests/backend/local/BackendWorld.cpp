@@ -141,6 +141,12 @@ void BackendWorld::Wait(double seconds, std::initializer_list<Game*> present) {
   }
 }
 
+void BackendWorld::WriteBans(const Text& bans) {
+  Files::WriteText("backend/bans.json", bans);
+  std::filesystem::last_write_time(Files::DataFolder() / "backend/bans.json",
+                                   std::filesystem::file_time_type::clock::now() - std::chrono::minutes(1));
+}
+
 CrowdWorld::CrowdWorld() {
   ann.SignIn();
   for (Game* who : {&bob, &cleo, &stranger}) Return(*who);

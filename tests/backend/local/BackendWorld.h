@@ -102,6 +102,7 @@ class BackendWorld : public TestWorld {
   void Leave(Game& who);  // by losing his connection
   void Restart(LocalBackendSettings settings = {});
   void Wait(double seconds, std::initializer_list<Game*> present);  // they stay connected meanwhile
+  void WriteBans(const Text& bans);                                 // a minute ago
   UserInventoryModel& Inventory() { return *backend->users.Find(game.Id())->inventory; }
   PlayerInfo& Info() { return *backend->users.Find(game.Id())->data->playerInfo; }
 

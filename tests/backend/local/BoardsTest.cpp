@@ -58,6 +58,43 @@ TEST_F(BoardsTest, EqualScoresShareARankAndItsReward) {
     EXPECT_EQ(each->Get(ClaimDailyLeaderboardRewardRequest{.version = board.version}).claimedItems.Count() > 0, chests);
 }
 
+// His ban ends an hour after the day.
+TEST_F(BoardsTest, WhoeverIsBannedTakesNoPlaceFromTheOthers) {
+  Restart({.isShared = true});
+  Game banned("banned"), third("third");
+  for (Game* each : {&banned, &third}) Enter(*each);
+  game.Get(Daily(game, 7)), banned.Get(Daily(banned, 9)), third.Get(Daily(third, 3));
+  auto standings = [&](int version) {
+    List<Text> ids;
+    GetLeaderboardRequest ask{.type = "global:daily", .name = "main", .version = version};
+    for (const auto& entry : game.Get(ask).entries) ids.Add(entry->entityId);
+    return ids;
+  };
+  const List<Text> all{banned.Id(), game.Id(), third.Id()}, others{game.Id(), third.Id()};
+  EXPECT_EQ(standings(0), all);
+
+  const auto day = game.Get(GetLeaderboardRequest{.type = "global:daily", .name = "main"});
+  const int64_t until = day.nextResetUTC + 3'600'000;
+  Leave(banned);
+  WriteBans(ToJson(List<Ban>{{.player = banned.Id(), .until = {until}}}));
+  Wait(2.5, {&game, &third});
+  EXPECT_EQ(standings(0), others);
+  WriteBans("[{");
+  Restart({.isShared = true});
+  EXPECT_EQ(standings(0), others) << "a mistake in the file lifts nothing";
+  WriteBans(ToJson(List<Ban>{{.player = banned.Id(), .until = {until}}}));
+
+  const ClaimDailyLeaderboardRewardRequest claim{.version = day.version};
+  Clock::SetUtc(day.nextResetUTC + 1'000);
+  EXPECT_EQ(standings(-1), others);
+  EXPECT_EQ(game.Get(claim).claimedItems.First()->id, "c_golden");
+  Clock::SetUtc(until);
+  Wait(2.5, {&game});
+  EXPECT_EQ(standings(-1), all);
+  Enter(banned);
+  EXPECT_EQ(banned.Get(claim).claimedItems.First()->id, "c_golden") << "he has what he had";
+}
+
 TEST_F(BoardsTest, APlayerAloneHasRivals) {
   game.Get(Daily(game, -5));
   GetLeaderboardRequest ask{

@@ -36,11 +36,6 @@ struct StrangersTest : BackendWorld {
     }
     return begun;
   }
-  void WriteBans(const Text& bans) {
-    Files::WriteText("backend/bans.json", bans);
-    std::filesystem::last_write_time(Files::DataFolder() / "backend/bans.json",
-                                     std::filesystem::file_time_type::clock::now() - std::chrono::minutes(1));
-  }
 
   std::deque<Caller> callers;
 };

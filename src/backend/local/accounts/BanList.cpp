@@ -1,6 +1,7 @@
 #include "backend/local/accounts/BanList.h"
 
 #include "backend/local/LocalBackend.h"
+#include "backend/local/boards/Rankings.h"
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/local/social/LocalGroups.h"
 #include "backend/local/social/VoiceGuests.h"
@@ -49,6 +50,20 @@ bool IsForAll(const ClassInfo& request) {
   return kForAll.contains(&request);
 }
 
+Set<Text> Banned(const List<Ban>& bans) {  // at present
+  auto players = Set<Text>::Empty();
+  for (const Ban& ban : bans)
+    if (ban.until.ms == 0 || Time::UtcNow() < ban.until.ms) players.Add(ban.player);
+  return players;
+}
+
+Set<Text> BannedByTheirRecords(LocalBackend& backend) {  // of those on the boards
+  auto players = Set<Text>::Empty();
+  for (auto rows = backend.store.Query("SELECT DISTINCT user FROM scores"); rows.Next();)
+    if (Text userId = rows.TextAt(0); backend.bans.IsBanned(userId)) players.Add(userId);
+  return players;
+}
+
 }  // namespace
 
 bool BanList::IsBanned(const Text& userId) const {
@@ -66,6 +81,7 @@ void BanList::Watch() {
   if (Time::time() < m_NextLook) return;
   m_NextLook = Time::time() + kPause;
   Read();
+  if (m_Bans) m_Backend.rankings->Hide(Banned(*m_Bans));
   for (const Text& userId : m_Backend.sessions.Players()) {
     if (IsBanned(userId)) TakeOut(userId);
     m_Backend.voices->Review(userId);
@@ -84,9 +100,11 @@ void BanList::Read() {
     if (!isMissing) file = ParseJson(Files::ReadText(kFile, kLargestFile));
     m_Bans = isMissing ? List<Ban>() : FromTree<List<Ban>>(file);
   } catch (const std::exception& mistake) {
+    if (!m_Bans) m_Backend.rankings->Hide(BannedByTheirRecords(m_Backend));
     return Logger::WarningFormat("{0} is passed over, and the former bans hold: {1}", kFile, mistake.what());
   }
   for (const Text& userId : m_Backend.sessions.Players()) Apply(userId);
+  for (const Ban& ban : *m_Bans) Apply(ban.player);  // who is away is banned, too, should the file break
   TellOfMistakes(file);
 }
 
@@ -112,12 +130,13 @@ void BanList::TellOfMistakes(const Value& file) const {
 }
 
 void BanList::Apply(const Text& userId) {
-  if (!m_Bans) return;
+  const LocalUser* known = m_Bans ? m_Backend.users.Look(userId) : nullptr;
+  if (!known) return;
   auto records = List<Shared<UserBanRecord>>::Empty();
   for (const Ban& ban : *m_Bans)
     if (ban.player == userId)
       records.Add(Shared<UserBanRecord>::Make(UserBanRecord{0, ban.until.ms ? ban.until.ms : kNeverEnds, ban.message}));
-  if (ToJson(m_Backend.users.Look(userId)->data->banRecords) == ToJson(records)) return;
+  if (ToJson(known->data->banRecords) == ToJson(records)) return;
   m_Backend.Transact("a ban", [&] {
     LocalUser& user = *m_Backend.users.Find(userId);
     user.data->banRecords = records;

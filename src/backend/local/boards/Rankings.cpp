@@ -22,7 +22,8 @@ const std::vector<Standing>& Rankings::Of(const Board& board) {
   if (auto found = m_Read.find(key); found != m_Read.end()) return found->second;
   std::vector<Standing> standings = m_HasRivals ? Rivals::On(board) : nobody;
   auto rows = m_Store.Query("SELECT score, user FROM scores WHERE board = ? AND period = ?", {key.first, key.second});
-  while (rows.Next()) standings.push_back({float(rows.RealAt(0)), rows.TextAt(1)});
+  while (rows.Next())
+    if (Text userId = rows.TextAt(1); !m_Hidden.Contains(userId)) standings.push_back({float(rows.RealAt(0)), userId});
   std::sort(standings.begin(), standings.end());
   return m_Read[key] = std::move(standings);
 }
@@ -36,7 +37,7 @@ std::optional<float> Rankings::ScoreOf(const Board& board, const Text& userId) {
 
 std::optional<int> Rankings::RankOf(const Board& board, const Text& userId) {
   std::optional<float> score = ScoreOf(board, userId);
-  if (!score) return {};
+  if (!score || m_Hidden.Contains(userId)) return {};
   const std::vector<Standing>& standings = Of(board);
   return int(std::lower_bound(standings.begin(), standings.end(), Standing{*score, userId}) - standings.begin());
 }
@@ -49,8 +50,15 @@ void Rankings::SetScore(const Board& board, const Text& userId, std::optional<fl
   m_Store.Run("DELETE FROM scores WHERE board = ? AND period = ? AND user = ?", {board.Key(), board.Period(), userId});
   if (!score) return;
   m_Store.Run("INSERT INTO scores VALUES (?, ?, ?, ?)", {board.Key(), board.Period(), userId, double(*score)});
+  if (m_Hidden.Contains(userId)) return;
   Standing standing{*score, userId};
   standings.insert(std::lower_bound(standings.begin(), standings.end(), standing), standing);
+}
+
+void Rankings::Hide(Set<Text> players) {
+  if (players == m_Hidden) return;
+  m_Hidden = std::move(players);
+  m_Read.clear();
 }
 
 void Rankings::ForgetOldPeriods(const Board& running) {

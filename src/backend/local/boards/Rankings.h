@@ -16,6 +16,7 @@ struct Standing {
 };
 
 // The scores of all boards. SQLite finds a rank only by counting, so a board that was read stays in memory, in order.
+// Whoever is hidden keeps his scores, but has no place, also in periods that are over.
 class Rankings {
  public:
   Rankings(Database& store, bool hasRivals) : m_Store(store), m_HasRivals(hasRivals) {}
@@ -25,7 +26,8 @@ class Rankings {
   std::optional<float> ScoreOf(const Board& board, const Text& userId);
   void SetScore(const Board& board, const Text& userId, std::optional<float> score);
 
-  void Settle(bool isCommitted);  // the end of a transaction
+  void Hide(Set<Text> players);   // these and no others; outside of a transaction
+  void Settle(bool isCommitted);  // the end of one
 
  private:
   using Key = std::pair<Text, int>;
@@ -35,6 +37,7 @@ class Rankings {
 
   Database& m_Store;
   const bool m_HasRivals;
+  Set<Text> m_Hidden;
   std::map<Key, std::vector<Standing>> m_Read;
   std::vector<Key> m_Changed;
 };
