@@ -4,7 +4,7 @@
 #include "backend/protocol/Groups.h"
 #include "backend/protocol/InternalMessages.h"
 #include "ui/core/UIButtonBase.h"
-#include "ui/localization/Localization.h"
+#include "ui/windows/UIPopup.h"
 
 namespace game {
 
@@ -33,7 +33,8 @@ void JoinWithCodeButton::JoinWithCode(const Text& code, const Callback<>& onRefu
 }
 
 void JoinWithCodeButton::AskAgain() {
-  Social::Toast(Localization::Translate("Invalid Code"));
+  constexpr float kSeconds = 4;  // to read two sentences, perhaps with no question after them
+  UIPopup::Toast()->Clear().SetTitle("Invalid Code").SetCloseTimer(kSeconds).Open();
   OnFailed();
 }
 

@@ -71,14 +71,38 @@ TEST_F(FriendStepsTest, HerTeamWaitsUntilHeSaysThatHeIsReady) {
   Launch();
   OpenLink(*this, link);
   PlayWith(kim, [] { return FirstSteps::Index == FTUEManager::FTUE_FINISHED_INDEX; });
-  EXPECT_EQ(story,
-            " login pick picked tutorial present revealed guide name guide spot_play match result earnings Home match "
-            "result earnings Home spot_tokens spot_pass spot_pass_keys spot_pass_season spot_pass_free spot_claim "
-            "Reward guide spot_heroes spot_collection spot_sort spot_cards spot_arrow spot_hero spot_upgrade Reward "
-            "way_back Hero way_back Heroes guide invite Home match result earnings");
+  EXPECT_EQ(
+      story,
+      " login pick picked Home tutorial present revealed guide name guide spot_play match result earnings Home match "
+      "result earnings Home spot_tokens spot_pass spot_pass_keys spot_pass_season spot_pass_free spot_claim "
+      "Reward guide spot_heroes spot_collection spot_sort spot_cards spot_arrow spot_hero spot_upgrade Reward "
+      "way_back Hero way_back Heroes guide invite Home match result earnings");
   EXPECT_EQ(MatchEventsHistory::MatchesFinished, 3);
   EXPECT_EQ(TeamSize(kim), 2);
 }
+
+// The training would load over it: then she waits for him, and he knows of nothing.
+struct FriendLinkTest : FriendStepsTest {
+  void ExpectTold(bool isLinkOld, std::string_view text) {
+    MenuPlayer& kim = Arrive("Kim");
+    kim.In([] { Social::Teams().Create(); });
+    Await([&] { return TeamSize(kim) == 1; });
+    kim.Tap("Home/Team");
+    const Text link = ShareLink(kim, "Column/Share");
+    if (isLinkOld) kim.In([] { Social::Teams().Leave(); });
+    Await([&] { return TeamSize(kim) == !isLinkOld; });
+    Launch();
+    OpenLink(*this, link);
+    PlayUntil([&] { return Shows(text); });
+    const double since = Clock::Now();
+    for (; Shows(text); Run(0.1)) ASSERT_FALSE(UISceneLoader::IsLoading());
+    EXPECT_GT(Clock::Now() - since, isLinkOld ? 3 : 2);
+    PlayUntil([] { return TutorialManager::HasInstanceCheck(); });
+  }
+};
+
+TEST_F(FriendLinkTest, WhoComesToHerTeamReadsSoBeforeTheTraining) { ExpectTold(false, "Joined the team"); }
+TEST_F(FriendLinkTest, WhoseLinkIsOldReadsSoBeforeTheTraining) { ExpectTold(true, "Invalid Code"); }
 
 // Each invitation comes while he picks his hero.
 struct FriendAsksTest : FriendStepsTest {
@@ -103,7 +127,8 @@ struct FriendAsksTest : FriendStepsTest {
 TEST_F(FriendAsksTest, HeJoinsHerTeamBeforeTheTrainingAndHerRoomOnceHeHasAName) {
   PickWhileKimInvites([](const Text& robinId) { Social::Teams().SendInvite(robinId); });
   PlayUntil([] { return TutorialManager::HasInstanceCheck(); });
-  EXPECT_EQ(story, " login pick picked popup");
+  EXPECT_EQ(story, " login pick picked popup Home") << "there he reads that he is in her team";
+  EXPECT_FALSE(Session().Teams->MyStatus->ImReady) << "her match would end his training";
   EXPECT_EQ(TeamSize(*kim), 2);
   KimOpensRoom();
   beforeTap = [&](const std::string& sight) { EXPECT_FALSE(Session().Rooms->Current) << sight; };

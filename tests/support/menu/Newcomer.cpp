@@ -26,6 +26,7 @@ const UITutorialStep* SpotlightStep() {
 }
 
 bool IsOpen(const Ref<UIPopup>& popup) { return popup && popup->IsOpen(); }
+bool IsLoading() { return UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible(); }
 
 }  // namespace
 
@@ -57,17 +58,19 @@ void Newcomer::See(const std::string& sight) {
 
 bool Newcomer::TapIfThere(std::string_view path, const std::string& sight) {
   if (!me->Find(path)) return false;
-  m_Test.Run(kGlance);  // it may be coming or going
+  const bool wasLoading = IsLoading();  // the log-in lies above that
+  m_Test.Run(kGlance);                  // it may be coming or going
   const Text screen = me->CurrentScreen();
   if (me->Find(path)) See(sight);
-  bool isCovered = IsOpen(UIPopup::Main()) || me->CurrentScreen() != screen;  // by what has come meanwhile
+  // By what has come meanwhile.
+  bool isCovered = IsOpen(UIPopup::Main()) || IsLoading() != wasLoading || me->CurrentScreen() != screen;
   if (me->Find(path) && !isCovered) me->Tap(path);
   return true;
 }
 
 void Newcomer::Act() {
   if (TapIfThere("LogIn/Guest", "login")) return;
-  if (UILoadingWindow::HasInstanceCheck() && UILoadingWindow::Inst()->IsVisible()) return;
+  if (IsLoading()) return;
   if (AnswerPopUp()) return;
   if (TutorialManager::HasInstanceCheck()) return PassTutorial();
   if (TapIfThere("Earnings/Exit", "earnings") || TapIfThere("Result/Continue", "result")) return;

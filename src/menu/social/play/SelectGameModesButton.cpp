@@ -55,6 +55,7 @@ void SelectGameModesButton::OnClicked() {
   MenuManager& menu = *MenuManager::Inst();
   TesselTeams& teams = *TesselManager::Inst()->Teams;
   if (!teams.MayStart()) {
+    if (!menu.playButton->Button()->Interactable()) return;  // a newcomer's training is about to begin
     teams.SetReady(!teams.MyStatus->ImReady);
     menu.navigationManager.arenaElement->Show();
     menu.playButton->Refresh();  // and with it this one

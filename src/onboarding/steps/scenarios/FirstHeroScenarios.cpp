@@ -20,6 +20,7 @@
 #include "ui/core/UIButton.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/UILoadingWindow.h"
+#include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 
 namespace game {
@@ -108,14 +109,16 @@ void FTUEScenarioTutorial::OnBegin() {
   Start(LeaveOnceAlone());
 }
 
-// His leaving would answer for him, and a room's match would take him out of it.
+// His leaving would answer for him, and a room's match would take him out of it. Nor would he learn why his friend's
+// old link leads nowhere.
 Routine FTUEScenarioTutorial::LeaveOnceAlone() {
   auto isAlone = [hasWaited = false]() mutable {
     const TesselManager& session = *TesselManager::Inst();
     const bool hasFriends = Attention::IsTaken(Attention::Friends) ||
                             !session.Client->Groups->JoiningRequests.IsEmpty() || session.Rooms->Current;
     hasWaited |= hasFriends;
-    return !hasFriends && (!hasWaited || Errands::IsSignedIn());  // a broken line only hides his room
+    const bool isReading = Attention::IsTaken(Attention::Popup) || UIPopup::Toast()->IsOpen();
+    return !hasFriends && !isReading && (!hasWaited || Errands::IsSignedIn());  // a broken line only hides his room
   };
   co_await Until(isAlone);
   UISceneLoader::LoadScene(GameplayConst::Scenes::Tutorial);
