@@ -3,6 +3,7 @@
 #include "backend/client/modules/UserData.h"
 #include "backend/local/LocalBackend.h"
 #include "engine/canvas/InputField.h"
+#include "engine/input/Input.h"
 #include "match/rules/history/MatchEventsHistory.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
 #include "menu/heroes/pick/PickHeroScene.h"
@@ -331,6 +332,11 @@ TEST_F(FirstStepsTest, WhoHesitatesIsOfferedAName) {
   EXPECT_TRUE(field.GetText().StartsWith("player_") && field.GetText().Size() == 11) << field.GetText().Str();
   Back();
   EXPECT_FALSE(UIPopup::Main()->IsOpen()) << "he is asked for his name, not whether he wants to leave";
+  for (const char* letter : {"A", "d", "a"}) {
+    Input::Type(letter);
+    Run(0.05);
+  }
+  EXPECT_EQ(field.GetText(), "Ada") << "not behind the suggestion";
   TapText("Save");
   PlayUntilStep(5);
 }
