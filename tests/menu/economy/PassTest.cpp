@@ -299,6 +299,8 @@ TEST_F(KeyTokensTest, AnAdvertisementRefillsThemUnlessItFails) {
   Watch("Tokens/Refill");
   Await([&] { return Info().keyTokens == 50; });
   EXPECT_EQ(TextOf("Tokens/Bar"), "<color=#FFF>50</color><color=#AAA>/100</color>");
+  SetLanguage("ar");
+  EXPECT_EQ(TextOf("Tokens/Bar"), "<color=#AAA>001/</color><color=#FFF>05</color>") << "it is read from the right";
   EXPECT_FALSE(Find("Tokens/Refill"));
 }
 

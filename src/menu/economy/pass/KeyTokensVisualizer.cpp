@@ -51,8 +51,9 @@ void KeyTokensVisualizer::Refresh() {
   if (info.lastKeyTokenRechargeUtc > now + kClockMargin) Fetch(nextUtc);  // the device's clock was ahead until now
   int doublers = Session().Inventory->GetItemAmount(GD::Boosters::KEY_DOUBLER_BOOSTER, GD::ItemClass::BOOSTER);
   KeyTokens tokens = KeyTokens::Of(info, Settings(), doublers);
-  tokensText->SetTextValue(Format(tokensTextFormatA, LocalizationOrder::FixOrder(tokens.shown)) +
-                           Format(tokensTextFormatB, LocalizationOrder::FixOrder(tokens.shownMax)));
+  Text left = LocalizationOrder::FixOrder(Format(tokensTextFormatA, tokens.shown)),
+       right = LocalizationOrder::FixOrder(Format(tokensTextFormatB, tokens.shownMax));
+  tokensText->SetTextValue(LocalizationOrder::IsRightToLeft() ? right + left : left + right);
   fillSlider->fillAmount = InverseLerp(0, float(tokens.shownMax), float(tokens.shown));
   if (tokens.shown <= 0 && exhaustedNotification->ShownCount() == 0) exhaustedNotification->Show();
   ShowRecharge(tokens);
