@@ -2,6 +2,7 @@
 
 #include "backend/protocol/Payloads.h"
 #include "engine/canvas/UiRect.h"
+#include "engine/graphics/Screen.h"
 #include "engine/world/Clock.h"
 #include "menu/social/Social.h"
 #include "online/GameEvents.h"
@@ -44,6 +45,7 @@ void EndFriendship(const Text& friendId) {
 void FriendList::OnSceneStart() {
   TesselFriends& friends = Social::Friends();
   UIGestureManager::OnAnyEvent->Add(this, &FriendList::OnGestureEvent);
+  Screen::OnResized->Add(this, [this] { friendOptions->Hide(); });  // his row is elsewhere now
   friends.OnAdded.Add(this, &FriendList::AddOrUpdate);
   friends.OnUpdated.Add(this, &FriendList::AddOrUpdate);
   friends.OnRemoved.Add(this, &FriendList::Remove);

@@ -4,6 +4,7 @@
 #include "backend/protocol/Statuses.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/UiRect.h"
+#include "engine/graphics/Screen.h"
 #include "engine/world/Browser.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Device.h"
@@ -96,6 +97,13 @@ TEST_F(FriendsTest, ARequestByCodeIsRefusedThenAcceptedAndTheFriendRemoved) {
   kim.Tap("Known/Name");
   kim.Tap("Known/Place");
   EXPECT_FALSE(kim.Find("Options/Remove"));
+  kim.Tap("Known/Name");
+  const Vector2 shape = kim.In(&Screen::Size);
+  for (Vector2 size : {Vector2(720, 960), shape}) {
+    kim.In([&] { Screen::SetResolution(int(size.x), int(size.y)); });
+    Run(0.3);
+    EXPECT_FALSE(kim.Find("Options/Remove")) << "his row is elsewhere";
+  }
   kim.Tap("Known/Name");
   kim.Tap("Options/Remove");
   Answer(kim, "Yes");
@@ -343,6 +351,7 @@ TEST_F(FriendListsTest, DISABLED_Pictures) {
     Social::Friends().OnFriendRequestMessage.Raise({"A STRANGER"}, {.displayName = "Mika", .silentNotification = true});
     Tap("Home/Friends");
     Tap("FRIEND-OF-Sam");
+    Save("friend-options-" + language);
     SaveShapes("friends-" + language);
     Tap("Column/Add");
     Save("add-friend-" + language);
