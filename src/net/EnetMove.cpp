@@ -56,7 +56,7 @@ int HeedClients(ENetHost* host, ENetEvent*) {
   const uint64_t proof = ProofOf(host->receivedAddress);
   if (word.proof == proof) {
     peer.address = host->receivedAddress;
-  } else {
+  } else if (word.proof == 0) {  // a first word: another host that got this answer would go on answering, too
     word.proof = proof;
     Send(host->socket, host->receivedAddress, word);
   }

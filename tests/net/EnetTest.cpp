@@ -428,7 +428,13 @@ TEST_F(EnetConnection, GoesOnWhenThePlayersAddressChanges) {
     World::RunAll({&host, &client}, kStep);
   }
   EXPECT_EQ(toPlayer.address.port, before);
-  EXPECT_EQ(recv(stranger, word.data(), sizeof word, 0), ssize_t(sizeof word));
+  auto isAnswered = [&] { return recv(stranger, word.data(), sizeof word, 0) == ssize_t(sizeof word); };
+  EXPECT_TRUE(isAnswered());
+  while (isAnswered()) {}
+  word[4] ^= 1;  // as another host would answer, for whom the stranger could pretend to be
+  send(stranger, word.data(), sizeof word, 0);
+  host.Frame();
+  EXPECT_FALSE(isAnswered()) << "two hosts talk to each other";
   enet_socket_destroy(stranger);
 
   enet_socket_destroy(std::exchange(line.socket, open()));

@@ -100,7 +100,8 @@ void VoiceRelay::Serve(double now) {
 
 void VoiceRelay::Hear(std::span<const uint8_t> datagram, const UdpCaller& from, double now) {
   if (datagram.empty()) return;
-  if (datagram.size() == kPing) return Send(from, datagram);  // and nothing else: two echoes would go on for ever
+  // An answer is no ping: with a forged sender two relays would answer each other for ever.
+  if (datagram.size() == kPing) return Send(from, datagram.first(1));
   auto ask = [&] {
     if (datagram.size() > sizeof(Proof) && ++m_Questions <= kMostQuestions)
       Send(from, Challenge{ChallengeFor(from, uint32_t(now))});

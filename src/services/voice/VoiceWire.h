@@ -9,7 +9,8 @@
 #include <string>
 #include <vector>
 
-// What games and the relay between them say to each other, in datagrams. A ping has four bytes, each of these more.
+// What games and the relay between them say to each other, in datagrams. A ping has four bytes and its answer
+// one, each of these more.
 //
 // A game says Hello, and proves with a LogIn that it hears at its address and has the key of its account. From then on
 // it says once a second where it is and wants to be (Here), and hears who else is there when that has changed: a state

@@ -222,7 +222,7 @@ TEST_F(LocalBackendTest, ReadsBansFromItsFolderAndTellsThoseWhoAreThere) {
   EXPECT_TRUE(game.Until([&] { return reasons().IsEmpty(); }));
 }
 
-TEST_F(LocalBackendTest, SendsPingsBack) {
+TEST_F(LocalBackendTest, AnswersPings) {
   int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0);
   sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(backend->server.Port())};
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -231,7 +231,7 @@ TEST_F(LocalBackendTest, SendsPingsBack) {
   char answer[16];
   ssize_t size = -1;
   EXPECT_TRUE(game.Until([&] { return (size = recv(socket, answer, sizeof answer, 0)) > 0; }));
-  EXPECT_EQ(std::string_view(answer, size_t(std::max<ssize_t>(size, 0))), "ping");
+  EXPECT_EQ(std::string_view(answer, size_t(std::max<ssize_t>(size, 0))), "p");
   close(socket);
 }
 

@@ -238,10 +238,11 @@ TEST_F(RelayedVoiceTest, StrangersGetNoMoreThanTheySend) {
   auto answerTo = [&](std::span<const uint8_t> bytes) {
     sendto(stranger, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&to), sizeof to);
     relay.Serve(now += 0.02);
-    uint8_t answer[2'000];
-    ssize_t size = 0, all = 0;
-    while ((size = recv(stranger, answer, sizeof answer, 0)) >= 0) all += size;
-    return size_t(all);
+    std::vector<uint8_t> answer(2'000);
+    const ssize_t size = recv(stranger, answer.data(), answer.size(), 0);
+    answer.resize(size_t(std::max<ssize_t>(size, 0)));
+    EXPECT_LT(recv(stranger, answer.data(), 0, 0), 0) << "one answer at most";
+    return answer;
   };
   auto bytesOf = [](const auto& message) {
     const voice::Datagram datagram(message);
@@ -257,9 +258,12 @@ TEST_F(RelayedVoiceTest, StrangersGetNoMoreThanTheySend) {
   for (int kind = 0; kind < 256; ++kind)
     for (size_t size : {1, 3, 5, 30, 1'200, 1'400}) words.emplace_back(size, uint8_t(kind));
   for (const auto& word : words) {
-    EXPECT_LE(answerTo(word), word.size());
+    const std::vector<uint8_t> answer = answerTo(word);
+    EXPECT_LE(answer.size(), word.size());
+    // In the name of another relay, which gets what this one says.
+    if (!answer.empty()) EXPECT_TRUE(answerTo(answer).empty()) << "two relays talk to each other";
     for (size_t size = 5; size < word.size() && size < 60; ++size)
-      EXPECT_LE(answerTo(std::span(word).first(size)), size);
+      EXPECT_LE(answerTo(std::span(word).first(size)).size(), size);
   }
   close(stranger);
   bob.Talk(120);
