@@ -63,9 +63,10 @@ class Connection : public Tracked {
 
   Ref<Transport> m_Transport;
   Transport::Link m_Link = nullptr;
-  Ref<Connection> m_Other;  // the other end, when it is in this world
-  Writer m_Out, m_Streams;  // reliable ones, and those that may be lost or late: each message with its length
-  Writer m_In;              // from the other end in this world
+  Ref<Connection> m_Other;     // the other end, when it is in this world
+  Writer m_Out, m_Streams;     // reliable ones, and those that may be lost or late: each message with its length
+  Writer m_In;                 // from the other end in this world
+  uint32_t m_SceneNumber = 0;  // that a client has to know of the one that it was told to load
   bool m_IsToHost = false;
   bool m_IsUnderstood = false;  // anything that it has sent: else it speaks another version
   double m_Heard = 0;           // real time

@@ -1,5 +1,7 @@
 #include "net/NetworkServer.h"
 
+#include <random>
+
 #include "engine/base/Format.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Device.h"
@@ -31,7 +33,6 @@ struct NetworkServer::State {
   List<Connection*> ready;
   int lastConnection = 0;
   uint32_t lastObject = 0;
-  uint32_t scene = 0;         // counts the changes: an answer may be to a former one
   bool hasMetOthers = false;  // of another version: one line tells it
   std::vector<std::unique_ptr<Connection>> owned, gone;
 
@@ -90,7 +91,6 @@ bool NetworkServer::Start(NetworkSettings& settings, Transport& transport, uint1
   state.transport = &transport;
   state.lastConnection = 0;
   state.lastObject = 0;
-  ++state.scene;
   *NetworkManager::NetworkSceneName = Scenes::ActiveName();
   SpawnScenePlaced();
   return true;
@@ -232,9 +232,12 @@ void NetworkServer::RemoveEnded() {
   }
 }
 
+// Its number comes back when the client has loaded it. An answer may be to a former one, or from somebody who has only
+// pretended to be there, so that the match is sent to another's address: he can't have heard it.
 void NetworkServer::TellScene(Connection& client, bool isChange) {
+  client.m_SceneNumber = std::random_device()();
   Writer& writer = BeginMessage(WireId(wire::kScene));
-  writer.Write(Current().scene);
+  writer.Write(client.m_SceneNumber);
   writer.Write(isChange);
   writer.Write(*NetworkManager::NetworkSceneName);
   writer.Write(NetworkTime::LocalTime());
@@ -245,7 +248,6 @@ void NetworkServer::ChangeScene(const Text& name) {
   if (!HostOnly() || !Scenes::Load(name)) return;
   State& state = Current();
   *NetworkManager::NetworkSceneName = name;
-  ++state.scene;
   for (Connection* client : state.connections) {
     client->isReady = false;
     TellScene(*client, true);
@@ -255,7 +257,7 @@ void NetworkServer::ChangeScene(const Text& name) {
 
 void NetworkServer::OnReady(Connection& client, Reader& reader) {
   State& state = Current();
-  if (reader.Read<uint32_t>() != state.scene || client.isReady) return;
+  if (reader.Read<uint32_t>() != client.m_SceneNumber || client.isReady) return;
   client.isReady = true;
   state.UpdateReady();
   for (bool isPlaced : {true, false})

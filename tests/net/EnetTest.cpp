@@ -217,6 +217,44 @@ TEST_F(EnetConnection, AHostWhoseFirstWordsCantBeReadHasAnotherVersion) {
   EXPECT_EQ(told, std::vector(3, EndReason::OtherVersion));
 }
 
+// ENet takes a sender's word for where he is. So whoever can't have heard which scene it is has not loaded it, whatever
+// he has heard on a line of his own.
+TEST_F(EnetConnection, NobodyHasAMatchSentToSomebodyElse) {
+  World::Use use(host);
+  server->StartServer(port);
+  ENetAddress address{ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
+  ENetHost* stranger = enet_host_create(nullptr, 2, 2, 0, 0);
+  ENetPeer* own = enet_host_connect(stranger, &address, 2, wire::kVersion);
+  ENetPeer* forged = enet_host_connect(stranger, &address, 2, wire::kVersion);
+  std::optional<uint32_t> heard;
+  ASSERT_TRUE(WaitFor(host, [&] {
+    for (ENetEvent event; enet_host_service(stranger, &event, 0) > 0;) {
+      if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
+      Reader reader({event.packet->data, event.packet->dataLength});
+      reader.ReadCount();
+      if (event.peer == own && reader.Read<uint16_t>() == WireId(wire::kScene)) heard = reader.Read<uint32_t>();
+      enet_packet_destroy(event.packet);
+    }
+    return heard && NetworkServer::Connections().Count() == 2;
+  }));
+  auto sayReady = [&](ENetPeer* line, uint32_t number) {
+    Writer message, packet;
+    message.Write(WireId(wire::kReady));
+    message.Write(number);
+    packet.WritePacked(uint64_t(message.Length()));
+    packet.WriteRaw(message.Bytes());
+    const std::span<const uint8_t> bytes = packet.Bytes();
+    enet_peer_send(line, 0, enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE));
+    enet_host_flush(stranger);
+  };
+  for (uint32_t number : {0u, 1u, 2u, 3u, *heard}) sayReady(forged, number);
+  sayReady(own, *heard);
+  auto ready = [] { return std::ranges::count(NetworkServer::Connections(), true, &Connection::isReady); };
+  EXPECT_TRUE(WaitFor(host, ready));
+  EXPECT_EQ(ready(), 1);
+  enet_host_destroy(stranger);
+}
+
 // Each question is one datagram, and nobody waits for the answer.
 TEST_F(EnetConnection, WhoOnlyAsksTakesNoPlaceFromPlayers) {
   {
