@@ -7,7 +7,7 @@
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
 #include "foundation/fastio/RentedArray.h"
-#include "net/EnetMove.h"
+#include "net/EnetProof.h"
 #include "net/Wire.h"
 
 namespace net {
@@ -22,6 +22,7 @@ constexpr enet_uint32 kLeave = 1000;      // ms for saying goodbye
 constexpr size_t kMostWaiting = 1 << 20;  // bytes of one client that have come and can't be handed out yet
 constexpr int kAtTheDoor = 32;            // places for those who ask to come in, and those who are told to go
 constexpr int kAlwaysFree = 4;            // of them
+constexpr int kForOthers = 16;            // of them: one address has the rest, and all that are for players
 constexpr enet_uint32 kPatience = 3000;   // ms for their answer
 constexpr enet_uint32 kMostAtOnce = 200;  // datagrams; ENet may leave more than these on the line
 // Bytes, 1,280 with their headers: a tunnel may carry no more, and lose fragments.
@@ -113,10 +114,11 @@ bool EnetTransport::Open(const void* address, int mostPeers) {
   if (!m_Host) return false;
   m_Host->mtu = kLargestDatagram;
   for (ENetPeer& peer : PeersOf(*m_Host)) peer.mtu = kLargestDatagram;
-  EnetMove::Heed(*m_Host, !address);
+  EnetProof::Heed(*m_Host, !address);
   m_Host->maximumPacketSize = size_t(address ? kMostToHost : kMostToClient);
   if (address) {
     m_Host->maximumWaitingData = kMostWaiting;
+    m_Host->duplicatePeers = size_t(mostPeers - kForOthers);
     engine::UdpCaller::LetTell(m_Host->socket);
   }
   m_Heard.assign(size_t(mostPeers), 0);
@@ -273,7 +275,7 @@ void EnetTransport::AnnounceMove() {
   const enet_uint32 now = enet_time_get();
   if (now - host.lastReceiveTime < kUnheard || now - m_Announced < kUnheard / 2) return;
   m_Announced = now;
-  EnetMove::Announce(*m_Host);
+  EnetProof::AnnounceMove(*m_Host);
 }
 
 void EnetTransport::Disconnect(Link link, bool isSilent, EndReason reason) {

@@ -95,6 +95,16 @@ int Client(Process process, uint16_t port) {
   return NetworkManager::Peer() == PeerType::None ? 0 : 4;  // it was told of the end
 }
 
+ENetHost& LineOf(const Ref<NetworkManager>& manager) {
+  return *static_cast<EnetTransport&>(*manager->sett->transport).Host();
+}
+
+struct Guest {
+  World world{TestWorld::Settings()};
+  Ref<NetworkManager> manager;
+  int heard = 0;
+};
+
 // Two worlds of this process, on real sockets.
 struct EnetConnection : testing::Test {
   Ref<NetworkManager> AddManager(World& world) {
@@ -109,6 +119,17 @@ struct EnetConnection : testing::Test {
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     return test();
+  }
+
+  // To the host; devices behind one router have the same address.
+  ENetSocket Open(const char* from = "127.0.0.1") {
+    ENetAddress near{}, far{ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
+    enet_address_set_host_ip(&near, from);
+    const ENetSocket socket = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
+    enet_socket_set_option(socket, ENET_SOCKOPT_NONBLOCK, 1);
+    enet_socket_bind(socket, &near);
+    enet_socket_connect(socket, &far);
+    return socket;
   }
 
   World host{TestWorld::Settings()}, client{TestWorld::Settings()};
@@ -280,6 +301,81 @@ TEST_F(EnetConnection, WhoOnlyAsksTakesNoPlaceFromPlayers) {
   }
 }
 
+// Asks to come in again and again, and never does.
+class Asker {
+ public:
+  Asker(std::vector<ENetSocket> lines, bool hears) : m_Lines(std::move(lines)), m_Hears(hears) {}
+  ~Asker() { std::ranges::for_each(m_Lines, enet_socket_destroy); }
+
+  void Ask(int times) {
+    while (times-- > 0) {
+      const ENetSocket line = m_Lines[m_Asked++ % m_Lines.size()];
+      struct {
+        ENetProtocolHeader header{htons(0x8FFF), 0};
+        ENetProtocolConnect connect{};
+      } question;
+      question.connect.header.command = ENET_PROTOCOL_COMMAND_CONNECT | int(ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE);
+      question.connect.channelCount = htonl(2);
+      question.connect.connectID = m_Asked;
+      send(line, &question, sizeof question, 0);
+      // As a game does, to show that it is there.
+      for (uint8_t word[64]; m_Hears && recv(line, word, sizeof word, 0) == 16;) send(line, word, 16, 0);
+    }
+  }
+
+ private:
+  std::vector<ENetSocket> m_Lines;
+  const bool m_Hears;
+  uint32_t m_Asked = 0;
+};
+
+// Behind the friends' own router, where he may also name others' addresses; or elsewhere with a changed game that
+// hears.
+TEST_F(EnetConnection, FriendsComeInWhileSomebodyAsksWithoutEnd) {
+  constexpr const char *kRouter = "127.0.0.2", *kElsewhere = "127.0.0.8";
+  constexpr std::array kHomes{kRouter,     kRouter,     kRouter,     "127.0.0.3",
+                              "127.0.0.4", "127.0.0.5", "127.0.0.6", "127.0.0.7"};
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  for (const auto& [from, hears] : {std::pair(kRouter, false), std::pair(kElsewhere, true)}) {
+    constexpr int kTimes = 100;  // in each frame
+    std::vector<ENetSocket> lines(kTimes);
+    for (ENetSocket& line : lines) line = Open(from);
+    Asker asker(std::move(lines), hears);
+    std::vector<World*> worlds{&host};
+    auto run = [&](int frames, auto isEnough) {
+      World::Use use(host);
+      for (int i = 0; i < frames && !isEnough(); ++i) {
+        asker.Ask(kTimes);
+        World::RunAll(worlds, kStep);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      }
+      return isEnough();
+    };
+    run(10, [] { return false; });
+    std::array<Guest, kHomes.size()> friends;
+    for (size_t i = 0; i < friends.size(); ++i) {
+      worlds.push_back(&friends[i].world);
+      friends[i].manager = AddManager(friends[i].world);
+      World::Use use(friends[i].world);
+      friends[i].manager->StartClient("127.0.0.1", port);
+      ENetHost& line = LineOf(friends[i].manager);
+      enet_socket_destroy(std::exchange(line.socket, Open(kHomes[i])));
+      line.peers[0].lastReceiveTime = enet_time_get();  // else it soon takes the system's way
+    }
+    EXPECT_TRUE(run(100, [&] {
+      return std::ranges::count(NetworkServer::Connections(), true, &Connection::isReady) == std::ssize(friends);
+    })) << from;
+    for (Guest& each : friends) {
+      World::Use use(each.world);
+      each.manager->StopClient();
+    }
+    run(100, [] { return NetworkServer::Connections().IsEmpty(); });
+  }
+}
+
 // What was on its way then seems to be hours old.
 TEST_F(EnetConnection, OutlastsAnotherTimeOnTheDevice) {
   {
@@ -314,11 +410,6 @@ TEST_F(EnetConnection, OutlastsAnotherTimeOnTheDevice) {
 TEST_F(EnetConnection, SeveralClientsHearAllInOrder) {
   constexpr const char* kCount = "Test.Count";
   constexpr int kGuests = 3, kCounts = 200;
-  struct Guest {
-    World world{TestWorld::Settings()};
-    Ref<NetworkManager> manager;
-    int heard = 0;
-  };
   std::array<Guest, kGuests> guests;
   std::vector<World*> worlds{&host};
   World::Use use(host);
@@ -406,10 +497,6 @@ TEST_F(EnetConnection, EmptyAndOversizedDatagramsHoldNobodyUp) {
   EXPECT_EQ(heard, 1);
 }
 
-ENetHost& LineOf(const Ref<NetworkManager>& manager) {
-  return *static_cast<EnetTransport&>(*manager->sett->transport).Host();
-}
-
 // Such as those of a VPN, which lose whatever is larger.
 TEST_F(EnetConnection, MessagesOfAnyLengthPassNarrowTunnels) {
   auto narrow = [](const Ref<NetworkManager>& manager) {
@@ -451,14 +538,8 @@ TEST_F(EnetConnection, GoesOnWhenThePlayersAddressChanges) {
   ENetHost& line = LineOf(player);
   const ENetPeer& toHost = line.peers[0];
   const ENetPeer& toPlayer = LineOf(server).peers[toHost.outgoingPeerID];
-  auto open = [&] {
-    const ENetSocket socket = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
-    enet_socket_set_option(socket, ENET_SOCKOPT_NONBLOCK, 1);
-    enet_socket_connect(socket, &toHost.address);
-    return socket;
-  };
   const uint16_t before = toPlayer.address.port;
-  const ENetSocket stranger = open();
+  const ENetSocket stranger = Open();
   std::array<uint16_t, 8> word{htons(0xFFE), toHost.outgoingPeerID};
   std::memcpy(&word[2], &toHost.connectID, sizeof toHost.connectID);
   for (int i = 0; i < 3; ++i) {
@@ -475,7 +556,7 @@ TEST_F(EnetConnection, GoesOnWhenThePlayersAddressChanges) {
   EXPECT_FALSE(isAnswered()) << "two hosts talk to each other";
   enet_socket_destroy(stranger);
 
-  enet_socket_destroy(std::exchange(line.socket, open()));
+  enet_socket_destroy(std::exchange(line.socket, Open()));
   NetworkClient::Send(Note("from elsewhere"));
   EXPECT_TRUE(WaitFor(client, [&] { return heard == "from elsewhere"; }));
   EXPECT_NE(toPlayer.address.port, before);
@@ -497,11 +578,7 @@ TEST_F(EnetConnection, GetsInWhenThePlayersAddressChangesOnTheWay) {
   host.Frame();
   LineOf(server).intercept = usual;
 
-  ENetHost& line = LineOf(player);
-  const ENetSocket elsewhere = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
-  enet_socket_set_option(elsewhere, ENET_SOCKOPT_NONBLOCK, 1);
-  enet_socket_connect(elsewhere, &line.peers[0].address);
-  enet_socket_destroy(std::exchange(line.socket, elsewhere));
+  enet_socket_destroy(std::exchange(LineOf(player).socket, Open()));
   EXPECT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }));
 }
 

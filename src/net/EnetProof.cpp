@@ -1,4 +1,4 @@
-#include "net/EnetMove.h"
+#include "net/EnetProof.h"
 
 #include <enet/enet.h>
 #include <openssl/hmac.h>
@@ -6,13 +6,22 @@
 
 #include <array>
 #include <cstring>
+#include <map>
 #include <utility>
+
+#include "engine/base/PerWorld.h"
+#include "net/Forward.h"
 
 namespace net {
 namespace {
 
+constexpr int kMostUnproven = 8;           // on their way in; whoever else asks has to prove his address
+constexpr size_t kMostQuestions = 10'000;  // that wait for a proof
+
 // No peer has this number, so ENet passes it over, as do hosts from before.
 const uint16_t kMark = htons(ENET_PROTOCOL_MAXIMUM_PEER_ID - 1);
+
+constexpr uint16_t kNobody = 0xFFFF;  // somebody who still asks to come in
 
 struct Word {
   uint16_t mark = kMark;
@@ -47,13 +56,53 @@ uint64_t ProofOf(const ENetAddress& address) {
   return proof;
 }
 
+// ENet's first word, as it came, by the sender's address.
+using Question = std::array<uint8_t, sizeof(ENetProtocolHeader) + sizeof(ENetProtocolConnect)>;
+PerWorld<std::map<std::pair<uint32_t, uint16_t>, Question>> s_Questions;
+
+bool IsQuestion(const ENetHost& host) {
+  uint16_t peer = 0;
+  std::memcpy(&peer, host.receivedData, std::min(sizeof peer, host.receivedDataLength));
+  return (ntohs(peer) & ENET_PROTOCOL_MAXIMUM_PEER_ID) == ENET_PROTOCOL_MAXIMUM_PEER_ID;
+}
+
+bool IsCrowded(const ENetHost& host) {
+  auto isComing = [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT; };
+  return std::ranges::count_if(std::span(host.peers, host.peerCount), isComing) >= kMostUnproven;
+}
+
+void KeepQuestion(const ENetHost& host) {
+  const ENetAddress& from = host.receivedAddress;
+  Question question;
+  if (host.receivedDataLength != question.size()) return;
+  std::memcpy(question.data(), host.receivedData, question.size());
+  if (s_Questions->size() >= kMostQuestions) s_Questions->clear();  // who is there asks again
+  (*s_Questions)[{from.host, from.port}] = question;
+  Word word{.peer = kNobody, .proof = ProofOf(from)};
+  Send(host.socket, from, word);
+}
+
+// ENet gets it now, as if it had just come.
+bool TakeUpQuestion(ENetHost& host) {
+  const auto found = s_Questions->extract({host.receivedAddress.host, host.receivedAddress.port});
+  if (!found) return false;
+  std::ranges::copy(found.mapped(), host.receivedData);
+  host.receivedDataLength = found.mapped().size();
+  return true;
+}
+
 int HeedClients(ENetHost* host, ENetEvent*) {
   Word word;
-  if (!Read(*host, word)) return 0;
+  if (!Read(*host, word)) {
+    if (!IsQuestion(*host) || !IsCrowded(*host)) return 0;
+    KeepQuestion(*host);
+    return 1;
+  }
+  const uint64_t proof = ProofOf(host->receivedAddress);
+  if (word.peer == kNobody) return word.proof == proof && TakeUpQuestion(*host) ? 0 : 1;
   if (word.peer >= host->peerCount || word.connection == 0) return 1;
   ENetPeer& peer = host->peers[word.peer];
   if (peer.connectID != word.connection) return 1;
-  const uint64_t proof = ProofOf(host->receivedAddress);
   if (word.proof == proof) {
     peer.address = host->receivedAddress;
   } else if (word.proof == 0) {  // a first word: another host that got this answer would go on answering, too
@@ -88,13 +137,13 @@ void TakeNewAddress(ENetHost& client, const ENetAddress& host) {
 
 }  // namespace
 
-void EnetMove::Heed(ENetHost& host, bool isClient) {
+void EnetProof::Heed(ENetHost& host, bool isClient) {
   host.intercept = isClient ? &HeedHost : &HeedClients;
   // A connection's number comes from it. Whoever guesses that one takes the player's place, and ENet's is the time.
   if (isClient) RAND_bytes(reinterpret_cast<uint8_t*>(&host.randomSeed), sizeof host.randomSeed);
 }
 
-void EnetMove::Announce(ENetHost& client) {
+void EnetProof::AnnounceMove(ENetHost& client) {
   const ENetPeer& host = client.peers[0];
   TakeNewAddress(client, host.address);
   Word word{.peer = host.outgoingPeerID, .connection = host.connectID};
