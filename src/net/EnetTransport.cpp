@@ -51,6 +51,25 @@ bool IsAtTheDoor(const ENetPeer& peer) {
          peer.state == ENET_PEER_STATE_DISCONNECTING;
 }
 
+// With what has been sent and has no receipt yet. ENet looks at once whether it is due.
+void ForEachUnanswered(ENetPeer& peer, auto visit) {
+  ENetList& sent = peer.sentReliableCommands;
+  for (ENetListIterator at = enet_list_begin(&sent); at != enet_list_end(&sent); at = enet_list_next(at))
+    visit(*reinterpret_cast<ENetOutgoingCommand*>(at));
+  peer.nextTimeout = enet_time_get();
+}
+
+// ENet doubles its wait after each loss, and all that is reliable waits behind what was lost. So the first attempts
+// follow each other as soon as the line allows; more of them would only burden one that is cut.
+void RepeatSoon(ENetPeer& peer) {
+  constexpr int kSoon = 4;
+  if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) return;  // he may not be there at all
+  ForEachUnanswered(peer, [&](ENetOutgoingCommand& sent) {
+    if (sent.sendAttempts > 1 && sent.sendAttempts <= kSoon)
+      sent.roundTripTimeout = peer.roundTripTime + 4 * peer.roundTripTimeVariance;
+  });
+}
+
 // ENet asks for several blocks with each packet. Those that were returned last are still in the processor's cache; the
 // heap would give any.
 class Blocks {
@@ -206,6 +225,7 @@ bool EnetTransport::Next(ENetEvent& event) {
     return false;
   }
   ClearTheDoor();
+  for (ENetPeer& peer : PeersOf(*m_Host)) RepeatSoon(peer);
   enet_uint32 before = m_Host->totalReceivedPackets;
   if (Service(m_Host, event) <= 0) return false;
   m_IsReadOut = event.type == ENET_EVENT_TYPE_RECEIVE && m_Host->totalReceivedPackets - before < kMostAtOnce;
@@ -239,10 +259,7 @@ void EnetTransport::ClearTheDoor() {
 void EnetTransport::OnHeard(ENetPeer& peer) {
   enet_uint32 now = enet_time_get(), last = std::exchange(m_Heard[peer.incomingPeerID], now);
   if (now - last < kOutage) return;
-  ENetList& sent = peer.sentReliableCommands;
-  for (ENetListIterator at = enet_list_begin(&sent); at != enet_list_end(&sent); at = enet_list_next(at))
-    reinterpret_cast<ENetOutgoingCommand*>(at)->roundTripTimeout = peer.roundTripTime;
-  peer.nextTimeout = now;
+  ForEachUnanswered(peer, [&](ENetOutgoingCommand& sent) { sent.roundTripTimeout = peer.roundTripTime; });
 }
 
 void EnetTransport::ReleasePacket() {

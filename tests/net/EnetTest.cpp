@@ -522,6 +522,38 @@ TEST_F(EnetConnection, MessagesOfAnyLengthPassNarrowTunnels) {
   EXPECT_TRUE(WaitFor(client, [&] { return heard == longest; }));
 }
 
+// All that is reliable waits behind it, such as the score.
+TEST_F(EnetConnection, WhatIsLostSeveralTimesIsRepeatedAsSoonEachTime) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  World::Use use(client);
+  bool isHeard = false;
+  NetworkClient::Handle<Note>([&](Connection&, Note&) { isHeard = true; });
+  player->StartClient("127.0.0.1", port);
+  ASSERT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }));
+  static int toLose;
+  toLose = 3;
+  LineOf(player).intercept = [](ENetHost* line, ENetEvent*) {
+    return int(line->receivedDataLength > 500 && toLose-- > 0);
+  };
+  {
+    World::Use use(host);
+    NetworkServer::Connections().First()->Send(Note(std::string(500, 'x')));
+  }
+  constexpr enet_uint32 kRoundTrip = 200;
+  ENetPeer& toPlayer = LineOf(server).peers[LineOf(player).peers[0].outgoingPeerID];
+  const auto start = Real::now();
+  EXPECT_TRUE(WaitFor(client, [&] {
+    toPlayer.roundTripTime = kRoundTrip;
+    toPlayer.roundTripTimeVariance = 0;
+    NetworkClient::Send(Note("still here"), Unreliable);  // after a silence all is repeated at once
+    return isHeard;
+  }));
+  EXPECT_LT(Real::now() - start, std::chrono::milliseconds(5 * kRoundTrip)) << "instead of 7";
+}
+
 // His VPN comes out elsewhere. Nobody else can have his messages sent to an address where he doesn't ask for them.
 TEST_F(EnetConnection, GoesOnWhenThePlayersAddressChanges) {
   {
