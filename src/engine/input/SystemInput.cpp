@@ -82,6 +82,7 @@ class Keyboard {
  public:
   void Hear(const SDL_KeyboardEvent& event) {
     const SDL_Scancode place = event.keysym.scancode;
+    m_IsShortcut = event.type == SDL_KEYDOWN && IsShortcut(event.keysym);
     auto held = m_Held.find(place);
     const std::optional<Key> key = held != m_Held.end() ? held->second : KeyOf(event.keysym);
     if (!key) return;
@@ -92,6 +93,9 @@ class Keyboard {
     m_Held.erase(place);
     Input::ReleaseKey(*key);
   }
+
+  // Layouts without Latin letters type one even then.
+  bool Types() const { return !m_IsShortcut; }
 
   // What he still holds when he has it back counts again, so that no hero stands still after a key for the volume.
   void HearGrab(bool isTaken) {
@@ -106,8 +110,15 @@ class Keyboard {
   }
 
  private:
+  // Beside Alt, Control is how some systems tell of AltGr.
+  static bool IsShortcut(const SDL_Keysym& pressed) {
+    const bool isModifier = pressed.scancode >= SDL_SCANCODE_LCTRL && pressed.scancode <= SDL_SCANCODE_RGUI;
+    return (pressed.mod & KMOD_CTRL) && !(pressed.mod & (KMOD_ALT | KMOD_MODE)) && !isModifier;
+  }
+
   std::map<SDL_Scancode, Key> m_Held;
   bool m_IsBack = false;
+  bool m_IsShortcut = false;  // the last that went down, and is held with Control
 };
 PerWorld<Keyboard> s_Keyboard;
 
@@ -135,7 +146,8 @@ void Hear(const SDL_Event* event) {
     case SDL_MOUSEWHEEL:
       return Input::Turn({event->wheel.preciseX, event->wheel.preciseY});
     case SDL_TEXTINPUT:
-      return Input::Type(event->text.text);
+      if (s_Keyboard->Types()) Input::Type(event->text.text);
+      return;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       return s_Keyboard->Hear(event->key);

@@ -276,6 +276,29 @@ TEST_F(InputTest, KeysCountByTheirPlaceWhereALayoutHasNoLatinLetters) {
   EXPECT_EQ(told, "a+a-w+w-k+k-k+k-");
 }
 
+TEST_F(InputTest, AShortcutTypesNothingWhereALayoutHasNoLatinLetters) {
+  auto typing = ScreenKeyboard::Open();
+  Clipboard::Set("mpfuaa");
+  auto press = [](SDL_Scancode place, SDL_Keycode code, int held, const char* typed) {
+    Hear(SDL_KEYDOWN,
+         [&](SDL_Event& event) { event.key.keysym = {.scancode = place, .sym = code, .mod = uint16_t(held)}; });
+    if (typed) Hear(SDL_TEXTINPUT, [&](SDL_Event& event) { strcpy(event.text.text, typed); });
+  };
+  auto release = [](SDL_Scancode place, SDL_Keycode code) {
+    Hear(SDL_KEYUP, [&](SDL_Event& event) { event.key.keysym = {.scancode = place, .sym = code}; });
+  };
+  press(SDL_SCANCODE_LCTRL, SDLK_LCTRL, KMOD_LCTRL, nullptr);
+  press(SDL_SCANCODE_V, 0x43c, KMOD_LCTRL, "м");
+  release(SDL_SCANCODE_V, 0x43c);
+  press(SDL_SCANCODE_C, 0x441, KMOD_LCTRL, "с");
+  release(SDL_SCANCODE_LCTRL, SDLK_LCTRL);
+  release(SDL_SCANCODE_C, 0x441);
+  press(SDL_SCANCODE_V, 0x43c, 0, "м");
+  press(SDL_SCANCODE_Q, 'q', KMOD_LCTRL | KMOD_RALT, "@");
+  Frame();
+  EXPECT_EQ(typing->text, "mpfuaaм@");
+}
+
 TEST_F(InputTest, KeysBesideATouchScreenAreToldOnceTheyAreUsed) {
   *TouchScreen::IsPresent = true;
   Input::PressKey(Key::Escape);  // phones have it
