@@ -15,6 +15,14 @@ utf8proc_int32_t Take(std::string_view text, int& byte) {
   return length > 0 ? character : 0xFFFD;
 }
 
+// An accent that any letter may have, or a part of a Korean syllable: it goes with the whole.
+bool BelongsToItsLetter(uint32_t sign) {
+  constexpr std::pair<uint32_t, uint32_t> kRanges[] = {{0x300, 0x36F},   {0x1100, 0x11FF}, {0x1AB0, 0x1AFF},
+                                                       {0x1DC0, 0x1DFF}, {0x20D0, 0x20FF}, {0x3099, 0x309A},
+                                                       {0xD7B0, 0xD7FF}, {0xFE00, 0xFE2F}, {0xE0000, 0xE0FFF}};
+  return std::ranges::any_of(kRanges, [&](auto range) { return sign >= range.first && sign <= range.second; });
+}
+
 }  // namespace
 
 int LetterEnd(std::string_view text, int start) {
@@ -33,6 +41,18 @@ int LetterStart(std::string_view text, int end) {
   int start = 0;
   for (int next = 0; next < end; next = LetterEnd(text, next)) start = next;
   return start;
+}
+
+int SignStart(std::string_view text, int end) {
+  const int start = LetterStart(text, end);
+  int last = start;
+  uint32_t sign = 0;
+  for (int next = start; next < end;) {
+    last = next;
+    sign = uint32_t(Take(text, next));
+    if (IsPicture(sign)) return start;
+  }
+  return BelongsToItsLetter(sign) ? start : last;
 }
 
 bool IsPicture(uint32_t first) {

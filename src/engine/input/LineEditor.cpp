@@ -17,7 +17,7 @@ bool LineEditor::Press(Key key, Text& text) {
   const bool runsBack = BeginsFromRight(text);
   switch (key) {
     case Key::Backspace:
-      return Erase(before, caret, text);
+      return Erase(SignStart(text, caret), caret, text);
     case Key::Delete:
       return Erase(caret, after, text);
     case Key::Left:

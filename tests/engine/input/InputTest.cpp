@@ -243,6 +243,35 @@ TEST_F(InputTest, ATypedLineIsMendedWhereItIsWrong) {
   EXPECT_EQ(typing->text, "שום");
 }
 
+TEST_F(InputTest, BackspaceTakesBackTheLastSign) {
+  const std::pair<const char*, const char*> kCases[] = {
+      {"ที่", "ที"},
+      {"นำ", "น"},
+      {"हिन्दी", "हिन्द"},
+      {"क्ष", "क्"},
+      {"مُحَ", "مُح"},
+      {"\u05E9\u05C1\u05B8", "\u05E9\u05C1"},
+      {"가각", "가"},
+      {"\u1100\u1161", ""},
+      {"e\u0302\u0301", ""},
+      {"か\u3099", ""},
+      {"1️⃣", ""},
+      {"👍🏽", ""},
+      {"❤️", ""},
+      {"👨‍👩‍👧‍👦", ""},
+      {"🇩🇪🇪🇬", "🇩🇪"},
+      {"🏴‍☠️", ""},
+      {"नो🐻‍❄️", "नो"},
+  };
+  for (const auto& [text, rest] : kCases) {
+    auto typing = ScreenKeyboard::Open(text);
+    Input::PressKey(Key::Backspace);
+    Input::ReleaseKey(Key::Backspace);
+    Frame();
+    EXPECT_EQ(typing->text, rest) << text;
+  }
+}
+
 TEST_F(InputTest, AHeldKeyCountsOnce) {
   std::string told;
   Listener listener = Input::OnKey->Add([&](Key key, bool isDown) { told += {char(key), isDown ? '+' : '-'}; });
