@@ -37,7 +37,7 @@ void TextOrder::ReadParagraph(std::span<const uint32_t> letters, int first) {
   const int count = int(letters.size());
   FriBidiCharType* kinds = m_Kinds.data() + first;
   fribidi_get_bidi_types(letters.data(), count, kinds);
-  if (letters.back() == TextMarkup::kBreak) kinds[count - 1] = FRIBIDI_TYPE_WS;
+  std::replace(kinds, kinds + count, FRIBIDI_TYPE_BS, FRIBIDI_TYPE_WS);  // names may hold signs that end one
   for (int i = 0, depth = 0; m_IsRightToLeft && i < count; ++i) {
     if (kinds[i] == FRIBIDI_TYPE_PDI) depth = std::max(depth - 1, 0);
     bool isSign = IsSign(letters[size_t(i)]);

@@ -170,6 +170,9 @@ TEST_F(TextLayoutTest, WhatPeopleWriteReadsAsEverywhereElse) {
 }
 
 TEST_F(TextLayoutTest, NobodyTurnsRoundWhatFollowsHim) {
+  for (const std::string sign : {"\u2029", "\u0085", "\u2028", "\x1C"})
+    EXPECT_EQ(Text(Read("אב " + TextMarkup::Written("Mia" + sign + "Lu") + " גד", RightToLeft())).Replace(sign, ""),
+              "דג MiaLu בא");
   for (const char* name : {"me\u202E", "\u2067me", "me\u2069"}) EXPECT_EQ(TextMarkup::Harmless(name), "me");
 }
 
