@@ -21,10 +21,21 @@ bool IsSpace(uint32_t character) {
   return character == ' ' || character == '\t' || character == 0x3000 || character == TextMarkup::kBreak;
 }
 
-// Where a line may end: after spaces and hyphens, and between characters that are words by themselves.
-bool MayBreakAfter(uint32_t character) {
-  return IsSpace(character) || character == '-' || (character >= 0x2E80 && character < 0xA000) ||
-         (character >= 0xFF00 && character < 0xFFEF);
+bool IsAnyOf(uint32_t character, std::initializer_list<hb_unicode_general_category_t> kinds) {
+  return std::ranges::count(kinds, hb_unicode_general_category(Unicode(), character)) > 0;
+}
+
+// Where a line may end: after spaces and hyphens, and between characters that are words by themselves. Signs stay with
+// what they close or open.
+bool MayBreakBetween(uint32_t character, uint32_t next) {
+  if (IsSpace(character)) return true;
+  if (IsAnyOf(next, {HB_UNICODE_GENERAL_CATEGORY_CLOSE_PUNCTUATION, HB_UNICODE_GENERAL_CATEGORY_FINAL_PUNCTUATION,
+                     HB_UNICODE_GENERAL_CATEGORY_OTHER_PUNCTUATION, HB_UNICODE_GENERAL_CATEGORY_MODIFIER_LETTER}))
+    return false;
+  if (character == '-') return !IsAnyOf(next, {HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER});
+  const bool isWord = (character >= 0x2E80 && character < 0xA000) || (character >= 0xFF00 && character < 0xFFEF);
+  return isWord && !IsAnyOf(character, {HB_UNICODE_GENERAL_CATEGORY_OPEN_PUNCTUATION,
+                                        HB_UNICODE_GENERAL_CATEGORY_INITIAL_PUNCTUATION});
 }
 
 // Marks can be piled up through the rows above and below. Those that belong to a writing stay within its font's line,
@@ -188,8 +199,9 @@ void TextLayout::Break() {
   m_IsCut = false;
   int first = 0, canBreak = -1, count = int(m_Pieces.size());
   float width = 0;
+  auto characterOf = [this](int piece) { return m_Characters[size_t(m_Pieces[size_t(piece)].letter)]; };
   for (int i = 0; i < count; ++i) {
-    uint32_t character = m_Characters[size_t(m_Pieces[size_t(i)].letter)];
+    const uint32_t character = characterOf(i);
     if (character == TextMarkup::kBreak) {
       EndLine(first, i + 1);
       first = i + 1, width = 0, canBreak = -1;
@@ -204,7 +216,7 @@ void TextLayout::Break() {
       first = at, width = 0, canBreak = -1;
       continue;
     }
-    if (MayBreakAfter(character)) canBreak = i + 1;
+    if (i + 1 < count && MayBreakBetween(character, characterOf(i + 1))) canBreak = i + 1;
   }
   EndLine(first, count);
 }

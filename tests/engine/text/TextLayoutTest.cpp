@@ -225,6 +225,19 @@ TEST_F(TextLayoutTest, LinesWrapInTheOrderOfReading) {
   }
 }
 
+TEST_F(TextLayoutTest, SignsStayWithWhatTheyCloseOrOpen) {
+  const struct {
+    const char *text, *lines;
+    float width;
+  } kCases[] = {{"你好吗你好。我们", "你好吗你/好。我们", 160},
+                {"你好吗，我们很好！", "你好/吗，我/们很/好！", 115},
+                {"我说「你好」吗", "我说/「你/好」吗", 115},
+                {"ゲームスター", "ゲーム/スター", 115},
+                {"win 3-2 now", "win/3-2/now", 90},
+                {"well-known", "well-/known", 130}};
+  for (const auto& [text, lines, width] : kCases) EXPECT_EQ(Read(text, {.box = {width, 0}}), lines);
+}
+
 TEST_F(TextLayoutTest, StandsWhereItsBitsSayAndShrinksToFit) {
   TextLayout layout;
   auto first = [&](TextAlign align) {
