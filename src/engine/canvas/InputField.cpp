@@ -15,7 +15,7 @@ void InputField::OnCreate() {
 
 void InputField::SetTextSilently(Text value) {
   text = characterLimit > 0 ? value.Cut(characterLimit) : std::move(value);
-  m_Editor.caret = text.Size();
+  m_Editor.caret = text.Size(), m_Editor.composed = 0;
   Show();
 }
 
@@ -40,6 +40,7 @@ void InputField::Deactivate() {
   if (!m_HasFocus) return;
   m_HasFocus = false;
   m_Editor.Hear(Key::Control, false);
+  m_Editor.Keep();
   Input::EndTyping(this);
   Input::OnPointer->Remove(this, &InputField::OnPointer);
   Listen(takesAnyKey);
@@ -56,10 +57,12 @@ void InputField::Listen(bool isWanted) {
   if (std::exchange(m_IsListening, isWanted) == isWanted) return;
   if (isWanted) {
     Input::OnTyped->Add(this, &InputField::OnTyped);
+    Input::OnComposed->Add(this, &InputField::OnComposed);
     Input::OnKey->Add(this, &InputField::OnKey);
     Input::OnKeyAgain->Add(this, &InputField::OnKeyAgain);
   } else {
     Input::OnTyped->Remove(this, &InputField::OnTyped);
+    Input::OnComposed->Remove(this, &InputField::OnComposed);
     Input::OnKey->Remove(this, &InputField::OnKey);
     Input::OnKeyAgain->Remove(this, &InputField::OnKeyAgain);
   }
@@ -90,6 +93,10 @@ void InputField::Edit(bool hasChanged) {
 
 void InputField::OnTyped(const Text& typed) {
   if (TryWake()) Edit(Editor().Type(typed, text));
+}
+
+void InputField::OnComposed(const Text& composed) {
+  if (m_HasFocus || (!composed.IsEmpty() && TryWake())) Edit(Editor().Compose(composed, text));
 }
 
 void InputField::Paste() { Edit(Editor().Paste(text)); }
@@ -125,7 +132,10 @@ void InputField::OnPointer(const PointerEvent& event) {
 // ---- What is seen
 
 void InputField::Show() {
-  if (label) label->text = TextMarkup::Written(text);
+  if (label) {
+    label->text = TextMarkup::Written(text);
+    label->underlined = {TextMarkup::InWritten(m_Editor.caret), TextMarkup::InWritten(m_Editor.End())};
+  }
   if (placeholder) placeholder->GetObject()->SetActive(text.IsEmpty() && !m_HasFocus);
 }
 
@@ -140,7 +150,8 @@ void InputField::OnLateFrame() {
   FollowPlaceholder();
   UiRect& place = *label->GetRect();
   Rect rect = place.LocalRect();
-  Vector2 at = label->Layout().PlaceOf(TextMarkup::InWritten(m_Editor.caret));
+  const int end = TextMarkup::InWritten(m_Editor.End());
+  Vector2 at = label->Layout().PlaceOf(end);
   // A text that is too long moves until the caret is in sight.
   Vector2 shift = place.AnchoredPosition();
   if (label->wraps)
@@ -151,7 +162,8 @@ void InputField::OnLateFrame() {
     shift.x = m_HasFocus ? std::clamp(shift.x, -at.x, rect.width - at.x) : 0;
   place.SetAnchoredPosition(shift);
   if (!caret || !m_HasFocus) return;
-  caret->SetLocalPosition(label->PlaceOfCaret(TextMarkup::InWritten(m_Editor.caret)));
+  caret->SetLocalPosition(label->PlaceOfCaret(end));
+  Input::SetCaret(caret->WorldArea());
   caret->GetObject()->SetActive(std::fmod(Clock::Real() - m_ShownSince, 1.0) < 0.5);
 }
 

@@ -42,6 +42,7 @@ class InputField : public Component, public PointerClickHandler, public PointerD
   void Listen(bool isWanted);
   bool TryWake();  // for a key that comes without the focus
   void OnTyped(const Text& typed);
+  void OnComposed(const Text& composed);
   void OnKey(Key key, bool isDown);
   void OnKeyAgain(Key key);
   void OnPointer(const PointerEvent& event);

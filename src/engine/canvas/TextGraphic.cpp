@@ -74,6 +74,7 @@ void TextGraphic::Draw(DrawList& list) {
   if (outline > 0) Draw({{}, thickness + outline, 0, OutlineColor(*look)}, list, style);
   Draw({{}, thickness, 0, {}}, list, style);
   DrawSprites(list);
+  if (underlined.first < underlined.second) DrawUnderline(list);
 }
 
 void TextGraphic::Draw(const Layer& layer, DrawList& list, QuadStyle style) {
@@ -117,19 +118,37 @@ void TextGraphic::Draw(const Layer& layer, DrawList& list, QuadStyle style) {
   }
 }
 
+Material* TextGraphic::Pictures() {
+  if (!m_Pictures) m_Pictures = Resources::Load<Material>("Materials/Interface");
+  return m_Pictures.Get();
+}
+
 void TextGraphic::DrawSprites(DrawList& list) {
   TextLayout& layout = Layout();
   Rect rect = GetRect()->LocalRect();
   for (const TextLayout::Piece& piece : layout.Pieces()) {
     const TextLook& look = layout.LookOf(piece);
     if (piece.face || !look.sprite) continue;
-    if (!m_Pictures) m_Pictures = Resources::Load<Material>("Materials/Interface");
     Sprite::Place picture = look.sprite->Where();
     float width = piece.advance * layout.Scale();
     Vector2 area = Max(look.sprite->Area(), Vector2(1));
     Rect place(Vector2(rect.x, rect.Max().y) + piece.place, {width, width * area.y / area.x});
-    AddQuad(list, {.material = m_Pictures.Get(), .texture = picture.texture}, place, picture.uv,
-            Color(1, 1, 1, color.a));
+    AddQuad(list, {.material = Pictures(), .texture = picture.texture}, place, picture.uv, Color(1, 1, 1, color.a));
+  }
+}
+
+void TextGraphic::DrawUnderline(DrawList& list) {
+  constexpr float kBelow = 0.22f, kThickness = 0.06f;  // parts of the font's size
+  TextLayout& layout = Layout();
+  const Rect rect = GetRect()->LocalRect();
+  const float size = fontSize * layout.Scale();
+  for (const TextLayout::Piece& piece : layout.Pieces()) {
+    const int byte = layout.ByteOf(piece);
+    if (byte < underlined.first || byte >= underlined.second) continue;
+    const Vector2 pen = piece.place - piece.offset * layout.Scale();
+    const Rect line(rect.x + pen.x, rect.Max().y + pen.y - kBelow * size, piece.advance * layout.Scale(),
+                    kThickness * size);
+    AddQuad(list, {.material = Pictures()}, line, {}, color);
   }
 }
 

@@ -19,6 +19,7 @@ class TextGraphic : public Graphic {
   FIELD(endsWithDots, bool) = false;  // what doesn't fit, however small, gives way to "…"
   FIELD(font, Ref<Font>);             // none: Fonts/Default
   FIELD(wraps, bool) = true;
+  std::pair<int, int> underlined;  // from one byte of the text to before another
 
   float PreferredSize(Axis axis) const override;  // its height within its present width
   float PreferredHeight(float width) const;
@@ -37,6 +38,8 @@ class TextGraphic : public Graphic {
   struct Layer;
   void Draw(const Layer& layer, DrawList& list, QuadStyle style);
   void DrawSprites(DrawList& list);
+  void DrawUnderline(DrawList& list);
+  Material* Pictures();
 
   TextLayout m_Shown;
   mutable TextLayout m_Wide, m_High;  // for measuring

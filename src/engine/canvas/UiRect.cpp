@@ -123,6 +123,11 @@ Rect UiRect::LocalRect() const {
   return {size * -pivot, size};
 }
 
+Rect UiRect::WorldArea() const {
+  const auto corners = WorldCorners();
+  return {Vector2(corners[0]), Vector2(corners[2] - corners[0])};
+}
+
 std::array<Vector3, 4> UiRect::WorldCorners() const {
   Vector2 low = LocalRect().Min(), high = LocalRect().Max();
   return {ToWorld(low), ToWorld(Vector2(low.x, high.y)), ToWorld(high), ToWorld(Vector2(high.x, low.y))};

@@ -67,6 +67,7 @@ class UiRect : public Transform {
 
   Rect LocalRect() const;                            // around its pivot
   std::array<Vector3, 4> WorldCorners() const;       // lower left, upper left, upper right, lower right
+  Rect WorldArea() const;                            // from the first of them to the third
   std::optional<Vector2> Hit(const Ray& ray) const;  // where it goes through the rectangle's plane, in its own units
 
   // The first enabled one of its object, such as its Graphic; null without.

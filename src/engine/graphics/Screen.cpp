@@ -20,6 +20,7 @@ PerWorld<State> s_State;
 constexpr Vector2 kHeadlessSize(1920, 1080);
 
 Vector2 WindowSize() { return Window::IsOpen() ? Max(Window::PixelSize(), Vector2(1)) : kHeadlessSize; }
+Vector2 WindowPoints() { return Window::IsOpen() ? Max(Window::Size(), Vector2(1)) : Screen::Size(); }
 
 }  // namespace
 
@@ -41,8 +42,11 @@ Rect Screen::SafeArea() {
 void Screen::SetSafeArea(Rect area) { s_State->safeArea = area; }
 
 Vector2 Screen::FromWindow(Vector2 point) {
-  Vector2 window = Window::IsOpen() ? Max(Window::Size(), Vector2(1)) : Size();
+  const Vector2 window = WindowPoints();
   return {point.x / window.x * float(Width()), (1 - point.y / window.y) * float(Height())};
+}
+Vector2 Screen::ToWindow(Vector2 place) {
+  return Vector2(place.x / float(Width()), 1 - place.y / float(Height())) * WindowPoints();
 }
 
 float Screen::WorldScale() { return s_State->worldScale; }

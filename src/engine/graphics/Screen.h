@@ -23,6 +23,7 @@ class Screen {
   static void SetResolution(int width, int height);  // what is drawn is stretched over the window
   // A place in the window, counted in its points from the upper left, as a place on the screen.
   static Vector2 FromWindow(Vector2 point);
+  static Vector2 ToWindow(Vector2 place);
 
   // Cameras draw so much of its width and height, stretched over it; what lies over the screen stays sharp.
   static float WorldScale();

@@ -42,8 +42,9 @@ std::string StartSystem(bool isHidden) {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return "";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, isHidden ? "offscreen" : VisibleDrivers(), SDL_HINT_DEFAULT);
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // Screen::SetSleepTimeout says whether it may come
-  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who comes back by a tap on a button means it
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");    // Screen::SetSleepTimeout says whether it may come
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // who comes back by a tap on a button means it
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else what is long comes in pieces
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0) return "";
   const std::string fault = SDL_GetError();
   return fault.empty() ? "unknown" : fault;

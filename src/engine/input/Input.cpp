@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 struct Act {
-  enum Kind { Press, Move, Release, Cancel, KeyDown, KeyUp, Turn, Type };  // the first four as in PointerEvent
+  enum Kind { Press, Move, Release, Cancel, KeyDown, KeyUp, Turn, Type, Compose };  // the first four as in PointerEvent
   Kind kind;
   int pointer = 0;
   Vector2 position = {};
@@ -30,6 +30,7 @@ struct State {
   bool hasKeys = false;
   bool wasTaken = false;
   Ref<Tracked> typist;
+  Rect caret;
 
   Touch* Find(int id) {
     for (Touch& touch : touches)
@@ -123,7 +124,7 @@ struct State {
       else if (act.kind == Act::Turn)
         Input::OnWheel->RaiseGuarded(act.position);
       else
-        Input::OnTyped->RaiseGuarded(act.text);
+        (act.kind == Act::Type ? Input::OnTyped : Input::OnComposed)->RaiseGuarded(act.text);
     }
   }
 };
@@ -160,6 +161,7 @@ void Input::ReleaseKey(Key key) { s_State->waiting.push_back({.kind = Act::KeyUp
 void Input::TakeKey(Key key) { s_State->waiting.push_back({.kind = Act::KeyUp, .key = key, .isTaken = true}); }
 void Input::Turn(Vector2 notches) { s_State->waiting.push_back({.kind = Act::Turn, .position = notches}); }
 void Input::Type(const Text& text) { s_State->waiting.push_back({.kind = Act::Type, .text = text}); }
+void Input::Compose(const Text& text) { s_State->waiting.push_back({.kind = Act::Compose, .text = text}); }
 
 void Input::LetGo() {
   State& state = *s_State;
@@ -178,5 +180,9 @@ void Input::EndTyping(Tracked* field) {
   if (s_State->typist == field) s_State->typist = nullptr;
 }
 bool Input::IsTyping() { return bool(s_State->typist); }
+const Ref<Tracked>& Input::Typist() { return s_State->typist; }
+
+const Rect& Input::Caret() { return s_State->caret; }
+void Input::SetCaret(Rect pixels) { s_State->caret = pixels; }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/PerWorld.h"
+#include "engine/base/Rect.h"
 #include "engine/base/Text.h"
 #include "engine/base/Vector2.h"
 
@@ -71,6 +72,8 @@ class Input {
   static bool WasTaken();  // while that tells of a key: it went up without him, as when he leaves the window
   static inline PerWorld<Event<Key>> OnKeyAgain;  // held, as often as the system repeats it for whoever types
   static inline PerWorld<Event<Text>> OnTyped;
+  // All that an input method is putting together, which isn't typed yet. What is typed takes its place.
+  static inline PerWorld<Event<Text>> OnComposed;
 
   // Heard in the next frame, be it from the system, a test or a client that plays itself.
   static void Press(int pointer, Vector2 position);
@@ -82,12 +85,18 @@ class Input {
   static void TakeKey(Key key);  // goes up without him
   static void Turn(Vector2 notches);
   static void Type(const Text& text);
+  static void Compose(const Text& text);
   static void LetGo();  // of everything: who left the window is not heard any more
 
   // Keys belong to whoever types, while that lives.
   static void BeginTyping(Tracked* field);
   static void EndTyping(Tracked* field);
   static bool IsTyping();
+  static const Ref<Tracked>& Typist();
+
+  // In pixels, where the next letter goes: beside it an input method offers what he may mean.
+  static const Rect& Caret();
+  static void SetCaret(Rect pixels);
 };
 
 }  // namespace engine

@@ -10,4 +10,7 @@ namespace engine {
 // The window keeps the focus meanwhile, and the system tells of no key.
 std::optional<bool> KeyboardGrabOf(const SDL_Event& event);
 
+// Whether Control was held when this key went down or up.
+std::optional<bool> HasControl(const SDL_Event& event);
+
 }  // namespace engine

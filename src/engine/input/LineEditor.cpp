@@ -12,12 +12,13 @@ void LineEditor::Hear(Key key, bool isDown) {
 bool LineEditor::Edits(Key key) const { return Pastes(key) || key == Key::Backspace || key == Key::Delete; }
 
 bool LineEditor::Press(Key key, Text& text) {
-  const int before = LetterStart(text, caret), after = LetterEnd(text, caret);
   if (Pastes(key)) return Paste(text);
+  if (key == Key::Backspace) return Erase(SignStart(text, caret), caret, text);
+  if (key != Key::Delete && !(key >= Key::Home && key <= Key::Right)) return false;
+  Keep();
+  const int before = LetterStart(text, caret), after = LetterEnd(text, caret);
   const bool runsBack = BeginsFromRight(text);
   switch (key) {
-    case Key::Backspace:
-      return Erase(SignStart(text, caret), caret, text);
     case Key::Delete:
       return Erase(caret, after, text);
     case Key::Left:
@@ -45,19 +46,30 @@ bool LineEditor::Erase(int from, int to, Text& text) {
 }
 
 bool LineEditor::Type(std::string_view letters, Text& text) {
+  const bool hasChanged = Compose(letters, text);
+  Keep();
+  return hasChanged;
+}
+
+bool LineEditor::Compose(std::string_view letters, Text& text) {
+  const bool hasErased = Erase(caret, End(), text);
+  composed = Insert(letters, text);
+  return hasErased || composed > 0;
+}
+
+int LineEditor::Insert(std::string_view letters, Text& text) {
   Text fitting = limit > 0 ? Text(letters).Cut(std::max(limit - text.Units(), 0)) : Text(letters);
   int size = fitting.Size();
   if (size < int(letters.size())) size = LetterStart(letters, size + 1);  // no half of an emoji
-  if (size == 0) return false;
-  text = std::string(text.Str()).insert(size_t(caret), letters.substr(0, size_t(size)));
-  caret += size;
-  return true;
+  if (size > 0) text = std::string(text.Str()).insert(size_t(caret), letters.substr(0, size_t(size)));
+  return size;
 }
 
 bool LineEditor::Paste(Text& text) {
   std::string pasted = Clipboard::Get().Trim().Replace("\r\n", "\n").Str();
   std::ranges::replace_if(
       pasted, [](char byte) { return uint8_t(byte) < ' '; }, ' ');
+  Keep();
   return Type(pasted, text);
 }
 

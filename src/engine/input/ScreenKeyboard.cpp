@@ -22,6 +22,7 @@ struct Line : Tracked {
     ShowCaret();
     Input::BeginTyping(this);
     Input::OnTyped->Add(this, &Line::OnTyped);
+    Input::OnComposed->Add(this, &Line::OnComposed);
     Input::OnKey->Add(this, &Line::OnKey);
     Input::OnKeyAgain->Add(this, &Line::Edit);
     Input::OnPointer->Add(this, &Line::OnPointer);
@@ -32,6 +33,7 @@ struct Line : Tracked {
     typing = {};
     Input::EndTyping(this);
     Input::OnTyped->Remove(this, &Line::OnTyped);
+    Input::OnComposed->Remove(this, &Line::OnComposed);
     Input::OnKey->Remove(this, &Line::OnKey);
     Input::OnKeyAgain->Remove(this, &Line::Edit);
     Input::OnPointer->Remove(this, &Line::OnPointer);
@@ -41,12 +43,17 @@ struct Line : Tracked {
     editor.Type(text, typing->text);
     ShowCaret();
   }
+  void OnComposed(const Text& text) {
+    editor.Compose(text, typing->text);
+    ShowCaret();
+  }
   void Edit(Key key) {
     editor.Press(key, typing->text);
     ShowCaret();
   }
   void ShowCaret() {
-    typing->caret = editor.caret;
+    typing->caret = editor.End();
+    typing->composed = editor.composed;
     typing->caretShownAt = Clock::Real();
   }
   void OnKey(Key key, bool isDown) {

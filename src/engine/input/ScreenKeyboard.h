@@ -20,6 +20,7 @@ class ScreenKeyboard {
     Text text;
     TypingStatus status = TypingStatus::Open;
     int caret = 0;            // the byte of the text before which it stands
+    int composed = 0;         // so many bytes before it are still being put together
     double caretShownAt = 0;  // by the real clock, where it stands now
   };
   static Shared<Typing> Open(Text text = "");  // an older one loses its focus

@@ -3,6 +3,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
+#include "engine/input/InputMethod.h"
 #include "engine/input/KeyboardGrab.h"
 #include "engine/world/Frame.h"
 
@@ -77,16 +78,20 @@ std::optional<Key> KeyOf(const SDL_Keysym& pressed) {
   }
 }
 
+PerWorld<InputMethod> s_Method;
+
 // The layout may change while a key is held: it lets go of what it pressed.
 class Keyboard {
  public:
   void Hear(const SDL_KeyboardEvent& event) {
     const SDL_Scancode place = event.keysym.scancode;
     m_IsShortcut = event.type == SDL_KEYDOWN && IsShortcut(event.keysym);
+    FollowControl(event.keysym);
     auto held = m_Held.find(place);
     const std::optional<Key> key = held != m_Held.end() ? held->second : KeyOf(event.keysym);
     if (!key) return;
     if (event.type == SDL_KEYDOWN) {
+      if (*key != Key::Shift && *key != Key::Control) s_Method->Finish();
       if (place != SDL_SCANCODE_UNKNOWN) m_Held.emplace(place, *key);
       return Input::PressKey(*key);
     }
@@ -105,6 +110,7 @@ class Keyboard {
   }
   // By then the system has told what he has let go meanwhile.
   void TakeUp() {
+    m_IsShortcut = false;
     if (std::exchange(m_IsBack, false))
       for (const auto& [place, key] : m_Held) Input::PressKey(key);
   }
@@ -116,14 +122,30 @@ class Keyboard {
     return (pressed.mod & KMOD_CTRL) && !(pressed.mod & (KMOD_ALT | KMOD_MODE)) && !isModifier;
   }
 
+  // An input method may have kept it to itself that this one went down or up.
+  void FollowControl(const SDL_Keysym& beside) {
+    constexpr SDL_Scancode kLeft = SDL_SCANCODE_LCTRL, kRight = SDL_SCANCODE_RCTRL;
+    const bool isHeld = beside.mod & KMOD_CTRL, wasHeld = m_Held.contains(kLeft) || m_Held.contains(kRight);
+    if (isHeld == wasHeld || beside.scancode == kLeft || beside.scancode == kRight) return;
+    if (isHeld) return m_Held.emplace(kLeft, Key::Control), Input::PressKey(Key::Control);
+    m_Held.erase(kLeft), m_Held.erase(kRight);
+    Input::ReleaseKey(Key::Control);
+  }
+
   std::map<SDL_Scancode, Key> m_Held;
   bool m_IsBack = false;
-  bool m_IsShortcut = false;  // the last that went down, and is held with Control
+  bool m_IsShortcut = false;  // the last that went down in this frame, beside Control
 };
 PerWorld<Keyboard> s_Keyboard;
 
+bool EndsComposing(const SDL_Event& event) {
+  return event.type == SDL_FINGERDOWN || event.type == SDL_MOUSEBUTTONDOWN ||
+         (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_LOST);
+}
+
 void Hear(const SDL_Event* event) {
   auto place = [](int x, int y) { return Screen::FromWindow({float(x), float(y)}); };
+  if (EndsComposing(*event)) s_Method->Finish();
   switch (event->type) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
@@ -146,8 +168,13 @@ void Hear(const SDL_Event* event) {
     case SDL_MOUSEWHEEL:
       return Input::Turn({event->wheel.preciseX, event->wheel.preciseY});
     case SDL_TEXTINPUT:
-      if (s_Keyboard->Types()) Input::Type(event->text.text);
+      if (s_Keyboard->Types()) s_Method->Type(event->text.text);
       return;
+    case SDL_TEXTEDITING:
+      return s_Method->Compose(event->edit.text);
+    case SDL_TEXTEDITING_EXT:
+      s_Method->Compose(event->editExt.text);
+      return SDL_free(event->editExt.text);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       return s_Keyboard->Hear(event->key);
@@ -160,11 +187,8 @@ void Hear(const SDL_Event* event) {
 void FollowTyping() {
   if (!Window::IsOpen()) return;
   const bool isWanted = Input::IsTyping() || (Input::OnTyped->HasListeners() && !SDL_HasScreenKeyboardSupport());
-  if (isWanted == bool(SDL_IsTextInputActive())) return;
-  if (isWanted)
-    SDL_StartTextInput();
-  else
-    SDL_StopTextInput();
+  if (isWanted != bool(SDL_IsTextInputActive())) (isWanted ? SDL_StartTextInput : SDL_StopTextInput)();
+  if (!Window::IsHidden()) isWanted ? s_Method->Follow() : s_Method->Leave();
 }
 
 const EngineLayer s_System([] {

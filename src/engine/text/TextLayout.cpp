@@ -285,7 +285,7 @@ Vector2 TextLayout::PlaceOf(int byte) const {
     return piece.place - piece.offset * m_Scale + Vector2(isRight ? piece.advance * m_Scale : 0, 0);
   };
   for (const Piece& piece : m_Pieces)
-    if (m_Markup.Letters()[size_t(piece.letter)].byte >= byte) return edge(piece, m_Order.IsBack(piece.letter));
+    if (ByteOf(piece) >= byte) return edge(piece, m_Order.IsBack(piece.letter));
   const Piece& last = m_Pieces.back();
   return edge(last, !m_Order.IsBack(last.letter));
 }

@@ -55,6 +55,7 @@ class TextLayout {
   void Lay(const Text& text, const TextStyle& style);  // does nothing when all is as it was
   std::span<Piece> Pieces() { return m_Pieces; }
   const TextLook& LookOf(const Piece& piece) const;
+  int ByteOf(const Piece& piece) const { return m_Markup.Letters()[size_t(piece.letter)].byte; }
   Vector2 Size() const { return m_Size; }  // that the text takes
   float Scale() const { return m_Scale; }  // of all sizes, where it had to shrink
   Vector2 PlaceOf(int byte) const;         // of the pen before the letter that begins there

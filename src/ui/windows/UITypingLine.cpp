@@ -2,6 +2,7 @@
 
 #include "engine/base/Letters.h"
 #include "engine/canvas/Label.h"
+#include "engine/input/Input.h"
 #include "engine/world/Clock.h"
 #include "engine/world/Object.h"
 #include "ui/localization/LocalizationOrder.h"
@@ -17,11 +18,11 @@ void UITypingLine::OnLateFrame() {
   line->GetObject()->SetActive(bool(typing));
   if (!typing) return;
   text->text = TextMarkup::Written(typing->text);
+  text->underlined = {TextMarkup::InWritten(typing->caret - typing->composed), TextMarkup::InWritten(typing->caret)};
   bool isFromRight = typing->text.IsEmpty() ? LocalizationOrder::IsRightToLeft() : BeginsFromRight(typing->text);
   text->alignment = isFromRight ? TextAlign::MiddleRight : TextAlign::MiddleLeft;
   ShowCaret(*typing);
-  auto corners = line->WorldCorners();
-  ScreenKeyboard::SetArea(Rect(Vector2(corners[0]), Vector2(corners[2] - corners[0])));
+  ScreenKeyboard::SetArea(line->WorldArea());
 }
 
 void UITypingLine::ShowCaret(const ScreenKeyboard::Typing& typing) {
@@ -30,6 +31,7 @@ void UITypingLine::ShowCaret(const ScreenKeyboard::Typing& typing) {
   place.x = std::clamp(place.x, room.x, room.Max().x);  // behind the spaces at a line's end, too
   caret->SetLocalPosition(place);
   caret->SetSize(Axis::Y, text->fontSize * text->Layout().Scale() * 1.2f);
+  Input::SetCaret(caret->WorldArea());
   caret->GetObject()->SetActive(std::fmod(Clock::Real() - typing.caretShownAt, 1.0) < 0.5);
 }
 

@@ -1,0 +1,124 @@
+#include "engine/input/InputMethod.h"
+
+#include <SDL2/SDL_events.h>
+
+#include "engine/canvas/InputField.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/ScreenKeyboard.h"
+#include "engine/world/Clipboard.h"
+#include "support/TestWorld.h"
+
+namespace engine {
+namespace {
+
+struct InputMethodTest : TestWorld {
+  static void Tell(SDL_Event event) { Window::OnEvent->Raise(&event); }
+  static void Compose(const char* letters) {
+    SDL_Event event{.type = SDL_TEXTEDITING};
+    strcpy(event.edit.text, letters);
+    Tell(event);
+  }
+  static void Type(const char* letters) {
+    SDL_Event event{.type = SDL_TEXTINPUT};
+    strcpy(event.text.text, letters);
+    Tell(event);
+  }
+  static void Press(SDL_Keycode key, int beside = 0) {
+    for (uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
+      SDL_Event event{.type = type};
+      event.key.keysym = {.sym = key, .mod = uint16_t(beside)};
+      Tell(event);
+    }
+  }
+  static void Click() {
+    for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+      SDL_Event event{.type = type};
+      event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = 5, .y = 5};
+      Tell(event);
+    }
+  }
+
+  Shared<ScreenKeyboard::Typing> typing = ScreenKeyboard::Open("김!");
+};
+
+TEST_F(InputMethodTest, ShowsWhatItPutsTogetherWhereItWillStand) {
+  Press(SDLK_LEFT);
+  for (const char* letters : {"ㅁ", "미", "민"}) Compose(letters), Press(SDLK_LSHIFT);
+  Frame();
+  EXPECT_EQ(typing->text, "김민!");
+  EXPECT_EQ(std::pair(typing->caret, typing->composed), std::pair(6, 3));
+  for (const char* letters : {"", "ㅈ", "주", "준"}) {
+    Compose(letters);
+    if (!*letters) Type("민");
+  }
+  Frame();
+  EXPECT_EQ(typing->text, "김민준!");
+  EXPECT_EQ(typing->composed, 3);
+  Compose("");
+  Frame();
+  EXPECT_EQ(typing->text, "김민!") << "taken back";
+  Compose("ni hao");
+  Type("你好");
+  Compose("");
+  Frame();
+  EXPECT_EQ(typing->text, "김민你好!");
+}
+
+TEST_F(InputMethodTest, ATapKeepsWhatHeSees) {
+  Compose("민");
+  Click();
+  Frame();
+  EXPECT_EQ(typing->status, TypingStatus::LostFocus);
+  EXPECT_EQ(typing->text, "김!민");
+
+  InputField* field = Add<InputField>();
+  field->Activate();
+  Type("민");  // the method's own word, which comes late
+  Compose("");
+  Compose("준");
+  Frame();
+  EXPECT_EQ(field->GetText(), "준");
+  Click();
+  Frame();
+  EXPECT_FALSE(field->HasFocus());
+  EXPECT_EQ(field->GetText(), "준");
+  field->Activate();
+  Compose("준");
+  Compose("");
+  Type("준");
+  Frame();
+  EXPECT_EQ(field->GetText(), "준준") << "he has written it again";
+}
+
+// SDL tells of a key first that the method doesn't want, and then what the method types before it.
+TEST_F(InputMethodTest, AKeyComesAfterWhatWasPutTogether) {
+  Compose("민");
+  Press(SDLK_SPACE);
+  Type(" ");
+  Type("민");
+  Compose("");
+  Type("1");
+  Frame();
+  EXPECT_EQ(typing->text, "김!민 1");
+}
+
+TEST_F(InputMethodTest, WhoLeavesTheWindowLosesNothing) {
+  Compose("민");
+  SDL_Event event{.type = SDL_WINDOWEVENT};
+  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  Tell(event);
+  Compose("");
+  Frame();
+  EXPECT_EQ(typing->text, "김!민");
+}
+
+TEST_F(InputMethodTest, MayKeepControlToItself) {
+  Clipboard::Set("XK42");
+  Press(SDLK_v, KMOD_LCTRL);
+  Press(SDLK_v);
+  Frame();
+  EXPECT_EQ(typing->text, "김!XK42");
+}
+
+}  // namespace
+}  // namespace engine
