@@ -30,6 +30,11 @@ void InputMethod::Compose(const Text& letters) {
 }
 
 void InputMethod::Type(const Text& letters) {
+  PressUntilTyped();
+  if (m_Waiting.empty())
+    ++m_Ahead;
+  else
+    TakeTyped();
   constexpr double kLatest = 0.5;  // s
   const bool isLate = letters == m_Finished && Clock::Real() - m_FinishedAt < kLatest;
   if (isLate) return m_Finished = {}, void();
@@ -49,12 +54,47 @@ void InputMethod::Forget() {
   m_IsOutdated = true;
 }
 
+void InputMethod::PressForwardedKeys() {
+  constexpr double kLongest = 0.2;  // s
+  PressUntilTyped();
+  m_Ahead = 0;
+  if (!m_Waiting.empty() && Clock::Real() - m_TypedAt > kLongest) TakeTyped();
+}
+
+void InputMethod::TakeTyped() {
+  m_Waiting.pop_front();
+  m_TypedAt = Clock::Real();
+}
+
+// The system tells of what was typed sooner or later than of them, and after a long frame of all at once.
+void InputMethod::PressUntilTyped() {
+  for (std::optional<ForwardedKey>& forwarded : m_Forwarded.Take()) {
+    if (!forwarded && m_Ahead > 0) {
+      --m_Ahead;
+      continue;
+    }
+    if (m_Waiting.empty()) m_TypedAt = Clock::Real();
+    m_Waiting.push_back(std::move(forwarded));
+  }
+  for (; !m_Waiting.empty() && m_Waiting.front(); m_Waiting.pop_front()) Press(*m_Waiting.front());
+}
+
+void InputMethod::Press(const ForwardedKey& forwarded) {
+  if (forwarded.isWithControl) Input::PressKey(Key::Control);
+  if (forwarded.key) Input::PressKey(*forwarded.key), Input::ReleaseKey(*forwarded.key);
+  if (forwarded.isWithControl) Input::ReleaseKey(Key::Control);
+  if (forwarded.typed.IsEmpty()) return;
+  Input::Type(forwarded.typed);
+  if (!m_Composed.IsEmpty()) Input::Compose(m_Composed);  // begun since
+}
+
 void InputMethod::Follow() {
   if (!std::exchange(m_IsWatching, true)) SDL_AddEventWatch(&TellOfControl, nullptr);
   // A line that closes by itself has kept what it showed.
   if (m_Typist && m_Typist != Input::Typist() && !m_Composed.IsEmpty()) Forget();
   m_Typist = Input::Typist();
   if (!SDL_GetKeyboardFocus()) return Leave();
+  m_Forwarded.Listen();
   TellOfCaret();
   if (!std::exchange(m_IsOutdated, false) || !m_Composed.IsEmpty()) return;
   if (SDL_HasScreenKeyboardSupport()) return SDL_ClearComposition();  // its keyboard stays
@@ -62,7 +102,10 @@ void InputMethod::Follow() {
   SDL_StartTextInput();
 }
 
-void InputMethod::Leave() { m_Composed = {}; }
+void InputMethod::Leave() {
+  m_Composed = {};
+  m_Forwarded.Close();
+}
 
 void InputMethod::TellOfCaret() {
   if (m_Caret == Input::Caret()) return;

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <deque>
+
 #include "engine/base/Rect.h"
 #include "engine/base/Text.h"
 #include "engine/base/Tracked.h"
-#include "engine/input/Input.h"
+#include "engine/input/ForwardedKeys.h"
 
 namespace engine {
 
@@ -21,10 +23,14 @@ class InputMethod {
   // them, which may follow, isn't.
   void Finish();
 
-  void Follow();  // whoever is typed into, once a frame
-  void Leave();   // nobody is
+  void PressForwardedKeys();  // before the system tells more
+  void Follow();              // whoever is typed into, once a frame
+  void Leave();               // nobody is
 
  private:
+  void PressUntilTyped();
+  void TakeTyped();
+  void Press(const ForwardedKey& forwarded);
   void Forget();
   void TellOfCaret();
 
@@ -35,6 +41,10 @@ class InputMethod {
   Ref<Tracked> m_Typist;
   Rect m_Caret;               // as the method knows it
   bool m_IsWatching = false;  // the system's keys, for it
+  ForwardedKeys m_Forwarded;
+  std::deque<std::optional<ForwardedKey>> m_Waiting;  // for what was typed before them
+  double m_TypedAt = 0;
+  int m_Ahead = 0;  // so much has been typed of which they don't know yet
 };
 
 }  // namespace engine

@@ -193,6 +193,7 @@ void FollowTyping() {
 
 const EngineLayer s_System([] {
   Window::OnEvent->Add(&Hear);
+  Frame::OnSystem->Add([] { s_Method->PressForwardedKeys(); });
   Frame::OnInput->Add(&FollowTyping);
   Frame::OnInput->Add([] { s_Keyboard->TakeUp(); });
 });

@@ -3,6 +3,8 @@
 #include <memory>
 #include <string_view>
 
+#include "engine/base/LoadedLate.h"
+
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
@@ -15,11 +17,7 @@ void* FindInFfmpeg(const char* function);
 
 // The library is loaded at the first call, since half of all that the game leans on comes with it, and few starts show
 // a video. For source files only.
-#define LATE(function)                                                                         \
-  inline constexpr auto function = [](auto... values) {                                        \
-    static const auto call = reinterpret_cast<decltype(&::function)>(FindInFfmpeg(#function)); \
-    return call(values...);                                                                    \
-  };
+#define LATE(function) LOADED_LATE(FindInFfmpeg, function)
 LATE(av_d2q)
 LATE(av_dict_free)
 LATE(av_dict_set)

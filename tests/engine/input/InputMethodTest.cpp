@@ -120,5 +120,21 @@ TEST_F(InputMethodTest, MayKeepControlToItself) {
   EXPECT_EQ(typing->text, "김!XK42");
 }
 
+TEST_F(InputMethodTest, KeysThatItHandsBackArePressed) {
+  const struct {
+    uint32_t symbol, state;
+    std::optional<Key> key;
+    const char* typed;
+  } kKeys[] = {{' ', 0, Key::Space, " "},  {'!', 1, Key('!'), "!"},     {'V', 1, Key('v'), "V"},
+               {'v', 4, Key('v'), ""},     {0xFF0D, 0, Key::Enter, ""}, {0xFF08, 0, Key::Backspace, ""},
+               {0xFF96, 0, Key::Left, ""}, {0xFFB7, 0, Key('7'), "7"},  {0xE9, 0, {}, "é"},
+               {0x010020AC, 0, {}, "€"},   {0xFFE3, 0, {}, ""}};
+  for (const auto& [symbol, state, key, typed] : kKeys) {
+    const ForwardedKey forwarded(symbol, state);
+    EXPECT_EQ(std::pair(forwarded.key, forwarded.typed), std::pair(key, Text(typed))) << symbol;
+    EXPECT_EQ(forwarded.isWithControl, state == 4);
+  }
+}
+
 }  // namespace
 }  // namespace engine
