@@ -6,12 +6,42 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
+#include <sstream>
 
 namespace engine {
 namespace {
 
-// Nothing is sent: the system only chooses the way to an address that nobody has.
-bool FindWayOut(char (&digits)[INET_ADDRSTRLEN]) {
+struct Adapter {
+  std::string name;
+  in_addr address;
+  unsigned flags;
+
+  bool Has(const char* file) const {
+    std::error_code none;
+    return std::filesystem::exists("/sys/class/net/" + name + "/" + file, none);
+  }
+  bool IsPlugged() const { return flags & IFF_RUNNING; }
+  bool IsBridge() const { return Has("bridge"); }
+  bool IsTunnel() const { return !(flags & IFF_BROADCAST) || Has("tun_flags"); }
+};
+
+std::vector<Adapter> Adapters() {
+  std::vector<Adapter> adapters;
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return adapters;
+  for (const ifaddrs* way = all; way; way = way->ifa_next) {
+    bool isUsable = (way->ifa_flags & IFF_UP) && !(way->ifa_flags & IFF_LOOPBACK);
+    if (isUsable && way->ifa_addr && way->ifa_addr->sa_family == AF_INET)
+      adapters.push_back({way->ifa_name, reinterpret_cast<sockaddr_in*>(way->ifa_addr)->sin_addr, way->ifa_flags});
+  }
+  freeifaddrs(all);
+  return adapters;
+}
+
+// The own address by which the system goes outside, or none. Nothing is sent: it only chooses the way to one that
+// nobody has.
+in_addr_t FindWayOut() {
   int probe = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
   sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(9)};
   inet_pton(AF_INET, "192.0.2.1", &address.sin_addr);
@@ -19,32 +49,39 @@ bool FindWayOut(char (&digits)[INET_ADDRSTRLEN]) {
   auto bare = reinterpret_cast<sockaddr*>(&address);
   bool isFound = connect(probe, bare, size) == 0 && getsockname(probe, bare, &size) == 0;
   if (probe >= 0) close(probe);
-  return isFound && inet_ntop(AF_INET, &address.sin_addr, digits, sizeof digits);
+  return isFound ? address.sin_addr.s_addr : INADDR_ANY;
 }
 
-// Containers and virtual machines hang on bridges, which may be older than the adapter whose cable leads to the others.
-bool HasNeighbours(const ifaddrs& way) {
-  constexpr unsigned kPlugged = IFF_RUNNING | IFF_BROADCAST;  // a tunnel has no broadcast
-  std::error_code none;
-  return (way.ifa_flags & kPlugged) == kPlugged &&
-         !std::filesystem::exists(std::string("/sys/class/net/") + way.ifa_name + "/bridge", none);
+// The names of those that lead to a router, the one that the system prefers first.
+std::vector<std::string> AdaptersWithRouter() {
+  std::vector<std::string> names;
+  std::ifstream routes("/proc/net/route");
+  for (std::string line, name, target, router; std::getline(routes, line);)
+    if (std::istringstream(line) >> name >> target >> router && router != "00000000") names.push_back(name);
+  return names;
 }
 
 }  // namespace
 
 Text LocalNetwork::FirstAddress() {
+  const std::vector<Adapter> adapters = Adapters();
+  const in_addr_t wayOut = FindWayOut();
+  const Adapter* best = nullptr;
+  auto orElse = [&](auto isGood) {
+    if (best) return;
+    if (auto found = std::ranges::find_if(adapters, isGood); found != adapters.end()) best = &*found;
+  };
+  orElse([&](const Adapter& one) { return one.address.s_addr == wayOut && !one.IsTunnel(); });
+  // A VPN takes the way outside while it is on, and leads nobody here.
+  for (const std::string& name : AdaptersWithRouter())
+    orElse([&](const Adapter& one) { return one.name == name && !one.IsTunnel(); });
+  // Containers and virtual machines hang on bridges, perhaps older than the adapter whose cable leads to the others.
+  orElse([](const Adapter& one) { return one.IsPlugged() && !one.IsTunnel() && !one.IsBridge(); });
+  orElse([&](const Adapter& one) { return one.address.s_addr == wayOut; });
+  orElse([](const Adapter& one) { return !one.IsBridge(); });
+  orElse([](const Adapter& one) { return one.IsPlugged(); });
   char digits[INET_ADDRSTRLEN] = "127.0.0.1";
-  if (FindWayOut(digits)) return digits;
-  ifaddrs* all = nullptr;
-  if (getifaddrs(&all) != 0) return digits;
-  const ifaddrs* best = nullptr;
-  for (const ifaddrs* way = all; way; way = way->ifa_next) {
-    bool isUsable = (way->ifa_flags & IFF_UP) && !(way->ifa_flags & IFF_LOOPBACK);
-    if (!isUsable || !way->ifa_addr || way->ifa_addr->sa_family != AF_INET) continue;
-    if (!best || (!HasNeighbours(*best) && HasNeighbours(*way))) best = way;
-  }
-  if (best) inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(best->ifa_addr)->sin_addr, digits, sizeof digits);
-  freeifaddrs(all);
+  if (best) inet_ntop(AF_INET, &best->address, digits, sizeof digits);
   return digits;
 }
 

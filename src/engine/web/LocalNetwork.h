@@ -6,7 +6,7 @@
 namespace engine::LocalNetwork {
 
 // IPv4, in digits: the one by which this machine goes outside or, without the internet, has neighbours, rather than
-// that of a container's network. The loopback address only where there is no other.
+// that of a VPN or of a container's network. The loopback address only where nobody else reaches it.
 Text FirstAddress();
 bool IsUdpPortFree(uint16_t port);
 // Whether an IPv4 address, in digits, is this machine's usual loopback one or of a private network. No stranger comes
