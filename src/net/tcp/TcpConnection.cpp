@@ -114,17 +114,25 @@ void TcpConnection::Dial() {
   if (int fault = ::getaddrinfo(m_Host.c_str(), std::to_string(m_Port).c_str(), &wanted, &found))
     return Close(m_Host + ": " + ::gai_strerror(fault));
   std::unique_ptr<addrinfo, void (*)(addrinfo*)> addresses(found, ::freeaddrinfo);
-  int fault = 0;
-  for (const addrinfo* address = found; address && !IsClosed(); address = address->ai_next) {
-    fault = TryAddress(*address);
-    if (fault != 0) continue;
-    Open();
-    return Read();
+  // Servers listen by IPv4, and a router's name for a machine often has IPv6 addresses that lead nowhere any more.
+  std::vector<const addrinfo*> ways;
+  for (bool isIPv4 : {true, false})
+    for (const addrinfo* address = found; address; address = address->ai_next)
+      if ((address->ai_family == AF_INET) == isIPv4) ways.push_back(address);
+  int firstFault = 0;
+  for (const addrinfo* way : ways) {
+    if (IsClosed()) return;
+    int fault = TryAddress(*way, way == ways.back() ? -1 : kDialPatience);
+    if (fault == 0) {
+      Open();
+      return Read();
+    }
+    if (firstFault == 0) firstFault = fault;
   }
-  Close(m_Host + ": " + std::strerror(fault));
+  Close(m_Host + ": " + std::strerror(firstFault));
 }
 
-int TcpConnection::TryAddress(const addrinfo& address) {
+int TcpConnection::TryAddress(const addrinfo& address, int patience) {
   int socket = ::socket(address.ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
   if (socket < 0) return errno;
   int begun = ::connect(socket, address.ai_addr, address.ai_addrlen) == 0 ? 0 : errno;
@@ -138,7 +146,7 @@ int TcpConnection::TryAddress(const addrinfo& address) {
   if (begun != EINPROGRESS) return begun;
   pollfd wait{m_Socket, POLLOUT, 0};
   int ready;
-  while ((ready = ::poll(&wait, 1, address.ai_next ? kDialPatience : -1)) < 0 && errno == EINTR) {}
+  while ((ready = ::poll(&wait, 1, patience)) < 0 && errno == EINTR) {}
   if (ready <= 0) return ready == 0 ? ETIMEDOUT : errno;
   int fault = 0;
   socklen_t size = sizeof(fault);

@@ -79,7 +79,7 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
 
   void Start(void (TcpConnection::*work)());
   void Dial();
-  int TryAddress(const addrinfo& address);  // 0 or the fault's number
+  int TryAddress(const addrinfo& address, int patience);  // in ms; 0 or the fault's number
   void Open();
   void Read();
   void Rest();  // while it is to pause, or much waits to be handled
