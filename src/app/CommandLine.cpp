@@ -51,12 +51,6 @@ Text FreePort(std::string_view value) {
   return LocalNetwork::IsUdpPortFree(uint16_t(std::stoi(std::string(value)))) ? "" : "a port that is free";
 }
 
-Text HostAndPort(std::string_view value) {
-  size_t colon = value.rfind(':');
-  bool isGood = colon != value.npos && colon > 0 && Port(value.substr(colon + 1)).IsEmpty();
-  return isGood ? "" : "a host and its port, such as 192.168.1.20:7000";
-}
-
 // As players name it to reach the backend, which speaks IPv4 only.
 Text Host(std::string_view value) {
   auto isOfName = [](char c) { return std::isalnum(uint8_t(c)) || c == '.' || c == '-' || c == '_'; };
@@ -65,6 +59,13 @@ Text Host(std::string_view value) {
   bool isGood = isInDigits ? inet_pton(AF_INET, std::string(value).c_str(), &address) == 1 && address.s_addr != 0
                            : std::ranges::all_of(value, isOfName);
   return isGood ? "" : "a name or an IPv4 address without a port, such as 203.0.113.20";
+}
+
+Text HostAndPort(std::string_view value) {
+  size_t colon = value.rfind(':');
+  bool isGood =
+      colon != value.npos && Host(value.substr(0, colon)).IsEmpty() && Port(value.substr(colon + 1)).IsEmpty();
+  return isGood ? "" : "a name or an IPv4 address with its port, such as 192.168.1.20:7000";
 }
 
 Text Size(std::string_view value) {

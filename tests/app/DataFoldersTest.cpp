@@ -54,12 +54,13 @@ TEST_F(DataFoldersTest, AllAreOneDeviceAndNoneLosesItsOwn) {
   Write("at/first_1/device_key", kKey);
   Write("at/first_1/preferences.json", "{}");
   EXPECT_EQ(Start("-endpoint x:70000"), 2);
+  EXPECT_EQ(Start("-endpoint ../../x:7000"), 2);
   EXPECT_EQ(Start("-endpoint x:7000 -fast"), 2);
   EXPECT_FALSE(exists(Home() / "at/x_7000")) << "nothing has started";
 
   EXPECT_EQ(Start(""), 1);
-  EXPECT_EQ(Start("-endpoint ../../x:7000"), 1);
-  for (const char* folder : {".", "at/.._.._x_7000"}) {
+  EXPECT_EQ(Start("-endpoint x:7000"), 1);
+  for (const char* folder : {".", "at/x_7000"}) {
     EXPECT_EQ(Read(Path(folder) / "device_id"), kOne);
     EXPECT_EQ(Read(Path(folder) / "device_key"), kKey);
     EXPECT_EQ(status(Home() / folder / "device_key").permissions(), std::filesystem::perms(0600));
