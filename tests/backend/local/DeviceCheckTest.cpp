@@ -228,6 +228,39 @@ TEST_F(DeviceCheckTest, WhoComesFromOutsideIsNotSentToAnInnerAddress) {
   }
 }
 
+// Over routers, virtual machines and new addresses, but not to a thief who passes the challenge on.
+TEST(DeviceCallTest, WhoeverCallsThisBackendIsLetIn) {
+  using enum DeviceCheck::Call;
+  const std::string inner = "192.168.1.20:7000", outer = "203.0.113.10:7000", named = "kim.example:7000";
+  const struct {
+    const char* who;
+    std::string near, dialled, far;  // as his device sees it
+    std::string hisEnd, ownEnd;      // as the backend does
+    std::string endpoint;
+    DeviceCheck::Call call;
+  } cases[] = {
+      {"at home", "192.168.1.30:4", inner, inner, "192.168.1.30:4", inner, named, Meant},
+      {"at home, by an address that is new", "192.168.1.30:4", inner, inner, "192.168.1.30:4", inner, outer, Meant},
+      {"behind a second router", "10.0.0.5:4", inner, inner, "192.168.1.40:5", inner, named, Meant},
+      {"in a virtual machine, by name", "10.0.2.15:4", "pc.box:7000", inner, "192.168.1.30:5", inner, outer, Meant},
+      {"in one on an overlay network", "10.0.2.15:4", "100.64.0.9:7000", "100.64.0.9:7000", "100.64.0.3:5",
+       "100.64.0.9:7000", named, Meant},
+      {"outside, as told", "10.0.0.5:4", "Kim.example:7000", outer, "198.51.100.5:5", inner, named, Meant},
+      {"at a thief's home with the same addresses", "192.168.1.30:4", inner, inner, "198.51.100.5:5", inner, named,
+       Elsewhere},
+      {"at a thief on his own machine", "127.0.0.1:4", "localhost:7000", "127.0.0.1:7000", "127.0.0.1:5",
+       "127.0.0.1:7000", named, Elsewhere},
+      {"outside, without -address", "10.0.0.5:4", named, outer, "198.51.100.5:5", inner, inner, Unknown},
+      {"outside, by a name of the known one", "10.0.0.5:4", named, outer, "198.51.100.5:5", inner, outer, Elsewhere},
+      {"outside, by the digits of a name", "10.0.0.5:4", outer, outer, "198.51.100.5:5", inner, named, Elsewhere},
+  };
+  for (const auto& one : cases) {
+    const DeviceProof proof{.near = one.near, .far = one.far, .dialled = one.dialled};
+    EXPECT_EQ(DeviceCheck::Judge({.near = one.ownEnd, .far = one.hisEnd, .dialled = {}}, proof, one.endpoint), one.call)
+        << one.who;
+  }
+}
+
 TEST_F(DeviceCheckTest, TheHostHearsOnceOfEachGameOfAnotherVersion) {
   const size_t before = lines.size();
   for (int round = 0; round < 2; ++round)

@@ -16,6 +16,10 @@ constexpr int kMostLines = 2;
 constexpr const char* kOtherVersion = "#otherVersion";  // a text that games of all versions have
 constexpr const char* kNeedsAddress = "#error_needs_address";
 
+constexpr const char* kLoopback = "127.0.0.1";
+
+Text HostOf(const Text& endpoint) { return endpoint.Split(':').front(); }
+
 bool Has(const Bytes& keys, const Bytes& key) {
   for (int at = 0; at + key.Count() <= keys.Count(); at += Signature::kKeyLength)
     if (std::equal(key.begin(), key.end(), keys.begin() + at)) return true;
@@ -26,7 +30,7 @@ bool Has(const Bytes& keys, const Bytes& key) {
 Text HostIn(const Text& endpoint) {
   constexpr int kLongest = 253;
   auto isOfName = [](char c) { return std::isalnum(uint8_t(c)) || c == '.' || c == '-' || c == '_'; };
-  const Text host = endpoint.Split(':').front();
+  const Text host = HostOf(endpoint);
   return host.Size() <= kLongest && std::ranges::all_of(host.View(), isOfName) ? host : Text();
 }
 
@@ -44,13 +48,11 @@ std::optional<ErrorResponse> DeviceCheck::Verify(int connection, const Shared<De
   if (!Signature::IsGood(proof->signature, proof->publicKey, proof->Statement(challenge)))
     return ToResponse(ErrorCode::Unauthorized, "The device's signature is wrong.");
 
-  // Behind a router the ends have other names on each side. Then it must have been called as players are told to.
   const net::TcpLine line = m_Backend.server.Line(connection);
-  bool isDirect = !line.near.empty() && proof->near == line.far && proof->far == line.near;
-  if (isDirect || proof->dialled.ToLower() == m_Backend.Endpoint().ToLower()) return {};
+  const Call call = Judge(line, *proof, m_Backend.Endpoint());
+  if (call == Call::Meant) return {};
   const Text caller = m_Backend.server.GetClientAddress(connection), called = HostIn(proof->dialled);
-  const bool isAtHome = LocalNetwork::IsNear(caller) || !LocalNetwork::IsNear(m_Backend.settings.address);
-  if (!isAtHome && !called.IsEmpty()) {
+  if (call == Call::Unknown && !called.IsEmpty()) {
     TellHost(Format(
         "Somebody from {0} was refused: this backend only knows the address that it has in your network. If {1} is the "
         "one by which friends outside reach you, start the backend with -address {1}.",
@@ -62,6 +64,18 @@ std::optional<ErrorResponse> DeviceCheck::Verify(int connection, const Shared<De
       "-endpoint {1}, which your -address decides. If this machine has a new address, start the backend with that.",
       caller, m_Backend.Endpoint()));
   return Refusal(ErrorCode::Forbidden, "The device has called another address.", {.endpoint = m_Backend.Endpoint()});
+}
+
+// Routers give the ends of a line other addresses on each side.
+DeviceCheck::Call DeviceCheck::Judge(const net::TcpLine& line, const DeviceProof& proof, const Text& endpoint) {
+  const bool isHere = !line.near.empty() && proof.far == line.near;
+  if ((isHere && proof.near == line.far) || proof.dialled.ToLower() == endpoint.ToLower()) return Call::Meant;
+  // A router of his own, or his virtual machine's, has changed only the device's end. But strangers' networks have the
+  // same private addresses, and each machine the loopback one.
+  const Text called = HostOf(proof.far);
+  const bool isStranger = !LocalNetwork::IsNear(HostOf(line.far));
+  if (isHere && called != kLoopback && !(isStranger && LocalNetwork::IsNear(called))) return Call::Meant;
+  return isStranger && LocalNetwork::IsNear(HostOf(endpoint)) ? Call::Unknown : Call::Elsewhere;
 }
 
 std::optional<ErrorResponse> DeviceCheck::Recognize(LocalUser& user, LocalUsers::Identity identity,

@@ -4,6 +4,7 @@
 #include "backend/local/sessions/Pace.h"
 #include "backend/local/store/LocalUsers.h"
 #include "backend/protocol/Accounts.h"
+#include "net/tcp/TcpLine.h"
 
 namespace game::tessel {
 
@@ -14,10 +15,14 @@ class LocalBackend;
 // save.
 class DeviceCheck {
  public:
+  enum class Call { Meant, Unknown, Elsewhere };  // unknown: perhaps this backend, by an address that it should know
+
   explicit DeviceCheck(LocalBackend& backend) : m_Backend(backend) {}
 
   // Whether it has signed this connection's challenge, and meant this backend. Gives what is wrong.
   std::optional<ErrorResponse> Verify(int connection, const Shared<DeviceProof>& proof);
+  // Whether the device has called this backend, of which players are told the endpoint. `line` is the backend's view.
+  static Call Judge(const net::TcpLine& line, const DeviceProof& proof, const Text& endpoint);
   // Whether it did so with one of the account's keys. An account without any takes it.
   std::optional<ErrorResponse> Recognize(LocalUser& user, LocalUsers::Identity identity,
                                          const Shared<DeviceProof>& proof);
