@@ -251,6 +251,10 @@ TEST(DeviceCallTest, WhoeverCallsThisBackendIsLetIn) {
       {"at a thief on his own machine", "127.0.0.1:4", "localhost:7000", "127.0.0.1:7000", "127.0.0.1:5",
        "127.0.0.1:7000", named, Elsewhere},
       {"outside, without -address", "10.0.0.5:4", named, outer, "198.51.100.5:5", inner, inner, Unknown},
+      {"outside, by the new address", "10.0.0.5:4", "203.0.113.11:7000", "203.0.113.11:7000", "198.51.100.5:5", inner,
+       outer, Unknown},
+      {"outside, by a name that has the new one", "10.0.0.5:4", named, "203.0.113.11:7000", "198.51.100.5:5", inner,
+       outer, Unknown},
       {"outside, by a name of the known one", "10.0.0.5:4", named, outer, "198.51.100.5:5", inner, outer, Elsewhere},
       {"outside, by the digits of a name", "10.0.0.5:4", outer, outer, "198.51.100.5:5", inner, named, Elsewhere},
   };

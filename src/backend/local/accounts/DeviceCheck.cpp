@@ -7,6 +7,7 @@
 #include "engine/storage/Sha1.h"
 #include "engine/storage/Signature.h"
 #include "engine/web/LocalNetwork.h"
+#include "engine/web/PublicAddress.h"
 
 namespace game::tessel {
 namespace {
@@ -54,8 +55,8 @@ std::optional<ErrorResponse> DeviceCheck::Verify(int connection, const Shared<De
   const Text caller = m_Backend.server.GetClientAddress(connection), called = HostIn(proof->dialled);
   if (call == Call::Unknown && !called.IsEmpty()) {
     TellHost(Format(
-        "Somebody from {0} was refused: this backend only knows the address that it has in your network. If {1} is the "
-        "one by which friends outside reach you, start the backend with -address {1}.",
+        "Somebody from {0} was refused: this backend doesn't know the address that he has called. If {1} is the one by "
+        "which friends outside reach you now, start the backend with -address {1}.",
         caller, called));
     return ToResponse(ErrorCode::Forbidden, kNeedsAddress);
   }
@@ -72,10 +73,12 @@ DeviceCheck::Call DeviceCheck::Judge(const net::TcpLine& line, const DeviceProof
   if ((isHere && proof.near == line.far) || proof.dialled.ToLower() == endpoint.ToLower()) return Call::Meant;
   // A router of his own, or his virtual machine's, has changed only the device's end. But strangers' networks have the
   // same private addresses, and each machine the loopback one.
-  const Text called = HostOf(proof.far);
+  const Text called = HostOf(proof.far), known = HostOf(endpoint);
   const bool isStranger = !LocalNetwork::IsNear(HostOf(line.far));
   if (isHere && called != kLoopback && !(isStranger && LocalNetwork::IsNear(called))) return Call::Meant;
-  return isStranger && LocalNetwork::IsNear(HostOf(endpoint)) ? Call::Unknown : Call::Elsewhere;
+  const bool isOnlyKnownAtHome = isStranger && LocalNetwork::IsNear(known);
+  const bool hasMoved = known != called && IsPublicAddress(known) && IsPublicAddress(called);
+  return isOnlyKnownAtHome || hasMoved ? Call::Unknown : Call::Elsewhere;
 }
 
 std::optional<ErrorResponse> DeviceCheck::Recognize(LocalUser& user, LocalUsers::Identity identity,
