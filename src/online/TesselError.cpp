@@ -45,17 +45,18 @@ bool IsPlain(const Text& words) {
 // the game's own texts know.
 Text DetailedAdvice(const ErrorResponse& error) {
   const auto obstacle = tessel::LogInObstacle::Of(error);
+  // A flag and its value stay on one line: Arabic would turn their order.
   auto advice = [](const char* key, const Text& word) {
     return Format(Localization::Translate(key), LocalizationOrder::FixOrder(word));
   };
-  if (IsPlain(obstacle.endpoint)) return advice("#error_other_address", "-endpoint " + obstacle.endpoint);
+  if (IsPlain(obstacle.endpoint)) return advice("#error_other_address", "-endpoint\u00A0" + obstacle.endpoint);
   if (IsPlain(obstacle.deviceCode)) return advice("#error_new_device", obstacle.deviceCode);
   if (error.code == int(ErrorCode::Locked) && ActiveBan(TesselManager::Inst()->User->Data.Value))
     return Localization::Translate("#banned_title");  // the menu says more
   const Text reason = error.message.Trim();
   if (reason == kNeedsAddress) {
     const Text called = TesselManager::Inst()->Client->Client->Line().dialled;
-    return advice(kNeedsAddress, "-address " + called.Split(':').front());
+    return advice(kNeedsAddress, "-address\u00A0" + called.Split(':').front());
   }
   return Localization::HasLocalized(reason) ? Localization::Translate(reason) : TesselError::AdviceFor(error.code);
 }
