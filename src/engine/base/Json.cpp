@@ -362,7 +362,7 @@ void JsonReader::ReadValue(const Type& type, void* value, const Value& tree) {
       std::optional<UtcTime> time;
       if (const Text* text = tree.AsText()) time = FromIso(*text);
       if (tree.Is<int64_t>()) time = UtcTime{tree.ToInt()};
-      if (!time) Fail("a time", tree);
+      if (!time) Fail("a time such as 2027-01-31T18:00:00Z", tree);
       *static_cast<UtcTime*>(value) = *time;
       return;
     }

@@ -25,6 +25,22 @@ std::string WhyNotOpened() {
 
 using StoreTest = BackendWorld;
 
+// The system's user reads and writes what he likes. So while this lives, the test runs as another one, whose the folder
+// is, but not the files in it.
+class AsItsUser {
+ public:
+  AsItsUser() {
+    const uid_t user = m_Self == 0 ? 65534 : m_Self;
+    for (const char* own : {"", "backend", "backend/store.sqlite-lock"})
+      EXPECT_EQ(chown((Files::DataFolder() / own).c_str(), user, gid_t(-1)), 0);
+    EXPECT_EQ(seteuid(user), 0);
+  }
+  ~AsItsUser() { EXPECT_EQ(seteuid(m_Self), 0); }
+
+ private:
+  const uid_t m_Self = geteuid();
+};
+
 TEST_F(StoreTest, WhatCantBeStoredNeverHappened) {
   Heard<CombinedDataMessage> pushes(game);
   Inventory().currency["GE"] = 450;
@@ -103,14 +119,26 @@ TEST_F(StoreTest, AFileThatCantBeUsedIsLeftAlone) {
 // As after somebody has copied a backup there with the rights of another user.
 TEST_F(StoreTest, AFileThatCanOnlyBeReadIsNotOpened) {
   backend.reset();
-  const uid_t self = geteuid(), other = self == 0 ? 65534 : self;  // the system's user writes what he likes
-  for (const Files::Path& path : {Files::Path(), Files::Path("backend"), Files::Path(std::string(kFile) + "-lock")})
-    ASSERT_EQ(chown((Files::DataFolder() / path).c_str(), other, gid_t(-1)), 0);
   permissions(Files::DataFolder() / kFile, std::filesystem::perms(0444));
-  ASSERT_EQ(seteuid(other), 0);
+  AsItsUser user;
   const std::string why = WhyNotOpened();
-  ASSERT_EQ(seteuid(self), 0);
   EXPECT_NE(why.find("store.sqlite: it can only be read"), std::string::npos) << why;
+}
+
+TEST_F(StoreTest, BansHoldOnceTheirFileCanBeRead) {
+  game.LogIn();
+  WriteBans(ToJson(List<Ban>{{.player = game.Id()}}));
+  const Files::Path file = Files::DataFolder() / "backend/bans.json";
+  permissions(file, std::filesystem::perms::none);
+  {
+    AsItsUser user;
+    Wait(2.5, {&game});
+  }
+  EXPECT_FALSE(backend->bans.IsBanned(game.Id()));
+  permissions(file, std::filesystem::perms(0644));
+  AsItsUser user;
+  Wait(2.5, {&game});
+  EXPECT_TRUE(backend->bans.IsBanned(game.Id()));
 }
 
 // The player hears of it on a screen of its own; his game has ended by then.

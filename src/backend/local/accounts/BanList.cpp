@@ -1,5 +1,7 @@
 #include "backend/local/accounts/BanList.h"
 
+#include <fstream>
+
 #include "backend/local/LocalBackend.h"
 #include "backend/local/boards/Rankings.h"
 #include "backend/local/matches/LocalTickets.h"
@@ -94,7 +96,8 @@ void BanList::Read() {
   const bool isMissing = fault == std::errc::no_such_file_or_directory;
   const auto age = std::filesystem::file_time_type::clock::now() - written;
   if (!fault && age >= age.zero() && age < std::chrono::seconds(1)) return;  // perhaps only half of it is there
-  if (std::exchange(m_Written, written) == written) return;
+  const std::pair seen(written, std::ifstream(Files::DataFolder() / kFile).is_open());  // once it is the backend's own
+  if (std::exchange(m_Seen, seen) == seen) return;
   Value file;
   try {
     if (!isMissing) file = ParseJson(Files::ReadText(kFile, kLargestFile));

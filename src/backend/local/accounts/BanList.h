@@ -34,7 +34,7 @@ class BanList {
   void TakeOut(const Text& userId);
 
   LocalBackend& m_Backend;
-  std::filesystem::file_time_type m_Written{};
+  std::pair<std::filesystem::file_time_type, bool> m_Seen;  // when it was written, and whether it could be read
   std::optional<List<Ban>> m_Bans;  // none until the file could be read, or is known to be missing
   double m_NextLook = 0;
 };
