@@ -85,19 +85,18 @@ void NetworkPlayer::AssignPlayerData(const Text& playerID, const Text& ticketId,
                                      const Text& selectedSkinsJson, const Text& selectedRagdollActionsJson) {
   if (playerID.Trim().IsEmpty()) {
     net::Log::Error("Connected PlayerID is Empty!");
-    return ServerKickOut();
+    return CutOff();
   }
   if (playerID.Size() > kLongestId || ticketId.Size() > kLongestId || !IsExpected(playerID, ticketId)) {
     net::Log::Warning("Somebody who is not expected was kicked.");
-    return ServerKickOut();
+    return CutOff();
   }
   if (!m_PlayerID->IsEmpty()) {
     LogDouble(ConnectionIdOf(*this), ConnectionIdOf(*this), playerID);
-    return ServerKickOut();
+    return CutOff();
   }
   for (NetworkPlayer& other : *Spawned)
-    if (!other.IsEnding() && other.m_PlayerID.Get() == playerID && !TakePlaceOf(other, playerID))
-      return ServerKickOut();
+    if (!other.IsEnding() && other.m_PlayerID.Get() == playerID && !TakePlaceOf(other, playerID)) return CutOff();
   IMatch& match = **IMatch::Current;
   if (match.EndFinishedMatch()) return;
   m_PlayerID = playerID;
@@ -123,6 +122,11 @@ bool NetworkPlayer::TakePlaceOf(NetworkPlayer& former, const Text& playerID) {
 void NetworkPlayer::ServerKickOut(net::EndReason reason) {
   if (!net::HostOnly()) return;
   if (Ref<PlayerData> record = Data()) record->NetworkDestroy();
+  CutOff(reason);
+}
+
+// His record stays, with a hero who may be about to lose. Else he could come back with a fresh one.
+void NetworkPlayer::CutOff(net::EndReason reason) {
   if (Ref<net::Connection> connection = Identity()->connectionToClient) connection->Disconnect(reason);
 }
 

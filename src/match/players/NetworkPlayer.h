@@ -38,6 +38,7 @@ class NetworkPlayer : public NetworkObject<NetworkPlayer> {
   void OnPlayerIdSync(const Text& id);
   void AssignPlayerData(const Text& playerID, const Text& ticketId, const Text& heroId, const Text& selectedSkinsJson,
                         const Text& selectedRagdollActionsJson);
+  void CutOff(net::EndReason reason = net::EndReason::Expelled);
   bool TakePlaceOf(NetworkPlayer& former, const Text& playerID);
   void ChatSay(uint16_t id);
   void ResetClientInput();

@@ -167,6 +167,50 @@ TEST_F(JoiningTest, SilentPlayerGetsHisRecordBack) {
   EXPECT_EQ(again.In([&] { return (*NetworkPlayer::Local)->Data()->Score(); }), 5);
 }
 
+// Nor does he get rid of his wounds by joining twice.
+TEST_F(JoiningTest, AHeroAboutToLoseStaysAsHeIs) {
+  Peer &host = Host(""), &bob = Join("bob");
+  Run(0.5);
+  const Ref<PlayerData> record = Record(host, "bob");
+  const Ref<NetworkCharacter> hero = host.In([] {
+    Begin();
+    return SpawnHero("bob");
+  });
+  host.In([&] { hero->SetHealth(5); });
+  auto expectSame = [&](const char* when, bool isIn) {
+    host.In([&] {
+      EXPECT_EQ(PlayerData::FindById("bob"), record) << when;
+      EXPECT_EQ(record->Character(), hero) << when;
+      EXPECT_EQ(hero->Health(), 5) << when;
+      EXPECT_EQ(record->Connected(), isIn) << when;
+    });
+  };
+  host.ExpectLine("Kicking player, because unique ID is not provided."),
+      host.ExpectLine("Connected PlayerID is Empty!");
+  for (const char* id : {"bob", "eve", " "}) {
+    bob.In([&] { (*NetworkPlayer::Local)->CmdAssignPlayerData(id, "", "h_panda", "[]", "[]"); });
+    Run(0.5);
+    EXPECT_FALSE(bob.In(&net::NetworkClient::IsActive));
+    expectSame(id, false);
+    Connect(bob);
+    Run(0.5);
+    expectSame("he is back", true);
+  }
+
+  // Honestly, while the host still believes in his old line.
+  line.Way(bob.world).cut = true;
+  Run(5);
+  Peer& again = Join("bob");
+  Run(0.5);
+  EXPECT_FALSE(again.In(&net::NetworkClient::IsActive));
+  expectSame("too early", true);
+  Run(6);
+  Connect(again);
+  Run(0.5);
+  EXPECT_TRUE(again.In([&] { return (*NetworkPlayer::Local)->Data()->Character()->IsControlledLocally(); }));
+  expectSame("his old line is silent", true);
+}
+
 TEST_F(JoiningTest, WhoLeavesKeepsHisPlace) {
   Peer &host = Host(""), &client = Join("bob");
   Run(0.5);
