@@ -10,7 +10,8 @@ namespace game {
 
 float Team::GetTotalScore() const {
   float total = 0;
-  for (const Ref<PlayerData>& player : Players) total += player->Score();
+  for (const Ref<PlayerData>& player : Players)
+    if (!player->IsEnding()) total += player->Score();  // on clients it may still be there, beside who takes its place
   return total;
 }
 

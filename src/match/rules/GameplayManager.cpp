@@ -158,7 +158,7 @@ void GameplayManager::SpawnPlayerData(NetworkPlayer* player, const Text& ticketI
     if (match.IsFull()) return player->ServerKickOut(net::EndReason::Full);
     record = Clone(mode->playerDataPrefab);
     record->SetTicketID(ticketId.IsAbsent() ? "" : ticketId);
-    match.GivePlaceTo(*record);
+    match.GivePlaceTo(*record, player->PlayerID());
     record->SetHeroId(heroId);
     record->SetPlayerID(player->PlayerID());
     for (const Text& skin : skinIds) record->skins.Add(skin);

@@ -107,8 +107,12 @@ bool MatchPlaces::IsFull() const {
 }
 
 // Bots only keep places warm. He goes where his mates are, else where the fewest people play.
-void MatchPlaces::GivePlaceTo(PlayerData& newcomer) {
-  if (AssignedRoom() || RequiredAICount() >= 0) return;
+void MatchPlaces::GivePlaceTo(PlayerData& newcomer, const Text& playerId) {
+  if (AssignedRoom()) {  // until it has begun, he sits down once he is ready
+    if (m_Match.MatchStatus() == MatchStatus::Active) TakeSeat(newcomer, playerId);
+    return;
+  }
+  if (RequiredAICount() >= 0) return;
   const Ref<PlayerData> mate = FindMate(newcomer);
   auto rank = [&](const PlayerData& record) {
     Claim claim = record.Backend()->IsAI() ? Claim::Bot : record.hasLeft ? Claim::Left : Claim::Lost;
@@ -256,9 +260,9 @@ bool IsStandIn(const PlayerData& record, const RoomModel& room) {
 }  // namespace
 
 // In a room it is with his side, where a bot may have stood in for him, be it just before the match.
-void MatchPlaces::TakeSeat(PlayerData& player) {
+void MatchPlaces::TakeSeat(PlayerData& player, const Text& playerId) {
   Shared<RoomModel> room = AssignedRoom();
-  const RoomSpot spot = room ? RoomExtensions::TryGetSpot(room->groups, player.PlayerID()) : RoomSpot();
+  const RoomSpot spot = room ? RoomExtensions::TryGetSpot(room->groups, playerId) : RoomSpot();
   if (!spot) return;
   player.SetTicketID(TicketOf(spot.groupIdx));
   for (PlayerData& other : *PlayerData::Created)

@@ -13,14 +13,16 @@ class MatchPlaces {
  public:
   explicit MatchPlaces(ModeManagerBase& match) : m_Match(match) {}
 
-  bool IsFull() const;                     // of players who are there
-  void GivePlaceTo(PlayerData& newcomer);  // of a bot, or of somebody who has gone, unless there is a free one
+  bool IsFull() const;  // of players who are there
+  // Of a bot, or of somebody who has gone, unless there is a free one. Before others know the newcomer's record, or he
+  // would seem to score.
+  void GivePlaceTo(PlayerData& newcomer, const Text& playerId);
 
   int RequiredAICount() const;  // bots that are missing; may be negative
   void FillEmptyPlayerSlotsWithAI();
 
   void SortPlayers();
-  void TakeSeat(PlayerData& player);
+  void TakeSeat(PlayerData& player, const Text& playerId);
   void JoinTeam(PlayerData& late);
 
   // Of those for whom a fleet has chosen this server; false where it has chosen it for nobody.

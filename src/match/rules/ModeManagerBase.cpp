@@ -220,12 +220,12 @@ bool ModeManagerBase::IsReadyToStartTheMatch() {
 
 void ModeManagerBase::OnPlayerReady(PlayerData* record) {
   if (!net::NetworkServer::IsActive() || record->IsIgnored()) return;
-  m_Places->TakeSeat(*record);
   if (MatchStatus() == game::MatchStatus::Active && IsTeamMode()) return m_Places->JoinTeam(*record);
   if (MatchStatus() > game::MatchStatus::Preparation) return;
   UpdateInitialState();
   if (IsEnding() || MatchStatus() > game::MatchStatus::Preparation || record->Backend()->IsAI()) return;
   if (m_Places->AreAllUsersReady()) StartMatch();
+  m_Places->TakeSeat(*record, record->PlayerID());
 }
 
 // The last bot may start it, by getting ready before the clients know its record: see GameplayManager::SpawnAIData.
@@ -319,8 +319,8 @@ void ModeManagerBase::OnPlayerScoreChange(PlayerData*, float, float) {
 // ---- Players and heroes
 
 bool ModeManagerBase::IsFull() const { return HostOnly() && m_Places->IsFull(); }
-void ModeManagerBase::GivePlaceTo(PlayerData& newcomer) {
-  if (HostOnly()) m_Places->GivePlaceTo(newcomer);
+void ModeManagerBase::GivePlaceTo(PlayerData& newcomer, const Text& playerId) {
+  if (HostOnly()) m_Places->GivePlaceTo(newcomer, playerId);
 }
 void ModeManagerBase::HandOver(PlayerData& former, PlayerData& newcomer) { newcomer.TakePlaceOf(former); }
 int ModeManagerBase::RequiredAICount() const { return HostOnly() ? m_Places->RequiredAICount() : 0; }

@@ -68,7 +68,7 @@ class ModeManagerBase : public NetworkBehaviour {
 
   // Places and heroes, with what a mode has of its own.
   bool IsFull() const;
-  void GivePlaceTo(PlayerData& newcomer);
+  void GivePlaceTo(PlayerData& newcomer, const Text& playerId);
   virtual void HandOver(PlayerData& former, PlayerData& newcomer);  // the place, with whatever belongs to it
   int RequiredAICount() const;
   virtual void FillEmptyPlayerSlotsWithAI();

@@ -1,8 +1,11 @@
+#include <set>
+
 #include "engine/canvas/Label.h"
 #include "engine/canvas/UiRect.h"
 #include "engine/graphics/Particles.h"
 #include "engine/input/Input.h"
 #include "foundation/core/SceneTools.h"
+#include "foundation/time/TaskMaster.h"
 #include "match/bots/AI_Controller.h"
 #include "match/hero/Hero.h"
 #include "match/hero/StatusHandler.h"
@@ -23,6 +26,16 @@
 
 namespace game {
 namespace {
+
+// As a backend gives it: all have the player's record before he is ready.
+class LateProfile : public PlayerBackendData {
+  DESCRIBED(LateProfile, PlayerBackendData)
+ public:
+  void Fetch() override {
+    TaskMaster::AddDelayed({this, [this] { PlayerBackendData::Fetch(); }}, 0.2);
+  }
+};
+REGISTER(LateProfile);
 
 // Players with screens, on a host without one.
 struct HudClientTest : RoofMatch {
@@ -97,6 +110,50 @@ TEST_F(HudClientTest, LeadsThroughTheMatch) {
   Run(1.5);
   EXPECT_EQ(Shown(client), "result ");
   client.In([] { EXPECT_GT((*FinalResultUI::lastReward)->coins, 0); });
+}
+
+// Two friends whose side bots have played for.
+TEST_F(HudClientTest, WhoComesLateToARoomsFootballMatchHasScoredNoGoal) {
+  Peer& host = HostRoom(R"({"members": [{"id": "ann"}]}, {"members": [{"id": "bob"}, {"id": "cid"}]})",
+                        {"ann", "bob", "cid"}, "football");
+  host.In([] {
+    Object& record = *Resources::Load<Object>("Prefabs/Match/PlayerData");
+    DestroyNow(record.Get<PlayerBackendData>());
+    record.AddComponent<LateProfile>();
+  });
+  Watch("ann");
+  auto hasBegun = [] {
+    return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
+  };
+  for (int i = 0; i < 45 && !host.In(hasBegun); ++i) Run(1);
+  ASSERT_TRUE(host.In(hasBegun));
+  Run(1);
+  const uint8_t others = host.In([] {
+    for (AI_Controller& bot : *AI_Controller::Spawned) {
+      bot.SetEnabled(false);
+      bot.player->SetScore(2);
+    }
+    return (*AI_Controller::Spawned)[0]->player->TeamID();
+  });
+  Run(4);
+  std::set<std::string> told;
+  for (const char* id : {"bob", "cid"}) {
+    Watch(id).In([&] {
+      ModeEventsBase::OnPlayerScoreChange->Add([&](PlayerData* player, float score, float before) {
+        if (score > before) told.insert(player->PlayerID().Str() + " has a point more");  // as missions hear it
+      });
+    });
+    for (int i = 0; i < 40; ++i) {
+      Run(0.05);
+      for (size_t peer = 1; peer < peers.size(); ++peer)
+        peers[peer].In([&] {
+          const auto& notice = *GameUI::Inst()->gameplayUI->textNotifications->topTextNotification;
+          if (notice.Element()->IsVisible()) told.insert(notice.labels[0]->GetTextValue().Str());
+        });
+    }
+    for (size_t peer = 1; peer < peers.size(); ++peer) EXPECT_EQ(Score(peers[peer], others), 4) << id;
+  }
+  EXPECT_EQ(told, std::set<std::string>());
 }
 
 TEST_F(HudClientTest, WhoComesInTheLastSecondGetsHisResultAndWhoIsTooLateNoEmptyOne) {

@@ -54,18 +54,6 @@ struct MatchTest : RoofMatch {
     });
     return host;
   }
-  // A server that the fleet has chosen for a custom room.
-  Peer& HostRoom(const std::string& groups, const List<Text>& users) {
-    Peer& host = Host("");
-    host.In([] { NewObject("Fleet")->AddComponent<ClusterManager>(); });
-    Run(0.1);
-    host.In([&] {
-      const std::string room = R"({"mode": "brawl", "scene": "../Start", "groups": [)" + groups + "]}";
-      services::LocalFleet::Current->Allocate({.room = ParseJson(room), .users = users});
-    });
-    Run(0.5);
-    return host;
-  }
 };
 
 TEST_F(MatchTest, GoesThroughAllStates) {

@@ -1,5 +1,9 @@
 #include "support/match/RoofMatch.h"
 
+#include "engine/base/Json.h"
+#include "match/net/ClusterManager.h"
+#include "services/LocalFleet.h"
+
 namespace game {
 
 RoofMatch::RoofMatch() : TestMatch("content", 1, ClassOf<GameNetworkManager>()) {}
@@ -24,6 +28,18 @@ RoofMatch::Peer& RoofMatch::Start(Peer& host, const Text& playerId) {
     if (!playerId.IsEmpty()) LocalPlayerInfo::SetPlayerID(playerId);
     playerId.IsEmpty() ? host.manager->StartServer() : host.manager->StartHost();
   });
+  return host;
+}
+
+RoofMatch::Peer& RoofMatch::HostRoom(const std::string& groups, const List<Text>& users, const std::string& mode) {
+  Peer& host = Host("");
+  host.In([] { NewObject("Fleet")->AddComponent<ClusterManager>(); });
+  Run(0.1);
+  host.In([&] {
+    const std::string room = R"({"mode": ")" + mode + R"(", "scene": "../Start", "groups": [)" + groups + "]}";
+    services::LocalFleet::Current->Allocate({.room = ParseJson(room), .users = users});
+  });
+  Run(0.5);
   return host;
 }
 

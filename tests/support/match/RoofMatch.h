@@ -41,6 +41,8 @@ struct RoofMatch : net::TestMatch {
   Text arena = "Rooftop";
   Peer& Host(const Text& playerId) { return Start(AddPeer(arena), playerId); }
   Peer& Start(Peer& host, const Text& playerId);
+  // A server that the fleet has chosen for a custom room.
+  Peer& HostRoom(const std::string& groups, const List<Text>& users, const std::string& mode = "brawl");
   Peer& Join(const Text& playerId, const Text& heroId = "h_panda");
   static void Connect(Peer& client);
 
