@@ -175,6 +175,18 @@ TEST_F(RaceTest, RunnersComeBackAtTheFurthestCheckpointPassed) {
   });
 }
 
+TEST_F(RaceTest, WhoFollowsAFinisherStillHasToFinish) {
+  Begin();
+  Put("ann", 0, 1);
+  host.In([] {
+    PlayerData &finisher = Player("ann"), &newcomer = Player("dan");
+    ModeManagerBase::Inst()->HandOver(finisher, newcomer);
+    const RespawnCheckpoint& last = *(*RespawnCheckpoint::Spawned)[RespawnCheckpoint::Spawned->Count() - 2];
+    const Vector3 place = ModeManagerBase::Inst()->GetSpawnpoint(&newcomer).first;
+    EXPECT_LT(Distance(place, last.GetTransform()->Position()), 4);
+  });
+}
+
 TEST_F(RaceTest, TheGateOpensAfterTheIntros) {
   auto isShut = [] { return Scenes::Find<RaceStartGate>()->Get<Collider>()->IsEnabled(); };
   Begin();

@@ -15,6 +15,19 @@ namespace game {
 
 REGISTER(RaceModeManager);
 
+namespace {
+
+// Up to there a runner comes back before the finish, and has still to cross it.
+float FurthestBeforeFinish() {
+  float furthest = 1;
+  for (RespawnCheckpoint& checkpoint : *RespawnCheckpoint::Spawned)
+    if (Ref<RaceCheckpoint> line = checkpoint.GetInParents<RaceCheckpoint>(); line && line->isFinalCheckpoint)
+      furthest = std::min(furthest, checkpoint.progressPoint);
+  return furthest;
+}
+
+}  // namespace
+
 void RaceModeManager::OnCreate() {
   ModeManagerBase::OnCreate();
   if (!net::NetworkServer::IsActive()) return;
@@ -61,10 +74,11 @@ void RaceModeManager::OnPlayerProgressUpdated() {
     if (Ref<PlayerData> player = PlayerData::Find(m_Finishers[i])) player->SetScore(float(scoreMultiplier * ++behind));
 }
 
-// The newcomer runs on from where the former player was.
+// The newcomer runs on from where the former player was, but finishes by himself.
 void RaceModeManager::HandOver(PlayerData& former, PlayerData& newcomer) {
   const PlayerProgress* reached = PlayerProgress::Get(&former);
-  if (PlayerProgress* entry = PlayerProgress::Get(&newcomer); entry && reached) entry->progress = reached->progress;
+  if (PlayerProgress* entry = PlayerProgress::Get(&newcomer); entry && reached)
+    entry->progress = std::min(reached->progress, FurthestBeforeFinish());
   ModeManagerBase::HandOver(former, newcomer);
 }
 
