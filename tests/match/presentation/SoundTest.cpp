@@ -8,6 +8,8 @@
 #include "match/net/NetworkedSFX.h"
 #include "match/presentation/sound/GameplaySfxManager.h"
 #include "match/presentation/visuals/NetworkedVFX.h"
+#include "match/rules/arena/vehicles/NetworkPathFollower.h"
+#include "match/rules/arena/vehicles/PathFollowerTrack.h"
 #include "support/net/Hex.h"
 #include "ui/sound/SoundIdentityPreset.h"
 #include "ui/sound/SoundManager.h"
@@ -151,6 +153,22 @@ TEST_F(MatchSoundTest, MusicHurriesAndEndsWithTheMatch) {
     mode.SetMatchStatus(MatchStatus::Finished);
     EXPECT_FALSE(music.IsPlaying() && music.Clip() == clip) << "but perhaps the result's";
   });
+}
+
+TEST_F(MatchSoundTest, NoVehicleHumsOnOnceThePlayerHasLeftTheMatch) {
+  host.In([&] { host.manager->ServerChangeScene("HelipadRooftop"); });
+  Run(0.5);
+  host.In([] {
+    auto vehicle = Scenes::Find<NetworkPathFollower>();
+    vehicle->Begin(vehicle->paths.First().Get());
+  });
+  Run(0.5);
+  EXPECT_GT(Volume("Rotor"), 0);
+  host.ExpectLine("Nobody leads to the menu");
+  host.In([&] { host.manager->StopHost(); });  // under the result
+  EXPECT_EQ(Volume("Rotor"), 0);
+  Run(0.5);
+  EXPECT_EQ(Volume("Rotor"), 0);
 }
 
 TEST_F(MatchSoundTest, TheHostPlaysSoundsOnAllClients) {

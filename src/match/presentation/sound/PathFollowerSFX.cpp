@@ -1,6 +1,7 @@
 #include "match/presentation/sound/PathFollowerSFX.h"
 
 #include "match/rules/arena/vehicles/NetworkPathFollower.h"
+#include "net/NetworkManager.h"
 #include "ui/sound/SoundManager.h"
 
 namespace game {
@@ -11,6 +12,8 @@ void PathFollowerSFX::OnCreate() {
   source = Get<SoundSource>();
   follower = GetInParents<NetworkPathFollower>();
   NetworkPathFollower::OnFollowingChanged->Add(this, &PathFollowerSFX::OnFollowingChanged);
+  // Under the result the arena is still there, but no host who says that the vehicle has arrived.
+  net::NetworkManager::OnClientDisconnected->Add(this, [this](net::Connection*) { source->Stop(); });
 }
 
 void PathFollowerSFX::OnFollowingChanged(NetworkPathFollower* target, bool following, Ref<PathFollowerTrack>, bool) {
