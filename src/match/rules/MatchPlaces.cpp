@@ -202,7 +202,7 @@ void MatchPlaces::FillEmptyPlayerSlotsWithAI() {
     });
     constexpr double kPatience = 30;  // s; somebody may still be at his last result, or at an advertisement
     const bool mayStillCome =
-        m_Match.MatchStatus() == MatchStatus::WaitingForPlayers && m_Match.ElapsedSinceStatusChange() < kPatience;
+        m_Match.MatchStatus() == MatchStatus::WaitingForPlayers && m_Match.ElapsedSinceFirstPlayer() < kPatience;
     if (!mayStillCome)
       for (int group : DesertedSides(*room)) spawn(GameplayManager::FreePlayerId(), TicketOf(group));
     return;

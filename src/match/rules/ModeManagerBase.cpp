@@ -74,6 +74,7 @@ bool ModeManagerBase::CanCharactersBeControlled() const {
 void ModeManagerBase::SetMatchStatus(game::MatchStatus status) {
   if (Hook::AssignError() || status == m_MatchStatus) return;
   if (net::NetworkServer::IsActive()) m_StatusChangeTimestamp = net::NetworkTime::Time();
+  if (m_MatchStatus <= game::MatchStatus::Idle) m_FirstPlayerCame = net::NetworkTime::Time();
   PrevMatchStatus = m_MatchStatus;
   m_MatchStatus = status;
   ModeEventsBase::RaiseOnMatchStatusChange(status, PrevMatchStatus);
@@ -123,6 +124,8 @@ void ModeManagerBase::OnMaxTeamScoreSync(float score) {
 double ModeManagerBase::ElapsedSinceStatusChange() const {
   return std::max(0.0, net::NetworkTime::Time() - m_StatusChangeTimestamp);
 }
+
+double ModeManagerBase::ElapsedSinceFirstPlayer() const { return net::NetworkTime::Time() - m_FirstPlayerCame; }
 
 double ModeManagerBase::MatchTimeLeft() const {
   bool isTimed =
@@ -192,7 +195,7 @@ void ModeManagerBase::UpdateInitialState() {
 
 void ModeManagerBase::OnWaitingForPlayers() {
   double limit = Settings()->maxWaitDuration;
-  bool isOver = limit > kNoTime && ElapsedSinceStatusChange() > limit;
+  bool isOver = limit > kNoTime && ElapsedSinceFirstPlayer() > limit;
   if (Settings()->maxWaitTimeElapsedAction == InvalidMatchAction::SpawnAIsAndStartTheMatch) {
     // Whoever plays at home doesn't wait for strangers.
     if (isOver || !net::NetworkServer::IsHeadless()) FillEmptyPlayerSlotsWithAI();
@@ -222,10 +225,10 @@ void ModeManagerBase::OnPlayerReady(PlayerData* record) {
   if (!net::NetworkServer::IsActive() || record->IsIgnored()) return;
   if (MatchStatus() == game::MatchStatus::Active && IsTeamMode()) return m_Places->JoinTeam(*record);
   if (MatchStatus() > game::MatchStatus::Preparation) return;
+  m_Places->TakeSeat(*record, record->PlayerID());
   UpdateInitialState();
   if (IsEnding() || MatchStatus() > game::MatchStatus::Preparation || record->Backend()->IsAI()) return;
   if (m_Places->AreAllUsersReady()) StartMatch();
-  m_Places->TakeSeat(*record, record->PlayerID());
 }
 
 // The last bot may start it, by getting ready before the clients know its record: see GameplayManager::SpawnAIData.

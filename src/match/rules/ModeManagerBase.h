@@ -47,8 +47,9 @@ class ModeManagerBase : public NetworkBehaviour {
   const Shared<GameModeSettings>& Settings() const { return m_Settings; }  // of the running mode
   Shared<game::SceneSettings> SceneSettings() const;
   double ElapsedSinceStatusChange() const;
-  double MatchTimeLeft() const;  // kNoDeadline where no timer runs
-  static double PlayTime();      // real time on this device, but for what a match at home stood still
+  double ElapsedSinceFirstPlayer() const;  // host: since he came, whoever has come and gone in the meantime
+  double MatchTimeLeft() const;            // kNoDeadline where no timer runs
+  static double PlayTime();                // real time on this device, but for what a match at home stood still
   virtual Ref<PlayerData> GetHighestScoredPlayer();
   virtual Team* GetHighestScoredTeam();
 
@@ -114,6 +115,7 @@ class ModeManagerBase : public NetworkBehaviour {
   bool m_MatchIsStarting = false;
   double m_ToldCountdown = kNoDeadline;
   double m_LastFrame = 0;
+  double m_FirstPlayerCame = 0;         // network time
   std::optional<MatchPlaces> m_Places;  // only the host has these
   std::optional<MatchHeroes> m_Heroes;
   Owned<Absentees> m_Absentees;

@@ -1,13 +1,10 @@
-#include "engine/base/Json.h"
 #include "match/bots/AI_Controller.h"
 #include "match/hero/Hero.h"
-#include "match/net/ClusterManager.h"
 #include "match/players/AI_BackendData.h"
 #include "match/rules/GameplayOptions.h"
 #include "match/rules/MatchResult.h"
 #include "net/NetworkTime.h"
 #include "online/records/SceneSettings.h"
-#include "services/LocalFleet.h"
 #include "support/match/RoofMatch.h"
 
 namespace game {
@@ -164,6 +161,38 @@ TEST_F(MatchTest, DedicatedServerWaitsForPlayers) {
   Connect(first);
   Run(1);
   host.In([] { EXPECT_EQ(Match().MatchStatus(), MatchStatus::WaitingForPlayers); });
+}
+
+// Whether he means to, or his line breaks again and again.
+struct ComesAndGoesTest : MatchTest {
+  double SecondsToTheStart(Peer& host) {
+    Join("ann");
+    Peer& bob = Join("bob");
+    double seconds = 0;
+    auto wait = [&](double time) {
+      Run(time);
+      seconds += time;
+    };
+    do {
+      wait(2);  // less than the preparation
+      bob.In([&] { bob.manager->StopClient(); });
+      wait(5);
+      Connect(bob);
+    } while (seconds < 90 && host.In([] { return Match().MatchStatus() != MatchStatus::Active; }));
+    return seconds;
+  }
+};
+
+TEST_F(ComesAndGoesTest, NobodyWaitsLongerForHim) {
+  hasHeroes = false;
+  EXPECT_LT(SecondsToTheStart(Host("")), 15);
+}
+
+TEST_F(ComesAndGoesTest, NorDoesTheOtherSideOfHisRoom) {
+  hasHeroes = false;
+  Peer& host =
+      HostRoom(R"({"members": [{"id": "ann"}]}, {"members": [{"id": "bob"}, {"id": "cid"}]})", {"ann", "bob", "cid"});
+  EXPECT_LT(SecondsToTheStart(host), 43);
 }
 
 TEST_F(MatchTest, WhoLeavesBreaksNothing) {
