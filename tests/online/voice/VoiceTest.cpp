@@ -1,6 +1,7 @@
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Group.h"
 #include "backend/client/modules/UserAccounts.h"
+#include "backend/client/modules/UserGroups.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/local/social/LocalGroups.h"
 #include "backend/protocol/Rooms.h"
@@ -110,6 +111,22 @@ TEST_F(VoiceTest, ARoomTalksWhileItsOptionIsOnAndMutesComeAlong) {
 
   lou.Quit();
   AwaitVoices(1);
+}
+
+TEST_F(VoiceTest, NobodySilencesARoomWithAGroupThatIsCalledLikeIt) {
+  OnlinePlayer& ann = AddPlayer("Ann");
+  FormRoom({&kim, &lou});
+  kim->Rooms->Update({.voiceChat = VoiceChatOption::On});
+  AwaitVoices(2);
+  const Text name = voice->Channels[0]->ChannelId();
+  ann->Client->Groups->Create(name, tessel::CreateGroupOptions::UseNameAsId, nullptr);
+  Settle();
+  ASSERT_TRUE(Backend().groups->Find(name));
+  Run(kCheck);
+  EXPECT_EQ(voice->Participants().size(), 2u);
+  ann->Client->Groups->Leave(name);
+  Run(kCheck);
+  EXPECT_EQ(voice->Participants().size(), 2u);
 }
 
 TEST_F(VoiceTest, FailedLogInsAreTriedEverLater) {

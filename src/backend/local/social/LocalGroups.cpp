@@ -157,7 +157,7 @@ LocalGroup& LocalGroups::Create(const Text& id, LocalSession& leader, int mostMe
 void LocalGroups::Join(LocalGroup& group, LocalSession& session) {
   session.topics.insert(group.Topic());
   if (!group.members.Add(session.userId, {})) return;
-  if (group.IsTeam() || group.id.StartsWith(LocalGroup::kRoomPrefix))
+  if (LocalGroup::IsOfTeamOrRoom(group.id))
     m_Backend.AfterCommit(
         [this, userId = session.userId, arrival = Arrival{group.id, Time::time()}] { m_LastJoined[userId] = arrival; });
   Tell(group, UserJoinedGroupMessage{.userId = session.userId}, session.userId);

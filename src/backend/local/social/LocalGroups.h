@@ -26,6 +26,7 @@ struct LocalGroup {
   KEY(6, storedUtc, int64_t) = 0;           // ms; older versions told nothing
   List<Shared<PublisherMessage>> chat;
 
+  static bool IsOfTeamOrRoom(const Text& id) { return id.StartsWith(kTeamPrefix) || id.StartsWith(kRoomPrefix); }
   bool IsTeam() const { return id.StartsWith(kTeamPrefix); }
   bool IsOfKind(const LocalGroup& other) const { return !room == !other.room; }  // a team, or a room
   Text Topic() const { return "group/" + id; }

@@ -21,8 +21,10 @@ void VoiceGuests::Update() {
   if (WorldSettings::Current->driven) m_Relay.Serve(Time::time());
 }
 
+// Any other group may have a name that reads like a room's channel.
 void VoiceGuests::TellGroups() {
   for (const Text& id : m_Backend.groups->TakeUntold()) {
+    if (!LocalGroup::IsOfTeamOrRoom(id)) continue;
     std::set<std::string> accounts;
     auto group = m_Backend.groups->all.find(id);
     if (group != m_Backend.groups->all.end() &&
