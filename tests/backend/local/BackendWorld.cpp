@@ -10,6 +10,7 @@
 #include "backend/client/modules/UserDirectMessages.h"
 #include "backend/client/modules/UserFeeds.h"
 #include "backend/client/modules/UserGroups.h"
+#include "backend/protocol/Friends.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Rooms.h"
 #include "backend/protocol/Statuses.h"
@@ -161,6 +162,11 @@ void CrowdWorld::Settle() {
   for (int round = 0; round < 3; ++round)
     for (Game* who : {&ann, &bob, &cleo, &stranger})
       if (who->client.Client->Connected()) who->CatchUp();
+}
+
+void CrowdWorld::Befriend(Game& one, Game& other) {
+  one.Get(AddFriendRequest{.friendId = other.Id()});
+  other.Get(AddFriendRequest{.friendId = one.Id()});
 }
 
 Text CrowdWorld::FormTeam(Game& leader, std::initializer_list<Game*> members) {

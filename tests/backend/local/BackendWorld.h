@@ -117,6 +117,7 @@ class CrowdWorld : public BackendWorld {
 
   void Return(Game& who);
   void Settle();  // all have heard all, and have what their library asks for then
+  void Befriend(Game& one, Game& other);
   Text FormTeam(Game& leader, std::initializer_list<Game*> members);
 
   Game& ann = game;

@@ -13,10 +13,6 @@ namespace {
 
 class FriendsTest : public CrowdWorld {
  public:
-  void Befriend(Game& one, Game& other) {
-    one.Get(AddFriendRequest{.friendId = other.Id()});
-    other.Get(AddFriendRequest{.friendId = one.Id()});
-  }
   // The stranger does it three times with each.
   void WithManyAccounts(FunctionRef<void()> deed) {
     for (int account = 0; account < 40; ++account) {

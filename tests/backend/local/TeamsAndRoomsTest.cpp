@@ -105,12 +105,36 @@ TEST_F(TeamsTest, WhoWasKickedStaysOutsideUnlessTheLeaderInvitesHim) {
 }
 
 TEST_F(TeamsTest, WhoNeverLeavesHisFormerTeamMisleadsNobody) {
+  Befriend(ann, bob);
   const Text hers = FormTeam(ann, {}), his = FormTeam(bob, {}), third = FormTeam(cleo, {});
   bob.Get(JoinGroupRequest{.groupId = hers});
   EXPECT_EQ(ann.Get(JoinGroupRequest{.groupId = third}).groupId, hers) << "he has only just come";
   Wait(15, {&ann, &bob, &cleo, &stranger});
   EXPECT_EQ(ann.Get(JoinGroupRequest{.groupId = third}).groupId, third);
   EXPECT_EQ(stranger.Get(JoinGroupRequest{.groupId = his}).groupId, his);
+}
+
+// By joining hers just as she accepts a friend's invitation, from that friend's team or from any other.
+TEST_F(TeamsTest, AStrangerKeepsNobodyFromHerFriends) {
+  const Text bobs = FormTeam(bob, {&stranger});
+  for (Game* her : {&ann, &cleo}) {
+    Befriend(*her, bob);
+    stranger.Get(JoinGroupRequest{.groupId = FormTeam(*her, {})});
+    EXPECT_EQ(her->Get(JoinGroupRequest{.groupId = bobs}).groupId, bobs);
+    stranger.Ask(LeaveGroupRequest{.groupId = bobs});
+  }
+}
+
+// While Ann changes to Cleo's.
+TEST_F(TeamsTest, OnlyFriendsAreLedOnAndNobodyWhoWasRemoved) {
+  for (Game* mate : {&bob, &cleo}) Befriend(ann, *mate);
+  const Text former = FormTeam(ann, {&bob}), next = FormTeam(cleo, {});
+  ann.Get(KickGroupMemberRequest{.groupId = former, .memberId = bob.Id()});
+  ann.Get(JoinGroupRequest{.groupId = next});
+  EXPECT_EQ(bob.ErrorOf(JoinGroupRequest{.groupId = former}), int(GroupErrorCode::Forbidden));
+  backend->groups->OnInvited(former, ann.Id(), bob.Id());
+  EXPECT_EQ(bob.Get(JoinGroupRequest{.groupId = former}).groupId, next);
+  EXPECT_EQ(stranger.Get(JoinGroupRequest{.groupId = former}).groupId, former);
 }
 
 TEST_F(TeamsTest, ASharedBackendsGroupsOutliveIt) {
@@ -174,6 +198,7 @@ TEST_F(TeamsTest, ADiskThatWasFullBringsNoFormerMembersBack) {
 
 // As on a full disk: he and Cleo, who comes to him, still meet.
 TEST_F(TeamsTest, AJoinThatIsTakenBackLeavesNoTrace) {
+  Befriend(bob, cleo);
   LocalGroups& groups = *backend->groups;
   const Text cleos = FormTeam(cleo, {&stranger}), others = FormTeam(ann, {}), own = FormTeam(bob, {&cleo});
   auto meetingPlace = [&] { return groups.MeetingPlace(bob.Id(), *groups.Find(cleos)).id; };

@@ -32,6 +32,11 @@ class ThreePlayers : public OnlineTest {
       if (invite.force) player->Rooms->RespondToInvite(info.userId, invite, true);
     });
   }
+  void BefriendAll() {
+    Befriend(kim, lou);
+    Befriend(lou, max);
+    Befriend(max, kim);
+  }
   template <class Module>
   void Listen(Module& module) {
     module.OnJoined.Add([this](const auto& group) { story += "in " + group->GroupId.Str().substr(0, 2); });
@@ -191,6 +196,7 @@ TEST_F(TeamsTest, WhoAcceptsTwoInvitationsAtOnceEndsInTheLaterTeamOnly) {
 }
 
 TEST_F(TeamsTest, WhoAcceptEachOtherInTheSameInstantMeet) {
+  BefriendAll();
   for (bool hasMate : {false, true}) {
     FormTeam({&lou});
     hasMate ? FormTeam({&kim, &max}) : FormTeam({&kim});
@@ -251,6 +257,7 @@ TEST_F(TeamsTest, WhoLosesHisLineOnTheWayStillFollowsHisLeader) {
 }
 
 TEST_F(TeamsTest, WhoAcceptInACircleMeetInWhateverOrder) {
+  BefriendAll();
   std::array<OnlinePlayer*, 3> circle{&kim, &lou, &max};
   auto roomOf = [](OnlinePlayer& player) { return player->Rooms->Current; };
   for (bool isRoom : {false, true})
@@ -282,6 +289,7 @@ TEST_F(TeamsTest, WhoAcceptInACircleMeetInWhateverOrder) {
 
 // Whatever they do in the same frame, their games and the backend agree on who is where.
 TEST_F(TeamsTest, ManyThingsAtOnceLeaveEverybodyInOnePlace) {
+  BefriendAll();
   std::vector<OnlinePlayer*> all{&kim, &lou, &max};
   std::map<OnlinePlayer*, std::function<void()>> accept;
   for (OnlinePlayer* player : all) {

@@ -170,32 +170,40 @@ LocalGroup* LocalGroups::GoalOf(const Text& userId, double within) {
   return goal && goal->members.Contains(userId) ? goal : nullptr;  // none where his coming was taken back
 }
 
-bool LocalGroups::IsAnybodyComing(const LocalGroup& from, const LocalGroup& goal) {
-  return std::ranges::any_of(from.members,
-                             [&](const auto& member) { return GoalOf(member.key, kLongestMove) == &goal; });
+bool LocalGroups::AreFriends(const Text& one, const Text& other) const {
+  return m_Backend.users.Look(one)->data->friends.Contains(other);
+}
+
+bool LocalGroups::IsFriendComing(const Text& userId, const LocalGroup& from, const LocalGroup& goal) {
+  return std::ranges::any_of(from.members, [&](const auto& member) {
+    return AreFriends(userId, member.key) && GoalOf(member.key, kLongestMove) == &goal;
+  });
 }
 
 // In this instant, that is: they still are where they were, too.
 bool LocalGroups::HaveOthersJustCome(const LocalGroup& goal, const Text& userId) {
-  return goal.members.Count() > 1 && std::ranges::all_of(goal.members, [&](const auto& member) {
-           return member.key == userId || (GoalOf(member.key, kLongestMove) == &goal && Of(member.key).size() > 1);
-         });
+  auto isFriend = [&](const auto& member) { return AreFriends(userId, member.key); };
+  auto hasJustCome = [&](const auto& member) {
+    return member.key == userId || (GoalOf(member.key, kLongestMove) == &goal && Of(member.key).size() > 1);
+  };
+  return std::ranges::any_of(goal.members, isFriend) && std::ranges::all_of(goal.members, hasJustCome);
 }
 
-LocalGroup* LocalGroups::WhereAllGo(const LocalGroup& from) {
-  auto isLeaving = [&](const auto& member) {
-    LocalGroup* goal = GoalOf(member.key, kLongestMove);
-    return goal && goal != &from && goal->IsOfKind(from);
-  };
-  bool areLeaving = !from.members.IsEmpty() && std::ranges::all_of(from.members, isLeaving);
-  return areLeaving ? GoalOf(from.members.begin()->key) : nullptr;
+LocalGroup* LocalGroups::WhereAllGo(const LocalGroup& from, const Text& userId) {
+  LocalGroup* next = nullptr;
+  for (const auto& [id, status] : from.members) {
+    LocalGroup* goal = GoalOf(id, kLongestMove);
+    if (!goal || goal == &from || !goal->IsOfKind(from)) return nullptr;
+    if (!next && AreFriends(userId, id)) next = goal;
+  }
+  return next;
 }
 
 LocalGroup& LocalGroups::MeetingPlace(const Text& userId, LocalGroup& wanted) {
   LocalGroup* own = GoalOf(userId);
-  if (own && IsAnybodyComing(wanted, *own)) return *own;
+  if (own && IsFriendComing(userId, wanted, *own)) return *own;
   if (own && own->IsOfKind(wanted) && HaveOthersJustCome(*own, userId)) return *own;
-  LocalGroup* next = WhereAllGo(wanted);
+  LocalGroup* next = IsBarred(wanted, userId) ? nullptr : WhereAllGo(wanted, userId);
   return next ? *next : wanted;
 }
 

@@ -68,7 +68,8 @@ class LocalGroups : public Tracked {
 
   // Where he finds those whom he wants to join. Players who accept each other's invitations at once, two or in a
   // circle, would miss each other: he stays where he is if they are just coming, or if all others there have just come
-  // to him, and follows them if all are just leaving.
+  // to him, and follows them if all are just leaving. Only friends hold or lead him, and nobody is led on by those who
+  // have removed him.
   LocalGroup& MeetingPlace(const Text& userId, LocalGroup& wanted);
 
   // Whoever was kicked stays outside for a while, unless the leader invites him.
@@ -120,9 +121,10 @@ class LocalGroups : public Tracked {
   void Restore(const Text& id, const Former& former);
   void Dismiss(LocalGroup& group, const Text& userId);
   LocalGroup* GoalOf(const Text& userId, double within = INFINITY);  // the team or room that he has joined last
-  bool IsAnybodyComing(const LocalGroup& from, const LocalGroup& goal);
+  bool AreFriends(const Text& one, const Text& other) const;
+  bool IsFriendComing(const Text& userId, const LocalGroup& from, const LocalGroup& goal);
   bool HaveOthersJustCome(const LocalGroup& goal, const Text& userId);
-  LocalGroup* WhereAllGo(const LocalGroup& from);  // none unless all its members are just leaving it
+  LocalGroup* WhereAllGo(const LocalGroup& from, const Text& userId);  // none unless all are just leaving it
   bool IsAwaitedInMatch(const LocalGroup& group, const Text& userId) const;
   void DropAbsent();
 
