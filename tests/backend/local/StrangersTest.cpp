@@ -178,6 +178,24 @@ TEST_F(StrangersTest, HoweverALineEndsNothingOfItStays) {
   }
 }
 
+TEST_F(StrangersTest, HundredsOfRoomsHideNobodyElses) {
+  auto openRoom = [&](const char* address, int player) {
+    Caller& caller = From(address);
+    caller.LogIn(Format("{0}/{1}", address, player));
+    CreateRoomRequest request{.groups = {Shared<RoomMemberGroup>::Make(2)}};
+    return caller.Ask(request).As<CreateRoomResponse>().room->id;
+  };
+  std::set<Text> others;
+  for (int i = 0; i < 60; ++i) openRoom("127.0.0.2", i);
+  for (const char* address : {"127.0.0.1", "127.0.0.3", "127.0.0.4", "127.0.0.5"})
+    for (int i = 0; i < 3; ++i) others.insert(openRoom(address, i));
+  const auto found = game.Get(FetchRoomsRequest{.sort = RoomSorting::Nearest}).rooms;
+  EXPECT_EQ(found.Count(), 72) << "they come last";
+  int seen = 0;
+  for (int i = 0; i < 22; ++i) seen += others.contains(found[i]->id);
+  EXPECT_EQ(seen, 12);
+}
+
 TEST_F(StrangersTest, SilentLinesKeepNobodyOut) {
   for (int host = 2; host <= 6; ++host)
     for (int i = 0; i < 100; ++i) From(("127.0.0." + ToText(host)).Str().c_str());

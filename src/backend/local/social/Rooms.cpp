@@ -6,6 +6,7 @@ namespace game::tessel {
 namespace {
 
 constexpr int kLongestList = 100;
+constexpr int kFromOneAddress = 10;  // a school opens more, but nobody needs to see them all first
 
 // Of the seats that a request brings only the sides and their bots count: nobody is seated by somebody else.
 RoomExtensions::Groups SeatsLike(const RoomExtensions::Groups& wanted, const Text& leaderId) {
@@ -83,15 +84,29 @@ double Remoteness(CountryCode from, CountryCode to) {
              std::cos((a.longitude - b.longitude) * kDegree);
 }
 
+// The address of its leader; empty for the host's own network. Those whose leader isn't there count as if from one.
+Text HomeOf(LocalBackend& backend, const LocalGroup& group) {
+  std::optional<int> connection = backend.sessions.ConnectionOf(group.leaderId);
+  return connection ? backend.doorman.StrangerAt(*connection) : Text("nowhere");
+}
+
+// Whoever opens hundreds of rooms doesn't hide those of others: of each address some come in their turn, and the next
+// ones only when all others have had theirs.
 Answer<FetchRoomsRequest> Search(LocalBackend& backend, LocalSession& session, const FetchRoomsRequest& request) {
   CountryCode home = backend.users.Look(session.userId)->account->country;
-  std::multimap<double, Shared<RoomModel>> found;
+  std::multimap<double, const LocalGroup*> found;
   for (auto& [id, group] : backend.groups->all)
     if (group.room && IsFound(*group.room, request))
-      found.emplace(request.sort == RoomSorting::Nearest ? Remoteness(home, group.room->country) : 0, group.room);
+      found.emplace(request.sort == RoomSorting::Nearest ? Remoteness(home, group.room->country) : 0, &group);
+  std::multimap<int, Shared<RoomModel>> inTurn;
+  std::map<Text, int> fromOneAddress;
+  for (auto& [remoteness, group] : found) {
+    const Text address = HomeOf(backend, *group);
+    inTurn.emplace(address.IsEmpty() ? 0 : fromOneAddress[address]++ / kFromOneAddress, group->room);
+  }
   FetchRoomsResponse response{.rooms = Fresh};
   int skip = std::max(request.skip.value_or(0), 0), most = std::min(request.limit.value_or(kLongestList), kLongestList);
-  for (auto& [remoteness, room] : found)
+  for (auto& [turn, room] : inTurn)
     if (skip-- <= 0 && response.rooms.Count() < most) response.rooms.Add(room);
   return response;
 }
