@@ -52,6 +52,9 @@ bool IsSceneSettled() {
   return !*MenuState::IsOpening && !UISceneLoader::IsLoading() && Scenes::ActiveName() != "Start";
 }
 
+// Else what ends has only lost its line to the backend, or its session ends.
+bool IsLoggedIn() { return TesselManager::HasInstanceCheck() && TesselManager::Inst()->Client->Auth->IsLoggedIn(); }
+
 bool IsAtResult() { return GameUI::HasInstanceCheck() && GameUI::Inst()->ShowsResult(); }
 bool IsAway() { return net::NetworkClient::IsActive() && !net::NetworkServer::IsActive(); }
 
@@ -133,8 +136,7 @@ void GameServerConnector::OnTicketAssigned(const Shared<tessel::Ticket>& ticket)
 }
 
 void GameServerConnector::OnTicketUnassigned(const Shared<tessel::Ticket>& ticket) {
-  // Else only the line to the backend is gone, or the session ends.
-  if (!TesselManager::HasInstanceCheck() || !TesselManager::Inst()->Client->Auth->IsLoggedIn()) return;
+  if (!IsLoggedIn()) return;
   if (ticket->assignedMatch && ticket->assignedMatch->endpoint == m_Match.Endpoint()) m_Match.OnGone();
   Text& own = *LocalPlayerInfo::TicketID;
   if (own == ticket->id) own = services::FleetAllocation::WithoutSecret(own);  // it has served
@@ -152,7 +154,8 @@ Routine GameServerConnector::AwaitLeisure() {
 
 Routine GameServerConnector::JoinTicketsMatch(Shared<tessel::Ticket> ticket) {
   co_await AwaitLeisure();
-  if (Matchmaker().Ticket() != ticket) co_return;  // the match has ended meanwhile
+  // The match has ended meanwhile, or its room has removed him.
+  if (Matchmaker().Ticket() != ticket || LocalPlayerInfo::TicketID->IsEmpty()) co_return;
   const Text& endpoint = ticket->assignedMatch->endpoint;
   if (m_Match.HasLeft(endpoint)) co_return GiveTicketBack();  // the backend hasn't heard of it
   // Perhaps only the line to the backend was lost, or his room has brought him here.
@@ -172,6 +175,8 @@ void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
     const bool isPass = ticket && ticket->assignedMatch && ticket->id == ticketId;
     if (!isPass) ticketId = Format("room:{0}", spot.groupIdx);
   } else if (ticketId.StartsWith("room") && !m_Match.MayGoOn(Witness())) {
+    // Whoever is late for the match of a room that he isn't in any more doesn't come.
+    if (IsLoggedIn()) Search().GiveBack(ticketId);
     ticketId = Text();
   }
 

@@ -1,3 +1,4 @@
+#include "backend/client/modules/UserGroups.h"
 #include "backend/local/matches/LocalMatches.h"
 #include "engine/canvas/Label.h"
 #include "match/players/PlayerData.h"
@@ -10,6 +11,7 @@
 #include "models/Currency.h"
 #include "models/GD.h"
 #include "models/TitleSettings.h"
+#include "net/NetworkClient.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
 #include "online/records/HostedModes.h"
@@ -60,6 +62,14 @@ struct RoomMatchTest : Host {
                  ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active;
         });
       });
+  }
+
+  void Unpack(MenuPlayer& player) {
+    player.In([] {
+      auto coins = Shared<TheoreticalItem>::Make(GD::ToTheoretical(Currency::CO, 5));
+      RewardDescription::Create({coins}).Reward();
+    });
+    Await([&] { return player.CurrentScreen() == "Reward"; });
   }
 
   void Finish() {
@@ -206,17 +216,26 @@ TEST_F(RoomResultTest, IsSeenToItsEndWhileTheLeaderStartsTheNextMatch) {
 
 TEST_F(RoomPrizeTest, IsUnpackedBeforeTheMatch) {
   MenuPlayer& kim = Gather(2, 1);
-  kim.In([] {
-    auto coins = Shared<TheoreticalItem>::Make(GD::ToTheoretical(Currency::CO, 5));
-    RewardDescription::Create({coins}).Reward();
-  });
-  auto isUnpacking = [&] { return kim.CurrentScreen() == "Reward"; };
-  Await(isUnpacking);
+  Unpack(kim);
   Tap("Room/Action");
   Await([] { return ModeManagerBase::HasInstance(); });
   Run(8);
-  EXPECT_TRUE(isUnpacking());
+  EXPECT_EQ(kim.CurrentScreen(), "Reward");
   AwaitMatch(kim);
+}
+
+TEST_F(RoomPrizeTest, WhoIsRemovedWhileHeUnpacksStaysAtHome) {
+  MenuPlayer& kim = Gather(2, 1);
+  Unpack(kim);
+  Tap("Room/Action");
+  Await([] { return ModeManagerBase::HasInstance(); });
+  const Text kimId = IdOf(kim), room = RoomOf(me)->id;
+  ASSERT_TRUE(Backend().tickets->FindOf(kimId));
+  Social::Groups().KickMember(room, kimId);
+  Await([&] { return !Backend().tickets->FindOf(kimId); });
+  Run(16);  // nobody waits for ever
+  EXPECT_EQ(kim.CurrentScreen(), "Reward");
+  EXPECT_FALSE(kim.In(&net::NetworkClient::IsActive));
 }
 
 TEST_F(RoomMatchTest, DISABLED_Brawl) { PlayThrough(1, GameplayMode::Brawl); }
