@@ -150,6 +150,7 @@ void TesselGroup<Kind>::OnGroupAdded(const Shared<Group>& group) {
   hear(&TesselGroup::OnChatTyping);
 
   OnJoined.RaiseGuarded(group);
+  m_LostId = {};
   OnCurrentLeaderChanged.RaiseGuarded(group->Leader, nullptr);
   TellFriends();
   PublishMyStatus(true);
@@ -173,12 +174,17 @@ template <class Kind>
 void TesselGroup<Kind>::LookForLostGroup() {
   if (m_LostId.IsEmpty()) return;
   auto onReply = [this](const tessel::FetchUserMembershipsResponse& reply) {
-    const Text id = std::exchange(m_LostId, {});
-    Ref<UIPopup> toast = UIPopup::Toast();
-    if (toast && !id.IsEmpty() && !reply.groups.Contains(id)) toast->Clear().SetTitle(Kind::kLost).Open();
+    if (m_LostId.IsEmpty() || reply.groups.Contains(m_LostId)) return;
+    m_LostId = {};
+    if (Ref<UIPopup> toast = UIPopup::Toast()) toast->Clear().SetTitle(Kind::kLost).Open();
   };
   Client().Request(tessel::FetchUserMembershipsRequest(), {this, onReply},
                    Client().AgainIfInVain({this, &TesselGroup::LookForLostGroup}));
+}
+
+template <class Kind>
+bool TesselGroup<Kind>::IsComingBack() const {
+  return !m_LostId.IsEmpty() && (!Current || Current->GroupId == m_LostId);
 }
 
 template <class Kind>

@@ -52,6 +52,8 @@ class TesselGroup : public ModuleBase<TesselManager> {
   bool IsLeader() const;
   bool HasMember(const Text& userId) const;
   Shared<Status> GetMemberStatus(const Text& memberId) const;
+  // He was in one with others as his connection ended, and will be in it again, or just is: within OnJoined.
+  bool IsComingBack() const;
   void PublishMyStatus(bool force = false);  // without force only if it has changed
   void Leave(const Callback<>& callback = {});
   void SendJoinRequest(const Text& userId);
@@ -95,7 +97,7 @@ class TesselGroup : public ModuleBase<TesselManager> {
   void AddToChat(const ChatMessage& message);
   void OnJoinResponseReceived(const Info& info, const typename Kind::JoinResponse& response);
 
-  Text m_LostId;       // of a group with others, while there is no connection
+  Text m_LostId;       // of a group with others, from the end of his connection until he is back in it
   Info m_LastInvite;   // one that comes twice must not be followed twice
   List<Text> m_Asked;  // for a place in their group, once for each request that is still to be answered
 };

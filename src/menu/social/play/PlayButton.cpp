@@ -1,5 +1,6 @@
 #include "menu/social/play/PlayButton.h"
 
+#include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Group.h"
 #include "backend/client/modules/Matchmaker.h"
 #include "backend/protocol/Statuses.h"
@@ -22,6 +23,8 @@
 #include "ui/core/UIButton.h"
 #include "ui/localization/PlayerName.h"
 #include "ui/numbers/UITimerText.h"
+#include "ui/windows/Attention.h"
+#include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 
 namespace game {
@@ -67,9 +70,7 @@ void PlayButton::UpdateHero() {
 Ref<UIButton> PlayButton::Button() const { return Get<UIButton>(); }
 
 void PlayButton::OnSceneStart() {
-  // A member comes back from a match ready for the next, but not on his way into one. Whom the guide leads says so
-  // himself, since it needs his time and this button.
-  MyStatus().SetReady(!IsLeader() && !GameServerConnector::Inst()->IsAwaited() && !*FirstSteps::Guide);
+  ComeHome();
   UpdateHero();
   if (timer) timer->GetObject()->SetActive(false);
   Button()->onClickKadraEvent.Add(this, &PlayButton::OnClicked);
@@ -78,12 +79,25 @@ void PlayButton::OnSceneStart() {
   Matchmaker().OnMatchCreated.Add(this, [](const auto&) {
     if (TesselManager::HasInstanceCheck()) Teams().SetReady(false);
   });
-  Teams().OnJoined.Add(this, &PlayButton::FollowTeam);
+  if (UILoadingWindow::HasInstanceCheck())
+    UILoadingWindow::Inst()->OnInvisible.Add(this, [this] {
+      if (m_IsComingHome && TesselManager::HasInstanceCheck()) OnSearchChanged();
+    });
+  Teams().OnJoined.Add(this, &PlayButton::OnTeamJoined);
   if (InTeam()) FollowTeam(Teams().Current);
   Teams().OnMemberStatusChanged.Add(this, &PlayButton::OnMemberStatusChanged);
   Teams().OnCurrentLeaderChanged.Add(this, &PlayButton::OnLeaderChanged);
   Teams().OnLeft.Add(this, &PlayButton::OnTeamLeft);
   Refresh();
+}
+
+// A member comes back from a match ready for the next, though he may never have reached it, or gets his team back later
+// than the menu. Whom the guide leads says so himself, since it needs his time and this button.
+void PlayButton::ComeHome() {
+  const bool isCutOff = !TesselManager::Inst()->Client->Auth->IsLoggedIn() || (!InTeam() && Teams().IsComingBack());
+  const bool isOnHisWay = MenuManager::IsReady->Value && Attention::IsTaken(Attention::Loading);
+  m_IsComingHome = isCutOff || isOnHisWay || GameServerConnector::Inst()->IsAwaited();
+  MyStatus().SetReady(!m_IsComingHome && !IsLeader() && !*FirstSteps::Guide);
 }
 
 void PlayButton::Refresh() {
@@ -158,6 +172,12 @@ void PlayButton::OnMemberStatusChanged(const Text& memberId, const Shared<Status
   if (isOn && Clock::Real() - m_TeamStartedAt < kLongestWay && !IsTeamReady()) TryCancelTicket();
 }
 
+void PlayButton::OnTeamJoined(const Shared<tessel::Group>& team) {
+  FollowTeam(team);
+  m_IsComingHome &= Teams().IsComingBack();
+  if (m_IsComingHome) ComeHome();
+}
+
 void PlayButton::FollowTeam(const Shared<tessel::Group>& team) {
   team->OnMembersChanged.Add(this, [this](const auto&) { CheckTeam(); });
 }
@@ -213,10 +233,11 @@ void PlayButton::TryCancelTicket() {
 // ---- What happens meanwhile
 
 void PlayButton::OnSearchChanged() {
-  if (GameServerConnector::Inst()->IsAwaited())
-    Teams().SetReady(false);
-  else if (IsLeader() && !Search().IsUndecided())
-    Teams().SetReady(IsMatchmaking() || Search().State() == SearchState::Asked);
+  const bool isAwaited = GameServerConnector::Inst()->IsAwaited();
+  if (isAwaited || m_IsComingHome) ComeHome();
+  if (!isAwaited && IsLeader() && !Search().IsUndecided())
+    MyStatus().SetReady(IsMatchmaking() || Search().State() == SearchState::Asked);
+  Teams().PublishMyStatus();
   Refresh();
   CheckTeam();
 }

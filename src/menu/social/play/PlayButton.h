@@ -73,14 +73,17 @@ class PlayButton : public Component, public ISceneStartListener {
   static bool IsTeamReady();  // else the leader reads who isn't
   void SearchWithTeam();
   void OnMemberStatusChanged(const Text& memberId, const Shared<Status>& status);
+  void OnTeamJoined(const Shared<tessel::Group>& team);
   void FollowTeam(const Shared<tessel::Group>& team);
   void CheckTeam();
   void RefreshTimer();
   void OnSearchChanged();
+  void ComeHome();
   void OnTeamLeft(const Shared<tessel::Group>& team);
   void OnLeaderChanged(const Text& leader, const Text& oldLeader);
 
-  double m_TeamStartedAt = 0;  // real time
+  double m_TeamStartedAt = 0;   // real time
+  bool m_IsComingHome = false;  // from a match, or to a team that he hasn't got back yet
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Group.h"
 #include "backend/client/modules/Matchmaker.h"
 #include "backend/local/LocalBackend.h"
@@ -19,12 +20,14 @@
 #include "menu/social/play/EventsUI.h"
 #include "models/TrophyRoad.h"
 #include "online/GameEvents.h"
+#include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/ping/PingRegionManager.h"
 #include "online/records/SceneSettings.h"
 #include "online/social/TesselTeams.h"
 #include "support/menu/MenuTest.h"
+#include "ui/windows/Attention.h"
 
 namespace game {
 namespace {
@@ -33,6 +36,21 @@ struct PlayTest : MenuTest {
   void Arrive(MenuPlayer& player) {
     player.Enter();
     Await([&] { return player.In([] { return PingRegionManager::Inst()->IsReady(); }); });
+  }
+
+  MenuPlayer& ArriveWithMate() {  // of a team that he leads
+    MenuPlayer& mate = AddPlayer();
+    Arrive(*this);
+    Arrive(mate);
+    Session().Teams->Create();
+    Await([] { return PlayButton::InTeam(); });
+    Text teamId = Session().Teams->Current->GroupId;
+    mate.In([&] { PlayButton::Teams().Join(teamId); });
+    return mate;
+  }
+  bool IsReady(MenuPlayer& mate) {  // as the first one knows
+    auto status = Session().Teams->GetMemberStatus(mate.In(&LocalPlayerInfo::PlayerID));
+    return status && status->ImReady;
   }
 
   // Whatever arenas the game has, these modes have one.
@@ -153,15 +171,37 @@ TEST_F(PlayButtonTest, WhatHeDoesBeforeTheTicketComesIsNotLost) {
   EXPECT_TRUE(TextOf("Search/Text").Contains(wanted) && !TextOf("Search/Text").Contains("chicken"));
 }
 
+// Its server has died, or the backend has begun anew.
+TEST_F(PlayButtonTest, ATeamIsReadyAgainAfterAMatchThatNobodyReached) {
+  MenuPlayer& kim = ArriveWithMate();
+  kim.Tap("Home/Play");
+  Tap("Home/Play");
+  for (bool isCutOff : {false, true}) {
+    SCOPED_TRACE(isCutOff);
+    Await([&] { return Session().Teams->Current && IsReady(kim); });
+    TapText("Start");
+    Await([&] { return Session().Client->Matchmaker->Ticket() && kim.Session().Client->Matchmaker->Ticket(); });
+    ASSERT_FALSE(HasFailure());
+    tessel::LocalTicket& held = Backend().tickets->all.back();
+    held.isTaken = true;
+    Backend().tickets->Assign(held, "127.0.0.1:9");  // nobody listens
+    Await([&] { return !IsReady(kim); });
+    for (MenuPlayer* player : {(MenuPlayer*)this, &kim})
+      if (isCutOff) player->In([&] { player->Session().Client->Client->Disconnect(); });
+    Backend().tickets->End(held);
+    Await([&] { return IsReady(kim); });
+    EXPECT_FALSE(kim.In([] { return Attention::IsTaken(Attention::Loading); })) << "or she couldn't follow at once";
+    EXPECT_EQ(kim.TextOf("Home/Play/Label"), "Cancel");
+    Await([] { return !Attention::IsTaken(Attention::Loading); });
+    EXPECT_FALSE(PlayButton::ImReady());
+  }
+  TapText("Start");
+  AwaitScreen(kim, "Search");
+}
+
 TEST_F(PlayButtonTest, ATeamSearchesWhenAllAreReady) {
-  MenuPlayer& kim = AddPlayer();
-  Arrive(*this);
-  Arrive(kim);
+  MenuPlayer& kim = ArriveWithMate();
   SetProgress(20, {"brawl", "chicken"});
-  Session().Teams->Create();
-  Await([] { return PlayButton::InTeam(); });
-  Text teamId = Session().Teams->Current->GroupId;
-  kim.In([&] { PlayButton::Teams().Join(teamId); });
   Tap("Home/Play");
   Tap("Chicken/Card");
   Await([&] {

@@ -102,6 +102,7 @@ TEST_F(BrokenLineTest, WhoLosesItAsHeGoesHomeIsSeenThereAllTheSame) {
   Await([&] { return kim->In(&Errands::IsSignedIn); });
   Await([&] { return StateOf(*lou, *kim) == tessel::GameState::InMenu; });
   Run(2);
+  EXPECT_TRUE(SeesReady(me, *kim)) << "as after any match";
   EXPECT_EQ(StateOf(*lou, *kim), tessel::GameState::InMenu);
   EXPECT_TRUE(IsFighting(me) && !IsFighting(*kim));
 }
