@@ -1,5 +1,6 @@
 #include "online/social/TesselTeams.h"
 
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/UserGroups.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Statuses.h"
@@ -16,6 +17,10 @@ using tessel::Group;
 void TesselTeams::OnInitialize() {
   TesselGroup::OnInitialize();
   m_Manager->Rooms->OnJoined.Add(this, &TesselTeams::OnRoomsJoined);
+  Client().Client->Messages.AddListener<tessel::GroupMemberKickedOutMessage>(
+      this, [this](int, const tessel::GroupMemberKickedOutMessage& message) {
+        if (message.kickedUserId == LocalPlayerInfo::PlayerID()) removedFrom = message.groupId;
+      });
   OnCurrentLeaderChanged.Add(this, [this](const Text&, const Text& previousId) {
     if (!previousId.IsEmpty()) m_LedUntil.Set(previousId, Clock::Real());
   });

@@ -39,6 +39,7 @@ class TesselTeams : public TesselGroup<TeamKind> {
   static constexpr int kMostMembers = 3;  // the backend sees to it
 
   Set<Text> pendingInvites;  // until the team is made
+  Text removedFrom;          // a team or a room, until he has been told
 
   void Create(const GroupCallback& callback = {});  // or answers with the present one
   void Join(const Text& groupId, const GroupCallback& callback = {}, const ErrorCallback& onError = {});  // or its code

@@ -4,6 +4,7 @@
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Group.h"
 #include "backend/protocol/Statuses.h"
+#include "menu/shell/MenuManager.h"
 #include "menu/social/Social.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
@@ -25,6 +26,7 @@ void LocalTeamMemberVisualizer::OnSceneStart() {
   session.Client->Client->Messages.AddListener<tessel::GroupMemberKickedOutMessage>(
       this, &LocalTeamMemberVisualizer::OnMemberKicked);
   session.Inventory->Heroes.AddListener({this, &LocalTeamMemberVisualizer::OnHeroesUpdated}, true);
+  MenuManager::IsReady->AddListener({this, &LocalTeamMemberVisualizer::TellOfRemoval}, true);
 }
 
 // No event tells of his own readiness before the backend has heard of it.
@@ -62,10 +64,15 @@ void LocalTeamMemberVisualizer::OnSelected(const Shared<InventoryHero>& hero) {
   ShowMyStatus();
 }
 
-// From a room, too.
 void LocalTeamMemberVisualizer::OnMemberKicked(int, const tessel::GroupMemberKickedOutMessage& msg) {
-  if (msg.kickedUserId != LocalPlayerInfo::PlayerID()) return;
-  Social::Toast(Format(youGotKickedOutFromX.Value(), LocalizationOrder::FixOrder(Social::CodeOf(msg.groupId))));
+  if (msg.kickedUserId == LocalPlayerInfo::PlayerID()) TellOfRemoval();
+}
+
+// From a room, too. Whoever was playing reads it when he comes home.
+void LocalTeamMemberVisualizer::TellOfRemoval() {
+  if (Social::IsLeavingMenu() || !MenuManager::IsReady->Value || Social::Teams().removedFrom.IsEmpty()) return;
+  const Text code = Social::CodeOf(std::exchange(Social::Teams().removedFrom, {}));
+  Social::Toast(Format(youGotKickedOutFromX.Value(), LocalizationOrder::FixOrder(code)));
 }
 
 }  // namespace game

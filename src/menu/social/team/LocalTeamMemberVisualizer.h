@@ -31,6 +31,7 @@ class LocalTeamMemberVisualizer : public TeamMemberVisualizer {
   void OnSelected(const Shared<InventoryHero>& hero);
   void OnSkinsSelected(const List<Text>&) { ShowMyStatus(); }
   void OnMemberKicked(int connection, const tessel::GroupMemberKickedOutMessage& msg);
+  void TellOfRemoval();
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "backend/client/TesselClient.h"
 #include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/modules/UserGroups.h"
 #include "backend/local/matches/LocalMatches.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
@@ -10,6 +11,7 @@
 #include "models/GD.h"
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
+#include "support/Words.h"
 
 namespace game {
 namespace {
@@ -83,6 +85,17 @@ TEST_F(LateFollowTest, NobodyIsTakenWhereHeHasNothingLeftToDo) {
   EXPECT_EQ(lou->CurrentScreen(), "Hero") << "the room is gone";
   EXPECT_FALSE(lou->Find("Toast/Window") || lou->Find("Main/Window"));
   EXPECT_EQ(TeamSize(*lou), 1);
+}
+
+TEST_F(LateFollowTest, WhoIsRemovedMeanwhileReadsItWhenHeComesHome) {
+  Practise(*kim);
+  const Text kimId = IdOf(*kim), team = Social::Teams().Current->GroupId;
+  Social::Groups().KickMember(team, kimId);
+  Await([&] { return TeamSize(*kim) == 0; });
+  Run(1);
+  EXPECT_FALSE(kim->Find("Toast/Window"));
+  ComeBack(*kim);
+  AwaitText(*kim, Words("You got kicked out from {0}", Social::CodeOf(team)));
 }
 
 TEST_F(MatchFollowTest, WhoComesBackDuringTheRoomsMatchWaitsForItsEnd) {
