@@ -2,6 +2,7 @@
 
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Matchmaker.h"
+#include "engine/world/Clock.h"
 #include "online/Errands.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselFriends.h"
@@ -41,6 +42,11 @@ bool MatchSearch::IsUndecided() const {
   return m_State == CallingBots || (m_State == Cancelling && Ticket() && !m_IsAsking);
 }
 
+bool MatchSearch::IsInsistedOn() const {
+  constexpr double kHaste = 1;  // s
+  return m_State == Asked && m_Starts > 2 && Clock::Real() - m_StartedAt < kHaste;
+}
+
 void MatchSearch::Enter(SearchState state) {
   m_State = state;
   m_Manager->Friends->UpdateStatusGameState();
@@ -60,6 +66,7 @@ void MatchSearch::Follow() {
 void MatchSearch::Begin(const List<Shared<tessel::UserProfile>>& users, const Shared<tessel::SearchFields>& fields,
                         const Callback<ErrorResponse>& onError) {
   m_Starts = m_State == Cancelling ? m_Starts + 1 : 1;
+  m_StartedAt = Clock::Real();
   ++m_Attempt;  // what was answered to an earlier cancel says nothing of this search
   const int request = ++m_Request;
   auto onAnswer = [=, this](const auto&) {

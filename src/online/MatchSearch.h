@@ -36,8 +36,8 @@ class MatchSearch : public ModuleBase<TesselManager> {
   bool IsAwaitingMatch() const;  // or the address of the one that is found
   bool IsUndecided() const;      // the backend will say whether it ends: what shows it stays until then
   bool MayCancel() const;        // the leader, and who searches alone
-  // Whoever starts for the third time, before his cancels were heard, doesn't mean to cancel.
-  bool IsInsistedOn() const { return m_State == SearchState::Asked && m_Starts > 2; }
+  // Whoever starts for the third time, before his cancels were heard, doesn't mean to cancel with his next taps.
+  bool IsInsistedOn() const;
 
   void Begin(const List<Shared<tessel::UserProfile>>& users, const Shared<tessel::SearchFields>& fields,
              const Callback<tessel::ErrorResponse>& onError);  // unless he has cancelled meanwhile
@@ -63,9 +63,10 @@ class MatchSearch : public ModuleBase<TesselManager> {
   SearchState m_State = SearchState::None;
   bool m_IsAsking = false;  // the answer to the last request for a ticket is still to come
   int m_Request = 0;
-  int m_Starts = 0;       // since all was quiet
-  Callback<> m_LastWish;  // to begin
-  int m_Attempt = 0;      // to cancel; only the last one is repeated
+  int m_Starts = 0;        // since all was quiet
+  double m_StartedAt = 0;  // the latest of them, in real time
+  Callback<> m_LastWish;   // to begin
+  int m_Attempt = 0;       // to cancel; only the last one is repeated
 };
 
 }  // namespace game

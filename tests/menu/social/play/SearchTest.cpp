@@ -78,6 +78,20 @@ TEST_F(SearchTest, ACancelIsRepeatedUntilItIsHeard) {
   }
 }
 
+TEST_F(SearchTest, WhoInsistsCanStillTakeItBackBeforeTheAnswer) {
+  Backend().trouble.delay = 6;
+  for (int tap = 0; tap < 5; ++tap) Tap("Modes/Action");
+  EXPECT_TRUE(PlayButton::ImReady()) << "he has started it for the third time";
+  Run(0.5);
+  Tap("Modes/Action");
+  EXPECT_TRUE(PlayButton::ImReady()) << "his thumb goes on";
+  Run(0.7);
+  Tap("Modes/Action");
+  EXPECT_FALSE(PlayButton::ImReady());
+  ExpectNoSearch(7);
+  Await([&] { return !IsSearchedFor(); });
+}
+
 // What happens while he taps "Start" on and on: each second tap takes the search back, until he starts it for the third
 // time before the first answer.
 struct HastyTest : SearchTest, Tracked, testing::WithParamInterface<const char*> {
