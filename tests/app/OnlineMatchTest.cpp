@@ -3,6 +3,7 @@
 #include "backend/client/modules/Group.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/local/matches/LocalMatches.h"
+#include "backend/local/matches/LocalTickets.h"
 #include "backend/local/social/LocalGroups.h"
 #include "backend/protocol/Rooms.h"
 #include "engine/world/App.h"
@@ -318,20 +319,46 @@ TEST_F(LostLineTest, WhoWakesAfterHoursGoesStraightToTheMenu) {
   EXPECT_LT(Clock::Now() - since, 3);
 }
 
-// As behind a router that forwards the backend's own port alone.
-TEST_F(OnlineTroubleTest, WhoGetsNoAnswerFromAMatchReadsWhatHisHostMustDo) {
-  OnlinePlayer& kim = AddPlayer("Kim");
-  kim.In([] { GameServerConnector::Inst()->Connect("127.0.0.1:9"); });
-  Run(8);
-  kim.In([] { net::NetworkClient::Connection()->Disconnect(net::EndReason::Lost); });
-  Await([&] {
-    return kim.In([] {
-      Ref<UIPopup> toast = UIPopup::Toast();
-      return toast && toast->titleText->GetTextValue() == Words("#match_unreachable", "UDP");
+struct SilentMatchTest : OnlineMatchTest {
+  void Call(OnlinePlayer& player) {
+    Search({&player});
+    Await([&] { return !Backend().tickets->all.empty(); });
+    tessel::LocalTicket& held = Backend().tickets->all.back();
+    held.isTaken = true;
+    Backend().tickets->Assign(held, "127.0.0.1:9");
+    Await([&] { return player.In(&net::NetworkClient::IsActive); });
+  }
+  void GiveUp(OnlinePlayer& player, const Text& newsKey) {
+    Run(8);
+    player.In([] { net::NetworkClient::Connection()->Disconnect(net::EndReason::Lost); });
+    Await([&] {
+      return player.In([&] {
+        Ref<UIPopup> toast = UIPopup::Toast();
+        return toast && toast->titleText->GetTextValue() == Words(newsKey, "UDP");
+      });
     });
-  });
-  Settle();
-  EXPECT_TRUE(Backend().store.Query("SELECT 1 FROM events WHERE name = 'server_unreachable'", {}).Next());
+    Settle();
+  }
+  bool HasHostHeard() {
+    return Backend().store.Query("SELECT 1 FROM events WHERE name = 'server_unreachable'", {}).Next();
+  }
+};
+
+// As behind a router that forwards the backend's own port alone.
+TEST_F(SilentMatchTest, TellsHimAndHisHostToLetUdpThrough) {
+  OnlinePlayer& kim = AddPlayer("Kim");
+  Call(kim);
+  GiveUp(kim, "#match_unreachable");
+  EXPECT_TRUE(HasHostHeard());
+}
+
+TEST_F(SilentMatchTest, IsNoNetworksFaultIfItsBackendBeganAnew) {
+  OnlinePlayer& kim = AddPlayer("Kim");
+  Call(kim);
+  RestartBackend();
+  Await([&] { return kim.IsSignedIn(); });
+  GiveUp(kim, "#disconnectedFromServer");
+  EXPECT_FALSE(HasHostHeard());
 }
 
 TEST_F(OnlineTroubleTest, AServerThatIsRefusedAsksAgain) {

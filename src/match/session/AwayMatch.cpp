@@ -70,9 +70,11 @@ WayOut AwayMatch::FindWayOut(EndReason why, AwayWitness witness) {
   }
   if (why == EndReason::Expelled && !isExpected && witness == AwayWitness::Room) m_State = Left;
   if (why == EndReason::Left || m_State == Left) return WayOut::HomeSilently;
-  // Where UDP is blocked, the host seems silent from the start, while the backend answers.
+  // Where UDP is blocked, the host seems silent from the start, while the backend still leads there. One that was
+  // started anew meanwhile has ended the match.
   const bool isSilent = why == EndReason::Lost && m_State == Refused && Clock::Real() - m_Since >= kLongestAnswer;
-  return isSilent && witness != AwayWitness::Unknown ? WayOut::HomeAdvised : WayOut::Home;
+  const bool isNamed = witness == AwayWitness::Ticket || witness == AwayWitness::Room;
+  return isSilent && isNamed ? WayOut::HomeAdvised : WayOut::Home;
 }
 
 }  // namespace game

@@ -59,7 +59,9 @@ TEST_F(AwayMatchTest, LeadsBackOrHome) {
       // It has never answered.
       {"called", EndReason::Lost, AwayWitness::Ticket, WayOut::Home, Refused},
       {"called silence", EndReason::Lost, AwayWitness::Ticket, WayOut::HomeAdvised, Refused},
+      {"called silence", EndReason::Lost, AwayWitness::Room, WayOut::HomeAdvised, Refused},
       {"called silence", EndReason::Lost, AwayWitness::Unknown, WayOut::Home, Refused},
+      {"called silence", EndReason::Lost, AwayWitness::Nobody, WayOut::Home, Refused},  // its backend began anew
       {"called silence gone", EndReason::Lost, AwayWitness::Nobody, WayOut::Home, Gone},
       // It doesn't want him: it believes in his old line, knows him no more, or throws him out.
       {"called", EndReason::Expelled, AwayWitness::Ticket, WayOut::BackAfterPause, Called},
