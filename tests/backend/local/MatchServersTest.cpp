@@ -614,6 +614,30 @@ TEST_F(TwoDevicesTest, OnlyTheOneThatReachesNoMatchIsLeftToItsBots) {
   EXPECT_EQ(servers.size(), 1u);
 }
 
+TEST_F(TwoDevicesTest, AnIdleOneJoinsNothingForWhoHasQuitOnTheOther) {
+  auto quit = [&] {
+    ann.client.Client->Disconnect();
+    ann.Until([&] { return !ann.client.Client->Connection; });
+  };
+  auto wait = [&](double seconds) { BackendWorld::Wait(seconds, {&bob, &cleo, &stranger, &tablet}); };
+  Search(ann);
+  quit();
+  Search(bob);
+  wait(28);
+  EXPECT_TRUE(servers.empty());
+  wait(3);
+  EXPECT_EQ(backend->tickets->all.size(), 1) << "his";
+
+  Return(ann);
+  Match(ann, bob);
+  quit();
+  wait(31);
+  Heard<MatchCreatedMessage> here(bob), there(tablet);
+  LogIn(servers.back()).Report(AllocationState::Allocated);
+  EXPECT_EQ(here.All().Count(), 1);
+  EXPECT_TRUE(there.All().IsEmpty());
+}
+
 TEST_F(TwoDevicesTest, WhoseOtherOneHasGoneIsLedBackHere) {
   Match(ann, bob);
   LogIn(servers.back()).Report(AllocationState::Allocated);

@@ -160,12 +160,11 @@ bool LocalMatches::IsKeptOut(const LocalTicket& held) const {
 }
 
 bool LocalMatches::StartForTickets() {
-  auto isThere = [&](const Shared<UserProfile>& user) { return m_Backend.sessions.IsLoggedIn(user->userId); };
-  auto homeOf = [&](const LocalTicket& held) { return HomeOf((*held.ticket->users.Find(isThere))->userId); };
+  auto homeOf = [&](const LocalTicket& held) { return HomeOf(m_Backend.tickets->PresentOn(held)); };
   std::map<Text, bool> mayHaveServer;
   std::vector<LocalTicket*> waiting;
   for (LocalTicket& held : m_Backend.tickets->all) {
-    if (held.isTaken || !held.ticket->users.Find(isThere) || IsKeptOut(held)) continue;
+    if (held.isTaken || m_Backend.tickets->PresentOn(held).IsAbsent() || IsKeptOut(held)) continue;
     auto [home, isNew] = mayHaveServer.try_emplace(homeOf(held));
     if (isNew) home->second = MayHaveServer(home->first);
     if (home->second) waiting.push_back(&held);

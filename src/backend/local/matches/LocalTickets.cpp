@@ -65,9 +65,11 @@ LocalTicket& LocalTickets::Add(LocalTicket wanted) {
 
 void LocalTickets::Assign(LocalTicket& held, const Text& endpoint) {
   held.ticket->assignedMatch = Shared<AssignedMatch>::Make(AssignedMatch{.endpoint = endpoint});
-  for (const Shared<UserProfile>& user : held.ticket->users)
-    m_Backend.sessions.PushTo(user->userId, DeviceOf(held, user->userId),
-                              MatchCreatedMessage{.ticket = held.SeenBy(user->userId)});
+  for (const Shared<UserProfile>& user : held.ticket->users) {
+    Text device = DeviceOf(held, user->userId);
+    if (device.IsAbsent()) device = held.devices.Get(user->userId);  // it has gone, but he has taken up no other one
+    m_Backend.sessions.PushTo(user->userId, device, MatchCreatedMessage{.ticket = held.SeenBy(user->userId)});
+  }
 }
 
 // The one that he had in his hand when it came: there he sees the search. Another one only once that has gone.
@@ -97,12 +99,21 @@ void LocalTickets::End(LocalTicket& held) {
   all.remove_if([ended = &held](const LocalTicket& other) { return &other == ended; });
 }
 
-// Whoever has quit while searching may want something else when he comes back.
+Text LocalTickets::PresentOn(const LocalTicket& held) const {
+  for (const Shared<UserProfile>& user : held.ticket->users) {
+    const Text device = held.devices.Get(user->userId);
+    if (device.IsAbsent() ? m_Backend.sessions.IsLoggedIn(user->userId)
+                          : m_Backend.sessions.IsLoggedInAt(user->userId, device))
+      return user->userId;
+  }
+  return {};
+}
+
+// Whoever has quit while searching may want something else when he comes back, and so may he on another device.
 bool LocalTickets::IsDeserted(const LocalTicket& held) const {
-  return std::ranges::none_of(held.ticket->users, [&](const Shared<UserProfile>& user) {
-    return m_Backend.sessions.IsLoggedIn(user->userId) ||
-           m_Backend.sessions.IsThere(user->userId, held.devices.Get(user->userId));
-  });
+  return PresentOn(held).IsAbsent() && std::ranges::none_of(held.ticket->users, [&](const auto& user) {
+           return m_Backend.sessions.IsThere(user->userId, held.devices.Get(user->userId));
+         });
 }
 
 void LocalTickets::EndWaiting(FunctionRef<bool(const LocalTicket&)> isOver) {

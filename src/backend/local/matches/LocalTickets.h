@@ -39,6 +39,8 @@ class LocalTickets : public Tracked {
   void Release(LocalTicket& ticket, const List<Text>& userIds);  // without players it ends
   void End(LocalTicket& ticket);
 
+  // A player who is still at the device that searches, or at any while none is known. Absent if all have gone.
+  Text PresentOn(const LocalTicket& ticket) const;
   bool TryFollow(LocalTicket& ticket, const LocalSession& session);  // unless he does so on another one of his devices
 
  private:

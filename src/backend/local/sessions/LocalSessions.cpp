@@ -78,10 +78,14 @@ Text LocalSessions::InHand(const Text& userId) const {
   return found != m_InHand.end() && IsThere(userId, found->second) ? found->second : Text();
 }
 
+bool LocalSessions::IsLoggedInAt(const Text& userId, const Text& place) const {
+  return std::ranges::any_of(ConnectionsOf(userId), [&](int id) { return m_Sessions.at(id).place == place; });
+}
+
 bool LocalSessions::IsThere(const Text& userId, const Text& place) const {
   auto gone = m_GoneSince.find({userId, place});
   return (gone != m_GoneSince.end() && Time::ElapsedSince(gone->second) < kLongestOutage) ||
-         std::ranges::any_of(ConnectionsOf(userId), [&](int id) { return m_Sessions.at(id).place == place; });
+         IsLoggedInAt(userId, place);
 }
 
 void LocalSessions::PushEntry(const Text& userId, const Bytes& entry, const Text& topic) {

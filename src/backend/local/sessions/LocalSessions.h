@@ -50,7 +50,8 @@ class LocalSessions {
   // A player has one of his devices in his hand. What begins without a touch, as a match does, begins there: on the
   // others, which lie idle, it would be lost.
   void TakeInHand(const LocalSession& session);
-  Text InHand(const Text& userId) const;                      // its place; absent while nobody knows
+  Text InHand(const Text& userId) const;  // its place; absent while nobody knows
+  bool IsLoggedInAt(const Text& userId, const Text& place) const;
   bool IsThere(const Text& userId, const Text& place) const;  // or its line has just broken
   static bool IsIdle(const LocalSession& session, const Text& usedPlace) {
     return session.tellsOfHand && !usedPlace.IsAbsent() && session.place != usedPlace;
