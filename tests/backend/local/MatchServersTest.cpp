@@ -116,6 +116,11 @@ struct MatchServersTest : CrowdWorld {
     return server;
   }
 
+  void EndMatch() {  // the latest
+    servers.back().Report(AllocationState::Shutdown);
+    Wait(3.2);
+  }
+
   static CreateRoomRequest RoomPlan(const Text& mode) {
     auto settings = Shared<UpdateRoomSettings>::Make(UpdateRoomSettings{.mode = mode, .scene = "-data"});
     auto side = [] { return Shared<RoomMemberGroup>::Make(3); };
@@ -191,6 +196,15 @@ TEST_F(MatchServersTest, WhoStartsAgainStaysInTheMatchThatIsBeingPrepared) {
   EXPECT_EQ(Search(ann), id);
   LogIn(servers.back()).Report(AllocationState::Allocated);
   EXPECT_NE(Search(ann), id) << "she has left it";
+}
+
+TEST_F(MatchServersTest, MatchesTakeTheirPortsInTurn) {
+  for (int match = 0; match < 3; ++match) {
+    LogIn(Match(ann, bob)).Report(AllocationState::Allocated);
+    const int port = backend->server.Port() + 1 + match % launcher->mostServers;
+    EXPECT_EQ(TicketOf(ann)->assignedMatch->endpoint, backend->EndpointAt(uint16_t(port)));
+    EndMatch();
+  }
 }
 
 // From behind a firewall, say. Else all whom he meets wait for him, and he never gets to play.
@@ -565,8 +579,7 @@ struct TwoDevicesTest : MatchServersTest {
     }
     for (const RoomUpdatedMessage& word : rooms.All())
       if (word.room->assignedMatch) EXPECT_TRUE(word.room->assignedMatch->endpoint.IsEmpty());
-    servers.back().Report(AllocationState::Shutdown);
-    Wait(3.2);
+    EndMatch();
   }
 
   Game tablet{"tablet"};

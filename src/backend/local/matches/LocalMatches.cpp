@@ -249,10 +249,15 @@ int LocalMatches::LastPort() const {
   return std::min(m_Backend.server.Port() + (m_Launcher ? m_Launcher->MostServers() : 0), int(UINT16_MAX));
 }
 
-std::optional<uint16_t> LocalMatches::FreePort() const {
-  for (int port = m_Backend.server.Port() + 1; port <= LastPort(); ++port)
+// They come in turn, or whoever wakes after his match would knock at a stranger's.
+std::optional<uint16_t> LocalMatches::FreePort() {
+  const int backendPort = m_Backend.server.Port(), count = LastPort() - backendPort;
+  for (int tried = 0; tried < count; ++tried) {
+    m_LatestTurn = m_LatestTurn % count + 1;
+    const int port = backendPort + m_LatestTurn;
     if (std::ranges::count(m_All, port, &LocalMatch::port) == 0 && m_Launcher->IsFree(uint16_t(port)))
       return uint16_t(port);
+  }
   return {};
 }
 

@@ -74,7 +74,7 @@ class LocalMatches : public Tracked {
   Text HomeOf(const Text& userId) const;
   bool MayHaveServer(const Text& home) const;
   bool IsKeptOut(const LocalTicket& held) const;
-  std::optional<uint16_t> FreePort() const;
+  std::optional<uint16_t> FreePort();
   Text NamesIn(const LocalMatch& match) const;
   LocalGroup* RoomOf(const LocalMatch& match);
   bool IsWanted(const LocalMatch& match);
@@ -84,6 +84,7 @@ class LocalMatches : public Tracked {
   std::vector<HostedMode> m_Modes;
   std::list<LocalMatch> m_All;
   List<Text> m_RefusedRoomIds;
+  int m_LatestTurn = 0;  // of the ports
   double m_NextTry = 0;  // after a start that failed
   int m_Failures = 0;    // since one got ready
 };
