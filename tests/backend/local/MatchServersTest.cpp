@@ -207,22 +207,51 @@ TEST_F(MatchServersTest, MatchesTakeTheirPortsInTurn) {
   }
 }
 
-// From behind a firewall, say. Else all whom he meets wait for him, and he never gets to play.
-TEST_F(MatchServersTest, WhoCannotReachMatchesIsLeftToHisBotsForAWhile) {
-  auto miss = [&] {
-    ann.Get(LogUserEventRequest{.name = kUnreachableEvent, .parameters = {{"of", "#match_unreachable"}}});
-  };
-  miss();
-  LogIn(Match(ann, bob)).Report(AllocationState::Allocated);
-  ASSERT_EQ(servers.size(), 1u) << "once may be bad luck";
-  miss();
-  Search(ann), Search(cleo);
-  Wait(12);
-  EXPECT_EQ(servers.size(), 1u);
-  Wait(300);
-  Search(ann), Search(cleo);
-  Wait(4.1);
-  EXPECT_EQ(servers.size(), 2u);
+// Ann sits behind a firewall, or the host's ports are closed. Else all whom she meets wait for her, and she never gets
+// to play.
+struct KeptOutTest : MatchServersTest {
+  void Miss() { ann.Get(LogUserEventRequest{.name = kUnreachableEvent, .parameters = {{"of", "#match_unreachable"}}}); }
+  bool MeetsOthers() {
+    const size_t before = servers.size();
+    Search(ann), Search(cleo);
+    Wait(4.1);
+    if (servers.size() > before) {
+      LogIn(servers.back()).Report(AllocationState::Allocated);
+      EndMatch();
+      return true;
+    }
+    for (Game* who : {&ann, &cleo}) who->Get(CancelTicketRequest{.ticketId = TicketOf(*who)->id});
+    return false;
+  }
+  void LetStrangerIn() {
+    Caller& caller = Call("127.0.0.2");
+    caller.Ask(AssignRoomMatchRequest{.id = CreateRoom(caller)});
+    LogIn(servers.back()).Report(AllocationState::Allocated);
+    servers.back().link.client.Client->Send(UserConnectedMessage{.userID = caller.Id()});
+    EndMatch();
+  }
+};
+
+TEST_F(KeptOutTest, IsLeftToHerBotsTwiceAsLongWithEachMiss) {
+  Miss();
+  EXPECT_TRUE(MeetsOthers()) << "once may be bad luck";
+  for (const double pause : {300, 600, 1200}) {
+    Miss();
+    Wait(pause - 10);
+    EXPECT_FALSE(MeetsOthers());
+    Wait(10);
+    EXPECT_TRUE(MeetsOthers());
+  }
+}
+
+TEST_F(KeptOutTest, TriesAgainOnceAStrangerHasGotIn) {
+  Miss(), Miss();
+  EXPECT_FALSE(MeetsOthers());
+  LetStrangerIn();
+  EXPECT_TRUE(MeetsOthers()) << "the host may have opened his ports";
+  Miss();
+  LetStrangerIn();
+  EXPECT_FALSE(MeetsOthers()) << "it is her own network";
 }
 
 TEST_F(MatchServersTest, WhoHasGoneIsNotMatched) {

@@ -73,10 +73,8 @@ Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, c
   backend.store.Run("INSERT INTO events (user, name, utc, parameters) VALUES (?, ?, ?, ?)",
                     {userId, request.name, Time::UtcNow(), parameters});
   if (request.name == kUnreachableEvent && backend.settings.isShared) TellOfClosedPorts(backend, session);
-  if (request.name == kUnreachableEvent && request.parameters.Get("of").ToText() == "#match_unreachable") {
-    ++session.missedMatches;
-    session.missedAt = Time::time();
-  }
+  if (request.name == kUnreachableEvent && request.parameters.Get("of").ToText() == "#match_unreachable")
+    backend.matches->OnMissed(session);
   if (request.name == kToSupport)
     backend.store.Run(
         "DELETE FROM events WHERE number IN (SELECT number FROM events WHERE user = ? AND name = ? "

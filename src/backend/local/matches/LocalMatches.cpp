@@ -147,15 +147,29 @@ bool LocalMatches::MayHaveServer(const Text& home) const {
 
 // Where a firewall lets no match through, those whom he meets would wait for him each time. His own game gives him
 // bots.
+void LocalMatches::OnMissed(LocalSession& session) {
+  constexpr int kBadLuck = 1;          // may happen to anybody
+  constexpr double kFirstPause = 300;  // s; it doubles with each further one
+  const int beyond = ++session.missed.count - kBadLuck;
+  if (beyond > 0) session.missed.pauseEnd = Time::time() + std::ldexp(kFirstPause, beyond - 1);
+}
+
+// A stranger has got in, so the host may have opened his ports. Whoever still reaches no match then is kept out by his
+// own network, and the next stranger changes nothing.
+void LocalMatches::CutPauses() {
+  for (const Text& userId : m_Backend.sessions.Players())
+    for (int line : m_Backend.sessions.ConnectionsOf(userId)) {
+      MissedMatches& missed = m_Backend.sessions.Find(line)->missed;
+      if (Time::time() < missed.pauseEnd && !std::exchange(missed.wasPauseCut, true)) missed.pauseEnd = 0;
+    }
+}
+
 bool LocalMatches::IsKeptOut(const LocalTicket& held) const {
-  constexpr int kMostMissed = 2;       // one may be bad luck
-  constexpr double kUntilRetry = 300;  // s
   if (held.ticket->users.Count() != 1) return false;
   const Text userId = held.ticket->users.First()->userId, device = held.devices.Get(userId);
   return std::ranges::any_of(m_Backend.sessions.ConnectionsOf(userId), [&](int line) {
     const LocalSession& session = *m_Backend.sessions.Find(line);
-    return session.place == device && session.missedMatches >= kMostMissed &&
-           Time::ElapsedSince(session.missedAt) < kUntilRetry;
+    return session.place == device && Time::time() < session.missed.pauseEnd;
   });
 }
 
@@ -319,7 +333,8 @@ void LocalMatches::OnJoined(int connection, const Text& userId) {
   LocalMatch* match = FindAt(connection);
   if (!match || !match->userIds.Contains(userId)) return;
   match->isDeserted = false;
-  for (int line : m_Backend.sessions.ConnectionsOf(userId)) m_Backend.sessions.Find(line)->missedMatches = 0;
+  for (int line : m_Backend.sessions.ConnectionsOf(userId)) m_Backend.sessions.Find(line)->missed = {};
+  if (!HomeOf(userId).IsEmpty()) CutPauses();
 }
 
 // Whoever has left meanwhile has other plans.

@@ -17,6 +17,7 @@ namespace game::tessel {
 class LocalBackend;
 struct GameServerLogInRequest;
 struct LocalGroup;
+struct LocalSession;
 
 // One match with the server that was started for it.
 struct LocalMatch {
@@ -54,6 +55,7 @@ class LocalMatches : public Tracked {
 
   void Begin(LocalMatch& match);                      // its players are told where to go
   void OnJoined(int connection, const Text& userId);  // as the server there says
+  void OnMissed(LocalSession& session);               // as a game says that couldn't reach its match
   void ReleaseTicket(LocalMatch& match, const Text& ticketId);
   void ReleaseRoom(LocalMatch& match);
   // Releases all, but tickets that it hasn't begun for wait on. Its server has a moment to go by itself.
@@ -73,6 +75,7 @@ class LocalMatches : public Tracked {
   bool MakeRoom();
   Text HomeOf(const Text& userId) const;
   bool MayHaveServer(const Text& home) const;
+  void CutPauses();
   bool IsKeptOut(const LocalTicket& held) const;
   std::optional<uint16_t> FreePort();
   Text NamesIn(const LocalMatch& match) const;

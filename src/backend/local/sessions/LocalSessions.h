@@ -9,6 +9,13 @@
 
 namespace game::tessel {
 
+// Those in a row that couldn't be reached from there.
+struct MissedMatches {
+  int count = 0;
+  double pauseEnd = 0;       // until then it gets no others
+  bool wasPauseCut = false;  // which happens once
+};
+
 // A connection on which a player is logged in. He may have several.
 struct LocalSession {
   int connection;
@@ -23,8 +30,7 @@ struct LocalSession {
 
   int eventsUntilLook = 0;  // at how many are stored of the player
 
-  int missedMatches = 0;  // in a row, which couldn't be reached from there
-  double missedAt = 0;
+  MissedMatches missed;
 };
 
 // Who is there, and what they are told without asking. A push is packed at once, waits until its request is committed
