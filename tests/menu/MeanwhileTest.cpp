@@ -13,6 +13,7 @@
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/SceneData.h"
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/economy/offers/RateUsOffer.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/friends/AddFriendsUI.h"
@@ -127,7 +128,7 @@ struct MeanwhileTest : Host, Tracked {
     Press("Chests/c_wooden/Buy");
   }
   void BeginMatch(double seconds) {
-    GameServerConnector::Inst()->StartLocalMatch("brawl");
+    MatchHost::Inst()->StartMatch("brawl");
     Await([] { return IsFighting(); });
     Run(seconds);
   }
@@ -364,7 +365,7 @@ const std::vector<MeanwhileTest::Place> MeanwhileTest::kPlaces = {
     {"Search", Taps({"Home/Play", "Modes/Action"})},
     {"Loading",
      [](MeanwhileTest& test) {
-       GameServerConnector::Inst()->StartLocalMatch("brawl");
+       MatchHost::Inst()->StartMatch("brawl");
        test.Run(0.1);
      },
      AtPlay},

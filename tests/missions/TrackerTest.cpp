@@ -16,7 +16,7 @@
 #include "match/rules/modes/crown/CrownModeEvents.h"
 #include "match/rules/modes/crown/CrownObject.h"
 #include "match/rules/modes/football/FootballModeEvents.h"
-#include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "missions/MissionManager.h"
 #include "missions/trackers/MissionTrackTable.h"
 #include "models/ShopStorefront.h"
@@ -211,8 +211,8 @@ struct TrackerTest : MenuTest, testing::WithParamInterface<std::string_view> {
     Enter();
     Await([] { return !Day().collection->missions.IsEmpty(); });
     ClaimRoadUpTo(50);
-    GameServerConnector::Inst()->localGamePreferedSceneIds = {"Rooftop"};
-    GameServerConnector::Inst()->StartLocalMatch(GetParam());
+    MatchHost::Inst()->preferredArenas = {"Rooftop"};
+    MatchHost::Inst()->StartMatch(GetParam());
     Await(
         [] { return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active; });
     for (AI_Controller& bot : *AI_Controller::Spawned) bot.SetEnabled(false);

@@ -13,6 +13,7 @@
 #include "match/rules/GameplayConst.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "missions/MissionManager.h"
 #include "net/NetworkManager.h"
 #include "net/NetworkServer.h"
@@ -102,7 +103,7 @@ TEST_F(SessionTest, FromTheFirstStartToAReward) {
   Await([&] { return inventory.Heroes.Find("h_panda")->IsUnlocked(); });
   LocalPlayerInfo::SetSelectedCharacter(inventory.Heroes.Find("h_panda"));
 
-  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  MatchHost::Inst()->StartMatch("brawl");
   Await([] { return ModeManagerBase::HasInstance() && PlayerData::FindById(LocalPlayerInfo::PlayerID(), true); });
   EXPECT_TRUE(GameplayConst::Scenes::ALL.Contains(Scenes::ActiveName()));
   EXPECT_EQ(PlayerData::FindById(LocalPlayerInfo::PlayerID(), true)->HeroId(), "h_panda");

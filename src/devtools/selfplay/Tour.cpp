@@ -2,7 +2,7 @@
 
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
 #include "models/GD.h"
@@ -28,11 +28,11 @@ List<Text> LeastPlayed(List<Text> ids) {
 void ChooseLeastPlayed(const List<Text>& modeIds) {
   Text modeId = LeastPlayed(modeIds).First();
   ChooseAll({modeId});
-  GameServerConnector& connector = *GameServerConnector::Inst();
+  MatchHost& host = *MatchHost::Inst();
   List<Text> arenas;
-  for (const Shared<SceneSettings>& scene : connector.gameplaySettings->allScenes)
+  for (const Shared<SceneSettings>& scene : host.gameplaySettings->allScenes)
     if (scene->Takes(modeId)) arenas.Add(scene->id);
-  connector.localGamePreferedSceneIds = LeastPlayed(arenas);
+  host.preferredArenas = LeastPlayed(arenas);
 }
 
 void ChooseAll(const List<Text>& modeIds) {

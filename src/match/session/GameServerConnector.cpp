@@ -10,8 +10,6 @@
 #include "match/players/NetworkPlayer.h"
 #include "match/players/ServerInputManager.h"
 #include "match/presentation/hud/GameUI.h"
-#include "match/rules/GameplaySettings.h"
-#include "match/rules/history/MatchEventsHistory.h"
 #include "match/session/GameNetworkManager.h"
 #include "match/session/MatchHost.h"
 #include "models/RoomExtensions.h"
@@ -80,7 +78,6 @@ void TellOfReturn() {
 }  // namespace
 
 void GameServerConnector::OnCreate() {
-  MatchEventsHistory::Load();  // the choice of the first arena needs it
   UISceneLoader::OnSceneLoading->Add(this, &GameServerConnector::OnSceneLoading);
   net::NetworkManager::OnClientConnected->Add(this, [this](net::Connection*) { m_Match.OnIn(); });
   net::NetworkManager::OnClientDisconnected->Add(this, &GameServerConnector::OnClientDisconnected);
@@ -113,9 +110,15 @@ void GameServerConnector::OnEachFrame() {
 // ---- Against bots
 
 void GameServerConnector::AwaitOthers() { startLocalMatchTimestamp = Clock::Real() + MatchHost::SecondsUntilBots(); }
-void GameServerConnector::StartLocalMatch() { MatchHost::CallBots(); }
-void GameServerConnector::StartLocalMatch(const Text& modeId) { MatchHost::Start(modeId); }
+void GameServerConnector::StartLocalMatch() { MatchHost::Inst()->CallBots({this, &GameServerConnector::AwaitOthers}); }
 bool GameServerConnector::tryingToStartALocalMatch() { return Search().State() == SearchState::CallingBots; }
+
+const Ref<GameplaySettings>& GameServerConnector::gameplaySettings() { return MatchHost::Inst()->gameplaySettings; }
+const Ref<GameNetworkManager>& GameServerConnector::networkManagerPrefab() {
+  return MatchHost::Inst()->networkManagerPrefab;
+}
+List<Text>& GameServerConnector::localGamePreferedSceneIds() { return MatchHost::Inst()->preferredArenas; }
+void GameServerConnector::StartLocalMatch(const Text& modeId) { MatchHost::Inst()->StartMatch(modeId); }
 
 // ---- From a ticket to a match
 
@@ -234,7 +237,7 @@ void GameServerConnector::Connect(const Text& endpoint) {
 
 void GameServerConnector::Join(const Text& endpoint) {
   if (UILoadingWindow::HasInstanceCheck()) UILoadingWindow::Inst()->SetProgress(0.5f, true);
-  Ref<GameNetworkManager> manager = Clone(networkManagerPrefab);
+  Ref<GameNetworkManager> manager = Clone(networkManagerPrefab());
   manager->InitializeSingleton();
   manager->StartClient(TesselAuth::WayTo(endpoint));
 }

@@ -24,12 +24,13 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   DESCRIBED(GameServerConnector, MonoSingleton<GameServerConnector>)
 
  public:
-  FIELD(gameplaySettings, Ref<GameplaySettings>);
-  FIELD(networkManagerPrefab, Ref<GameNetworkManager>);
-  List<Text> localGamePreferedSceneIds;  // for the next local match only
+  // What the MatchHost has and does.
+  static const Ref<GameplaySettings>& gameplaySettings();
+  static const Ref<GameNetworkManager>& networkManagerPrefab();
+  static List<Text>& localGamePreferedSceneIds();
+  static void StartLocalMatch(const Text& modeId);
 
   void StartLocalMatch();                                 // of a selected mode, once the player's ticket is cancelled
-  void StartLocalMatch(const Text& modeId);               // hosted here, against bots
   static bool tryingToStartALocalMatch();                 // while the search is being cancelled for it
   void AwaitOthers();                                     // for a while: then come bots
   void KeepSearching() { startLocalMatchTimestamp = 0; }  // no bots for this ticket

@@ -13,7 +13,6 @@
 #include "match/rules/SceneData.h"
 #include "match/rules/history/MatchEventsHistory.h"
 #include "match/session/GameNetworkManager.h"
-#include "match/session/GameServerConnector.h"
 #include "models/SharedCatalog.h"
 #include "models/ShippedData.h"
 #include "models/TitleSettings.h"
@@ -30,24 +29,29 @@
 #include "ui/windows/UISceneLoader.h"
 
 namespace game {
+
+REGISTER(MatchHost);
+
 namespace {
 
-GameServerConnector& Connector() { return *GameServerConnector::Inst(); }
 MatchSearch& Search() { return *TesselManager::Inst()->Search; }
 const Shared<tessel::Ticket>& Ticket() { return TesselManager::Inst()->Client->Matchmaker->Ticket(); }
 
 // Of the command line; 0, any free one, without it: two players at one device don't disturb each other.
 uint16_t ChosenPort() { return uint16_t(std::atoi(WorldSettings::Current->ArgumentAfter("-port").c_str())); }
 
+}  // namespace
+
+void MatchHost::OnCreate() { MatchEventsHistory::Load(); }  // the choice of the first arena needs it
+
 // Rather not one of the last two.
-Shared<SceneSettings> PickScene(const Text& modeId) {
-  const GameplaySettings& settings = *Connector().gameplaySettings;
-  Shared<SceneSettings> preferred = settings.GetScene(Tools::RandomElement(Connector().localGamePreferedSceneIds));
+Shared<SceneSettings> MatchHost::PickArena(const Text& modeId) const {
+  Shared<SceneSettings> preferred = gameplaySettings->GetScene(Tools::RandomElement(preferredArenas));
   if (preferred && preferred->Takes(modeId)) return preferred;
 
   auto fit = List<Shared<SceneSettings>>::Empty(), fresh = fit;
   const auto& played = MatchEventsHistory::FinishedTeamMatches->Value;
-  for (const Shared<SceneSettings>& scene : settings.allScenes) {
+  for (const Shared<SceneSettings>& scene : gameplaySettings->allScenes) {
     if (!scene->Takes(modeId)) continue;
     fit.Add(scene);
     auto isItsScene = [&](const auto& match) { return match.sceneId == scene->id; };
@@ -56,9 +60,9 @@ Shared<SceneSettings> PickScene(const Text& modeId) {
   return Tools::RandomElement(fresh.IsEmpty() ? fit : fresh);
 }
 
-bool LoadArena(const Text& modeId, const Callback<>& then) {
-  Shared<SceneSettings> scene = PickScene(modeId);
-  Connector().localGamePreferedSceneIds.Clear();
+bool MatchHost::LoadArena(const Text& modeId, const Callback<>& then) {
+  Shared<SceneSettings> scene = PickArena(modeId);
+  preferredArenas.Clear();
   if (scene)
     UISceneLoader::LoadScene(scene->id, then);
   else
@@ -66,18 +70,18 @@ bool LoadArena(const Text& modeId, const Callback<>& then) {
   return bool(scene);
 }
 
-Ref<GameNetworkManager> Prepare(const Text& modeId) {
+Ref<GameNetworkManager> MatchHost::Prepare(const Text& modeId) {
   SceneData::Inst()->selectedGameMode = modeId;
-  if (!*GameNetworkManager::Inst) Clone(Connector().networkManagerPrefab);
+  if (!*GameNetworkManager::Inst) Clone(networkManagerPrefab);
   return *GameNetworkManager::Inst;
 }
 
-Text PickMode() {
+Text MatchHost::PickMode() const {
   List<Text> modeIds;
   auto add = [&](const auto& ids) {
     for (const Text& id : ids)
-      if (Shared<GameModeSettings> mode = Connector().gameplaySettings->GetMode(id);
-          mode && !mode->disableLocalGame && MatchHost::HasArena(id))
+      if (Shared<GameModeSettings> mode = gameplaySettings->GetMode(id);
+          mode && !mode->disableLocalGame && HasArena(id))
         modeIds.Add(id);
   };
   // What is searched for he sees, though he may have changed his choice meanwhile.
@@ -86,24 +90,22 @@ Text PickMode() {
   return Tools::RandomElement(modeIds);
 }
 
-Routine StartAtLeisure(Text modeId) {
+Routine MatchHost::StartAtLeisure(Text modeId) {
   while (Attention::IsTaken(Attention::ToCallBots)) co_await NextFrame();
-  if (!GameServerConnector::tryingToStartALocalMatch()) co_return;  // he has cancelled, or joined others
-  MatchHost::Start(modeId);
+  if (Search().State() != SearchState::CallingBots) co_return;  // he has cancelled, or joined others
+  StartMatch(modeId);
   Search().Cancel();
 }
 
-}  // namespace
-
-bool MatchHost::HasArena(const Text& modeId) {
-  return Connector().gameplaySettings->allScenes.Find([&](const auto& scene) { return scene->Takes(modeId); });
+bool MatchHost::HasArena(const Text& modeId) const {
+  return gameplaySettings->allScenes.Find([&](const auto& scene) { return scene->Takes(modeId); });
 }
 
-void MatchHost::Start(const Text& modeId) {
-  auto host = [=] {
+void MatchHost::StartMatch(const Text& modeId) {
+  auto host = [=, this] {
     if (!net::NetworkServer::IsActive()) Host(modeId);  // the gym does it by itself
   };
-  if (LoadArena(modeId, {&Connector(), host})) Haptics::Play(HapticPreset::Success);
+  if (LoadArena(modeId, {this, host})) Haptics::Play(HapticPreset::Success);
 }
 
 void MatchHost::Host(const Text& modeId) { Prepare(modeId)->StartHost(ChosenPort()); }
@@ -112,26 +114,24 @@ void MatchHost::Host(const Text& modeId) { Prepare(modeId)->StartHost(ChosenPort
 void MatchHost::StartServer(const Text& modeId) {
   SharedCatalog::Update(ShippedData::Catalog());
   Title::Update(ShippedData::TitleData());
-  auto start = [=] {
+  auto start = [=, this] {
     Ref<GameNetworkManager> manager = Prepare(modeId);
     uint16_t port = ChosenPort();
     manager->StartServer(port ? port : manager->sett->defaultPort);
     if (!net::NetworkServer::IsActive()) return App::Quit();
     Log::Info(Format("Matches at port {0}", net::NetworkManager::ServerPort()));
   };
-  if (!LoadArena(modeId, {&Connector(), start})) App::Quit();
+  if (!LoadArena(modeId, {this, start})) App::Quit();
 }
 
-void MatchHost::CallBots() {
+void MatchHost::CallBots(const Callback<>& onRefusal) {
   const Shared<tessel::Group>& team = TesselManager::Inst()->Teams->Current;
   if (team && team->Members.Count() > 1) return Log::Error("Ticket team member count is bigger than 1");
   Text modeId = PickMode();
   if (modeId.IsEmpty()) return Log::Error("Unable to find selected mode");
-  if (!Ticket()) return Start(modeId);
+  if (!Ticket()) return StartMatch(modeId);
   if (Ticket()->users.Count() > 1) return Log::Error("Ticket user count is bigger than 1");
-  GameServerConnector* connector = &Connector();
-  Search().CallBots({connector, [=] { connector->Start(StartAtLeisure(modeId)); }},
-                    {connector, &GameServerConnector::AwaitOthers});
+  Search().CallBots({this, [=, this] { Start(StartAtLeisure(modeId)); }}, onRefusal);
 }
 
 // A new player hardly waits; the time grows with his matches, slowly at first.

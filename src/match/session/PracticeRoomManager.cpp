@@ -58,7 +58,7 @@ void PracticeRoomManager::OnFirstFrame() {
 // As the first scene it comes before the catalogue, without which the dummies have no health.
 Routine PracticeRoomManager::Host() {
   while (!*SharedCatalog::IsFetched) co_await NextFrame();
-  MatchHost::Host(GameModeSettings::ModeId(GameplayMode::Practice));
+  MatchHost::Inst()->Host(GameModeSettings::ModeId(GameplayMode::Practice));
 }
 
 void PracticeRoomManager::OnGameplayModeChanged(GameplayMode) {

@@ -2,6 +2,7 @@
 
 #include "engine/world/WorldSettings.h"
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/shell/start/LoadingTips.h"
 #include "net/Connection.h"
@@ -30,14 +31,14 @@ void NextMatch::OnMenuReady(bool isReady) {
 Routine NextMatch::Play() {
   co_await Until(
       [] { return std::ranges::any_of(TesselManager::Inst()->Inventory->Heroes, &InventoryHero::IsUnlocked); });
-  GameServerConnector& connector = *GameServerConnector::Inst();
   const WorldSettings& settings = *WorldSettings::Current;
   if (!settings.HasArgument("-join")) {
     std::string mode = settings.ArgumentAfter("-mode");
-    connector.localGamePreferedSceneIds = {settings.ArgumentAfter("-scene")};
-    connector.StartLocalMatch(mode.empty() ? modeId : mode);
+    MatchHost::Inst()->preferredArenas = {settings.ArgumentAfter("-scene")};
+    MatchHost::Inst()->StartMatch(mode.empty() ? modeId : mode);
     co_return;
   }
+  GameServerConnector& connector = *GameServerConnector::Inst();
   const Text host = settings.ArgumentAfter("-join");
   net::NetworkManager::OnClientDisconnected->Add(
       this, [this](net::Connection* ended) { m_IsOfOtherVersion = ended->endReason == net::EndReason::OtherVersion; });

@@ -33,7 +33,7 @@ void TutorialManager::OnCreate() {
 }
 
 void TutorialManager::OnFirstFrame() {
-  if (TesselManager::HasInstanceCheck()) MatchHost::Host(GameModeSettings::ModeId(GameplayMode::Practice));
+  if (TesselManager::HasInstanceCheck()) MatchHost::Inst()->Host(GameModeSettings::ModeId(GameplayMode::Practice));
   Start(AnnounceStart());
 }
 

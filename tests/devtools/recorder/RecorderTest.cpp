@@ -7,6 +7,7 @@
 #include "engine/world/Resources.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/remote/RemoteActionsManager.h"
 #include "services/LocalCloudFiles.h"
@@ -47,8 +48,8 @@ TEST_F(RecorderTest, FilmsAMatchThatPlaysBack) {
   recorder->sceneSettings.Add({.sceneName = "ROOF"});
   Await([&] { return recorder->IsRecording(); });  // the menu, of which nothing is drawn
 
-  GameServerConnector::Inst()->localGamePreferedSceneIds = {"Rooftop"};
-  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  MatchHost::Inst()->preferredArenas = {"Rooftop"};
+  MatchHost::Inst()->StartMatch("brawl");
   Await([&] { return ModeManagerBase::HasInstance() && recorder->IsRecording(); });
   Painter::Current->isBlind = false;
   Run(0.5);

@@ -5,7 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/world/Scenes.h"
 #include "foundation/prefs/SecurePlayerPrefs.h"
-#include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "models/TitleSettings.h"
 #include "net/NetworkManager.h"
 #include "online/LocalPlayerInfo.h"
@@ -134,7 +134,7 @@ TEST_F(TestPanelTest, ItsButtonsAct) {
 TEST_F(TestPanelTest, MatchesOfTheMenuHaveNoTools) {
   WorldSettings::Current->arguments = {"-scene", "MainMenu", "-switches", "docs/tools/switches.json"};
   EnterAsDeveloper();
-  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  MatchHost::Inst()->StartMatch("brawl");
   Await([] { return net::NetworkManager::Peer() == net::PeerType::Host; });
   EXPECT_FALSE(Scenes::Find<ClientTestTool>(WithInactive));
   EXPECT_FALSE(Scenes::Find<NetworkConnectionUI>(WithInactive));

@@ -448,10 +448,7 @@ TEST_F(HudTest, SharesInAResultAddUpToTheTotal) {
 
 TEST_F(HudTest, TheMenuFollowsTheResult) {
   host.In([&] {
-    auto connector = NewObject("Connector")->AddComponent<GameServerConnector>();
-    connector->gameplaySettings = Resources::Load<GameplaySettings>("Match/Gameplay");
-    connector->networkManagerPrefab = Resources::Load<GameNetworkManager>("Prefabs/Network/NetworkManager");
-    KeepAcrossScenes(connector->GetObject());
+    KeepAcrossScenes(NewObject("Connector")->AddComponent<GameServerConnector>()->GetObject());
     MatchResultChannel::ServerSend({});
     GameUI::Inst()->finalResultUI->ShowFinalResult();
   });

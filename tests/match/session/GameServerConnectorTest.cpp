@@ -1,4 +1,5 @@
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 
 #include "match/rules/GameplaySettings.h"
 #include "match/rules/history/MatchEventsHistory.h"
@@ -18,10 +19,12 @@ namespace {
 
 struct GameServerConnectorTest : RoofMatch {
   static void AddConnector() {
-    auto connector = NewObject("Connector")->AddComponent<GameServerConnector>();
-    KeepAcrossScenes(connector->GetObject());
-    connector->gameplaySettings = Resources::Load<GameplaySettings>("Match/Gameplay");
-    connector->networkManagerPrefab = Resources::Load<GameNetworkManager>("Prefabs/Network/NetworkManager");
+    Object& object = *NewObject("Connector");
+    KeepAcrossScenes(&object);
+    object.AddComponent<GameServerConnector>();
+    auto host = object.AddComponent<MatchHost>();
+    host->gameplaySettings = Resources::Load<GameplaySettings>("Match/Gameplay");
+    host->networkManagerPrefab = Resources::Load<GameNetworkManager>("Prefabs/Network/NetworkManager");
   }
   Peer& AddBob() {
     Peer& bob = AddPeer("");
@@ -147,8 +150,8 @@ TEST_F(GameServerConnectorTest, PicksAnArena) {
   player.ExpectLine("There is no arena for the mode chess");
   player.In([] {
     AddConnector();
-    GameServerConnector& connector = *GameServerConnector::Inst();
-    auto& scenes = connector.gameplaySettings->allScenes;
+    MatchHost& host = *MatchHost::Inst();
+    auto& scenes = host.gameplaySettings->allScenes;
     scenes.Clear();
     for (Text id : {"Yard", "Gallery", "Rooftop", "Ruin"}) {
       scenes.Add(Shared<SceneSettings>::Make());
@@ -159,16 +162,16 @@ TEST_F(GameServerConnectorTest, PicksAnArena) {
     Text loading;
     UISceneLoader::OnSceneLoading->Add([&](const Text& name) { loading = name; });
     auto pick = [&](List<Text> preferred) {
-      connector.localGamePreferedSceneIds = preferred;
-      connector.StartLocalMatch("brawl");
-      EXPECT_TRUE(connector.localGamePreferedSceneIds.IsEmpty());
+      host.preferredArenas = preferred;
+      host.StartMatch("brawl");
+      EXPECT_TRUE(host.preferredArenas.IsEmpty());
       return loading;
     };
     for (const char* played : {"Rooftop", "Yard", "Gallery"})
       MatchEventsHistory::FinishedTeamMatches->Value.Add({.sceneId = played});
     for (int i = 0; i < 10; ++i) EXPECT_EQ(pick({"Ruin"}), "Rooftop") << "neither closed nor lately played";
     EXPECT_EQ(pick({"Yard"}), "Yard");
-    connector.StartLocalMatch("chess");
+    host.StartMatch("chess");
     UISceneLoader::OnSceneLoading->Clear();
   });
 }

@@ -3,7 +3,7 @@
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/history/MatchEventsHistory.h"
-#include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/economy/result/RateMatchResultUI.h"
 #include "missions/MissionManager.h"
 #include "models/TitleSettings.h"
@@ -25,7 +25,7 @@ struct MatchRewardTest : Shopper {
   // As its best player, up to the screen of what it has earned.
   void WinAMatch() {
     const int coins = Inventory().Coins;
-    GameServerConnector::Inst()->StartLocalMatch("brawl");
+    MatchHost::Inst()->StartMatch("brawl");
     Await(
         [] { return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active; });
     Run(6);

@@ -3,7 +3,7 @@
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "match/session/PracticeRoomManager.h"
 #include "menu/economy/pass/BattlePassNextItemSlider.h"
 #include "menu/economy/pass/LastMatchRewardTracker.h"
@@ -222,7 +222,7 @@ struct HomecomingTest : RoadTest {
 };
 
 TEST_F(HomecomingTest, WhatARealMatchPaysFliesIntoTheBars) {
-  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  MatchHost::Inst()->StartMatch("brawl");
   Await([] { return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active; });
   ModeManagerBase::Inst()->MatchMaxDuration = 10;
   for (PlayerData& record : *PlayerData::Spawned)

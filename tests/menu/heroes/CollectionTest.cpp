@@ -4,7 +4,7 @@
 #include "engine/world/Resources.h"
 #include "foundation/core/DontDestroyOnLoad.h"
 #include "match/players/PlayerData.h"
-#include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/heroes/HeroDescriptionUI.h"
 #include "menu/heroes/HeroManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
@@ -207,7 +207,7 @@ TEST_F(HeroJourneyTest, UpgradesUnlocksTriesDressesAndPlays) {
   EXPECT_EQ(atHome.SkinTarget()->AppliedIds(), List<Text>{"s_top_hat"});
   EXPECT_EQ(Level("h_bulldog"), 1);
 
-  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  MatchHost::Inst()->StartMatch("brawl");
   Await([] { return OwnRecord() && OwnRecord()->skins.Contains("s_top_hat"); });
   EXPECT_EQ(OwnRecord()->HeroId(), "h_panda");
 }

@@ -7,6 +7,7 @@
 #include "engine/world/Life.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/shell/MenuManager.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
@@ -94,7 +95,7 @@ TEST_F(NavigationTest, KeysCloseANoticeOverAQuestion) {
 }
 
 TEST_F(NavigationTest, WordOfAnotherDeviceIsNotLostWithTheMenu) {
-  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  MatchHost::Inst()->StartMatch("brawl");
   Backend().sessions.Push(LocalPlayerInfo::PlayerID(), tessel::MultipleSessionsDetectedMessage());
   Await([&] { return Shows("#multiple_sessions_detected"); });
   EXPECT_NE(Scenes::ActiveName(), "MainMenu");
@@ -103,7 +104,7 @@ TEST_F(NavigationTest, WordOfAnotherDeviceIsNotLostWithTheMenu) {
 TEST_F(NavigationTest, WordOfAnotherDeviceComesAgainUntilItIsRead) {
   Backend().sessions.Push(LocalPlayerInfo::PlayerID(), tessel::MultipleSessionsDetectedMessage());
   Await([&] { return Shows("#multiple_sessions_detected"); });
-  GameServerConnector::Inst()->StartLocalMatch("brawl");  // as the leader of his room may do
+  MatchHost::Inst()->StartMatch("brawl");  // as the leader of his room may do
   Await([&] { return Scenes::ActiveName() != "MainMenu" && Shows("#multiple_sessions_detected"); });
   Run(0.5);
   TapText("Ok");
@@ -171,7 +172,7 @@ struct RoundTripTest : MenuTest {
     Run(6);  // so long the start waits for the sign-in services
     std::array<int, 10> first{};
     for (int round = 0; round < rounds; ++round) {
-      GameServerConnector::Inst()->StartLocalMatch("brawl");
+      MatchHost::Inst()->StartMatch("brawl");
       Await([] { return ModeManagerBase::HasInstance(); });
       Run(0.5);
       UIPopup::Main()->Clear().AddButton("Quit", [] { GameServerConnector::Inst()->ExitToMenu(); }).Open();

@@ -9,7 +9,7 @@
 #include "match/players/PlayerData.h"
 #include "match/rules/MatchResult.h"
 #include "match/rules/ModeManagerBase.h"
-#include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "match/session/PracticeRoomManager.h"
 #include "models/TitleSettings.h"
 #include "models/TrophyRoad.h"
@@ -126,8 +126,8 @@ TEST_F(AnalyticsTest, AMatchIsToldToBoth) {
   Title::Settings->Analytics.Value->engagedWithGameplay = 1;
   auto ticket = Shared<tessel::Ticket>::Make(tessel::Ticket{.timestamp = Clock::UtcMs() - 1'500'000});
   Session().Client->Matchmaker->OnTicketUnassigned.Raise(ticket);
-  GameServerConnector::Inst()->localGamePreferedSceneIds = {"Rooftop"};
-  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  MatchHost::Inst()->preferredArenas = {"Rooftop"};
+  MatchHost::Inst()->StartMatch("brawl");
   AwaitActiveMatch();
   Run(1.1);
   EXPECT_EQ(Named(AtService(), "match_started"), R"(match_started id="Brawl" scene_name="Rooftop")");

@@ -92,7 +92,7 @@ void EventsUI::OnUserDataUpdated() {
   for (const Ref<SelectGameModeVisualizer>& mode : visualizers) {
     int minTrophies = TrophiesFor(mode->gameModeId);
     bool isLocked = claimed < minTrophies;
-    mode->SetDisabled(isLocked || !MatchHost::HasArena(mode->gameModeId));
+    mode->SetDisabled(isLocked || !MatchHost::Inst()->HasArena(mode->gameModeId));
     isLocked ? mode->SetMinRequiredTrophies(minTrophies) : mode->SetComingSoon();
     if (!mode->IsDisabled()) open.Add(mode->gameModeId);
   }
@@ -113,7 +113,7 @@ void EventsUI::SortModes() {
 void EventsUI::OnTrophyRoadItemClaimed(const TrophyRoadRewardItem* item) {
   if (!item->id.StartsWith(GD::Prefix::GAME_EVENT)) return;
   Text modeId = item->id.View().substr(GD::Prefix::GAME_EVENT.size());
-  if (MatchHost::HasArena(modeId)) OpenAndSelect({modeId});
+  if (MatchHost::Inst()->HasArena(modeId)) OpenAndSelect({modeId});
 }
 
 }  // namespace game

@@ -4,7 +4,7 @@
 #include "match/rules/MatchResult.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/rules/history/MatchEventsHistory.h"
-#include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/PlayButton.h"
 #include "models/TrophyRoad.h"
@@ -26,7 +26,7 @@ REGISTER(FTUEPlayThirdMatch);
 namespace {
 
 void PreferArena(const Text& sceneId) {
-  if (GameServerConnector::HasInstanceCheck()) GameServerConnector::Inst()->localGamePreferedSceneIds = {sceneId};
+  if (MatchHost::HasInstanceCheck()) MatchHost::Inst()->preferredArenas = {sceneId};
 }
 
 void RemoveModifier() { *ModeManagerBase::MatchResultModifiers = {}; }

@@ -12,6 +12,7 @@
 #include "match/players/PlayerData.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/boards/HeroLeaderboardVisualizer.h"
@@ -76,7 +77,7 @@ TEST_F(BoardPrizesTest, AMatchStandsOnAllBoardsAtOnce) {
   Enter();
   Session().User->Account.Value->country = CountryCode::JP;
   Text hero = LocalPlayerInfo::GetSelectedCharacter("");
-  GameServerConnector::Inst()->StartLocalMatch("brawl");
+  MatchHost::Inst()->StartMatch("brawl");
   Await([] { return ModeManagerBase::HasInstance() && ModeManagerBase::Inst()->MatchStatus() == MatchStatus::Active; });
   PlayerData::FindById(LocalPlayerInfo::PlayerID())->SetScore(9);
   ModeManagerBase::Inst()->MatchMaxDuration = 1;

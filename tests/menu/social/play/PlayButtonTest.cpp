@@ -16,6 +16,7 @@
 #include "match/rules/modes/football/BallTransform.h"
 #include "match/rules/modes/football/FootballModeManager.h"
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
 #include "models/TrophyRoad.h"
@@ -55,7 +56,7 @@ struct PlayTest : MenuTest {
 
   // Whatever arenas the game has, these modes have one.
   void SetProgress(int claimedTrophies, List<Text> modesWithArena) {
-    for (const Shared<SceneSettings>& scene : GameServerConnector::Inst()->gameplaySettings->allScenes)
+    for (const Shared<SceneSettings>& scene : MatchHost::Inst()->gameplaySettings->allScenes)
       scene->supportedModes = scene->id == "Rooftop" ? modesWithArena : List<Text>::Empty();
     Session().User->Data.Value->playerInfo->trophyRoad->maxRewardClaimedTrophies = claimedTrophies;
     Session().User->Data.RaiseOnUpdated();
