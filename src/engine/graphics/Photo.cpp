@@ -1,5 +1,7 @@
 #include "engine/graphics/Photo.h"
 
+#include <deque>
+
 #include "engine/base/Json.h"
 #include "engine/base/Post.h"
 #include "engine/graphics/Camera.h"
@@ -241,6 +243,7 @@ class Darkroom {
  public:
   Darkroom() {
     Frame::OnLayout->Add([this] { Work(); });
+    Scenes::OnBuilt->Add([this] { m_Ahead.clear(); });
     App::OnQuitting->Add([this] { Close(); });
   }
 
@@ -248,6 +251,13 @@ class Darkroom {
     auto order = std::ranges::find(m_Orders, &photo, [](const auto& known) { return known->photo.Get(); });
     if (order == m_Orders.end()) order = m_Orders.insert(order, std::make_shared<Entry>(const_cast<Photo*>(&photo)));
     (*order)->askedIn = Painter::Current->drawnFrames;
+  }
+
+  void OrderAhead(const Ref<Texture>& texture, Photo::Ahead when) {
+    auto known = std::ranges::find(m_Ahead, texture, &Foreseen::texture);
+    if (!texture || (known != m_Ahead.end() && known->when <= when)) return;
+    if (known != m_Ahead.end()) m_Ahead.erase(known);
+    m_Ahead.insert(std::ranges::upper_bound(m_Ahead, when, {}, &Foreseen::when), {texture, when});
   }
 
  private:
@@ -267,7 +277,13 @@ class Darkroom {
     bool isExposed = false, isDeveloped = false, isOver = false;
   };
 
+  struct Foreseen {
+    Ref<Texture> texture;
+    Photo::Ahead when;
+  };
+
   void Work() {
+    LookAhead();
     std::erase_if(m_Orders, [](const auto& order) { return !order->IsWanted(); });
     if (m_Orders.empty()) m_Painter = nullptr;
     int begun = 0, taken = 0;
@@ -277,6 +293,19 @@ class Darkroom {
       else if (taken < kMostInFrame && (order->subject || begun++ < kMostInFrame))
         taken += Take(*order);
     }
+  }
+
+  // One at a time, with a rest after each, so that no frame is late for it. What is on the screen comes first.
+  void LookAhead() {
+    constexpr double kRest = 0.1;
+    if (Clock::Real() < m_RestsUntil || (!m_IsAhead && !m_Orders.empty())) return;
+    while (!m_Ahead.empty() && (!m_Ahead.front().texture || m_Ahead.front().texture->CanPaintNow())) {
+      m_Ahead.pop_front();
+      if (!std::exchange(m_IsAhead, false)) continue;
+      m_RestsUntil = Clock::Real() + kRest;
+      return;
+    }
+    m_IsAhead = !m_Ahead.empty();
   }
 
   bool Take(Entry& order) {
@@ -307,6 +336,9 @@ class Darkroom {
   }
 
   std::vector<std::shared_ptr<Entry>> m_Orders;
+  std::deque<Foreseen> m_Ahead;
+  bool m_IsAhead = false;  // the first of them is being made
+  double m_RestsUntil = 0;
   std::unique_ptr<Painter> m_Painter;  // while there are any
 };
 
@@ -321,6 +353,10 @@ bool Photo::CanPaintNow() const {
   if (!HasPlayer()) return s_Counter->TakenNow() < kMostInFrame;  // a page full of them doesn't stall
   s_Darkroom->Order(*this);
   return false;
+}
+
+void Photo::TakeAhead(const Ref<Texture>& texture, Ahead when) {
+  if (HasPlayer()) s_Darkroom->OrderAhead(texture, when);
 }
 
 void Photo::Keep(const Picture& picture) {

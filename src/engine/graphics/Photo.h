@@ -26,6 +26,10 @@ class Photo : public Texture {
   uint32_t GpuName() override;
   void Shrink() override;
 
+  // A photo, or a recipe that shows some: whoever will look at it finds it there.
+  enum class Ahead { Soon, Later };
+  static void TakeAhead(const Ref<Texture>& texture, Ahead when);
+
   static constexpr int kKeptPixels = 2'000'000;  // of those shown last; about 20 MB
   static int PixelsHeld();
 

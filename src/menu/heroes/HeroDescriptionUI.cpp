@@ -5,6 +5,7 @@
 #include "match/session/PracticeRoomManager.h"
 #include "menu/economy/rewards/RewardDescription.h"
 #include "menu/economy/rewards/RewardManager.h"
+#include "menu/economy/rewards/RewardStages.h"
 #include "menu/heroes/HeroManager.h"
 #include "menu/heroes/showcase/ShowcaseRagdollVisualizer.h"
 #include "menu/heroes/views/HeroVisualizerUpgradeExtended.h"
@@ -38,6 +39,10 @@ Callback<> Reopening(const Text& heroId) {
   };
 }
 
+List<Shared<TheoreticalItem>> Gain(const Text& heroId) {
+  return {Shared<TheoreticalItem>::Make(heroId, GD::ItemClass::HERO, 1)};
+}
+
 // The hero shows his level when the presentation ends, and jumps for joy: if the player has waited for it, and doesn't
 // look at another one.
 void Present(const Text& heroId) {
@@ -53,10 +58,7 @@ void Present(const Text& heroId) {
     description.Show(shownId);
     if (shownId == heroId) description.ragdoll->Jump();
   };
-  RewardDescription::Create({Shared<TheoreticalItem>::Make(heroId, GD::ItemClass::HERO, 1)})
-      .SetSkipSummary(true)
-      .SetCallback(show)
-      .Reward();
+  RewardDescription::Create(Gain(heroId)).SetSkipSummary(true).SetCallback(show).Reward();
 }
 
 }  // namespace
@@ -95,6 +97,7 @@ void HeroDescriptionUI::Show(const Text& heroId) {
   selectButton->SetInteractable(hero->IsUnlocked() && !IsSelected(heroId));
   selectButtonLabel->SetKey(!hero->IsUnlocked() ? locked : IsSelected(heroId) ? selectedKey : selectKey);
   hero->IsUnlocked() ? OfferUpgrade(*hero) : OfferUnlock(*hero);
+  if (Inventory().CanUpgrade(hero)) Manager()->rewardManager->item->Prepare(Gain(heroId));
   uiElement->IsVisible() ? OnShow() : uiElement->Show();
 }
 

@@ -109,6 +109,24 @@ TEST_F(PhotoTest, NoPlayerWaitsForThem) {
   Frame();
 }
 
+TEST_F(PhotoTest, WhatWillBeSeenIsTakenMeanwhileTheSoonestFirst) {
+  WorldSettings::Current->driven = false;
+  Ref<Texture> later = PhotoOfBall(), soon = PhotoOfBall();
+  soon->width = soon->height = 32;
+  Photo::TakeAhead(later, Photo::Ahead::Later);
+  Photo::TakeAhead(soon, Photo::Ahead::Soon);
+  auto awaitMoreThan = [this](int pixels) {
+    for (int i = 0; i < 5000 && Photo::PixelsHeld() <= pixels; ++i) {
+      Frame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return Photo::PixelsHeld();
+  };
+  EXPECT_EQ(awaitMoreThan(0), 32 * 32);
+  EXPECT_EQ(awaitMoreThan(32 * 32), 32 * 32 + 64 * 64);
+  EXPECT_TRUE(soon->CanPaintNow() && later->CanPaintNow());
+}
+
 TEST_F(TestWorld, PhotoStaysClearWithoutGraphics) { EXPECT_EQ(PhotoOfBall()->Pixels().At(32, 32).a, 0); }
 
 TEST_F(TestWorld, GroupsShareLayersUnderOneOutline) {

@@ -2,6 +2,7 @@
 #include "backend/client/modules/UserInventory.h"
 #include "engine/canvas/Image.h"
 #include "engine/graphics/Painter.h"
+#include "engine/graphics/Photo.h"
 #include "engine/world/Resources.h"
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/economy/rewards/present/PresentBoxScene.h"
@@ -69,6 +70,18 @@ TEST_F(RewardsTest, AnEmoteIsWonAsItsFilm) {
   Run(1.5);
   EXPECT_TRUE(Find("Reward/Emote")->Get<TheoreticalEmoteVisualizer>()->videoPlayer->Player()->IsPlaying());
   Save("reward-emote");
+}
+
+TEST_F(RewardsTest, ACardIsNotEmptyWhenItComesOutOfTheChest) {
+  const RewardDescription cards = Won({{"card_alien", 1}, {"card_wolf", 1}}).SetChestId("c_wooden");
+  const int held = Photo::PixelsHeld();
+  WorldSettings::Current->driven = false;  // a player's frames don't wait for pictures
+  cards.Reward();
+  // One is made after the other. So with the second photo the first card is done.
+  Await([&] { return Photo::PixelsHeld() >= held + 2 * 256 * 256; });
+  for (int frame = 0; frame < 2000 && !Find("Reward/Item"); ++frame) frame % 10 ? Frame() : Touch(0);
+  EXPECT_TRUE(Find("Reward/Item/Picture")->Get<Image>()->sprite->texture->CanPaintNow());
+  WorldSettings::Current->driven = true;
 }
 
 TEST_F(RewardsTest, TwoChestsOpenOnceEachAndBothBonusesAreClaimed) {

@@ -66,6 +66,8 @@ void RewardManager::Begin(const RewardDescription& description) {
   m_From = navigation.IsProcessing() ? nullptr : navigation.ShownScreen();
   Current = std::make_shared<RewardDescription>(description);
   Current->Sort();
+  item->Prepare(Current->items);
+  item->Prepare(Current->bonusItems);
   Stage = chest.Get();
   navigation.KeepScreen();
   Next();

@@ -64,6 +64,16 @@ void RewardItemAnimation::Next() {
   Visualize(items[itemIndex++]);
 }
 
+const Ref<TheoreticalItemVisualizer>* RewardItemAnimation::ViewOf(const Shared<TheoreticalItem>& item) const {
+  return theoreticalVisualizers.Find([&](const auto& each) { return each->CanVisualize(item); });
+}
+
+void RewardItemAnimation::Prepare(const List<Shared<TheoreticalItem>>& items) const {
+  for (const Shared<TheoreticalItem>& item : items)
+    if (auto* view = RewardManager::IsNewHero(*item) ? nullptr : ViewOf(item))
+      (*view)->PreparePicture(item->id, Photo::Ahead::Soon);
+}
+
 void RewardItemAnimation::Visualize(const Shared<TheoreticalItem>& item) {
   Manager()->uiElement->Show();
   Clean();
@@ -73,8 +83,7 @@ void RewardItemAnimation::Visualize(const Shared<TheoreticalItem>& item) {
   Rarity rarity = isUnlock ? Rarity::Epic : SharedCatalog::GetRarity(*item);
   Manager()->background->Show(rarity);
   PlayRaritySound(rarity);
-  if (auto* view = theoreticalVisualizers.Find([&](const auto& each) { return each->CanVisualize(item); }))
-    (*view)->Visualize(item);
+  if (auto* view = ViewOf(item)) (*view)->Visualize(item);
   bool isFirstOfChest = itemIndex == 1 && !Manager()->Current->chestId.IsEmpty();
   for (const Ref<TweenAnimation>& flight : outOfChest) isFirstOfChest ? flight->Restart() : flight->Complete();
 }

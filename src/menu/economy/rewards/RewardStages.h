@@ -52,8 +52,10 @@ class RewardItemAnimation : public MonoModuleBase<RewardManager>, public RewardM
 
   void Next() override;
   void Clean();
+  void Prepare(const List<Shared<TheoreticalItem>>& items) const;  // so that their pictures are there when they come
 
  private:
+  const Ref<TheoreticalItemVisualizer>* ViewOf(const Shared<TheoreticalItem>& item) const;
   void Visualize(const Shared<TheoreticalItem>& item);
   void PlayRaritySound(Rarity rarity) const;
   void SetRemainingItems(int count);

@@ -17,6 +17,7 @@ void StorefrontItemVisualizer::OnUpdated() {
   StorefrontCell::OnUpdated();
   if (!Target()) return;
   visualizer->SetTarget(Target());
+  visualizer->PreparePicture(Target()->id, Photo::Ahead::Later);
   if (purchaseButon) purchaseButon->SetGoods(VisualizerChildNameText::NameKeyOf(Target()->id), {Target()});
   for (const Heap& heap : heaps)
     if (Target()->amount >= heap.from) visualizer->SetPicture(heap.picture);

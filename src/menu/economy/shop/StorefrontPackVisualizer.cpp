@@ -75,6 +75,7 @@ void StorefrontPackVisualizer::ShowItems() {
     UniversalTheoreticalItemVisualizer& view = *VisualizerPool->Pop();
     view.GetTransform()->MoveToLast();
     view.SetTarget(item);
+    view.PreparePicture(item->id, Photo::Ahead::Later);
   }
 }
 
@@ -86,6 +87,7 @@ void StorefrontPackVisualizer::ShowPictures() {
   if (!highlight) return;
   highlight->GetObject()->SetActive(!hasImage && !hasThumbnail);
   highlight->SetTarget(pack.items.First());
+  if (highlight->GetObject()->IsActive()) highlight->PreparePicture(pack.items.First()->id, Photo::Ahead::Later);
 }
 
 void StorefrontPackVisualizer::ShowTitle() {

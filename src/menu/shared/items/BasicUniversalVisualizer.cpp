@@ -28,6 +28,11 @@ void BasicUniversalVisualizer::SetPicture(const Ref<Sprite>& sprite) {
   if (imageRatioFitter) imageRatioFitter->Rebuild();
 }
 
+void BasicUniversalVisualizer::PreparePicture(const Text& spriteId, Photo::Ahead when) const {
+  Ref<Sprite> sprite = spriteContainer ? spriteContainer->FallbackGetSprite(spriteId) : nullptr;
+  if (sprite) Photo::TakeAhead(sprite->texture, when);
+}
+
 void BasicUniversalVisualizer::SetCount(float count) {
   if (!countText) return;
   Text text = LocalizationOrder::FixOrder(countTextFormat.UpdateValue(count));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Image.h"
+#include "engine/graphics/Photo.h"
 #include "menu/shared/items/IItemVisualizer.h"
 #include "menu/shared/widgets/ImageAspectRatioFitter.h"
 #include "ui/localization/LocalizedText.h"
@@ -25,6 +26,7 @@ class BasicUniversalVisualizer : public Component, public IItemVisualizer {
   virtual void SetPicture(const Text& spriteId);  // absent: none
   virtual void SetPicture(const Ref<Sprite>& sprite);
   virtual void SetCount(float count);
+  void PreparePicture(const Text& spriteId, Photo::Ahead when) const;  // it will be shown, here or in such a view
 
   void OnCreate() override;
 
