@@ -1,4 +1,5 @@
 #include "Climber.h"
+#include "backend/client/modules/UserInventory.h"
 #include "menu/economy/pass/BattlePassItemVisualizer.h"
 #include "menu/economy/pass/BattlePassManager.h"
 #include "menu/economy/pass/KeyTokens.h"
@@ -113,6 +114,10 @@ TEST_F(PassTest, FreeRewardsAreClaimedInOrderAndCountOnce) {
   Collect();
   EXPECT_EQ(CurrentScreen(), "Pass");
   ExpectTrueBalances();
+  bool isAnswered = false;
+  Session().Client->Inventory->ClaimBattlePassItem.OnResponse.Add([&](const auto&) { isAnswered = true; });
+  Pass().ClaimBattlePassItem(false, 0);  // as another device of his has done already
+  Await([&] { return isAnswered; });
   EXPECT_EQ(claimed, (std::vector{0, 1}));
   EXPECT_EQ(Badge(), 0);
   EXPECT_EQ(TextOf("Season/Next"), "2/15");

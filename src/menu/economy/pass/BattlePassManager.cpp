@@ -57,8 +57,7 @@ void Refuse(const LocalizedKey& reason) { UIPopup::Notification()->Clear().SetTi
 
 void OnClaimed(const Ref<UIElement>& screen, bool isPremium, const tessel::ClaimBattlePassItemResponse& response) {
   Claims::TakeAnswer(response.playerInfo);
-  if (response.claimedItems.IsEmpty()) Claims::End(screen);
-  if (response.claimedItems.IsAbsent()) return;
+  if (response.claimedItems.IsEmpty()) return Claims::End(screen);
   const BattlePassPlayerProgress& progress = *Session().User->Data.Value->playerInfo->battlePass;
   GameEvents::OnBattlePassItemClaimed->RaiseGuarded(
       isPremium, isPremium ? progress.claimedPremiumIdx : progress.claimedFreeIdx, &response.claimedItems);
