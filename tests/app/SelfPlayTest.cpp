@@ -124,8 +124,6 @@ struct SelfPlayAlone : SelfPlay {
       EXPECT_TRUE(Window::Open({.isHidden = true}));
       Painter::Current->isBlind = true;
       Resources::Load<SelfPlayingClientTestMainMenu>("Prefabs/Tools/SelfPlayMenu")->modes = modes;
-      // After midnight the shelf is yesterday's for up to a minute.
-      Resources::Load<SoakWatch>("Prefabs/Tools/SelfPlay")->tolerated.Add("The shop doesn't have it.");
       Scenes::OnLoaded->Add([&](const Text& scene) {
         if (scene == "MainMenu" && SoakWatch::Result->rounds == 1) SetClocksBeforeMidnight();
       });

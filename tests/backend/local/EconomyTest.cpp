@@ -58,6 +58,8 @@ TEST_F(EconomyTest, TakesThePrice) {
                               .storeId = game.data->shopStorefront->dailyItems->item.First()->storeId};
   EXPECT_EQ(game.Get(present).claimedItems.First()->id, "c_cardboard");
   EXPECT_EQ(game.ErrorOf(present), int(ErrorCode::Forbidden)) << "one a day";
+  present.storeId -= 10;
+  EXPECT_EQ(game.ErrorOf(present), int(ErrorCode::Forbidden)) << "it was yesterday's";
 }
 
 TEST_F(EconomyTest, DoublesARewardOnce) {

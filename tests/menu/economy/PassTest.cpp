@@ -235,17 +235,31 @@ TEST_F(PassTroubleTest, ASeasonThatEndsBeforeHisEyesGivesWayToTheNext) {
 
 TEST_F(PassTroubleTest, APurchaseThatArrivesAfterTheSeasonBuysNoPassForTheNext) {
   Give({{"GE", 500}});
-  Open();
-  Tap("Season/Activate");
-  Run(0.4);
-  const int64_t end = Info().battlePass->utcValidUntil;
-  Backend().trouble.delay = 1;
-  TapText("Buy");
-  Clock::SetUtc(end + 1'000);
-  ExpectLine("Time range is not found!");  // as the screen comes back, until the next season is there
-  Await([&] { return Shows("This offer has just changed. Have another look."); });
-  Await([&] { return Inventory().Gems == 530; });
-  EXPECT_FALSE(InfoAtBackend().battlePass->isPremium);
+  for (bool isInShop : {false, true}) {
+    if (isInShop) {
+      Tap("Home/Shop");
+      Run(0.5);
+      ScrollTo("Boosters/b_premium_battle_pass");
+      Tap("b_premium_battle_pass/Buy");
+    } else {
+      ExpectLine("Time range is not found!");  // as the screen comes back, until the next season is there
+      Open();
+      Tap("Season/Activate");
+    }
+    Run(0.4);
+    const int64_t end = Info().battlePass->utcValidUntil;
+    Backend().trouble.delay = 1;
+    TapText("Buy");
+    Clock::SetUtc(end + 1'000);
+    Await([&] { return Shows("The offer is another one now."); });
+    Await([&] { return Inventory().Gems == 530; });
+    EXPECT_FALSE(InfoAtBackend().battlePass->isPremium);
+    Backend().trouble = {};
+    Await([&] { return Info().battlePass->utcValidUntil > end; });
+    Run(4);
+    Back();
+    Run(0.4);
+  }
 }
 
 TEST_F(PassTroubleTest, ALateAnswerIsStillPresented) {

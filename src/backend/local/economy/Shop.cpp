@@ -71,14 +71,13 @@ Answer<PurchaseItemRequest> Sell(LocalBackend& backend, LocalUser& user, const I
 Answer<PurchaseItemRequest> Purchase(LocalBackend& backend, LocalUser& user, const PurchaseItemRequest& request) {
   if (request.storeShelf == GD::StoreShelves::SPECIAL_PACK)
     if (auto pack = user.packs.Find([&](const auto& held) { return held->item->storeId == request.storeId; })) {
-      if ((*pack)->validUntil <= Time::UtcNow()) return ToResponse(ErrorCode::Forbidden, "The offer is over.");
-      if (!IsMeant(request, (*pack)->item->items)) return HasChanged();
+      if ((*pack)->validUntil <= Time::UtcNow() || !IsMeant(request, (*pack)->item->items)) return HasChanged();
       if (!IsWanted(user, *(*pack)->item)) return HasIt();
       return Sell(backend, user, *(*pack)->item, (*pack)->item->items);
     }
   Shared<StoreShelf> shelf = ShelfNamed(*StorefrontOf(backend.rules, user), request.storeShelf);
   auto found = shelf->item.Find([&](const auto& item) { return item->storeId == request.storeId; });
-  if (!found) return ToResponse(ErrorCode::BadRequest, "The shop doesn't have it.");
+  if (!found) return HasChanged();  // it was one of yesterday's
   LocalUser::Items items = {Shared<TheoreticalItem>::Make(**found)};
   if (!IsMeant(request, items)) return HasChanged();
   return Belongings::HasOneOf(*user.inventory, items) ? HasIt() : Sell(backend, user, **found, items);

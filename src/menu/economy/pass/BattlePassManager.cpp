@@ -369,15 +369,7 @@ void BattlePassManager::OnBoostKeyTokensClicked(const tessel::HeldPrice& price) 
 void BattlePassManager::OnActivateClicked(const tessel::HeldPrice& price) {
   Shared<StorefrontItem> offer = OfferOfPass();
   if (!offer) return;
-  auto pass = Shared<TheoreticalItem>::Make(offer->id, offer->amount);
-  pass->expire = Progress->utcValidUntil;
-  auto onRefused = [end = Claims::Begin(uiElement)](const tessel::ErrorResponse& error) {
-    end(error);
-    ShopManager::OnPurchaseRefused(error);
-  };
-  Session().Client->Inventory->PurchaseItem.Execute(
-      {.storeShelf = GD::StoreShelves::BOOSTER, .storeId = offer->storeId, .goods = {pass}},
-      &ShopManager::ProcessStorePurchaseResult, onRefused, price);
+  ShopManager::Purchase(GD::StoreShelves::BOOSTER, offer->storeId, {offer}, Claims::Begin(uiElement), price);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "menu/economy/shop/ShopManager.h"
 
+#include "backend/client/modules/UserInventory.h"
 #include "backend/protocol/Accounts.h"
 #include "backend/protocol/Economy.h"
 #include "foundation/time/TaskMaster.h"
@@ -175,12 +176,6 @@ void ShopManager::FetchStorefront() {
   User().FetchCombinedData(wanted);
 }
 
-// The player has it from another device, or the shop sells something else now: that is news, and no trouble.
-void ShopManager::OnPurchaseRefused(const tessel::ErrorResponse& error) {
-  FetchStorefront();
-  if (error.code == int(tessel::ErrorCode::Forbidden)) TesselManager::Inst()->Error->Toast(error);
-}
-
 // ---- Ways to it
 
 void ShopManager::ShowPanel() {
@@ -203,7 +198,27 @@ void ShopManager::ShowPack(int storeId, ScrollRectTween& tween) {
   tween.Tween(kScrollDelay);
 }
 
-// ---- What was bought
+// ---- Buying
+
+void ShopManager::Purchase(const Text& shelf, int storeId, const List<Shared<TheoreticalItem>>& goods,
+                           const Callback<tessel::ErrorResponse>& endWaiting, const tessel::HeldPrice& price) {
+  tessel::PurchaseItemRequest request{.storeShelf = shelf, .storeId = storeId};
+  const Shared<UserDataModel>& user = User().Data.Value;
+  for (const Shared<TheoreticalItem>& item : goods) {
+    TheoreticalItem& wanted = *request.goods.Add(Shared<TheoreticalItem>::Make(*item));
+    // It is one for the season that the player sees.
+    if (user && wanted.id == GD::Boosters::PREMIUM_BATTLE_PASS)
+      wanted.expire = user->playerInfo->battlePass->utcValidUntil;
+  }
+  auto onRefused = [endWaiting](const tessel::ErrorResponse& error) {
+    endWaiting(error);
+    FetchStorefront();
+    // He has it from another device, or the shop sells something else now: that is news, and no trouble.
+    if (error.code == int(tessel::ErrorCode::Forbidden)) TesselManager::Inst()->Error->Toast(error);
+  };
+  TesselManager::Inst()->Client->Inventory->PurchaseItem.Execute(request, &ProcessStorePurchaseResult, onRefused,
+                                                                 price);
+}
 
 void ShopManager::ProcessStorePurchaseResult(const tessel::PurchaseItemResponse& result) {
   List<Shared<TheoreticalItem>> others;

@@ -41,12 +41,14 @@ class ShopManager : public MonoModuleBase<MenuManager>, public ITaskListener {
   List<Ref<StorefrontPackVisualizer>> SpawnedPacks;  // those that are no longer on offer are inactive
   Event<> OnUpdated;
 
-  // For any purchase: presents what was bought, opens its chests and ends in the shop. None of them needs a menu.
+  // Buys these goods, or nothing if they are others by now. None of these functions needs a menu.
+  static void Purchase(const Text& shelf, int storeId, const List<Shared<TheoreticalItem>>& goods,
+                       const Callback<tessel::ErrorResponse>& endWaiting, const tessel::HeldPrice& price);
+  // For any purchase: presents what was bought, opens its chests and ends in the shop.
   static void ProcessStorePurchaseResult(const tessel::PurchaseItemResponse& result);
   static void EndWaiting();  // from "processing" back to the shop
   static void ShowPanel();
   static void FetchStorefront();
-  static void OnPurchaseRefused(const tessel::ErrorResponse& error);
 
   Ref<StorefrontPackVisualizer> GetVisualizer(const SpecialStorefrontPack& pack);
   Ref<StorefrontPackVisualizer> CreateVisualizer(const Text& layoutId,

@@ -1,6 +1,5 @@
 #include "menu/economy/shop/StorefrontCell.h"
 
-#include "backend/client/modules/UserInventory.h"
 #include "foundation/math/MathX.h"
 #include "menu/economy/shop/ShopManager.h"
 #include "menu/shared/purchase/UIPurchaseButton.h"
@@ -118,14 +117,8 @@ void StorefrontCell::ShowSticker(bool isShown) {
 // ---- Buying
 
 void StorefrontCell::ExecutePurchase(const tessel::HeldPrice& price) {
-  tessel::PurchaseItemRequest request{.storeShelf = StoreShelf, .storeId = m_Entry->StoreId()};
-  for (const Shared<TheoreticalItem>& item : Goods()) request.goods.Add(Shared<TheoreticalItem>::Make(*item));
-  auto onRefused = [](const tessel::ErrorResponse& error) {
-    ShopManager::EndWaiting();
-    ShopManager::OnPurchaseRefused(error);
-  };
-  TesselManager::Inst()->Client->Inventory->PurchaseItem.Execute(request, &ShopManager::ProcessStorePurchaseResult,
-                                                                 onRefused, price);
+  auto endWaiting = [](const tessel::ErrorResponse&) { ShopManager::EndWaiting(); };
+  ShopManager::Purchase(StoreShelf, m_Entry->StoreId(), Goods(), endWaiting, price);
   MenuManager::Inst()->navigationManager.ShowProcessing(kLongestWait);
   OnPurchaseExecuted.RaiseGuarded();
 }
