@@ -58,6 +58,7 @@ struct PlayerInfo {
   KEY(6, referrerUserId, Text);
   KEY(7, referredUsers, List<Text>) = Fresh;
   KEY(8, variables, Map<Text, Text>) = Fresh;
+  static constexpr const char* kSeasonRewards = "season_rewards";  // items in JSON, once: what the last one's end gave
   KEY(9, battlePass, Shared<BattlePassPlayerProgress>) = Fresh;
   KEY(10, trophyRoad, Shared<TrophyRoadPlayerProgress>) = Fresh;
 };

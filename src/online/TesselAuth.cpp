@@ -75,6 +75,7 @@ Text EndpointOfCommandLine() { return WorldSettings::Current->ArgumentAfter("-en
 tessel::CombinedDataMessage WithoutWhatFollows(TesselManager& session, tessel::CombinedDataMessage data) {
   if (!session.IsReady || !session.Client->Payments->AreUnderWay()) return data;
   if (data.userInventory) session.Inventory->ExpiredItems.UpdateValue(data.userInventory->expiredItems);
+  if (data.userData) session.Inventory->HoldSeasonRewards(*data.userData);
   data.userInventory = nullptr;
   data.userData = nullptr;
   return data;

@@ -41,6 +41,7 @@ void TesselUserData::OnCombinedDataMessage(const tessel::CombinedDataMessage& me
   if (!message.titleData.IsAbsent()) Title::Update(message.titleData);
   if (message.userData) {
     if (!m_NewName.IsAbsent()) message.userData->displayName = m_NewName;  // they may be older
+    m_Manager->Inventory->HoldSeasonRewards(*message.userData);
     Data.UpdateValue(message.userData);
   }
   if (message.userInventory) m_Manager->Inventory->Update(*message.userInventory);

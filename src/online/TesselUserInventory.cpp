@@ -2,6 +2,7 @@
 
 #include "foundation/core/Tools.h"
 #include "models/TitleSettings.h"
+#include "models/UserDataModel.h"
 #include "online/TesselManager.h"
 #include "online/data/Title.h"
 
@@ -103,6 +104,17 @@ void TesselUserInventory::Spend(const tessel::HeldPrice& price) {
 
 void TesselUserInventory::Return(const Held& held) {
   if (held) Return(*held);
+}
+
+const List<Shared<TheoreticalItem>>& TesselUserInventory::ItemsOf(const Held& held) { return held->items; }
+
+void TesselUserInventory::HoldSeasonRewards(const UserDataModel& data) {
+  Guard("a season's rewards", [&] {
+    const Text* rewards = data.playerInfo->variables.Find(PlayerInfo::kSeasonRewards);
+    if (!rewards) return;
+    m_SeasonRewards = Hold(FromJson<List<Shared<TheoreticalItem>>>(*rewards));
+    OnSeasonRewards.RaiseGuarded();
+  });
 }
 
 void TesselUserInventory::Return(Holding& holding) {

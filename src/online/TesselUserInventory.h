@@ -8,6 +8,7 @@
 namespace game {
 
 class TesselManager;
+struct UserDataModel;
 
 // Part of the player's belongings, which he doesn't see while somebody has this handle.
 using Held = std::shared_ptr<struct Holding>;
@@ -29,6 +30,7 @@ class TesselUserInventory : public ModuleBase<TesselManager> {
   // When a rewarded advertisement was watched, by the server's clock; the newest is the last.
   PlayerPrefsDataContainer<List<int64_t>> ConsumedAdTokens{"cons_ad_tok", List<int64_t>::Empty(), false};
   Event<Text, Text, int> OnLocalItemAmountChanged;  // id, item class, by how much
+  Event<> OnSeasonRewards;
 
   // The backend's.
   bool IsFetched() const { return m_IsFetched; }
@@ -39,7 +41,10 @@ class TesselUserInventory : public ModuleBase<TesselManager> {
   [[nodiscard]] Held Hold(const List<Shared<TheoreticalItem>>& items);  // which the backend's next word brings
   [[nodiscard]] tessel::HeldPrice Pay(const TheoreticalItem& price);    // as far as he has it
   void Return(const Held& held);                                        // though others have the handle, too
-  void Spend(const tessel::HeldPrice& price);                           // no request tells the backend of it
+  static const List<Shared<TheoreticalItem>>& ItemsOf(const Held& held);
+  void Spend(const tessel::HeldPrice& price);  // no request tells the backend of it
+  void HoldSeasonRewards(const UserDataModel& data);
+  Held TakeSeasonRewards() { return std::exchange(m_SeasonRewards, nullptr); }  // to show them; none if there are none
   void TellOfChanges();
 
   // Changes here, until the backend's next word. The amount of a hero is its level.
@@ -76,7 +81,9 @@ class TesselUserInventory : public ModuleBase<TesselManager> {
   std::vector<Holding*> m_Held;
   Set<Text> m_Changed;  // classes of items, and currencies
   List<Shared<TheoreticalItem>> m_Shown;
-  List<tessel::HeldPrice> m_Spent;  // until the game ends. The first to go: it gives back to the others
+  // The first to go: they give back to the others.
+  List<tessel::HeldPrice> m_Spent;  // until the game ends
+  Held m_SeasonRewards;             // what the end of a season has given him, until a menu is there
 };
 
 }  // namespace game

@@ -156,9 +156,20 @@ TEST_F(EconomyTest, ASeasonThatEndsGivesAllThatWasReached) {
   EXPECT_FALSE(Info().battlePass->isPremium);
   EXPECT_NE(Info().battlePass->battlePassId, season.id);
   EXPECT_EQ(Info().battlePass->claimedFreeIdx, -1);
+  auto told = [&] {
+    const Text* rewards = game.data->userData->playerInfo->variables.Find(PlayerInfo::kSeasonRewards);
+    return rewards ? FromJson<LocalUser::Items>(*rewards) : LocalUser::Items();
+  };
+  int toldCoins = 0;
+  for (const auto& item : told()) {
+    EXPECT_NE(item->itemClass, "chest") << "the game opens it by itself";
+    if (item->id == "CO") toldCoins += item->amount;
+  }
   int before = Count("CO");
+  EXPECT_EQ(toldCoins, before - coins);
   game.LogIn();
   EXPECT_EQ(Count("CO"), before);
+  EXPECT_TRUE(told().IsEmpty()) << "once";
 }
 
 TEST_F(EconomyTest, AClockThatWasAheadHoldsNothingUp) {

@@ -1,5 +1,6 @@
 #include "Climber.h"
 #include "backend/client/modules/UserInventory.h"
+#include "engine/storage/Files.h"
 #include "menu/economy/pass/BattlePassItemVisualizer.h"
 #include "menu/economy/pass/BattlePassManager.h"
 #include "menu/economy/pass/KeyTokens.h"
@@ -260,6 +261,45 @@ TEST_F(PassTroubleTest, APurchaseThatArrivesAfterTheSeasonBuysNoPassForTheNext) 
     Back();
     Run(0.4);
   }
+}
+
+TEST_F(PassTroubleTest, WhoComesBackInTheNextSeasonSeesWhatTheLastOneHasLeftHim) {
+  const std::filesystem::path folder = Files::DataFolder() / "kim";
+  MenuPlayer* kim = &AddPlayer(folder);
+  kim->Enter();
+  Backend().Transact("some keys", [&, id = kim->In([] { return LocalPlayerInfo::PlayerID(); })] {
+    Backend().users.Find(id)->inventory->currency.Set("KE", 5);
+    return true;
+  });
+  RemovePlayer(*kim);
+  const int64_t later = Info().battlePass->utcValidUntil + tessel::kDay;
+  Clock::SetUtc(later);
+  kim = &AddPlayer(folder);
+  kim->In([=] { Clock::SetUtc(later); });
+  kim->Launch();
+  kim->AwaitMenu();
+  Await([&] { return bool(kim->Find("Reward/Item")); });
+  EXPECT_EQ(kim->TextOf("Reward/Item/Amount"), "+100");
+  EXPECT_EQ(kim->In([] { return TesselManager::Inst()->Inventory->Coins.Value; }), 100);
+}
+
+TEST_F(PassTroubleTest, WhatASeasonsEndGivesHimIsShownOnceAndCountsThen) {
+  SetPass(20, -1, -1);
+  const int coins = Inventory().Coins;
+  Clock::SetUtc(Info().battlePass->utcValidUntil + 1'000);
+  Sync();
+  Await([&] { return IsPresenting(); });
+  EXPECT_EQ(Inventory().Coins, coins) << "until he has seen them";
+  const auto shown = MenuManager::Inst()->rewardManager->Current->items;
+  for (const char* won : {"CO", "h_kangaroo"})
+    EXPECT_TRUE(shown.Find([&](const auto& item) { return item->id == won; })) << won;
+  EXPECT_FALSE(Inventory().Heroes.Find("h_kangaroo")->IsUnlocked());
+  Collect();
+  EXPECT_GT(Inventory().Coins, coins);
+  ExpectTrueBalances();
+  Sync();
+  Run(1);
+  EXPECT_FALSE(IsPresenting());
 }
 
 TEST_F(PassTroubleTest, ALateAnswerIsStillPresented) {

@@ -4,6 +4,7 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/local/accounts/RemoteFiles.h"
 #include "backend/local/economy/Belongings.h"
+#include "backend/local/economy/Pass.h"
 #include "backend/local/economy/Shop.h"
 #include "backend/local/social/Friends.h"
 #include "backend/local/social/VoiceGuests.h"
@@ -50,7 +51,8 @@ Shared<CombinedDataMessage> DataOf(LocalBackend& backend, LocalUser& user, const
     backend.voices->AddSettings(data->titleData, user.Id());
   }
   if (wanted.userAccount) data->userAccount = user.account;
-  if (wanted.userData) data->userData = user.data;
+  // With the inventory, so that the game can keep it out of sight until it is shown.
+  if (wanted.userData) data->userData = wanted.userInventory ? ReportSeason(user) : user.data;
   if (wanted.userInventory) data->userInventory = Belongings::Report(*user.inventory);
   if (wanted.friendProfiles) data->friendProfiles = FriendsOf(backend.users, user);
   if (wanted.remoteSettings) data->remoteSettings = ReadRemoteSettings(user.Id());

@@ -4,6 +4,7 @@
 #include "backend/local/economy/Belongings.h"
 #include "backend/local/economy/Drops.h"
 #include "backend/protocol/Economy.h"
+#include "engine/base/Json.h"
 #include "models/BattlePassTires.h"
 
 namespace game::tessel {
@@ -51,11 +52,25 @@ LocalUser::Items GiveNext(const Rules& rules, const BattlePass& season, LocalUse
   return items;
 }
 
+// A game opens chests by itself; of all else it is told, each kind in one.
+void Note(LocalUser::Items& told, const LocalUser::Items& given) {
+  for (const Shared<TheoreticalItem>& item : given) {
+    if (item->itemClass == GD::ItemClass::CHEST) continue;
+    if (auto* known = told.Find([&](const auto& each) { return each->id == item->id; }))
+      (*known)->amount += item->amount;
+    else
+      told.Add(Shared<TheoreticalItem>::Make(*item));
+  }
+}
+
 void GiveAllReached(const Rules& rules, LocalUser& user) {
   const BattlePass* season = SeasonOf(rules, user);
   if (!season) return;
-  while (!GiveNext(rules, *season, user, false).IsEmpty()) {}
-  while (user.data->playerInfo->battlePass->isPremium && !GiveNext(rules, *season, user, true).IsEmpty()) {}
+  for (bool isPremium : {false, true}) {
+    if (isPremium && !user.data->playerInfo->battlePass->isPremium) return;
+    for (LocalUser::Items given; !(given = GiveNext(rules, *season, user, isPremium)).IsEmpty();)
+      Note(user.seasonRewards, given);
+  }
 }
 
 Answer<ClaimBattlePassItemRequest> ClaimTire(LocalBackend& backend, LocalUser& user,
@@ -99,6 +114,15 @@ void BeginSeason(const Rules& rules, LocalUser& user) {
       user.leftPass = left;
       return;
     }
+}
+
+Shared<UserDataModel> ReportSeason(LocalUser& user) {
+  if (user.seasonRewards.IsEmpty()) return user.data;
+  auto report = Shared<UserDataModel>::Make(*user.data);
+  report->playerInfo = Shared<PlayerInfo>::Make(*report->playerInfo);
+  report->playerInfo->variables.Set(PlayerInfo::kSeasonRewards, ToJson(user.seasonRewards));
+  user.seasonRewards = Fresh;
+  return report;
 }
 
 void AnswerPass(LocalBackend& backend) {

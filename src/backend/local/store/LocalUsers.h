@@ -46,6 +46,8 @@ struct LocalUser {
   KEY(16, keys, Map<int, Bytes>);
   KEY(17, referrals, Allowance);
 
+  KEY(18, seasonRewards, Items) = Fresh;  // that the last season's end has given, until his game is told
+
   const Text& Id() const { return account->id; }
   bool HasPlayed() const { return matches.utc > 0; }
   Shared<PlayerProfileModel> Profile() const;

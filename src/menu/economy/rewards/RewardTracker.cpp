@@ -37,6 +37,8 @@ void RewardTracker::OnInitialize() {
   Inventory().Heroes.AddListener(count, true);
   Inventory().Coins.AddListener(count, true);
   Inventory().Chests.AddListener(Callback<>(this, &RewardTracker::CheckUnopenedChests), true);
+  Inventory().OnSeasonRewards.Add(this, &RewardTracker::ShowSeasonRewards);
+  MenuManager::IsReady->AddListener(Callback<>(this, &RewardTracker::ShowSeasonRewards), true);
 }
 
 void RewardTracker::Destroy() {
@@ -61,6 +63,11 @@ void RewardTracker::CheckUnopenedChests() {
   if (!chest) return;
   m_IsOpening = true;
   OpenChest((*chest)->id);
+}
+
+void RewardTracker::ShowSeasonRewards() {
+  Held held = MenuManager::IsReady->Value ? Inventory().TakeSeasonRewards() : nullptr;
+  if (held) RewardDescription{.items = TesselUserInventory::ItemsOf(held), .held = held}.Reward();
 }
 
 Routine RewardTracker::GoOn(double pause) {

@@ -8,7 +8,7 @@ namespace game {
 
 class RewardManager;
 
-// Counts the heroes that can be upgraded, and opens the chests that the player owns.
+// Counts the heroes that can be upgraded, opens the chests that the player owns, and shows what a season has left him.
 class RewardTracker : public ModuleBase<RewardManager> {
  public:
   // Asks the backend and presents what was inside.
@@ -27,6 +27,7 @@ class RewardTracker : public ModuleBase<RewardManager> {
 
  private:
   static Routine GoOn(double pause);  // after an answer
+  void ShowSeasonRewards();
 
   bool m_IsOpening = false;
 };
