@@ -8,6 +8,7 @@
 #include "backend/local/LocalBackend.h"
 #include "devtools/editor/ObjectScreenshotTaker.h"
 #include "devtools/selfplay/SoakWatch.h"
+#include "engine/base/Console.h"
 #include "engine/base/Format.h"
 #include "engine/base/LogSieve.h"
 #include "engine/graphics/Screen.h"
@@ -128,7 +129,7 @@ void ForgetPictures() {
 
 int Run(engine::World& world, const engine::WorldSettings& settings, Kept& kept) {
   if (engine::Text complaint = game::CommandLine::Complaint(settings); !complaint.IsEmpty()) {
-    std::fprintf(stderr, "%s\n", complaint.c_str());
+    engine::Console::Print(stderr, complaint);
     return 2;
   }
   if (!Succeeds([] { engine::Files::DataFolder(); })) return 1;
@@ -220,7 +221,7 @@ int main(int count, char** arguments) {
       if (kept.preferences.IsEmpty()) kept.preferences = engine::Preferences::Unsaved();
     }
     if (breakdown.trouble == engine::DeviceTrouble::NoFolder) kept = {};  // he begins anew
-    std::fprintf(stderr, "The game ends. %s\n", breakdown.reason.c_str());
+    engine::Console::Print(stderr, "The game ends. " + breakdown.reason);
     if (!HasPlayer(settings) || !AskPlayer(settings, breakdown.trouble, language)) return 1;
   }
 }

@@ -1,8 +1,6 @@
 #include "engine/base/Log.h"
 
-#include <cstdio>
-#include <string>
-
+#include "engine/base/Console.h"
 #include "engine/base/LogSieve.h"
 #include "engine/base/Post.h"
 
@@ -31,9 +29,10 @@ void Log::SetStacks(Kind kind, bool wanted) { s_State->stacks[int(kind)] = wante
 void Log::Write(Kind kind, std::string_view text, std::string_view stack) {
   if (!LogSieve::Passes(text)) return;
   static constexpr const char* kMarks[] = {"error: ", "assertion: ", "warning: ", "", "fault: "};
-  std::string line = kMarks[int(kind)] + std::string(text) + "\n";
-  if (kind == Kind::Exception) line += stack;
-  std::fwrite(line.data(), 1, line.size(), kind == Kind::Info ? stdout : stderr);
+  std::string line = kMarks[int(kind)] + std::string(text);
+  if (kind == Kind::Exception && !stack.empty())
+    line.append("\n").append(stack.substr(0, stack.size() - stack.ends_with('\n')));
+  Console::Print(kind == Kind::Info ? stdout : stderr, line);
   if (WorldValues::HasCurrent())
     Deliver(text, stack, kind);
   else

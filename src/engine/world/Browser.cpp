@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/base/Console.h"
 #include "engine/world/Workers.h"
 #include "engine/world/WorldSettings.h"
 
@@ -11,7 +12,8 @@ namespace engine {
 
 void Browser::Open(const Text& url, const Callback<>& onFailure) {
   Text lower = url.ToLower();
-  if (!lower.StartsWith("https://") && !lower.StartsWith("http://")) {
+  const bool isPlain = Console::Readable(url) == url && !url.Contains("\n");  // the opener may say it on the console
+  if (!isPlain || (!lower.StartsWith("https://") && !lower.StartsWith("http://"))) {
     Log::Warning("Not opened, as it is no web address: " + url);
     return onFailure();
   }

@@ -127,10 +127,11 @@ TEST(Device, OpensWebAddressesOnly) {
   setenv("PATH", (folder.string() + ":" + path).c_str(), true);
   int failures = 0;
   auto onFailure = [&] { ++failures; };
-  for (const char* refused : {"file:///etc/passwd", "-help", "javascript:alert(1)", "httpx://a", ""})
+  for (const char* refused :
+       {"file:///etc/passwd", "-help", "javascript:alert(1)", "httpx://a", "", "https://a/\x1b[2J", "https://a/\nb"})
     Browser::Open(refused, onFailure);
   EXPECT_TRUE(Browser::Opened->IsEmpty());
-  EXPECT_EQ(failures, 5);
+  EXPECT_EQ(failures, 7);
   Browser::Open(nasty);
   for (int i = 0; i < 5000 && !std::filesystem::exists(folder / "opened"); ++i)
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -141,11 +142,11 @@ TEST(Device, OpensWebAddressesOnly) {
   std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
   Browser::Open("https://example.org", onFailure);
   setenv("PATH", path.c_str(), true);
-  for (int i = 0; i < 5000 && failures == 5; ++i) {
+  for (int i = 0; i < 5000 && failures == 7; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     world.Frame();
   }
-  EXPECT_EQ(failures, 6);
+  EXPECT_EQ(failures, 8);
 
   World driven(TestWorld::Settings());
   Browser::Open("HTTP://example.org");

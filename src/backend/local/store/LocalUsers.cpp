@@ -51,18 +51,11 @@ const LocalUser* LocalUsers::Look(const Text& id) {
   return entry ? &entry->user : nullptr;
 }
 
-// A terminal obeys control characters, and whoever runs the backend must not obey a player. The id comes first, since a
-// name may look like anything, another's id included.
+// The id comes first, since a name may look like anything, another's id included.
 Text LocalUsers::NameOf(const Text& id) {
   const LocalUser* user = Look(id);
   if (!user || user->data->displayName.IsEmpty()) return id + " (new)";
-  std::string name = user->data->displayName.Str();
-  for (size_t at = 0; at < name.size(); ++at) {
-    bool isLong = uint8_t(name[at]) == 0xC2 && at + 1 < name.size() && uint8_t(name[at + 1]) < 0xA0;
-    if (isLong) name.erase(at, 1);
-    if (isLong || uint8_t(name[at]) < ' ' || name[at] == 0x7F) name[at] = '?';
-  }
-  return Format("{0} ({1})", id, name);
+  return Format("{0} ({1})", id, user->data->displayName);
 }
 
 LocalUser* LocalUsers::Find(const Text& id) {
