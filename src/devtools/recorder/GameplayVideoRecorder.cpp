@@ -78,10 +78,9 @@ void GameplayVideoRecorder::OnEachFrame() {
 }
 
 bool GameplayVideoRecorder::HasRoom() const {
-  std::error_code fault;
-  const auto disk = std::filesystem::space(Files::DataFolder(), fault);
-  if (fault || disk.available >= uintmax_t(leastRoom)) return true;
-  Log::Warning(Format("Nothing is filmed: only {0} MB are free on the disk.", disk.available >> 20));
+  const int64_t free = Files::FreeBytes();
+  if (free >= leastRoom) return true;
+  Log::Warning(Format("Nothing is filmed: only {0} MB are free on the disk.", free >> 20));
   return false;
 }
 

@@ -153,6 +153,13 @@ void Files::CheckRoom() {
   std::filesystem::remove(DataFolder() / probe);
 }
 
+int64_t Files::FreeBytes() {
+  std::error_code error;
+  const uintmax_t free = std::filesystem::space(DataFolder(), error).available;
+  constexpr int64_t kMost = std::numeric_limits<int64_t>::max();
+  return error || free > uintmax_t(kMost) ? kMost : int64_t(free);
+}
+
 Files::Path Files::SetAside(const Path& path) {
   Path full = FullPath(path), aside;
   std::error_code error;

@@ -31,6 +31,7 @@ class Files {
 
   static void MakeFolder(const Path& path);  // with those above it, unless it is there
   static void CheckRoom();                   // fails where a game could keep nothing
+  static int64_t FreeBytes();                // on its disk; very many where that doesn't say
 
   // Makes way for a new file and loses nothing: "a.damaged.json", "a.damaged-2.json"; gives that name.
   static Path SetAside(const Path& path);

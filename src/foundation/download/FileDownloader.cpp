@@ -112,10 +112,29 @@ void RemoveExpiredTextures() {
   s_CachedFilesTTL.SetValue(expiries);
 }
 
+// Each has a block of the disk and an entry among the preferences, however small it is.
+int64_t RoomFor(int64_t fileSize) { return std::max<int64_t>(fileSize, 64 << 10); }
+
+void MakeRoom(int64_t bytes) {
+  auto files = Files::List(Folder());
+  for (const Files::Entry& file : files) bytes += RoomFor(file.size);
+  if (bytes <= *FileDownloader::MostBytesKept) return;
+  auto expiries = s_CachedFilesTTL.Value();
+  std::ranges::sort(files, {}, [&](const Files::Entry& file) { return expiries.Get(file.name); });
+  for (const Files::Entry& file : files) {
+    if (bytes <= *FileDownloader::MostBytesKept) break;
+    std::filesystem::remove(Folder() / file.name.Str());
+    expiries.Remove(file.name);
+    bytes -= RoomFor(file.size);
+  }
+  s_CachedFilesTTL.SetValue(expiries);
+}
+
 void Initialize() {
   if (*s_IsInitialized) return;
   std::filesystem::create_directories(Folder());
   RemoveExpiredTextures();
+  MakeRoom(0);  // earlier versions kept whatever came
   *s_IsInitialized = true;
 }
 
@@ -132,12 +151,26 @@ void SetTimeToLive(const Text& fileName, int seconds) {
   s_CachedFilesTTL.SetValue(expiries);
 }
 
-void Keep(const Text& url, const Text& extension, const Bytes& data, const Texture& texture, int cacheTimeToLive) {
-  Text name =
-      Sha1(url) + (*FileDownloader::TEXTURE_CACHE_FORCE_RAW ? TextureConversion::RAW_EXTENSION : extension.c_str());
+// A PNG takes up to twice the room of its texture. What else a file holds, such as where a photo was taken, is small.
+bool IsPictureAlone(const Bytes& file, const Texture& texture) {
+  constexpr int64_t kMostBeside = 64 << 10;
+  return file.Count() <= 2 * int64_t(texture.Raw().Count()) + kMostBeside;
+}
+
+PerWorld<int64_t> s_BytesOnTheirWay;  // to the disk
+
+void Keep(const Text& url, const Text& extension, const Bytes& file, const Texture& texture, int cacheTimeToLive) {
+  if (!IsPictureAlone(file, texture)) return;
+  const bool isRaw = *FileDownloader::TEXTURE_CACHE_FORCE_RAW;
+  const Text name = Sha1(url) + (isRaw ? TextureConversion::RAW_EXTENSION : extension.c_str());
+  Bytes data = isRaw ? RawTex::CreateRaw(texture).Serialize() : file;
+  const int64_t room = RoomFor(data.Count());
+  if (Files::FreeBytes() - *s_BytesOnTheirWay - room < *FileDownloader::LeastBytesFree) return;
+  MakeRoom(*s_BytesOnTheirWay + room);
   SetTimeToLive(name, cacheTimeToLive);
-  FileUtil::SaveToFileAsync(*FileDownloader::TEXTURE_CACHE_FORCE_RAW ? RawTex::CreateRaw(texture).Serialize() : data,
-                            Folder() / name.Str());
+  *s_BytesOnTheirWay += room;
+  FileUtil::SaveToFileAsync(std::move(data), Folder() / name.Str(),
+                            [room](const Files::Path&) { *s_BytesOnTheirWay -= room; });
 }
 
 void Fetch(const Text& url, const Callback<Ref<Texture>>& onComplete, int cacheTimeToLive) {
@@ -145,7 +178,8 @@ void Fetch(const Text& url, const Callback<Ref<Texture>>& onComplete, int cacheT
     Text extension = ExtensionOf(url, request);
     Unpack({url, request.Body(), extension, [=](const Ref<Texture>& texture) {
               if (!texture) return;
-              if (cacheTimeToLive > 0) Keep(url, extension, request.Body(), *texture, cacheTimeToLive);
+              if (cacheTimeToLive > 0)
+                Guard("the texture cache", [&] { Keep(url, extension, request.Body(), *texture, cacheTimeToLive); });
               Deliver(texture, onComplete);
             }});
   });
@@ -170,7 +204,10 @@ void FetchContent(const Text& path, const Callback<Ref<Texture>>& onComplete) {
 }  // namespace
 
 void FileDownloader::FetchTexture(const Text& url, Callback<Ref<Texture>> onComplete, int cacheTimeToLive) {
-  if (url.StartsWith(kContentScheme)) return FetchContent(url.View().substr(kContentScheme.size()), onComplete);
+  if (url.StartsWith(kContentScheme)) {
+    Guard("the texture cache", &Initialize);  // nothing else may ever clear what a backend of former days has left
+    return FetchContent(url.View().substr(kContentScheme.size()), onComplete);
+  }
   Initialize();
   if (cacheTimeToLive < 0) cacheTimeToLive = DEFAULT_CACHE_TIME_TO_LIVE;
   auto files = Files::List(Folder());

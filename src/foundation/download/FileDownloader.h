@@ -19,6 +19,11 @@ class FileDownloader {
   static inline PerWorld<bool> TEXTURE_CACHE_FORCE_RAW;                // keeps what was unpacked, not what was fetched
   static inline PerWorld<Files::Path> DownloadTexturesPath{"downloads/textures"};
 
+  // Whoever runs the backend chooses the pictures, and others lend him their disks. Of all that are kept, those go
+  // first that were longest out of use.
+  static inline PerWorld<int64_t> MostBytesKept{int64_t(256) << 20};
+  static inline PerWorld<int64_t> LeastBytesFree{int64_t(1) << 30};  // else nothing more is kept
+
   // The texture is the caller's to unload. What can't be fetched or read is an error line and answers nobody.
   // Lifetime in seconds; below 0: the usual one; 0: not kept.
   static void FetchTexture(const Text& url, Callback<Ref<Texture>> onComplete, int cacheTimeToLive = -1);

@@ -53,9 +53,22 @@ struct FileDownloaderTest : Restart {
     game.Frame();  // the last file is written
     return slow.server.Requests() - before;
   }
+  // One, and whether it had to be requested.
+  bool Fetch(Game& game, const std::string& path) {
+    int before = slow.server.Requests();
+    bool isShown = false;
+    FileDownloader::FetchTexture(slow.server.Url(path), [&](const Ref<Texture>& texture) {
+      Resources::Unload(texture);
+      isShown = true;
+    });
+    WebServer::Await(game.world, [&] { return isShown; });
+    game.Frame();
+    return slow.server.Requests() > before;
+  }
   Files::Path Cached(const std::string& path, const std::string& extension) {
     return device.data / "downloads/textures" / (Sha1(slow.server.Url(path)) + extension).Str();
   }
+  bool IsKept(const std::string& path) { return std::filesystem::exists(Cached(path, ".png")); }
 };
 
 TEST_F(FileDownloaderTest, PicturesOutliveTheGame) {
@@ -95,6 +108,39 @@ TEST_F(FileDownloaderTest, UnknownKindsAreNotKept) {
   WebServer::Await(game.world, [&] { return game.lines.size() >= 2; });
   game.Run(0.1);
   EXPECT_TRUE(Files::List(device.data / "downloads/textures").empty());
+}
+
+TEST_F(FileDownloaderTest, WhatFollowsAPictureTakesNoRoomOnTheDisk) {
+  const std::string png = slow.answers["/a.png"].substr(slow.answers["/a.png"].find("\r\n\r\n") + 4);
+  slow.answers["/described.png"] = WebServer::Answer(png + std::string(50'000, '\0'));
+  slow.answers["/padded.png"] = WebServer::Answer(png + std::string(1'000'000, '\0'));
+  Game game(device);
+  for (const char* path : {"/described.png", "/padded.png"}) EXPECT_TRUE(Fetch(game, path));
+  EXPECT_TRUE(IsKept("/described.png"));
+  EXPECT_FALSE(IsKept("/padded.png"));
+}
+
+TEST_F(FileDownloaderTest, AllThatIsKeptHasABound) {
+  for (const char* path : {"/1.png", "/2.png", "/3.png"}) slow.answers[path] = slow.answers["/a.png"];
+  {
+    Game game(device);
+    *FileDownloader::MostBytesKept = 200'000;  // three, since each counts as 64 KB at least
+    for (const char* path : {"/a.png", "/b.png", "/1.png"}) EXPECT_TRUE(Fetch(game, path));
+    EXPECT_FALSE(Fetch(game, "/a.png"));
+    EXPECT_TRUE(Fetch(game, "/2.png"));
+    EXPECT_FALSE(IsKept("/b.png")) << "the longest out of use";
+    for (const char* path : {"/a.png", "/1.png", "/2.png"}) EXPECT_FALSE(Fetch(game, path)) << path;
+
+    *FileDownloader::LeastBytesFree = std::numeric_limits<int64_t>::max();
+    EXPECT_TRUE(Fetch(game, "/3.png")) << "shown all the same";
+    EXPECT_FALSE(IsKept("/3.png"));
+    EXPECT_FALSE(Fetch(game, "/a.png")) << "what is there serves on";
+  }
+  Game game(device);
+  *FileDownloader::MostBytesKept = 100'000;  // as if an earlier version had kept more
+  FileDownloader::FetchTexture("res:RedAboveBlue", [](const Ref<Texture>&) {});
+  EXPECT_EQ(Files::List(device.data / "downloads/textures").size(), 1u);
+  EXPECT_TRUE(IsKept("/a.png"));
 }
 
 TEST_F(FileDownloaderTest, LargePicturesShareTheirRoom) {

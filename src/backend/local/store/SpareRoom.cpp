@@ -13,12 +13,11 @@ constexpr double kBetweenLooks = 5;  // s
 bool SpareRoom::IsThere() {
   if (Time::time() < m_NextLook) return m_IsThere;
   m_NextLook = Time::time() + kBetweenLooks;
-  std::error_code fault;
-  const auto disk = std::filesystem::space(Files::DataFolder(), fault);
-  bool wasThere = std::exchange(m_IsThere, fault || disk.available >= uintmax_t(least));
+  const int64_t free = Files::FreeBytes();
+  bool wasThere = std::exchange(m_IsThere, free >= least);
   if (wasThere && !m_IsThere)
     Log::Warning(Format("Only {0} MB are free in {1}. Strangers get no new accounts, events and letters any more.",
-                        disk.available >> 20, Files::DataFolder().string()));
+                        free >> 20, Files::DataFolder().string()));
   return m_IsThere;
 }
 
