@@ -87,6 +87,8 @@ TEST_F(StandInTest, OnlyTheLatestIsRemembered) {
   const LocalAnalytics& analytics = *LocalAnalytics::Current;
   EXPECT_LT(std::max(analytics.events.size(), analytics.calls.size()), 4'100u);
   EXPECT_EQ(analytics.calls.back(), "LogEvent 4999");
+  CrashReports::Inst().Record(std::string(700'000, 'x'));
+  EXPECT_LT(LocalCrashReports::Current->reports.back().Size(), 5'000);
 }
 
 TEST_F(StandInTest, CrashReportsMayFollowTheLog) {

@@ -123,9 +123,11 @@ void FetchRemoteActionsAction::Invoke() {
 }
 
 void LogFirebaseEventAction::Invoke() {
-  if (eventName.Trim().IsEmpty()) return Log::Error("Event name is null");
-  Log::Info("Logging Firebase remote event: " + eventName);
-  services::Analytics::Inst().LogEvent(eventName);
+  constexpr int kLongestName = 100;  // it is remembered each time, and a command may repeat
+  const Text name = eventName.Cut(kLongestName);
+  if (name.Trim().IsEmpty()) return Log::Error("Event name is null");
+  Log::Info("Logging Firebase remote event: " + name);
+  services::Analytics::Inst().LogEvent(name);
 }
 
 }  // namespace game

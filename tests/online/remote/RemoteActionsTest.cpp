@@ -7,6 +7,7 @@
 #include "online/data/TesselTime.h"
 #include "online/remote/RemoteAction.h"
 #include "online/remote/RemoteActionsManager.h"
+#include "services/LocalAnalytics.h"
 #include "support/menu/OnlineTest.h"
 #include "ui/windows/UIPopup.h"
 
@@ -115,6 +116,15 @@ TEST_F(RemoteActionsTest, ALongListFillsNothing) {
   Run(0.1);
   EXPECT_TRUE(popup->IsOpen());
   EXPECT_EQ(lines.ChildCount() - before, 30);
+}
+
+TEST_F(RemoteActionsTest, OfALongNameOnlyTheBeginningIsRemembered) {
+  const std::string start = "é";
+  Deliver({Tell(start + std::string(700'000, 'x'))});
+  Frame();
+  const Text name = start + std::string(99, 'x');
+  EXPECT_EQ(Told(), name);
+  EXPECT_EQ(services::LocalAnalytics::Current->events.back().name, name);
 }
 
 TEST_F(RemoteActionsTest, TheBackendOpensNoPageAfterPageWhileThePlayerOpensAny) {
