@@ -11,7 +11,17 @@ REGISTER(DownloadManager);
 PerWorld<std::deque<DownloadManager::Task>> DownloadManager::Queue;
 static PerWorld<bool> s_IsPaused;
 
+// A backend may name pictures again and again, at long addresses, and answer for none of them.
+bool DownloadManager::MayWait(const Text& url) {
+  constexpr int kLongestUrl = 8'000, kMostWaiting = 500;
+  int waiting = 0;
+  for (const Task& task : *Queue) waiting += task.callbacks.Count();
+  return url.Size() <= kLongestUrl && waiting < kMostWaiting;
+}
+
 void DownloadManager::Download(const Text& url, Callback<WebRequest> callback) {
+  if (!MayWait(url))
+    return Log::Warning("Not fetched, since too many wait or its address is too long: " + url.Cut(100));
   if (Task* waiting = Tools::TryFind(*Queue, [&](const Task& task) { return task.url == url; })) {
     waiting->callbacks.Add(std::move(callback));
     return;

@@ -22,7 +22,7 @@ class DownloadManager : public MonoSingletonCreateableDontDestroyOnLoad<Download
   // Where the addresses may lead that a backend names. The session knows from where that serves.
   static inline PerWorld<WebRequest::Hosts> AllowedHosts;
 
-  // Whoever asks for an address that waits already shares its answer.
+  // Whoever asks for an address that waits already shares its answer. Where hundreds wait, others are turned away.
   static void Download(const Text& url, Callback<WebRequest> callback);
   // As a texture that is the caller's to unload; none when it is no PNG or JPEG.
   static void DownloadTexture(const Text& url, Callback<Ref<Texture>> callback);
@@ -38,6 +38,7 @@ class DownloadManager : public MonoSingletonCreateableDontDestroyOnLoad<Download
   };
   static PerWorld<std::deque<Task>> Queue;
 
+  static bool MayWait(const Text& url);
   static void TryStartNextTask();
   CoroutineX* TryGetWorker();
   static Routine SendWebRequest(Task task);

@@ -48,6 +48,18 @@ TEST_F(DownloadManagerTest, PausesWhatHasNotBegun) {
   Await([&] { return story.size() == 10; });
 }
 
+TEST_F(DownloadManagerTest, OfVeryManySomeAreTurnedAway) {
+  DownloadManager::SetIsPaused(true);
+  for (int i = 0; i < 1'000; ++i) Get(i % 2 == 0 ? "/a" : "/b");
+  DownloadManager::SetIsPaused(false);
+  Await([&] { return story.size() == 1'000; });
+  Get("/" + std::string(700'000, 'x'));
+  Get("/c");
+  Await([&] { return story.ends_with("/c"); });
+  EXPECT_EQ(story.size(), 1'002) << "two letters each";
+  EXPECT_EQ(slow.server.Requests(), 3);
+}
+
 TEST_F(DownloadManagerTest, FailuresAnswerNobody) {
   ExpectLine("HTTP status 404 : " + slow.server.Url("/missing"));
   ExpectLine(" : file:///etc/hostname");
