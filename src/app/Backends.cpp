@@ -49,7 +49,7 @@ void WatchAddress(LocalBackend& backend) {
     watch->address = now;
     Log::Info(
         Format("This machine has another address. In its network the game now starts with\n\n"
-               "    ./play -endpoint {0}:{1}\n",
+               "./play -endpoint {0}:{1}\n",
                now, backend.server.Port()));
   });
 }

@@ -78,8 +78,8 @@ void TellOfAccountsLeftBehind(const Path& usualSharedFolder) {
   Log::Info(
       Format("This backend has no accounts yet, but there are some in {0}. If your friends are to keep those, end it, "
              "and before you start it again:\n\n"
-             "    mv '{1}/backend' '{1}/backend.empty'\n"
-             "    cp -a '{0}/backend' '{1}'\n",
+             "mv '{1}/backend' '{1}/backend.empty'\n"
+             "cp -a '{0}/backend' '{1}'\n",
              usualSharedFolder.string(), Files::DataFolder().string()));
 }
 
