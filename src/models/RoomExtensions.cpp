@@ -1,5 +1,7 @@
 #include "models/RoomExtensions.h"
 
+#include "engine/base/Format.h"
+
 namespace game {
 namespace {
 
@@ -47,6 +49,8 @@ bool RoomExtensions::IsFull(const Groups& groups) {
   };
   return std::ranges::none_of(groups, hasSeat);
 }
+
+Text RoomExtensions::TicketOf(int groupIdx) { return Format("room:{0}", groupIdx); }
 
 RoomSpot RoomExtensions::TrySetSpot(const Groups& groups, const Text& memberId, std::optional<int> groupIdx,
                                     std::optional<int> memberIdx) {

@@ -26,6 +26,7 @@ Shared<RoomMember> GetMember(const Groups& groups, const Text& memberId);
 RoomSpot TryGetSpot(const Groups& groups, const Text& memberId);
 int GetMaxMembers(const Groups& groups);
 bool IsFull(const Groups& groups);  // nobody may take any spot
+Text TicketOf(int groupIdx);        // by which all of a group know each other in a match
 
 // Seats somebody: anywhere, in one group, or in one spot of it. Free spots come before those of bots. Whoever sits
 // already stays, and the answer is false if that isn't where he was wanted.

@@ -1,6 +1,5 @@
 #include "match/rules/MatchPlaces.h"
 
-#include "engine/base/Format.h"
 #include "engine/world/Random.h"
 #include "foundation/core/Tools.h"
 #include "match/net/ClusterManager.h"
@@ -45,8 +44,6 @@ void VisitMembers(const RoomModel& room, Visit visit) {
       for (const Shared<RoomMember>& member : room.groups[i]->members)
         if (member && !member->id.IsEmpty()) visit(*member, i);
 }
-
-Text TicketOf(int group) { return Format("room:{0}", group); }
 
 }  // namespace
 
@@ -181,7 +178,7 @@ std::vector<int> DesertedSides(const RoomModel& room) {
   VisitMembers(room, [&](const RoomMember&, int group) { sides.push_back(group); });
   std::erase_if(sides, [&](int group) {
     return Tools::Exists(*PlayerData::Created, [&](const PlayerData& record) {
-      return record.TicketID() == TicketOf(group) ||
+      return record.TicketID() == RoomExtensions::TicketOf(group) ||
              RoomExtensions::TryGetSpot(room.groups, record.PlayerID()).groupIdx == group;
     });
   });
@@ -204,7 +201,7 @@ void MatchPlaces::FillEmptyPlayerSlotsWithAI() {
     const bool mayStillCome =
         m_Match.MatchStatus() == MatchStatus::WaitingForPlayers && m_Match.ElapsedSinceFirstPlayer() < kPatience;
     if (!mayStillCome)
-      for (int group : DesertedSides(*room)) spawn(GameplayManager::FreePlayerId(), TicketOf(group));
+      for (int group : DesertedSides(*room)) spawn(GameplayManager::FreePlayerId(), RoomExtensions::TicketOf(group));
     return;
   }
   auto ids = List<Text>::Empty();
@@ -242,7 +239,7 @@ void MatchPlaces::SortPlayers() {
   if (room)
     VisitMembers(*room, [](const RoomMember& member, int group) {
       if (Ref<PlayerData> record = PlayerData::FindById(member.id, true))
-        record->SetTicketID(TicketOf(group));
+        record->SetTicketID(RoomExtensions::TicketOf(group));
       else
         Log::Info("Unable to find room member while sorting: " + member.id);
     });
@@ -264,7 +261,7 @@ void MatchPlaces::TakeSeat(PlayerData& player, const Text& playerId) {
   Shared<RoomModel> room = AssignedRoom();
   const RoomSpot spot = room ? RoomExtensions::TryGetSpot(room->groups, playerId) : RoomSpot();
   if (!spot) return;
-  player.SetTicketID(TicketOf(spot.groupIdx));
+  player.SetTicketID(RoomExtensions::TicketOf(spot.groupIdx));
   for (PlayerData& other : *PlayerData::Created)
     if (other.TicketID() == player.TicketID() && IsStandIn(other, *room)) return m_Match.HandOver(other, player);
 }

@@ -2,7 +2,6 @@
 
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Matchmaker.h"
-#include "engine/base/Format.h"
 #include "engine/input/Haptics.h"
 #include "engine/world/App.h"
 #include "engine/world/Clock.h"
@@ -176,7 +175,7 @@ void GameServerConnector::OnRoomUpdated(const Shared<RoomModel>& room) {
     // One for all of a side. While he has a match, his pass holds, though he may have changed sides since.
     const Shared<tessel::Ticket>& ticket = Matchmaker().Ticket();
     const bool isPass = ticket && ticket->assignedMatch && ticket->id == ticketId;
-    if (!isPass) ticketId = Format("room:{0}", spot.groupIdx);
+    if (!isPass) ticketId = RoomExtensions::TicketOf(spot.groupIdx);
   } else if (ticketId.StartsWith("room") && !m_Match.MayGoOn(Witness())) {
     // Whoever is late for the match of a room that he isn't in any more doesn't come.
     if (IsLoggedIn()) Search().GiveBack(ticketId);

@@ -216,7 +216,7 @@ std::optional<ErrorResponse> LocalMatches::StartForRoom(const LocalGroup& group)
   std::vector<LocalTicket> members;
   for (const auto& [userId, status] : group.members) {
     // The members of a side stand together in the match.
-    Text pass = PassFrom(Format("room:{0}", RoomExtensions::TryGetSpot(room.groups, userId).groupIdx));
+    Text pass = PassFrom(RoomExtensions::TicketOf(RoomExtensions::TryGetSpot(room.groups, userId).groupIdx));
     auto ticket = Shared<Ticket>::Make(Ticket{.id = m_Backend.tickets->FreeId()});
     ticket->users.Add(Shared<UserProfile>::Make(UserProfile{.userId = userId}));
     members.push_back({.ticket = ticket, .makerId = userId, .isTaken = true, .passes = {{userId, pass}}});
