@@ -8,7 +8,7 @@ namespace game {
 
 // How far a new player has been led.
 struct FirstSteps {
-  static constexpr int FTUE_FINISHED_INDEX = 99;
+  static constexpr int kFirstMatch = 5, FTUE_FINISHED_INDEX = 99;
   static inline const PersistentInt Index{"ftue_index"};
   static inline const PersistentBool IsTutorialFinished{"tutorial_finished"};
   static inline PerWorld<Ref<Tracked>> Guide;          // through the menu; none for whom nobody leads
@@ -16,9 +16,6 @@ struct FirstSteps {
 
   // He has still to get his hero, to learn the ropes or to say his name.
   static bool IsArriving() { return *Guide && Index < kFirstMatch; }
-
- private:
-  static constexpr int kFirstMatch = 5;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "onboarding/steps/FTUEDisableElements.h"
 #include "onboarding/steps/FTUEScenario.h"
+#include "online/data/FirstSteps.h"
 
 namespace game {
 
@@ -21,7 +22,7 @@ class FTUEPlayFirstMatch : public FTUEScenario {
   // Static, because the match ends long after the menu.
   static void ModifyEnoughToUnlockTheFirstItemInTrophyRoad(MatchResultMessage* message);
 
-  int Index() const override { return 5; }
+  int Index() const override { return FirstSteps::kFirstMatch; }
   bool IsFinished() const override;
   void OnBegin() override;
   void OnUpdate() override { HideUI(); }
