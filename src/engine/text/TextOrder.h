@@ -13,7 +13,6 @@ class TextOrder {
  public:
   void Read(std::span<const uint32_t> letters, bool isRightToLeft);
   bool IsMixed() const { return !m_Levels.empty(); }  // else all run as the text does
-  bool IsWritten(int letter) const { return IsMixed() && m_Levels[size_t(letter)] > m_IsRightToLeft; }
   int LevelOf(int letter) const { return IsMixed() ? m_Levels[size_t(letter)] : m_IsRightToLeft; }
   bool IsBack(int letter) const { return LevelOf(letter) % 2; }  // from the right
 

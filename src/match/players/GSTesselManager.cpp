@@ -191,8 +191,8 @@ Routine GSTesselManager::ReleasePlayers() {
 
 // ---- The end
 
-// Before the match, who leaves again must not take the server from those who are still on their way. A room without
-// bots can't begin when one side stays away.
+// Before the match, who leaves again must not take the server from those who are still on their way. Should it never
+// begin, they don't wait there for ever.
 Routine GSTesselManager::ShutDownWhenDeserted() {
   Ref<ClusterManager> fleet = ClusterManager::Inst();
   co_await Until([=, this] {
