@@ -1,7 +1,7 @@
 #include "match/bots/AI_Relocate.h"
 
 #include "engine/world/Object.h"
-
+#include "foundation/time/OnceAMinute.h"
 #include "match/bots/AI_Controller.h"
 #include "match/bots/AI_Movement.h"
 #include "match/hero/BodyParts.h"
@@ -9,10 +9,18 @@
 #include "match/net/InputState.h"
 
 namespace game {
+namespace {
+
+// Nothing is wrong: a victim's body is switched off with him.
+void LogInactive(const Component& target) {
+  static PerWorld<OnceAMinute> s_Line;
+  if (s_Line->IsDue()) Log::Info("The target relocate object is not active " + target.Name());
+}
+
+}  // namespace
 
 void AI_Relocate::Relocate(Component* target, Vector3 destinition) {
-  if (target && !target->GetObject()->IsActiveInHierarchy())
-    return Log::Error("The target relocate object is not active " + target->Name());
+  if (target && !target->GetObject()->IsActiveInHierarchy()) return LogInactive(*target);
   Target = target;
   Destinition = destinition;
   State = RelocateState::Idle;

@@ -4,6 +4,7 @@
 #include "engine/base/Json.h"
 #include "engine/world/Clock.h"
 #include "foundation/core/Tools.h"
+#include "foundation/time/OnceAMinute.h"
 #include "match/net/Hook.h"
 #include "match/players/GSTesselManager.h"
 #include "match/players/IMatch.h"
@@ -26,7 +27,10 @@ namespace {
 constexpr int kLongestId = 128;     // bytes
 constexpr int kLongestList = 4096;  // of JSON
 
+// Mostly it is himself: he is back before his old connection counts as lost, and tries again until then.
 void LogDouble(int oldId, int newId, const Text& playerID) {
+  static PerWorld<OnceAMinute> s_Line;
+  if (!s_Line->IsDue()) return;
   net::Log::Error(Format("Kicking player, because unique ID is not provided. Connection Ids : {0} {1} playerID {2}",
                          oldId, newId, playerID));
 }

@@ -88,6 +88,21 @@ TEST_F(BotMindTest, CarriesTheFallenToTheShaft) {
   EXPECT_FALSE(own.hero->Input->Lift.State);
 }
 
+TEST_F(BotMindTest, LeavesWhoIsSwitchedOffWithoutMuchAdo) {
+  AI_Controller &own = AddBot("own", {-4.6f, 0.1f, -4}, 1), &victim = AddBot("victim", {-3.6f, 0.1f, -2.6f}, 2);
+  Run(0.5);
+  auto linesAfter = [&](double seconds) {
+    Run(seconds);
+    host.In([&] { own.Relocate->Relocate(victim.hero.Get(), {}); });
+    return std::ranges::count_if(host.lines, [](auto& line) { return line.starts_with("The target relocate object"); });
+  };
+  host.In([&] { victim.hero->GetObject()->SetActive(false); });
+  EXPECT_EQ(linesAfter(0), 1);
+  EXPECT_EQ(linesAfter(55), 1);
+  EXPECT_EQ(linesAfter(6), 2);
+  EXPECT_FALSE(own.Relocate->Target);
+}
+
 TEST_F(BotMindTest, GetsUpWhereItIsToldToWait) {
   AI_Controller& bot = AddBot("a", {0, 0.1f, -4}, 1, true);
   Run(0.5);

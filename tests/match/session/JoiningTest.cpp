@@ -99,9 +99,11 @@ TEST_F(JoiningTest, LivingDoubleIsRefused) {
   Run(0.5);
   PlayerData* record = Record(host, "bob");
   host.ExpectLine("Kicking player, because unique ID is not provided. Connection Ids : 1 2 playerID bob");
-  Peer& second = Join("bob");
-  Run(1);
-  EXPECT_FALSE(second.In([] { return net::NetworkClient::IsActive(); }));
+  for (int i = 0; i < 3; ++i) {  // the host reads of it once a minute
+    Peer& second = Join("bob");
+    Run(1);
+    EXPECT_FALSE(second.In([] { return net::NetworkClient::IsActive(); }));
+  }
   EXPECT_TRUE(first.In([] { return net::NetworkClient::IsConnected() && NetworkPlayer::HasLocal(); }));
   host.In([&] {
     EXPECT_TRUE(PlayerData::FindById("bob") == record);
