@@ -50,7 +50,7 @@ Pose PoseOf(const Text& emoteId, float t) {
   return Hop(t);
 }
 
-struct EmoteFilms : PictureWorld {
+struct EmoteFilms : PictureWorld, testing::WithParamInterface<Text> {
   EmoteFilms() : PictureWorld(160, 160) {}
 
   Image& AddImage(Object& parent, float size) {
@@ -60,24 +60,25 @@ struct EmoteFilms : PictureWorld {
   }
 };
 
+INSTANTIATE_TEST_SUITE_P(Films, EmoteFilms, testing::ValuesIn(GD::IDs::EMOTE_IDS),
+                         [](const auto& emote) { return emote.param.Str(); });
+
 // On the white of a speech bubble.
-TEST_F(EmoteFilms, DISABLED_Shoot) {
+TEST_P(EmoteFilms, DISABLED_Shoot) {
   constexpr int kPictures = 40;
   Object& frame = *NewObject("Frame", Add<Canvas>());
   frame.GetTransform()->SetLocalScale(Vector3(4.0f / 3));  // a square canvas has 1440 units
   AddImage(frame, 2000);
   Image& face = AddImage(frame, 980);
-  for (const Text& id : GD::IDs::EMOTE_IDS) {
-    face.sprite = Resources::Load<Sprite>("Sprites/Emotes/" + id);
-    Reel reel("Emotes/" + id.Str(), 110'000);
-    for (int i = 0; i < kPictures; ++i) {
-      Pose pose = PoseOf(id, float(i) / kPictures);
-      face.GetRect()->SetAnchoredPosition(pose.shift);
-      face.GetRect()->SetLocalScale({pose.scale.x, pose.scale.y, 1});
-      face.GetRect()->SetLocalRotation(Euler(0, 0, pose.turn));
-      Frame();
-      reel.Take();
-    }
+  face.sprite = Resources::Load<Sprite>("Sprites/Emotes/" + GetParam());
+  Reel reel("Emotes/" + GetParam().Str(), 110'000);
+  for (int i = 0; i < kPictures; ++i) {
+    Pose pose = PoseOf(GetParam(), float(i) / kPictures);
+    face.GetRect()->SetAnchoredPosition(pose.shift);
+    face.GetRect()->SetLocalScale({pose.scale.x, pose.scale.y, 1});
+    face.GetRect()->SetLocalRotation(Euler(0, 0, pose.turn));
+    Frame();
+    reel.Take();
   }
 }
 

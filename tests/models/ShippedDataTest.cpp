@@ -172,17 +172,21 @@ TEST_F(ShippedDataTest, PricesAndDropsNameKnownItems) {
   for (const Text& card : GD::IDs::CARD_IDS)
     EXPECT_TRUE(book.GetPrice(card, StoreCurrency::CO, price, 0)) << card.Str();
   for (StoreCurrency currency : {StoreCurrency::CO, StoreCurrency::GE})  // the shop may offer each for either
-    for (const Text& skin : GD::IDs::SKIN_IDS())
-      EXPECT_TRUE(book.GetPrice(skin, currency, price, 0)) << skin.Str() << " has no price";
+    for (const List<Text>& ids : {GD::IDs::SKIN_IDS(), GD::IDs::EMOTE_IDS})
+      for (const Text& id : ids) EXPECT_TRUE(book.GetPrice(id, currency, price, 0)) << id.Str() << " has no price";
 
   auto sources = Title<Map<Text, List<DropItem>>>(GD::TitleDataKey::DROP_BUCKET_SOURCES);
   for (const auto& [name, drops] : sources)
     for (const DropItem& drop : drops) EXPECT_TRUE(IsKnown(drop.id)) << name.Str() << " has " << drop.id.Str();
-  for (const auto& [id, skin] : *SharedCatalog::Skins) {
-    const Text source = Text(EnumText(skin->Rarity())).ToLower() + "_skins";
-    EXPECT_TRUE(sources.Get(source).Find([&](const DropItem& drop) { return drop.id == id; }))
-        << id.Str() << " is missing in " << source.Str() << " of drop_bucket_sources";
-  }
+  auto expectAmongDrops = [&](const auto& items, const Text& kind) {
+    for (const auto& [id, item] : items) {
+      const Text source = Text(EnumText(item->Rarity())).ToLower() + kind;
+      EXPECT_TRUE(sources.Get(source).Find([&](const DropItem& drop) { return drop.id == id; }))
+          << id.Str() << " is missing in " << source.Str() << " of drop_bucket_sources";
+    }
+  };
+  expectAmongDrops(*SharedCatalog::Skins, "_skins");
+  expectAmongDrops(*SharedCatalog::Emotes, "_emotes");
   for (const auto& [id, chest] : *SharedCatalog::Chests)
     for (const List<DropBucket>& buckets : {chest->customData->buckets, chest->customData->bonus})
       for (const DropBucket& bucket : buckets)

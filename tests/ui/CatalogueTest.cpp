@@ -110,6 +110,19 @@ TEST_F(CatalogueTest, PowersAbilitiesAndEmotesHaveSmallFilms) {
   EXPECT_LT(bytes, 5'000'000u);
 }
 
+TEST_F(CatalogueTest, EachEmoteIsSaidByANumberOfItsOwn) {
+  std::set<int64_t> numbers;
+  std::set<std::string> emotes;
+  Value chat = Read("Match/Chat");
+  for (const Value& film : *chat["videos"].AsArray()) {
+    const std::string id = film["itemId"].ToText().Str();
+    EXPECT_TRUE(emotes.insert(id).second) << id << " has two";
+    EXPECT_TRUE(numbers.insert(film["mId"].ToInt()).second) << id << " has another one's";
+  }
+  for (const Text& id : GD::IDs::EMOTE_IDS)
+    EXPECT_TRUE(emotes.contains(id.Str())) << id.Str() << " is missing in content/Match/Chat.json";
+}
+
 TEST_F(CatalogueTest, ArenasAndOffersHavePictures) {
   Value arenas = Read("TitleData/scene_settings");
   List<Ref<Sprite>> sprites = AllBelow("Sprites/Offers/");
