@@ -168,8 +168,7 @@ void PlayButton::OnMemberStatusChanged(const Text& memberId, const Shared<Status
   constexpr double kLongestWay = 2;  // s
   if (!status || status->ImReady || memberId == LocalPlayerInfo::PlayerID()) return;
   if (!TesselManager::HasInstanceCheck() || !InTeam() || !IsLeader()) return;
-  const bool isOn = IsMatchmaking() || Search().State() == SearchState::Asked;
-  if (isOn && Clock::Real() - m_TeamStartedAt < kLongestWay && !IsTeamReady()) TryCancelTicket();
+  if (Search().IsWanted() && Clock::Real() - m_TeamStartedAt < kLongestWay && !IsTeamReady()) TryCancelTicket();
 }
 
 void PlayButton::OnTeamJoined(const Shared<tessel::Group>& team) {
@@ -235,8 +234,7 @@ void PlayButton::TryCancelTicket() {
 void PlayButton::OnSearchChanged() {
   const bool isAwaited = GameServerConnector::Inst()->IsAwaited();
   if (isAwaited || m_IsComingHome) ComeHome();
-  if (!isAwaited && IsLeader() && !Search().IsUndecided())
-    MyStatus().SetReady(IsMatchmaking() || Search().State() == SearchState::Asked);
+  if (!isAwaited && IsLeader() && !Search().IsUndecided()) MyStatus().SetReady(Search().IsWanted());
   Teams().PublishMyStatus();
   Refresh();
   CheckTeam();
