@@ -14,6 +14,7 @@
 #include "missions/trackers/MissionTrackTable.h"
 #include "online/Errands.h"
 #include "online/GameEvents.h"
+#include "online/Session.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselPresence.h"
@@ -30,7 +31,7 @@ namespace {
 
 constexpr double kSaveDelay = 40, kSaveDelayWhenFinished = 5;  // seconds
 
-tessel::TesselClient& Backend() { return *TesselManager::Inst()->Client; }
+using Session::Backend;
 
 }  // namespace
 

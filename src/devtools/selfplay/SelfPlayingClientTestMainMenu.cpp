@@ -27,6 +27,7 @@
 #include "onboarding/steps/scenarios/FirstHeroScenarios.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/MatchSearch.h"
+#include "online/Session.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
@@ -49,7 +50,7 @@ using HeroCell = Ref<HeroVisualizerListElement>;
 constexpr double kOldestTicket = 60;  // s
 
 MenuManager& Menu() { return *MenuManager::Inst(); }
-TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
+using Session::Inventory;
 
 template <class Service>
 void End() {

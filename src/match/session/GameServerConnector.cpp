@@ -18,6 +18,7 @@
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/MatchSearch.h"
+#include "online/Session.h"
 #include "online/TesselAuth.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
@@ -41,8 +42,8 @@ const LocalizedKey kMatchIsFull = "#matchIsFull", kRemovedFromMatch = "#removedF
                    kMatchIsOver = "#matchIsOver", kOtherVersion = "#otherVersion", kReturning = "#returning_to_match",
                    kIsBack = "#back_in_match";
 
-tessel::Matchmaker& Matchmaker() { return *TesselManager::Inst()->Client->Matchmaker; }
-MatchSearch& Search() { return *TesselManager::Inst()->Search; }
+using Session::Matchmaker;
+using Session::Search;
 
 // A menu that is still to come would end the connection, or hide the loading window.
 bool IsSceneSettled() {

@@ -19,6 +19,7 @@
 #include "net/NetworkServer.h"
 #include "net/NetworkSettings.h"
 #include "online/MatchSearch.h"
+#include "online/Session.h"
 #include "online/TesselManager.h"
 #include "online/data/MenuState.h"
 #include "online/data/Title.h"
@@ -34,7 +35,7 @@ REGISTER(MatchHost);
 
 namespace {
 
-MatchSearch& Search() { return *TesselManager::Inst()->Search; }
+using Session::Search;
 const Shared<tessel::Ticket>& Ticket() { return TesselManager::Inst()->Client->Matchmaker->Ticket(); }
 
 // Of the command line; 0, any free one, without it: two players at one device don't disturb each other.

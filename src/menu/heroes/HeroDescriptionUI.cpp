@@ -14,6 +14,7 @@
 #include "models/ShopStorefront.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/Session.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
@@ -27,7 +28,7 @@ namespace {
 
 constexpr const char* kOutOfCards = "#OutOfCards";
 
-TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
+using Session::Inventory;
 bool IsSelected(const Text& heroId) { return heroId == LocalPlayerInfo::GetSelectedCharacter(""); }
 
 // In whichever menu there is by then.

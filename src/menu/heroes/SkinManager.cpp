@@ -5,7 +5,7 @@
 #include "menu/heroes/views/HeroVisualizer.h"
 #include "menu/shell/MenuManager.h"
 #include "online/LocalPlayerInfo.h"
-#include "online/TesselManager.h"
+#include "online/Session.h"
 #include "online/TesselUserInventory.h"
 #include "ui/core/UIButton.h"
 #include "ui/core/UIToggleGroup.h"
@@ -16,7 +16,7 @@ REGISTER(SkinManager);
 
 namespace {
 
-TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
+using Session::Inventory;
 
 // The smallest comes first: what runs out, then what he owns from the rarest down, then the rest from the commonest up.
 std::tuple<int, int64_t, std::string_view> Rank(const Ref<SkinVisualizer>& cell) {

@@ -6,6 +6,7 @@
 #include "net/NetworkClient.h"
 #include "net/NetworkTime.h"
 #include "online/Errands.h"
+#include "online/Session.h"
 #include "online/TesselManager.h"
 #include "ui/localization/LoKeys.h"
 #include "ui/localization/Localization.h"
@@ -24,7 +25,7 @@ constexpr double kLongestConnecting = 7, kSlowRoundTrip = 0.25;  // s
 constexpr float kTimeToRead = 6;                                 // s
 constexpr int kFramesBetweenChecks = 60;
 
-TesselAuth& Auth() { return *TesselManager::Inst()->Auth; }
+using Session::Auth;
 
 // Without the address: a friend's home is nothing for those who watch the player's screen.
 Text WhatToDo() { return Localization::Translate(TesselAuth::IsAtFriends() ? "#host_is_off" : "#unable_to_connect"); }

@@ -44,11 +44,6 @@ void Share(const Text& link, const Callback<>& onShared) {
 
 }  // namespace
 
-TesselFriends& Friends() { return *TesselManager::Inst()->Friends; }
-TesselTeams& Teams() { return *TesselManager::Inst()->Teams; }
-TesselRooms& Rooms() { return *TesselManager::Inst()->Rooms; }
-tessel::UserGroups& Groups() { return *TesselManager::Inst()->Client->Groups; }
-
 Callback<tessel::ErrorResponse> ErrorPopup() {
   TesselManager* session = TesselManager::Inst().Get();
   return {session, [session](const tessel::ErrorResponse& error) { session->Error->ErrorPopup(error); }};

@@ -2,6 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Map.h"
+#include "online/Session.h"
 #include "ui/localization/LocalizedKey.h"
 
 namespace engine {
@@ -10,22 +11,15 @@ class Component;
 
 namespace game {
 
-class TesselFriends;
-class TesselRooms;
-class TesselTeams;
-
 namespace tessel {
-class UserGroups;
 struct ErrorResponse;
-}  // namespace tessel
+}
 
 // What the screens of friends, teams and rooms all do.
 namespace Social {
 
-TesselFriends& Friends();
-TesselTeams& Teams();
-TesselRooms& Rooms();
-tessel::UserGroups& Groups();
+using Session::Friends, Session::Teams, Session::Rooms, Session::Groups;
+
 Callback<tessel::ErrorResponse> ErrorPopup();
 Callback<tessel::ErrorResponse> ErrorPopupForEmotes();  // not for too many of them
 

@@ -6,6 +6,7 @@
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/Session.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -24,7 +25,7 @@ constexpr const char* kLogKey = "friend_request_timestamps";
 constexpr int kShortestId = 9;
 constexpr int64_t kDay = 86'400'000, kPause = 10'000;  // ms
 
-TesselFriends& Friends() { return *TesselManager::Inst()->Friends; }
+using Session::Friends;
 const OtherSettings& Limits() { return *Title::Settings->Other.Value; }
 
 // When each was asked who, within a day, hasn't become a friend.

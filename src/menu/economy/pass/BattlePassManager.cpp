@@ -15,6 +15,7 @@
 #include "models/BattlePassTires.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
+#include "online/Session.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
@@ -36,10 +37,8 @@ namespace {
 
 const LocalizedKey kExtraDescription = "#extra_battle_pass_rewards_description_x";
 
-TesselManager& Session() { return *TesselManager::Inst(); }
-
 Shared<StorefrontItem> OfferOfPass() {
-  const Shared<ShopStorefront>& shop = Session().User->ShopStorefront.Value;
+  const Shared<ShopStorefront>& shop = Session::User().ShopStorefront.Value;
   if (!shop || !shop->boosters) return nullptr;
   auto found =
       shop->boosters->item.Find([](const auto& item) { return item && item->id == GD::Boosters::PREMIUM_BATTLE_PASS; });
@@ -50,7 +49,7 @@ Shared<StorefrontItem> OfferOfPass() {
 void FetchNextSeason() {
   tessel::CombinedDataParams wanted;
   wanted.userData = wanted.userInventory = true;
-  Session().User->FetchCombinedData(wanted);
+  Session::User().FetchCombinedData(wanted);
 }
 
 void Refuse(const LocalizedKey& reason) { UIPopup::Notification()->Clear().SetTitle(reason).Open(); }
@@ -58,7 +57,7 @@ void Refuse(const LocalizedKey& reason) { UIPopup::Notification()->Clear().SetTi
 void OnClaimed(const Ref<UIElement>& screen, bool isPremium, const tessel::ClaimBattlePassItemResponse& response) {
   Claims::TakeAnswer(response.playerInfo);
   if (response.claimedItems.IsEmpty()) return Claims::End(screen);
-  const BattlePassPlayerProgress& progress = *Session().User->Data.Value->playerInfo->battlePass;
+  const BattlePassPlayerProgress& progress = *Session::User().Data.Value->playerInfo->battlePass;
   GameEvents::OnBattlePassItemClaimed->RaiseGuarded(
       isPremium, isPremium ? progress.claimedPremiumIdx : progress.claimedFreeIdx, &response.claimedItems);
   for (const Shared<TheoreticalItem>& item : response.claimedItems)
@@ -90,15 +89,15 @@ void BattlePassManager::OnInitialize() {
     for (const Track* track : {&free, &premium})
       for (const auto& cell : *track) cell->SetTarget(cell->Target());
   });
-  Session().Inventory->Keys.AddListener({this, &BattlePassManager::OnKeysUpdated}, true);
-  Session().User->Data.AddListener({this, &BattlePassManager::OnInfoUpdated}, true);
+  Session::Inventory().Keys.AddListener({this, &BattlePassManager::OnKeysUpdated}, true);
+  Session::User().Data.AddListener({this, &BattlePassManager::OnInfoUpdated}, true);
 }
 
 void BattlePassManager::Destroy() {
   sliderTween.Kill();
   if (!TesselManager::HasInstanceCheck()) return;
-  Session().Inventory->Keys.RemoveListener({this, &BattlePassManager::OnKeysUpdated});
-  Session().User->Data.RemoveListener({this, &BattlePassManager::OnInfoUpdated});
+  Session::Inventory().Keys.RemoveListener({this, &BattlePassManager::OnKeysUpdated});
+  Session::User().Data.RemoveListener({this, &BattlePassManager::OnInfoUpdated});
 }
 
 void BattlePassManager::OnInfoUpdated(Shared<UserDataModel> data) {
@@ -112,7 +111,7 @@ void BattlePassManager::OnInfoUpdated(Shared<UserDataModel> data) {
 
 // ---- Where the player stands
 
-int BattlePassManager::PlayerKeys() { return Session().Inventory->Keys.Value; }
+int BattlePassManager::PlayerKeys() { return Session::Inventory().Keys.Value; }
 int BattlePassManager::GetNextTireIndex() const { return BattlePassTires::NextIndex(*Current, PlayerKeys()); }
 float BattlePassManager::GetProgressValue() const { return BattlePassTires::ProgressValue(*Current, PlayerKeys()); }
 int BattlePassManager::GetKeyCount() const { return BattlePassTires::KeysBeyondReached(*Current, PlayerKeys()); }
@@ -121,7 +120,7 @@ bool BattlePassManager::InventoryContainNonConsumable(const Text& itemId) {
   if (itemId.IsEmpty()) return false;
   Text itemClass = GD::ItemClass::ExtractFromId(itemId);
   return (itemClass == GD::ItemClass::SKIN || itemClass == GD::ItemClass::EMOTE) &&
-         Session().Inventory->GetItemAmount(itemId, itemClass) > 0;
+         Session::Inventory().GetItemAmount(itemId, itemClass) > 0;
 }
 
 BattlePassManager::Track BattlePassManager::ReadyCells() const {
@@ -343,7 +342,7 @@ Ref<UiRect> BattlePassManager::ScrollTarget(bool isFirstShow) const {
 void BattlePassManager::ClaimFreeItem(int idx) { Claim(false, idx); }
 
 void BattlePassManager::ClaimPremiumItem(int idx) {
-  Session().User->Data.Value->playerInfo->battlePass->isPremium ? Claim(true, idx) : Refuse("#GetPassPassFirst");
+  Session::User().Data.Value->playerInfo->battlePass->isPremium ? Claim(true, idx) : Refuse("#GetPassPassFirst");
 }
 
 void BattlePassManager::Claim(bool isPremium, int idx) {
@@ -357,12 +356,12 @@ void BattlePassManager::ClaimBattlePassItem(bool isPremium, std::optional<int> t
   auto onClaimed = [screen = uiElement, isPremium](const tessel::ClaimBattlePassItemResponse& response) {
     OnClaimed(screen, isPremium, response);
   };
-  Session().Client->Inventory->ClaimBattlePassItem.Execute({.premium = isPremium, .tire = tire},
-                                                           {&Session(), onClaimed}, Claims::Begin(uiElement));
+  Session::Backend().Inventory->ClaimBattlePassItem.Execute(
+      {.premium = isPremium, .tire = tire}, {TesselManager::Inst().Get(), onClaimed}, Claims::Begin(uiElement));
 }
 
 void BattlePassManager::OnBoostKeyTokensClicked(const tessel::HeldPrice& price) {
-  Session().Client->Inventory->BoostBattlePass.Execute({}, {}, {}, price);
+  Session::Backend().Inventory->BoostBattlePass.Execute({}, {}, {}, price);
   GameEvents::OnBattlePassBoosted->RaiseGuarded();
 }
 

@@ -9,8 +9,8 @@
 #include "menu/shared/purchase/UIWatchAdButton.h"
 #include "models/TitleSettings.h"
 #include "online/GameEvents.h"
+#include "online/Session.h"
 #include "online/TesselAuth.h"
-#include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/Title.h"
@@ -28,28 +28,27 @@ constexpr int kMinute = 60;
 constexpr int64_t kClockMargin = 9'999;  // ms; by then a recharge is due at the backend, too
 const LocalizedKey kRefill = "Refill";
 
-TesselManager& Session() { return *TesselManager::Inst(); }
 const ProgressSettings& Settings() { return *Title::Settings->Progress.Value; }
 
 }  // namespace
 
 void KeyTokensVisualizer::OnFirstFrame() {
   Callback<> refresh{this, &KeyTokensVisualizer::Refresh};
-  Session().Inventory->Boosters.AddListener(refresh, false);
-  Session().User->Data.AddListener(refresh, false);
+  Session::Inventory().Boosters.AddListener(refresh, false);
+  Session::User().Data.AddListener(refresh, false);
   if (watchAdButton) watchAdButton->SetCallback({this, &KeyTokensVisualizer::OnAdRefill});
   TaskMaster::Inst()->Listeners.AddRepeating(this, kMinute, INT_MAX, kMinute);
   Refresh();
 }
 
 void KeyTokensVisualizer::Refresh() {
-  if (!Session().User->Data.HasValue()) return;
-  PlayerInfo& info = *Session().User->Data.Value->playerInfo;
+  if (!Session::User().Data.HasValue()) return;
+  PlayerInfo& info = *Session::User().Data.Value->playerInfo;
   int64_t nextUtc = KeyTokens::NextRechargeUtc(info, Settings()), now = TesselTime::ServerUtc();
   if (nextUtc == 0) return;
   if (nextUtc + kClockMargin < now) Recharge(info, nextUtc);
   if (info.lastKeyTokenRechargeUtc > now + kClockMargin) Fetch(nextUtc);  // the device's clock was ahead until now
-  int doublers = Session().Inventory->GetItemAmount(GD::Boosters::KEY_DOUBLER_BOOSTER, GD::ItemClass::BOOSTER);
+  int doublers = Session::Inventory().GetItemAmount(GD::Boosters::KEY_DOUBLER_BOOSTER, GD::ItemClass::BOOSTER);
   KeyTokens tokens = KeyTokens::Of(info, Settings(), doublers);
   Text left = LocalizationOrder::FixOrder(Format(tokensTextFormatA, tokens.shown)),
        right = LocalizationOrder::FixOrder(Format(tokensTextFormatB, tokens.shownMax));
@@ -67,11 +66,11 @@ void KeyTokensVisualizer::Recharge(PlayerInfo& info, int64_t dueUtc) {
 }
 
 void KeyTokensVisualizer::Fetch(int64_t dueUtc) {
-  if (Session().Auth->State.Value != TesselAuth::AuthState::Authenticated) return;  // the next log-in brings the data
+  if (Session::Auth().State.Value != TesselAuth::AuthState::Authenticated) return;  // the next log-in brings the data
   if (std::exchange(m_FetchedFor, dueUtc) == dueUtc) return;
   tessel::CombinedDataParams wanted;
   wanted.userData = wanted.shopStorefront = true;
-  Session().User->FetchCombinedData(wanted);
+  Session::User().FetchCombinedData(wanted);
 }
 
 void KeyTokensVisualizer::ShowRecharge(const KeyTokens& tokens) {
@@ -99,7 +98,7 @@ void KeyTokensVisualizer::OnAdRefill(const tessel::HeldPrice& price) {
   };
   nextAdRefillUTC.SetValue(TesselTime::ServerUtc() + Settings().keyTokenAdRefillInterval * 1000LL);
   Refresh();
-  Session().Client->Inventory->RefillKeyTokens.Execute({}, {}, unlock, price);
+  Session::Backend().Inventory->RefillKeyTokens.Execute({}, {}, unlock, price);
   GameEvents::OnKeyTokensRefill->RaiseGuarded();
 }
 

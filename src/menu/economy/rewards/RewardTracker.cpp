@@ -7,6 +7,7 @@
 #include "menu/economy/rewards/RewardManager.h"
 #include "menu/shell/MenuManager.h"
 #include "models/SharedCatalog.h"
+#include "online/Session.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "ui/windows/NotificationTagManager.h"
@@ -19,7 +20,7 @@ constexpr double kPause = 0.25, kPauseAfterRefusal = 30;  // s; hundreds of ches
 
 PerWorld<double> s_PausedUntil;  // real time
 
-TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
+using Session::Inventory;
 
 // Held back it stays shut: without a menu until the next one.
 Routine OpenLater(Text chestId, Held held, double delay, Callback<> onPresented, Callback<> onFailed) {

@@ -20,6 +20,7 @@
 #include "menu/social/play/SelectGameModeVisualizer.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
+#include "online/Session.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/data/Title.h"
@@ -36,12 +37,11 @@ REGISTER(TrophyRoadManager);
 
 namespace {
 
-TesselManager& Session() { return *TesselManager::Inst(); }
 const TrophyRoad& Road() { return *Title::TrophyRoad->Value; }
-int Trophies() { return Session().User->TotalTrophies(); }
+int Trophies() { return Session::User().TotalTrophies(); }
 
 int ClaimedTrophies() {
-  const Shared<UserDataModel>& data = Session().User->Data.Value;
+  const Shared<UserDataModel>& data = Session::User().Data.Value;
   return data ? data->playerInfo->trophyRoad->maxRewardClaimedTrophies : 0;
 }
 
@@ -74,7 +74,7 @@ void TrophyRoadManager::OnInitialize() {
     model->SetActive(false);
   scrollRectTween->scrollRect->OnMoved.Add(this, &TrophyRoadManager::OnScroll);
   LocalizationEvents::OnWordsChanged->Add(this, &TrophyRoadManager::WriteSteps);
-  Session().User->Data.OnUpdated.Add(this, [this] {  // as after an answer that was lost
+  Session::User().Data.OnUpdated.Add(this, [this] {  // as after an answer that was lost
     if (uiElement->IsVisible()) Refresh();
   });
 }
@@ -181,7 +181,7 @@ void TrophyRoadManager::OnScroll(Vector2) {
 void TrophyRoadManager::UpdateFriends() {
   if (maxFriendCount <= 0) return;
   List<Text> nearest;
-  for (const auto& [id, profile] : Session().Friends->Profiles) nearest.Add(id);
+  for (const auto& [id, profile] : Session::Friends().Profiles) nearest.Add(id);
   auto distance = [own = int64_t(Trophies())](const Text& id) {
     return std::abs(TrophyRoadFriend::TrophiesOf(id) - own);
   };
@@ -260,8 +260,8 @@ void TrophyRoadManager::ClaimTrophyRoadItem() {
     OnClaimed(road, response);
   };
   Ref<TrophyRoadItemVisualizer> cell = FirstClaimable();
-  Session().Client->Inventory->ClaimTrophyRoadItem.Execute(
-      {.requiredTrophies = cell ? cell->Target()->requiredTrophies : 0}, {&Session(), onClaimed},
+  Session::Backend().Inventory->ClaimTrophyRoadItem.Execute(
+      {.requiredTrophies = cell ? cell->Target()->requiredTrophies : 0}, {TesselManager::Inst().Get(), onClaimed},
       Claims::Begin(uiElement));
 }
 

@@ -2,6 +2,7 @@
 
 #include "menu/economy/road/RoadSteps.h"
 #include "menu/shell/MenuManager.h"
+#include "online/Session.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
@@ -17,7 +18,7 @@ REGISTER(TrophyRoadTrophyParticles);
 
 namespace {
 
-TesselUserData& User() { return *TesselManager::Inst()->User; }
+using Session::User;
 
 }  // namespace
 

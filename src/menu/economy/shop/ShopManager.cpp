@@ -11,6 +11,7 @@
 #include "menu/shared/widgets/LayoutContentSizeFitter.h"
 #include "menu/shell/MenuManager.h"
 #include "online/GameEvents.h"
+#include "online/Session.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -29,7 +30,7 @@ constexpr double kCheckInterval = 60, kBetweenChests = 1;  // s
 constexpr float kScrollDelay = 0.2f;
 constexpr int64_t kGrace = 999;  // ms
 
-TesselUserData& User() { return *TesselManager::Inst()->User; }
+using Session::User;
 
 // In the order of ShopManager::Shelves.
 std::array<std::pair<std::string_view, Shared<StoreShelf>>, 5> StockOf(const ShopStorefront& storefront) {

@@ -2,6 +2,7 @@
 
 #include "backend/client/modules/AdViews.h"
 #include "engine/base/Log.h"
+#include "online/Session.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
 #include "telemetry/ads/AdManager.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr int64_t kTokenWindow = 20 * 60'000;
 const LocalizedKey kComing = "Your reward is on its way";
 
-TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
+using Session::Inventory;
 Rewarded* Slot() { return AdManager::HasInstanceCheck() ? &AdManager::Inst()->Service->Rewarded() : nullptr; }
 
 void SetActive(const List<Ref<UiRect>>& parts, bool isActive) {

@@ -3,6 +3,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "online/GameEvents.h"
+#include "online/Session.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -19,7 +20,7 @@ REGISTER(ConnectGameCenterButton);
 
 namespace {
 
-TesselAuth& Auth() { return *TesselManager::Inst()->Auth; }
+using Session::Auth;
 
 bool IsLinked(Text UserAccountInfo::*identity) {
   if (!TesselManager::HasInstanceCheck()) return false;

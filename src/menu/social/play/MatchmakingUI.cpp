@@ -5,6 +5,7 @@
 #include "menu/social/play/EventsUI.h"
 #include "menu/social/play/PlayButton.h"
 #include "online/MatchSearch.h"
+#include "online/Session.h"
 #include "online/TesselManager.h"
 #include "online/social/TesselTeams.h"
 #include "ui/core/UIButton.h"
@@ -19,7 +20,7 @@ REGISTER(DisableButtonsWhileMatchmaking);
 
 namespace {
 
-MatchSearch& Search() { return *TesselManager::Inst()->Search; }
+using Session::Search;
 
 template <class View>
 void FollowSearch(View* view) {

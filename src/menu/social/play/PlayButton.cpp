@@ -13,6 +13,7 @@
 #include "online/Errands.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/MatchSearch.h"
+#include "online/Session.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserInventory.h"
@@ -33,7 +34,7 @@ REGISTER(PlayButton);
 
 namespace {
 
-tessel::Matchmaker& Matchmaker() { return *TesselManager::Inst()->Client->Matchmaker; }
+using Session::Matchmaker;
 
 constexpr float kLongestCount = 999;  // s
 
@@ -52,7 +53,7 @@ bool HoldsWholeTeam(const tessel::Ticket& ticket, const tessel::Group& team) {
 // ---- How things stand
 
 TesselTeams& PlayButton::Teams() { return *TesselManager::Inst()->Teams; }
-MatchSearch& PlayButton::Search() { return *TesselManager::Inst()->Search; }
+MatchSearch& PlayButton::Search() { return Session::Search(); }
 PlayButton::Status& PlayButton::MyStatus() { return *Teams().MyStatus; }
 bool PlayButton::InTeam() { return bool(Teams().Current); }
 bool PlayButton::IsLeader() { return Teams().MayStart(); }

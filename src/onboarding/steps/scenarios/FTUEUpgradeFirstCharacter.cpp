@@ -9,7 +9,7 @@
 #include "onboarding/steps/scenarios/FirstHeroScenarios.h"
 #include "onboarding/steps/spotlight/UITutorialManager.h"
 #include "onboarding/tutorial/monolog/TutorialMonolog.h"
-#include "online/TesselManager.h"
+#include "online/Session.h"
 #include "online/TesselUserInventory.h"
 
 namespace game {
@@ -18,7 +18,7 @@ REGISTER(FTUEUpgradeFirstCharacter);
 
 namespace {
 
-TesselUserInventory& Inventory() { return *TesselManager::Inst()->Inventory; }
+using Session::Inventory;
 void AskBeforeUpgrades(bool asks) { MenuManager::Inst()->heroDescription->upgradeButton->useConfirmPopUp = asks; }
 
 }  // namespace
