@@ -15,7 +15,7 @@ void InputField::OnCreate() {
 
 void InputField::SetTextSilently(Text value) {
   text = characterLimit > 0 ? value.Cut(characterLimit) : std::move(value);
-  m_Editor.caret = text.Size(), m_Editor.composed = 0;
+  m_Editor.caret = text.Size(), m_Editor.composed = 0, m_Editor.isSuggested = false;
   Show();
 }
 
@@ -23,6 +23,11 @@ void InputField::SetText(Text value) {
   Text before = text;
   SetTextSilently(std::move(value));
   if (text != before) OnEdited.RaiseGuarded(text);
+}
+
+void InputField::Suggest(Text value) {
+  SetText(std::move(value));
+  m_Editor.isSuggested = true;
 }
 
 void InputField::Activate() {

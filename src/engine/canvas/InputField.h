@@ -24,6 +24,7 @@ class InputField : public Component, public PointerClickHandler, public PointerD
   const Text& GetText() const { return text; }
   void SetText(Text value);
   void SetTextSilently(Text value);
+  void Suggest(Text value);  // what he types takes its place
 
   bool HasFocus() const { return m_HasFocus; }
   CALLABLE(Activate) void Activate();  // keys are its own now; on a phone the keyboard comes up

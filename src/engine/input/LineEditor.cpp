@@ -13,8 +13,10 @@ bool LineEditor::Edits(Key key) const { return Pastes(key) || key == Key::Backsp
 
 bool LineEditor::Press(Key key, Text& text) {
   if (Pastes(key)) return Paste(text);
+  const bool isMove = key >= Key::Home && key <= Key::Right;
+  if (!isMove && key != Key::Backspace && key != Key::Delete) return false;
+  isSuggested = false;
   if (key == Key::Backspace) return Erase(SignStart(text, caret), caret, text);
-  if (key != Key::Delete && !(key >= Key::Home && key <= Key::Right)) return false;
   Keep();
   const int before = LetterStart(text, caret), after = LetterEnd(text, caret);
   const bool runsBack = BeginsFromRight(text);
@@ -52,6 +54,7 @@ bool LineEditor::Type(std::string_view letters, Text& text) {
 }
 
 bool LineEditor::Compose(std::string_view letters, Text& text) {
+  if (!letters.empty() && std::exchange(isSuggested, false)) caret = 0, composed = text.Size();
   const bool hasErased = Erase(caret, End(), text);
   composed = Insert(letters, text);
   return hasErased || composed > 0;

@@ -8,9 +8,10 @@ namespace engine {
 // What keys do to a line that somebody types, letter by letter as he sees them.
 class LineEditor {
  public:
-  int limit = 0;     // in Text::Units; 0: none
-  int caret = 0;     // the byte before which it stands
-  int composed = 0;  // so many bytes behind it are still being put together by an input method
+  int limit = 0;             // in Text::Units; 0: none
+  int caret = 0;             // the byte before which it stands
+  int composed = 0;          // so many bytes behind it are still being put together by an input method
+  bool isSuggested = false;  // the text, which gives way to the first letter
 
   void Hear(Key key, bool isDown);
   bool Edits(Key key) const;  // would change a text that has letters

@@ -90,6 +90,28 @@ TEST_F(InputMethodTest, ATapKeepsWhatHeSees) {
   EXPECT_EQ(field->GetText(), "준준") << "he has written it again";
 }
 
+TEST_F(InputMethodTest, WhatHeWritesTakesThePlaceOfASuggestion) {
+  InputField* field = Add<InputField>();
+  field->characterLimit = 12;
+  auto expect = [&](const char* text) {
+    Frame();
+    EXPECT_EQ(field->GetText(), text);
+    field->Suggest("player_1234");
+    field->Activate();
+  };
+  expect("");
+  for (const char* letters : {"ㄱ", "기", "김"}) Compose(letters), Frame();
+  expect("김");
+  Compose("");
+  Clipboard::Set("Maximilian");
+  Press(SDLK_v, KMOD_LCTRL);
+  expect("Maximilian");
+  Press(SDLK_LEFT), Type("5");
+  expect("player_12354");
+  Press(SDLK_BACKSPACE), Type("5");
+  expect("player_1235");
+}
+
 // SDL tells of a key first that the method doesn't want, and then what the method types before it.
 TEST_F(InputMethodTest, AKeyComesAfterWhatWasPutTogether) {
   Compose("민");

@@ -332,11 +332,17 @@ TEST_F(FirstStepsTest, WhoHesitatesIsOfferedAName) {
   EXPECT_TRUE(field.GetText().StartsWith("player_") && field.GetText().Size() == 11) << field.GetText().Str();
   Back();
   EXPECT_FALSE(UIPopup::Main()->IsOpen()) << "he is asked for his name, not whether he wants to leave";
+  for (const char* letters : {"ㄱ", "기", "김"}) {
+    Input::Compose(letters);
+    Run(0.05);
+  }
+  EXPECT_EQ(field.GetText(), "김");
+  Input::Type("김");
   for (const char* letter : {"A", "d", "a"}) {
     Input::Type(letter);
     Run(0.05);
   }
-  EXPECT_EQ(field.GetText(), "Ada") << "not behind the suggestion";
+  EXPECT_EQ(field.GetText(), "김Ada") << "not behind the suggestion";
   TapText("Save");
   PlayUntilStep(5);
 }

@@ -66,12 +66,7 @@ Routine FTUEChangeDisplayName::SuggestName() {
   co_await Seconds(kPatience);
   while (Ref<InputField> field = IsFinished() ? nullptr : OpenField()) {
     if (!field->HasFocus() && !ScreenKeyboard::IsVisible() && field->GetText().IsEmpty()) {
-      const Text suggestion = Format("player_{0}", Random::Int(1000, 9999));
-      field->SetText(suggestion);
-      // What he types takes its place.
-      co_await Until([&] { return !field || field->GetText() != suggestion; });
-      if (field && field->GetText().StartsWith(suggestion))
-        field->SetText(field->GetText().View().substr(size_t(suggestion.Size())));
+      field->Suggest(Format("player_{0}", Random::Int(1000, 9999)));
       break;
     }
     co_await NextFrame();
