@@ -5,6 +5,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/LoadedLate.h"
+#include "engine/world/Workers.h"
 
 namespace engine {
 namespace {
@@ -20,6 +21,7 @@ void* FindInBus(const char* function) {
 LATE(dbus_bus_add_match)
 LATE(dbus_bus_register)
 LATE(dbus_connection_close)
+LATE(dbus_connection_flush)
 LATE(dbus_connection_get_is_connected)
 LATE(dbus_connection_open_private)
 LATE(dbus_connection_pop_message)
@@ -36,6 +38,22 @@ const char* AddressOfIbus() {
   static void* const library = dlopen("libibus-1.0.so.5", RTLD_LAZY);
   static void* const find = library ? dlsym(library, "ibus_get_address") : nullptr;
   return find ? reinterpret_cast<const char* (*)()>(find)() : nullptr;
+}
+
+std::shared_ptr<DBusConnection> Open(const std::string& address) {
+  std::shared_ptr<DBusConnection> bus(dbus_connection_open_private(address.c_str(), nullptr), [](DBusConnection* open) {
+    if (!open) return;
+    dbus_connection_close(open);
+    dbus_connection_unref(open);
+  });
+  if (!bus) return {};
+  dbus_connection_set_exit_on_disconnect(bus.get(), false);
+  if (!dbus_bus_register(bus.get(), nullptr)) return {};
+  for (const char* signal : {kForwarded, kTyped})
+    dbus_bus_add_match(bus.get(), Format("type='signal',interface='{0}',member='{1}'", kInterface, signal).c_str(),
+                       nullptr);
+  dbus_connection_flush(bus.get());
+  return bus;
 }
 
 // X has its own numbers for keys that type nothing.
@@ -95,24 +113,24 @@ ForwardedKey::ForwardedKey(uint32_t symbol, uint32_t state) : key(KeyOf(symbol))
 }
 
 void ForwardedKeys::Listen() {
-  if (m_IsListening && (!m_Bus || dbus_connection_get_is_connected(m_Bus))) return;
+  if (m_IsListening && (!m_Bus || dbus_connection_get_is_connected(m_Bus.get()))) return;
   Close();
   m_IsListening = true;
   const char* address = FindInBus("dbus_connection_open_private") ? AddressOfIbus() : nullptr;
-  m_Bus = address ? dbus_connection_open_private(address, nullptr) : nullptr;
-  if (!m_Bus) return;
-  dbus_connection_set_exit_on_disconnect(m_Bus, false);
-  if (!dbus_bus_register(m_Bus, nullptr)) return;
-  for (const char* signal : {kForwarded, kTyped})
-    dbus_bus_add_match(m_Bus, Format("type='signal',interface='{0}',member='{1}'", kInterface, signal).c_str(),
-                       nullptr);
+  if (!address) return;
+  // IBus may hang: the game goes on.
+  Workers::RunBlocking(
+      this, [address = std::string(address)] { return Open(address); },
+      [this, time = m_TimesClosed](const std::optional<std::shared_ptr<DBusConnection>>& bus) {
+        if (time == m_TimesClosed) m_Bus = bus.value_or(nullptr);
+      });
 }
 
 std::vector<std::optional<ForwardedKey>> ForwardedKeys::Take() {
   std::vector<std::optional<ForwardedKey>> keys;
   if (!m_Bus) return keys;
-  dbus_connection_read_write(m_Bus, 0);
-  while (DBusMessage* message = dbus_connection_pop_message(m_Bus)) {
+  dbus_connection_read_write(m_Bus.get(), 0);
+  while (DBusMessage* message = dbus_connection_pop_message(m_Bus.get())) {
     uint32_t symbol, place, state;
     constexpr uint32_t kIsUp = 1u << 30;
     if (dbus_message_is_signal(message, kInterface, kTyped)) keys.emplace_back();
@@ -128,9 +146,8 @@ std::vector<std::optional<ForwardedKey>> ForwardedKeys::Take() {
 
 void ForwardedKeys::Close() {
   m_IsListening = false;
-  if (!m_Bus) return;
-  dbus_connection_close(m_Bus);
-  dbus_connection_unref(std::exchange(m_Bus, nullptr));
+  ++m_TimesClosed;
+  m_Bus = nullptr;
 }
 
 }  // namespace engine

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <vector>
 
 #include "engine/base/Text.h"
+#include "engine/base/Tracked.h"
 #include "engine/input/Input.h"
 
 struct DBusConnection;
@@ -20,19 +22,17 @@ struct ForwardedKey {
 };
 
 // IBus tells of them on a bus of its own, and SDL passes them over: a Korean would type neither spaces nor digits.
-class ForwardedKeys {
+class ForwardedKeys : public Tracked {
  public:
-  ForwardedKeys() = default;
-  ForwardedKeys(const ForwardedKeys&) = delete;
-  ~ForwardedKeys() { Close(); }
-
   void Listen();  // does nothing while it does; without IBus it hears nothing
+  bool IsOpen() const { return bool(m_Bus); }
   void Close();
   std::vector<std::optional<ForwardedKey>> Take();  // none where the method has typed something between them
 
  private:
   bool m_IsListening = false;
-  DBusConnection* m_Bus = nullptr;
+  int m_TimesClosed = 0;
+  std::shared_ptr<DBusConnection> m_Bus;
 };
 
 }  // namespace engine

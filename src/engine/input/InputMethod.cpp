@@ -56,6 +56,10 @@ void InputMethod::Forget() {
 
 void InputMethod::PressForwardedKeys() {
   constexpr double kLongest = 0.2;  // s
+  if (m_Forwarded.IsOpen()) {       // he may write to somebody else by now
+    SDL_PumpEvents();
+    if (!SDL_GetKeyboardFocus()) m_Forwarded.Close();
+  }
   PressUntilTyped();
   m_Ahead = 0;
   if (!m_Waiting.empty() && Clock::Real() - m_TypedAt > kLongest) TakeTyped();
