@@ -36,7 +36,7 @@ void InputMethod::Type(const Text& letters) {
   else
     TakeTyped();
   constexpr double kLatest = 0.5;  // s
-  const bool isLate = letters == m_Finished && Clock::Real() - m_FinishedAt < kLatest;
+  const bool isLate = letters == m_Finished && (m_HasLeft || Clock::Real() - m_FinishedAt < kLatest);
   if (isLate) return m_Finished = {}, void();
   m_Composed = {};
   Input::Type(letters);
@@ -98,6 +98,7 @@ void InputMethod::Follow() {
   if (m_Typist && m_Typist != Input::Typist() && !m_Composed.IsEmpty()) Forget();
   m_Typist = Input::Typist();
   if (!SDL_GetKeyboardFocus()) return Leave();
+  if (std::exchange(m_HasLeft, false)) m_FinishedAt = Clock::Real();  // its word comes only now
   m_Forwarded.Listen();
   TellOfCaret();
   if (!std::exchange(m_IsOutdated, false) || !m_Composed.IsEmpty()) return;
@@ -107,7 +108,8 @@ void InputMethod::Follow() {
 }
 
 void InputMethod::Leave() {
-  m_Composed = {};
+  if (!m_Composed.IsEmpty()) Forget();
+  m_HasLeft = true;
   m_Forwarded.Close();
 }
 

@@ -38,6 +38,7 @@ class InputMethod {
   Text m_Finished;
   double m_FinishedAt = 0;
   bool m_IsOutdated = false;  // it still goes on with them
+  bool m_HasLeft = false;     // the system keeps its word until somebody types again
   Ref<Tracked> m_Typist;
   Rect m_Caret;               // as the method knows it
   bool m_IsWatching = false;  // the system's keys, for it

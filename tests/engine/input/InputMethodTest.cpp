@@ -112,6 +112,25 @@ TEST_F(InputMethodTest, WhatHeWritesTakesThePlaceOfASuggestion) {
   expect("player_1235");
 }
 
+// SDL keeps the method's word until somebody types again.
+TEST_F(InputMethodTest, NothingIsLeftForTheNextLine) {
+  InputMethod method;
+  for (bool isTapped : {true, false}) {
+    method.Compose("민");
+    if (isTapped) method.Finish();
+    method.Leave();
+    Frame();
+    typing = ScreenKeyboard::Open();
+    Run(1);
+    method.Type("민");
+    Frame();
+    EXPECT_EQ(typing->text, "");
+    method.Type("민");
+    Frame();
+    EXPECT_EQ(typing->text, "민");
+  }
+}
+
 // SDL tells of a key first that the method doesn't want, and then what the method types before it.
 TEST_F(InputMethodTest, AKeyComesAfterWhatWasPutTogether) {
   Compose("민");
