@@ -547,6 +547,34 @@ TEST_F(MatchServersTest, NobodyIsSentWhereHisOpponentsHaveLeft) {
   EXPECT_FALSE(servers.back().isRunning);
 }
 
+// Whether his game sleeps or only loads. Whoever plays already plays on.
+TEST_F(MatchServersTest, WhoIsRemovedFromARoomBeforeHeCameToItsMatchStaysOutside) {
+  Text id;
+  ann.client.Rooms->Create(RoomPlan("brawl"), [&](const CreateRoomResponse& response) { id = response.room->id; });
+  ann.CatchUp();
+  auto join = [&](Game& who) {
+    who.client.Rooms->Join({.id = id, .groupIdx = 1});
+    Settle();
+  };
+  for (Game* who : {&bob, &cleo, &stranger}) join(*who);
+  ann.Get(AssignRoomMatchRequest{.id = id});
+  stranger.client.Rooms->Leave(id);
+  LogIn(servers.back()).Report(AllocationState::Allocated);
+  servers.back().link.client.Client->Send(UserConnectedMessage{.userID = cleo.Id()});
+  Wait(0.1);
+  const Text bobsId = bob.Id();
+  Leave(bob);
+  for (const Text& mate : {bobsId, cleo.Id()}) ann.Get(KickGroupMemberRequest{.groupId = id, .memberId = mate});
+  Return(bob);
+  EXPECT_FALSE(TicketOf(bob));
+  EXPECT_TRUE(TicketOf(cleo) && TicketOf(ann));
+
+  backend->groups->OnInvited(id, ann.Id(), bobsId);
+  for (Game* who : {&bob, &stranger}) join(*who);
+  EXPECT_EQ(Room(id).groups[1]->members[0]->id, bobsId);
+  EXPECT_EQ(Room(id).assignedMatch->userIds, (List<Text>{ann.Id(), cleo.Id()})) << "the others wait for the next one";
+}
+
 TEST_F(MatchServersTest, ARoomsWordsNeverReachTheCommandLine) {
   EXPECT_NE(ann.ErrorOf(AssignRoomMatchRequest{.id = CreateRoom(ann, "-backend")}), 0);
   ann.Get(AssignRoomMatchRequest{.id = CreateRoom(ann)});

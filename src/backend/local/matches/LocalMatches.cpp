@@ -55,6 +55,10 @@ void Enter(LocalMatch& match, State state) {
 
 }  // namespace
 
+LocalMatches::LocalMatches(LocalBackend& backend) : m_Backend(backend) {
+  backend.groups->OnLeft.Add(this, &LocalMatches::OnRoomLeft);
+}
+
 void LocalMatches::Open(std::unique_ptr<ServerLauncher> launcher, std::vector<HostedMode> modes) {
   m_Launcher = std::move(launcher);
   m_Modes = std::move(modes);
@@ -116,7 +120,7 @@ int LocalMatches::FreeServers() const {
 bool LocalMatches::MakeRoom() {
   auto isEnding = [](const LocalMatch& match) { return match.server && match.state == State::Ending; };
   auto isDeserted = [](const LocalMatch& match) {
-    return match.server && match.state == State::Running && match.isDeserted &&
+    return match.server && match.state == State::Running && match.joinedIds.IsEmpty() &&
            Time::ElapsedSince(match.since) >= kTimeToJoin;
   };
   auto found = std::ranges::find_if(m_All, isEnding);
@@ -321,9 +325,11 @@ void LocalMatches::Begin(LocalMatch& match) {
     if (LocalTicket* held = m_Backend.tickets->Find(id)) m_Backend.tickets->Assign(*held, endpoint);
   if (LocalGroup* group = RoomOf(match)) {
     GiveTickets(match, *group, endpoint);
+    List<Text> awaited = match.userIds;
+    awaited.RemoveIf([&](const Text& id) { return !group->members.Contains(id); });
     group->room->state = RoomState::InMatch;
     group->room->assignedMatch =
-        Shared<RoomAssignedMatch>::Make(RoomAssignedMatch{.endpoint = endpoint, .userIds = match.userIds});
+        Shared<RoomAssignedMatch>::Make(RoomAssignedMatch{.endpoint = endpoint, .userIds = awaited});
     m_Backend.groups->TellOfRoom(*group);
   }
   Log::Info(Format("{0}: {1}, at port {2}.", NamesIn(match), match.title, match.port));
@@ -332,7 +338,7 @@ void LocalMatches::Begin(LocalMatch& match) {
 void LocalMatches::OnJoined(int connection, const Text& userId) {
   LocalMatch* match = FindAt(connection);
   if (!match || !match->userIds.Contains(userId)) return;
-  match->isDeserted = false;
+  match->joinedIds.Add(userId);
   for (int line : m_Backend.sessions.ConnectionsOf(userId)) m_Backend.sessions.Find(line)->missed = {};
   if (!HomeOf(userId).IsEmpty()) CutPauses();
 }
@@ -341,6 +347,19 @@ void LocalMatches::OnJoined(int connection, const Text& userId) {
 void LocalMatches::GiveTickets(LocalMatch& match, const LocalGroup& room, const Text& endpoint) {
   for (LocalTicket& member : std::exchange(match.members, {}))
     if (room.members.Contains(member.makerId)) m_Backend.tickets->Assign(m_Backend.tickets->Add(member), endpoint);
+}
+
+// Whoever leaves a room before he has come to its match doesn't come any more, though his game may sleep and not know
+// it. If he joins the room again, he waits there for the next one.
+void LocalMatches::OnRoomLeft(const Text& roomId, const Text& userId) {
+  auto match = std::ranges::find_if(m_All, [&](const LocalMatch& each) { return each.roomId == roomId; });
+  if (match == m_All.end() || match->joinedIds.Contains(userId)) return;
+  if (const LocalGroup* group = RoomOf(*match); group && group->room->assignedMatch)
+    group->room->assignedMatch->userIds.Remove(userId);
+  m_Backend.AfterCommit([this, userId, ids = match->ticketIds] {
+    for (const Text& id : ids)
+      if (LocalTicket* held = m_Backend.tickets->Find(id)) m_Backend.tickets->Release(*held, {userId});
+  });
 }
 
 // ---- Ending

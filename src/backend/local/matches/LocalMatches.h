@@ -32,8 +32,8 @@ struct LocalMatch {
 
   Text title;  // for the console: its mode and arena
   List<Text> userIds;
-  List<Text> homes;        // the addresses of the strangers who asked for it, empty for others
-  bool isDeserted = true;  // nobody has joined yet
+  List<Text> homes;     // the addresses of the strangers who asked for it, empty for others
+  Set<Text> joinedIds;  // of those who have come
   // What it still holds.
   List<Text> ticketIds;
   Text roomId;
@@ -43,7 +43,7 @@ struct LocalMatch {
 // Gives waiting tickets and rooms their servers, and takes care that nobody is left with one that has gone.
 class LocalMatches : public Tracked {
  public:
-  explicit LocalMatches(LocalBackend& backend) : m_Backend(backend) {}
+  explicit LocalMatches(LocalBackend& backend);
 
   // Without it there are no servers. Before the first player comes: it changes the title data.
   void Open(std::unique_ptr<ServerLauncher> launcher, std::vector<HostedMode> modes);
@@ -68,6 +68,7 @@ class LocalMatches : public Tracked {
   bool StartForTickets();
   std::optional<ErrorResponse> StartForRoom(const LocalGroup& group);  // why it can't
   void GiveTickets(LocalMatch& match, const LocalGroup& room, const Text& endpoint);
+  void OnRoomLeft(const Text& roomId, const Text& userId);
   LocalMatch* Launch(const services::FleetAllocation& allocation, const List<Text>& homes);
   void OnFailure();
   void LetTicketsWait(LocalMatch& match);
