@@ -350,6 +350,7 @@ TEST_F(SilentMatchTest, TellsHimAndHisHostToLetUdpThrough) {
   Call(kim);
   GiveUp(kim, "#match_unreachable");
   EXPECT_TRUE(HasHostHeard());
+  EXPECT_FALSE(HasTicket(kim)) << "or her team would wait for the match's end";
 }
 
 TEST_F(SilentMatchTest, IsNoNetworksFaultIfItsBackendBeganAnew) {

@@ -313,6 +313,7 @@ Callback<> GameServerConnector::TakeBackOrTell(net::EndReason why) {
       m_Return = Start(Return(way == WayOut::BackAfterPause));
       return {};
     case WayOut::HomeAdvised:
+      GiveTicketBack();  // he can't get there, and his team would wait for its end
       return [] { TesselManager::Inst()->Error->TellUnreachable("#match_unreachable"); };
     case WayOut::HomeSilently:
       return [] {};
