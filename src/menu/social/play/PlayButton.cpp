@@ -250,7 +250,7 @@ void PlayButton::OnTeamLeft(const Shared<tessel::Group>&) {
 
 void PlayButton::OnLeaderChanged(const Text& leader, const Text& oldLeader) {
   if (!TesselManager::HasInstanceCheck()) return;
-  if (leader == LocalPlayerInfo::PlayerID()) Teams().SetReady(bool(Matchmaker().Ticket()));
+  if (leader == LocalPlayerInfo::PlayerID()) Teams().SetReady(IsMatchmaking());
   Refresh();
 }
 

@@ -20,6 +20,8 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/EventsUI.h"
 #include "models/TrophyRoad.h"
+#include "net/Connection.h"
+#include "net/NetworkClient.h"
 #include "online/GameEvents.h"
 #include "online/LocalPlayerInfo.h"
 #include "online/TesselManager.h"
@@ -197,6 +199,28 @@ TEST_F(PlayButtonTest, ATeamIsReadyAgainAfterAMatchThatNobodyReached) {
     EXPECT_FALSE(PlayButton::ImReady());
   }
   TapText("Start");
+  AwaitScreen(kim, "Search");
+}
+
+// Her line has broken on the way there, and she hasn't come back to it.
+TEST_F(PlayButtonTest, WhoComesToLeadWhileAMatchAwaitsHerCanStartAnother) {
+  MenuPlayer& kim = ArriveWithMate();
+  kim.Tap("Home/Play");
+  Tap("Home/Play");
+  Await([&] { return Session().Teams->Current && IsReady(kim); });
+  TapText("Start");
+  AwaitScreen(kim, "Search");
+  tessel::LocalTicket& held = Backend().tickets->all.back();
+  held.isTaken = true;
+  Backend().tickets->Assign(held, "127.0.0.1:9");  // nobody listens
+  Await([&] { return kim.In(&net::NetworkClient::IsActive); });
+  kim.In([] { net::NetworkClient::Connection()->Disconnect(net::EndReason::Lost); });
+  Await([&] { return !kim.In([] { return Attention::IsTaken(Attention::Loading); }); });
+  Session().Teams->Leave();
+  Await([&] { return kim.In(&PlayButton::IsLeader); });
+  ASSERT_TRUE(kim.Session().Client->Matchmaker->Ticket());
+  kim.Tap("Home/Play");
+  kim.TapText("Start");
   AwaitScreen(kim, "Search");
 }
 
