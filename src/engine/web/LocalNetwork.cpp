@@ -12,30 +12,56 @@
 namespace engine {
 namespace {
 
+const std::filesystem::path kDevices = "/sys/class/net";
+
 struct Adapter {
   std::string name;
-  in_addr address;
+  in_addr address, mask;
   unsigned flags;
+  bool isOfIpsec = false;  // a VPN without a device of its own
 
   bool Has(const char* file) const {
     std::error_code none;
-    return std::filesystem::exists("/sys/class/net/" + name + "/" + file, none);
+    return std::filesystem::exists(kDevices / name / file, none);
   }
+  bool IsLone() const { return mask.s_addr == INADDR_NONE; }
   bool IsPlugged() const { return flags & IFF_RUNNING; }
-  bool IsBridge() const { return Has("bridge"); }
-  bool IsTunnel() const { return !(flags & IFF_BROADCAST) || Has("tun_flags"); }
+  bool IsTunnel() const { return !(flags & IFF_BROADCAST) || Has("tun_flags") || isOfIpsec; }
+  bool IsInnerBridge() const;
 };
+
+template <class IsWanted>
+bool HasEntry(const std::filesystem::path& folder, IsWanted isWanted) {
+  std::error_code fault;  // adapters come and go
+  for (std::filesystem::directory_iterator entry(folder, fault), end; !fault && entry != end; entry.increment(fault))
+    if (isWanted(entry->path().filename().string())) return true;
+  return false;
+}
+
+// Of containers or virtual machines: no port is a card, or stands on one as a VLAN does.
+bool Adapter::IsInnerBridge() const {
+  auto leadsOut = [](const std::string& port) {
+    return HasEntry(kDevices / port,
+                    [](const std::string& entry) { return entry == "device" || entry.starts_with("lower_"); });
+  };
+  return Has("bridge") && !HasEntry(kDevices / name / "brif", leadsOut);
+}
 
 std::vector<Adapter> Adapters() {
   std::vector<Adapter> adapters;
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return adapters;
+  auto ip = [](const sockaddr* bare) { return reinterpret_cast<const sockaddr_in*>(bare)->sin_addr; };
   for (const ifaddrs* way = all; way; way = way->ifa_next) {
     bool isUsable = (way->ifa_flags & IFF_UP) && !(way->ifa_flags & IFF_LOOPBACK);
     if (isUsable && way->ifa_addr && way->ifa_addr->sa_family == AF_INET)
-      adapters.push_back({way->ifa_name, reinterpret_cast<sockaddr_in*>(way->ifa_addr)->sin_addr, way->ifa_flags});
+      adapters.push_back({way->ifa_name, ip(way->ifa_addr), ip(way->ifa_netmask), way->ifa_flags});
   }
   freeifaddrs(all);
+  for (Adapter& one : adapters)
+    one.isOfIpsec = one.IsLone() && std::ranges::any_of(adapters, [&](const Adapter& other) {
+                      return other.name == one.name && !other.IsLone();
+                    });
   return adapters;
 }
 
@@ -75,11 +101,9 @@ Text LocalNetwork::FirstAddress() {
   // A VPN takes the way outside while it is on, and leads nobody here.
   for (const std::string& name : AdaptersWithRouter())
     orElse([&](const Adapter& one) { return one.name == name && !one.IsTunnel(); });
-  // Containers and virtual machines hang on bridges, perhaps older than the adapter whose cable leads to the others.
-  orElse([](const Adapter& one) { return one.IsPlugged() && !one.IsTunnel() && !one.IsBridge(); });
+  orElse([](const Adapter& one) { return one.IsPlugged() && !one.IsTunnel() && !one.IsInnerBridge(); });
   orElse([&](const Adapter& one) { return one.address.s_addr == wayOut; });
-  orElse([](const Adapter& one) { return !one.IsBridge(); });
-  orElse([](const Adapter& one) { return one.IsPlugged(); });
+  orElse([](const Adapter& one) { return !one.IsInnerBridge(); });
   char digits[INET_ADDRSTRLEN] = "127.0.0.1";
   if (best) inet_ntop(AF_INET, &best->address, digits, sizeof digits);
   return digits;
