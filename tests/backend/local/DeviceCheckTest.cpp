@@ -255,6 +255,10 @@ TEST(DeviceCallTest, WhoeverCallsThisBackendIsLetIn) {
        outer, Unknown},
       {"outside, by a name that has the new one", "10.0.0.5:4", named, "203.0.113.11:7000", "198.51.100.5:5", inner,
        outer, Unknown},
+      {"before the host's own router", "192.168.1.30:4", "192.168.1.40:7000", "192.168.1.40:7000", "192.168.1.30:4",
+       "10.0.0.5:7000", "10.0.0.5:7000", Unknown},
+      {"in a virtual machine on the host's", "10.0.2.15:4", "10.0.2.2:7000", "10.0.2.2:7000", "127.0.0.1:5",
+       "127.0.0.1:7000", inner, Elsewhere},
       {"outside, by a name of the known one", "10.0.0.5:4", named, outer, "198.51.100.5:5", inner, outer, Elsewhere},
       {"outside, by the digits of a name", "10.0.0.5:4", outer, outer, "198.51.100.5:5", inner, named, Elsewhere},
   };

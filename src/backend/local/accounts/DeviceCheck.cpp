@@ -78,7 +78,10 @@ DeviceCheck::Call DeviceCheck::Judge(const net::TcpLine& line, const DeviceProof
   if (isHere && called != kLoopback && !(isStranger && LocalNetwork::IsNear(called))) return Call::Meant;
   const bool isOnlyKnownAtHome = isStranger && LocalNetwork::IsNear(known);
   const bool hasMoved = known != called && IsPublicAddress(known) && IsPublicAddress(called);
-  return isOnlyKnownAtHome || hasMoved ? Call::Unknown : Call::Elsewhere;
+  // The host has a router of his own, or a container, and his friend is before it.
+  const bool isFromHere = HostOf(line.far) == HostOf(line.near);
+  const bool isInner = !isFromHere && known != called && LocalNetwork::IsNear(known) && LocalNetwork::IsNear(called);
+  return isOnlyKnownAtHome || hasMoved || isInner ? Call::Unknown : Call::Elsewhere;
 }
 
 std::optional<ErrorResponse> DeviceCheck::Recognize(LocalUser& user, LocalUsers::Identity identity,
