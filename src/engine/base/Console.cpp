@@ -1,19 +1,24 @@
 #include "engine/base/Console.h"
 
+#include <algorithm>
+
 #include "engine/base/Text.h"
 
 namespace engine {
+namespace {
+
+// The last ones turn what follows, and 12.34.56.78 reads as somebody else's address.
+bool IsObeyed(char16_t c) {
+  return (c < ' ' && c != '\t' && c != '\n') || (c >= 0x7F && c < 0xA0) || (c >= 0x2028 && c <= 0x202E) ||
+         (c >= 0x2066 && c <= 0x2069);
+}
+
+}  // namespace
 
 std::string Console::Readable(std::string_view text) {
-  constexpr char kLead = '\xC2';  // of those from 80 to 9F, whose second byte has the same number
-  std::string readable;
-  for (char c : ValidUtf8(text)) {
-    const auto code = uint8_t(c);
-    const bool isLong = readable.ends_with(kLead) && code < 0xA0;
-    if (isLong) readable.pop_back();
-    readable += isLong || (code < ' ' && c != '\t' && c != '\n') || code == 0x7F ? '?' : c;
-  }
-  return readable;
+  std::u16string readable = ToUtf16(text);
+  std::ranges::replace_if(readable, &IsObeyed, u'?');
+  return ToUtf8(readable);
 }
 
 void Console::Print(std::FILE* stream, std::string_view text) {

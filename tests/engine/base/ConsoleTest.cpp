@@ -1,3 +1,4 @@
+#include "engine/base/Console.h"
 #include "support/TestWorld.h"
 
 namespace engine {
@@ -9,6 +10,9 @@ TEST_F(TestWorld, ConsoleTakesWhatOthersSayForWords) {
   Log::Info(foreign);
   EXPECT_EQ(testing::internal::GetCapturedStdout(), "?]52;c;cm0=??2J\uFFFD??\té\n    The game ends.\n\n    ./play\n");
   EXPECT_EQ(lines.back(), foreign) << "for those who hear it, such as crash reports";
+
+  EXPECT_EQ(Console::Readable("(\u202EKim\u2067) from 12.34.56.78 שלום\u200F 😀"),
+            "(?Kim?) from 12.34.56.78 שלום\u200F 😀");
 
   ExpectLine("broken");
   testing::internal::CaptureStderr();
