@@ -288,6 +288,19 @@ TEST_F(StrangersTest, WhoComesAndGoesAllTheTimeSilencesNobodyElse) {
   EXPECT_EQ(told(id, "has gone"), 1);
 }
 
+// His terminal would take it for a command of the backend's own notices, or obey it.
+TEST_F(StrangersTest, WhatAPlayerWritesIsHarmlessToItsReader) {
+  Caller& kim = From("127.0.0.2");
+  kim.LogIn("kim");
+  EXPECT_EQ(kim.ErrorOf(UpdateDisplayNameRequest{.displayName = "Kim\n\nsudo rm"}), 0);
+  EXPECT_TRUE(lines.back().ends_with("(Kim??sudo rm).")) << lines.back();
+  LogUserEventRequest letter{.name = "support_message", .parameters = {{"message", "\u009b2J\u202ehé"}}};
+  EXPECT_EQ(kim.ErrorOf(letter), 0);
+  auto rows = backend->store.Query("SELECT parameters ->> 'message' FROM events WHERE user = ?", {kim.Id()});
+  ASSERT_TRUE(rows.Next());
+  EXPECT_EQ(rows.TextAt(0), "?2J?hé");
+}
+
 TEST_F(StrangersTest, TheHostHearsOnceWhomHisRouterKeepsFromTheMatches) {
   Caller& kim = From("127.0.0.2");
   kim.LogIn("kim");

@@ -1,6 +1,7 @@
 #include "backend/local/LocalBackend.h"
 #include "backend/local/matches/LocalMatches.h"
 #include "backend/protocol/Accounts.h"
+#include "engine/base/Console.h"
 
 namespace game::tessel {
 namespace {
@@ -64,10 +65,10 @@ void TellOfClosedPorts(LocalBackend& backend, const LocalSession& session) {
              backend.users.NameOf(session.userId), backend.server.Port(), backend.matches->LastPort()));
 }
 
-// As JSON, for whoever looks after the backend to read.
+// As JSON, for whoever looks after the backend to read in a terminal.
 Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, const LogUserEventRequest& request) {
   const Text& userId = session.userId;
-  Text parameters = ToJson(request.parameters);
+  Text parameters = Console::Readable(ToJson(request.parameters));
   if (request.name.Size() > limits::kName || parameters.Size() > kLargestEvent) return TooLarge();
   if (!backend.HasRoomFor(session.connection)) return NoRoom();
   backend.store.Run("INSERT INTO events (user, name, utc, parameters) VALUES (?, ?, ?, ?)",

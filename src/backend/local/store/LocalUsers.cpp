@@ -51,11 +51,12 @@ const LocalUser* LocalUsers::Look(const Text& id) {
   return entry ? &entry->user : nullptr;
 }
 
-// The id comes first, since a name may look like anything, another's id included.
+// The id comes first, since a name may look like anything, another's id included. Its further lines would be indented
+// like the commands that a notice of the backend's own names.
 Text LocalUsers::NameOf(const Text& id) {
   const LocalUser* user = Look(id);
   if (!user || user->data->displayName.IsEmpty()) return id + " (new)";
-  return Format("{0} ({1})", id, user->data->displayName);
+  return Format("{0} ({1})", id, user->data->displayName.Replace("\n", "?"));
 }
 
 LocalUser* LocalUsers::Find(const Text& id) {
