@@ -95,6 +95,32 @@ TEST_F(BoardsTest, WhoeverIsBannedTakesNoPlaceFromTheOthers) {
   EXPECT_EQ(banned.Get(claim).claimedItems.First()->id, "c_golden") << "he has what he had";
 }
 
+// Though the file has had a mistake since.
+TEST_F(BoardsTest, ABanThatWasLiftedOrIsOverIsSo) {
+  Restart({.isShared = true});
+  Game lifted("lifted"), over("over");
+  for (Game* each : {&lifted, &over}) Enter(*each);
+  for (Game* each : {&game, &lifted, &over}) each->Get(Daily(*each, 5));
+  auto count = [&] { return game.Get(GetLeaderboardRequest{.type = "global:daily", .name = "main"}).entries.Count(); };
+  const Ban timely{.player = over.Id(), .until = {Clock::UtcMs() + 60'000}};
+  WriteBans(ToJson(List<Ban>{{.player = lifted.Id()}, timely}));
+  Wait(2.5, {&game, &lifted, &over});
+  EXPECT_EQ(count(), 1);
+  for (Game* each : {&lifted, &over}) Leave(*each);
+  WriteBans(ToJson(List<Ban>{timely}) + " ");
+  Wait(2.5, {&game});
+  EXPECT_EQ(count(), 2);
+
+  WriteBans("[{");
+  Restart({.isShared = true});
+  EXPECT_EQ(count(), 2);
+  Enter(lifted);
+  EXPECT_FALSE(backend->bans.IsBanned(lifted.Id()));
+  Clock::SetUtc(timely.until.ms);
+  Wait(2.5, {&game, &lifted});
+  EXPECT_EQ(count(), 3);
+}
+
 TEST_F(BoardsTest, APlayerAloneHasRivals) {
   game.Get(Daily(game, -5));
   GetLeaderboardRequest ask{

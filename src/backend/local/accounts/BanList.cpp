@@ -59,11 +59,13 @@ Set<Text> Banned(const List<Ban>& bans) {  // at present
   return players;
 }
 
-Set<Text> BannedByTheirRecords(LocalBackend& backend) {  // of those on the boards
-  auto players = Set<Text>::Empty();
+List<Ban> ByTheirRecords(LocalBackend& backend) {  // of those on the boards
+  List<Ban> bans;
   for (auto rows = backend.store.Query("SELECT DISTINCT user FROM scores"); rows.Next();)
-    if (Text userId = rows.TextAt(0); backend.bans.IsBanned(userId)) players.Add(userId);
-  return players;
+    if (const LocalUser* user = backend.users.Look(rows.TextAt(0)))
+      for (const Shared<UserBanRecord>& ban : user->data->banRecords)
+        bans.Add({.player = user->Id(), .until = {ban->endUtc}});
+  return bans;
 }
 
 }  // namespace
@@ -83,7 +85,7 @@ void BanList::Watch() {
   if (Time::time() < m_NextLook) return;
   m_NextLook = Time::time() + kPause;
   Read();
-  if (m_Bans) m_Backend.rankings->Hide(Banned(*m_Bans));
+  m_Backend.rankings->Hide(Banned(m_Bans ? *m_Bans : m_Former));
   for (const Text& userId : m_Backend.sessions.Players()) {
     if (IsBanned(userId)) TakeOut(userId);
     m_Backend.voices->Review(userId);
@@ -99,15 +101,17 @@ void BanList::Read() {
   const std::pair seen(written, std::ifstream(Files::DataFolder() / kFile).is_open());  // once it is the backend's own
   if (std::exchange(m_Seen, seen) == seen) return;
   Value file;
+  if (m_Bans) m_Former = *m_Bans;
   try {
     if (!isMissing) file = ParseJson(Files::ReadText(kFile, kLargestFile));
     m_Bans = isMissing ? List<Ban>() : FromTree<List<Ban>>(file);
   } catch (const std::exception& mistake) {
-    if (!m_Bans) m_Backend.rankings->Hide(BannedByTheirRecords(m_Backend));
+    if (!m_Bans) m_Former = ByTheirRecords(m_Backend);
     return Logger::WarningFormat("{0} is passed over, and the former bans hold: {1}", kFile, mistake.what());
   }
   for (const Text& userId : m_Backend.sessions.Players()) Apply(userId);
-  for (const Ban& ban : *m_Bans) Apply(ban.player);  // who is away is banned, too, should the file break
+  for (const List<Ban>& bans : {*m_Bans, m_Former})  // also of who is away, should the file break
+    for (const Ban& ban : bans) Apply(ban.player);
   TellOfMistakes(file);
 }
 

@@ -36,6 +36,7 @@ class BanList {
   LocalBackend& m_Backend;
   std::pair<std::filesystem::file_time_type, bool> m_Seen;  // when it was written, and whether it could be read
   std::optional<List<Ban>> m_Bans;  // none until the file could be read, or is known to be missing
+  List<Ban> m_Former;               // before that; at first by the players' records
   double m_NextLook = 0;
 };
 
