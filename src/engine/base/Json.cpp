@@ -437,7 +437,10 @@ std::optional<UtcTime> FromIso(std::string_view text) {
     return {};
   parts.tm_year -= 1900;
   parts.tm_mon -= 1;
+  const std::tm written = parts;
   int64_t ms = int64_t(timegm(&parts)) * 1000;
+  const bool isDate = parts.tm_mon == written.tm_mon && parts.tm_mday == written.tm_mday;
+  if (!isDate || parts.tm_hour != written.tm_hour) return {};  // else month 31 would be one in two years
   const char* rest = copy.c_str() + read;
   if (*rest == '.') {
     const char* end = rest + 1 + std::strspn(rest + 1, "0123456789");
@@ -446,11 +449,12 @@ std::optional<UtcTime> FromIso(std::string_view text) {
     ms += int64_t(fraction * 1000 + 0.5);
     rest = end;
   }
-  int hours, minutes;
-  char sign;
-  if (std::sscanf(rest, "%c%2d:%2d", &sign, &hours, &minutes) == 3 && (sign == '+' || sign == '-'))
-    ms -= (sign == '+' ? 1 : -1) * (hours * 60 + minutes) * 60'000;
-  return UtcTime{ms};
+  std::string zone = rest;
+  if (zone.empty() || zone == "Z") return UtcTime{ms};
+  std::erase(zone, ':');  // +01:00, +0100 or +01
+  int hours = 0, minutes = 0;
+  if ((zone[0] != '+' && zone[0] != '-') || std::sscanf(zone.c_str() + 1, "%2d%2d", &hours, &minutes) < 1) return {};
+  return UtcTime{ms - (zone[0] == '+' ? 1 : -1) * (hours * 60 + minutes) * 60'000};
 }
 
 }  // namespace engine

@@ -66,9 +66,13 @@ TEST(Described, TableListsBaseMembersFirst) {
   EXPECT_STREQ(ClassName<GoldenCard>(), "GoldenCard");
 }
 
-TEST(Json, FractionsOfSecondsAreDigitsOnly) {
-  EXPECT_EQ(FromIso("2023-11-14T23:13:20.25+01:00")->ms, 1'700'000'000'250);
-  EXPECT_EQ(FromIso("2023-11-14T22:13:20.5e99")->ms, 1'700'000'000'500);
+TEST(Json, ATimeIsReadRightOrNotAtAll) {
+  for (const char* zone : {"+01:00", "+0100", "+01"})
+    EXPECT_EQ(FromIso(std::string("2023-11-14T23:13:20.25") + zone), UtcTime{1'700'000'000'250}) << zone;
+  EXPECT_EQ(FromIso("2023-11-14T18:43:20-03:30"), UtcTime{1'700'000'000'000});
+  for (const char* wrong : {"2023-11-14T22:13:20.5e99", "2023-11-14T22:13:20 CET", "2023-14-11T22:13:20Z",
+                            "2023-02-30T22:13:20Z", "2023-11-14T22:73:20Z", "2023-11-14"})
+    EXPECT_FALSE(FromIso(wrong)) << wrong;
 }
 
 // A window's system takes over the player's locale while another thread reads.
