@@ -1,6 +1,7 @@
 #include "online/remote/RemoteAction.h"
 
 #include "engine/storage/Preferences.h"
+#include "engine/storage/Sha1.h"
 #include "online/data/TesselTime.h"
 #include "online/remote/RemoteActionKinds.h"
 
@@ -9,8 +10,11 @@ namespace game {
 REGISTER(RemoteAction);
 REGISTER(RemoteActionJsonConverter);
 
-// The backend makes up the ids, so they have names of their own among all that the game keeps.
-static Text CountKeyOf(const Text& hashId) { return "remote_action_" + hashId; }
+// The backend makes up the ids, so they have names of their own among all that the game keeps, and no long ones.
+static Text CountKeyOf(const Text& hashId) {
+  constexpr int kLongest = 200;
+  return "remote_action_" + (hashId.Size() > kLongest ? Sha1(hashId) : hashId);
+}
 
 bool RemoteAction::ReadyForExecution() const { return utc < TesselTime::ServerUtc(); }
 

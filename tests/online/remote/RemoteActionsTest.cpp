@@ -89,6 +89,15 @@ TEST_F(RemoteActionsTest, CountsStandOverNothingElse) {
   EXPECT_FALSE(Preferences::Has("ftue_index"));
 }
 
+TEST_F(RemoteActionsTest, LongIdsAreCountedWithoutBeingKept) {
+  const std::string start(700'000, 'x');
+  for (const char* end : {"a", "b", "a"})
+    Deliver({Tell(end, Format(R"(, "hashId": "{0}", "executionCountLimit": 1)", start + end))});
+  Run(0.1);
+  EXPECT_EQ(Told(), "ab");
+  EXPECT_FALSE(Preferences::Has("remote_action_" + start + "a"));
+}
+
 TEST_F(RemoteActionsTest, ALongListFillsNothing) {
   Deliver({R"({"Type": "Repeating", "repeatCount": 700, "action": {"Type": "OpenUrl", "url": "https://a"}})"});
   Run(15);
