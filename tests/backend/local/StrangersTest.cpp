@@ -299,6 +299,7 @@ TEST_F(StrangersTest, WhatAPlayerWritesIsHarmlessToItsReader) {
   auto rows = backend->store.Query("SELECT parameters ->> 'message' FROM events WHERE user = ?", {kim.Id()});
   ASSERT_TRUE(rows.Next());
   EXPECT_EQ(rows.TextAt(0), "?2J?hé");
+  EXPECT_EQ(From("127.0.0.2").LogIn("\x1b[2J").Error().code, int(ErrorCode::BadRequest));
 }
 
 TEST_F(StrangersTest, TheHostHearsOnceWhomHisRouterKeepsFromTheMatches) {

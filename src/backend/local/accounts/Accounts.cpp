@@ -9,6 +9,7 @@
 #include "backend/local/social/Friends.h"
 #include "backend/local/social/VoiceGuests.h"
 #include "backend/protocol/PushMessages.h"
+#include "engine/base/Console.h"
 #include "engine/storage/Sha1.h"
 #include "engine/world/Resources.h"
 
@@ -74,11 +75,14 @@ LocalUser& Welcome(LocalBackend& backend, Identity identity, const Text& value, 
   return user;
 }
 
+// Whoever runs the backend looks it up in a terminal when its device is lost.
+bool IsIdentity(const Text& value) { return !value.IsEmpty() && Console::Readable(value) == value; }
+
 std::optional<ErrorResponse> Check(const LogInRequestBase& request, const Text& value) {
   if (request.key.Size() > limits::kName || value.Size() > kLongestIdentity) return TooLarge();
   if (!request.VerifyHash(Resources::Load<BackendSettings>("Backend")->logInKey.Reveal(), kAnyAge))
     return ToResponse(ErrorCode::Unauthorized, "#otherVersion");
-  if (value.IsEmpty()) return ToResponse(ErrorCode::BadRequest, "It doesn't say who logs in.");
+  if (!IsIdentity(value)) return ToResponse(ErrorCode::BadRequest, "It doesn't say who logs in.");
   return {};
 }
 
@@ -144,7 +148,7 @@ template <class TRequest>
 Answer<TRequest> Link(LocalBackend& backend, LocalSession& session, const TRequest& request) {
   LocalUser& user = *backend.users.Find(session.userId);
   auto [identity, value] = WhoIs(request);
-  if (value.IsEmpty()) return ToResponse(ErrorCode::BadRequest, "There is nothing to link.");
+  if (!IsIdentity(value)) return ToResponse(ErrorCode::BadRequest, "There is nothing to link.");
   if (value.Size() > kLongestIdentity) return TooLarge();
   LocalUser* owner = backend.users.FindBy(identity, value);
   if (owner && owner != &user)
