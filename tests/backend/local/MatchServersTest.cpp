@@ -242,6 +242,10 @@ TEST_F(KeptOutTest, IsLeftToHerBotsTwiceAsLongWithEachMiss) {
     Wait(10);
     EXPECT_TRUE(MeetsOthers());
   }
+  Miss();
+  EXPECT_FALSE(MeetsOthers());
+  Leave(ann), Return(ann);
+  EXPECT_TRUE(MeetsOthers()) << "the host reads that this helps once he has opened his ports";
 }
 
 TEST_F(KeptOutTest, TriesAgainOnceAStrangerHasGotIn) {

@@ -61,7 +61,8 @@ void TellOfClosedPorts(LocalBackend& backend, const LocalSession& session) {
   backend.doorman.Complain(
       session.connection,
       Format("{0} can't reach the matches or voices here. Let UDP through to this machine's ports {1} to {2}, in the "
-             "firewall and in the router's port forwarding. If others outside can play, his own network blocks it.",
+             "firewall and in the router's port forwarding. Then he must start his game anew, or he plays against bots "
+             "for some minutes more. If others outside can play, his own network blocks it.",
              backend.users.NameOf(session.userId), backend.server.Port(), backend.matches->LastPort()));
 }
 
