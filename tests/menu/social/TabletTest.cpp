@@ -10,9 +10,11 @@
 #include "engine/world/Device.h"
 #include "match/rules/ModeManagerBase.h"
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/rooms/Host.h"
 #include "missions/MissionManager.h"
+#include "online/GameEvents.h"
 #include "online/TesselAuth.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
@@ -156,6 +158,30 @@ TEST_F(TabletTest, TakesNothingElseForWhatHeHasTakenOnHisPhone) {
   Run(8);  // the advertisement ends, and what it was to pay for is refused
   EXPECT_FALSE(tablet->In([] { return UIPopup::Main()->IsOpen(); }));
   EXPECT_EQ(tablet->CurrentScreen(), "Shop");
+}
+
+TEST_F(TabletTest, LeavesWhatASeasonHasGivenHimToHisPhone) {
+  Run(2);  // no device says sooner that he has taken it up
+  Tap("Home/Play");
+  Backend().Transact("the keys of a tier with coins and one with a chest",
+                     [&] { return Robin().inventory->currency.Set("KE", 20), true; });
+  MatchHost::Inst()->StartMatch("brawl");
+  Await([] { return IsFighting(); });
+  const int64_t end = Session().User->Data.Value->playerInfo->battlePass->utcValidUntil;
+  for (MenuPlayer* player : std::initializer_list<MenuPlayer*>{&me, kim, tablet})
+    player->In([=] { Clock::SetUtc(end + 1'000); });
+  auto hasNextSeason = [=] {
+    return TesselManager::Inst()->User->Data.Value->playerInfo->battlePass->utcValidUntil > end;
+  };
+  Await([&] { return tablet->In(hasNextSeason); });
+  Run(2);
+  EXPECT_EQ(tablet->CurrentScreen(), "Home");
+
+  int chests = 0;
+  GameEvents::OnChestOpened->Add([&](const Text&, const auto*) { ++chests; });
+  GameServerConnector::Inst()->ExitToMenu();
+  Await([&] { return Find("Reward/Item/Amount") && chests == 1; });
+  EXPECT_EQ(TextOf("Reward/Item/Amount"), "+100");
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "online/GameEvents.h"
 #include "online/Session.h"
 #include "online/TesselManager.h"
+#include "online/TesselPresence.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/TesselTime.h"
@@ -45,10 +46,12 @@ Shared<StorefrontItem> OfferOfPass() {
   return found ? *found : nullptr;
 }
 
-// With a season go its keys, and what he had reached is given to him.
+// With a season go its keys, and what he had reached is given to him and shown once: on the device in his hand. One
+// that lies idle hears what he has when he takes it up.
 void FetchNextSeason() {
   tessel::CombinedDataParams wanted;
-  wanted.userData = wanted.userInventory = true;
+  wanted.userData = true;
+  wanted.userInventory = !TesselManager::Inst()->Presence->IsIdle();
   Session::User().FetchCombinedData(wanted);
 }
 
