@@ -169,14 +169,24 @@ void PeriodLeaderboardVisualizer::OnClaimed(const List<Shared<TheoreticalItem>>&
   }
   const Ref<UIElement>& screen = LeaderboardManager::Inst().uiElement;
   Callback<> showBoards = MenuManager::Inst()->navigationManager.WayBack(screen);
-  if (items.IsEmpty()) Claims::End(screen);
-  m_IsClaiming = false;
-  if (items.IsEmpty()) return UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
+  if (items.IsEmpty()) {
+    Claims::End(screen);
+    m_IsClaiming = false;
+    return UIPopup::Toast()->Clear().SetTitle(LoKeys::Error).Open();
+  }
+  // He is asked about the next day's prize once he has seen all of this one.
+  auto endClaim = [this] { m_IsClaiming = false; };
+  auto end = [=] {
+    endClaim();
+    showBoards();
+  };
   auto goOn = [=, this] {
+    auto isChest = [](const auto& item) { return item && item->itemClass == GD::ItemClass::CHEST; };
+    if (!items.Find(isChest)) return end();
     showBoards();
     for (const Shared<TheoreticalItem>& item : items)
-      if (item && item->itemClass == GD::ItemClass::CHEST)
-        for (int piece = 0; piece < item->amount; ++piece) RewardTracker::OpenChest(item->id, {this, showBoards});
+      for (int piece = 0; isChest(item) && piece < item->amount; ++piece)
+        RewardTracker::OpenChest(item->id, {this, end}, {this, endClaim});
   };
   RewardDescription::Create(items).SetSkipSummary(true).SetCallback({this, goOn}).Reward();
   FetchPlayerEntries();

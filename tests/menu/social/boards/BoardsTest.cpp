@@ -62,6 +62,19 @@ struct BoardsTest : MenuTest {
     Clock::SetUtc(Boards().dailyTop->LatestEntry->nextResetUTC + 1'000);
   }
 
+  void CollectWithChest() {
+    bool sawChest = false;
+    for (int taps = 0; taps < 200 && (!sawChest || MenuManager::Inst()->rewardManager->Current); ++taps) {
+      if (Find("ChestBonus/Skip")) Tap("ChestBonus/Skip"), sawChest = true;
+      if (Find("PresentBoxScene/Ok")) Tap("PresentBoxScene/Ok");  // the best chest may hold a hero
+      Input::Press(1, Vector2(100, 360));                         // where no button is
+      Frame();
+      Input::Release(1);
+      Run(0.2);
+    }
+    EXPECT_TRUE(sawChest);
+  }
+
   void ScrollToEnd() {
     Find("Boards/List")->Get<ScrollView>()->SetNormalizedPosition({0, 0});
     Frame();
@@ -119,16 +132,7 @@ TEST_F(BoardPrizesTest, YesterdaysPrizeIsClaimedOnce) {
   EXPECT_NE(CurrentScreen(), "Processing");
   EXPECT_EQ(NotificationTagManager::GetValue(NotificationTag::Leaderboard_Daily_Reward), 0);
   Await([&] { return CurrentScreen() == "Reward"; });
-  bool sawChest = false;
-  for (int taps = 0; taps < 200 && (!sawChest || MenuManager::Inst()->rewardManager->Current); ++taps) {
-    if (Find("ChestBonus/Skip")) Tap("ChestBonus/Skip"), sawChest = true;
-    if (Find("PresentBoxScene/Ok")) Tap("PresentBoxScene/Ok");  // the best chest may hold a hero
-    Input::Press(1, Vector2(100, 360));                         // where no button is
-    Frame();
-    Input::Release(1);
-    Run(0.2);
-  }
-  EXPECT_TRUE(sawChest);
+  CollectWithChest();
   EXPECT_EQ(CurrentScreen(), "Boards");
 
   ReloadMenu();
@@ -146,6 +150,7 @@ TEST_F(BoardPrizesTest, AnOfferLeftOpenOverMidnightPaysWhatItHasPromised) {
   float paid = -1;
   GameEvents::OnLeaderboardRewardClaimed->Add([&](const Text&, int, float percentage) { paid = percentage; });
   SkipDay();
+  Post("global:daily", 5'000);
   Await([] { return NotificationTagManager::GetValue(NotificationTag::Leaderboard_Daily_Reward) == 1; });
   Open("Home/Boards");
   ASSERT_TRUE(Shows("You have a reward to claim."));
@@ -154,7 +159,9 @@ TEST_F(BoardPrizesTest, AnOfferLeftOpenOverMidnightPaysWhatItHasPromised) {
   Await([&] { return Boards().dailyTop->PrevEntry->version == day + 1; });
   TapText("Ok");
   Await([&] { return paid == 0; });
-  Await([&] { return CurrentScreen() == "Reward"; });
+  CollectWithChest();  // which the next offer doesn't cover
+  EXPECT_EQ(CurrentScreen(), "Boards");
+  Await([&] { return Shows("You have a reward to claim."); });
 }
 
 // As after an answer that came too late: the backend has paid, and the game doesn't know.
