@@ -193,6 +193,17 @@ TEST_F(RewardsTest, APresentationGoesOnAfterAnotherScreenTookItsPlace) {
   ExpectTrueBalances();
 }
 
+TEST_F(RewardsTest, WhatHeHasAskedForMeanwhileComesNextAndHeWaitsNoMore) {
+  Won({{"CO", 5}}).Reward();
+  Run(0.5);
+  MenuManager::Inst()->navigationManager.ShowProcessing(10);
+  Won({{"GE", 5}}).Reward();
+  Run(0.5);
+  EXPECT_EQ(CurrentScreen(), "Reward");
+  TapUntil([&] { return !IsPresenting(); });
+  EXPECT_EQ(Inventory().Gems, 35);
+}
+
 TEST_F(RewardsTest, QuickTapsOpenAPresentAndItsHeroCanBeSelected) {
   Won({{"h_panda", 1}}).Reward();
   Run(1);

@@ -52,6 +52,7 @@ void RewardManager::Reward(const RewardDescription& description) {
   }
   if (Current) {
     Scheduled.Add(description);
+    Manager()->navigationManager.EndProcessing();  // a question that this one came behind may have asked for it
     Resume();
   } else {
     Begin(description);
