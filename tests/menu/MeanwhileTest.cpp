@@ -179,6 +179,11 @@ struct MeanwhileTest : Host, Tracked {
   }
   void EndTheSeason() {
     excused.insert("Time range is not found!");  // the pass asks for the next one when it is opened
+    Backend().Transact("what it gives him then", [&] {
+      UserInventoryModel& purse = *Backend().users.Find(IdOf(me))->inventory;
+      if (!purse.heroes.IsEmpty()) purse.currency.Set("KE", 5);
+      return true;
+    });
     SetUtc(Session().User->Data.Value->playerInfo->battlePass->utcValidUntil - 1'000);
     Run(3);
   }
