@@ -35,11 +35,17 @@ void InputMethod::Type(const Text& letters) {
     ++m_Ahead;
   else
     TakeTyped();
-  constexpr double kLatest = 0.5;  // s
-  const bool isLate = letters == m_Finished && (m_HasLeft || Clock::Real() - m_FinishedAt < kLatest);
-  if (isLate) return m_Finished = {}, void();
+  if (IsLate(letters)) return m_Finished = m_Finished.View().substr(letters.View().size()), void();
   m_Composed = {};
   Input::Type(letters);
+}
+
+// SDL tells of what is long in several pieces, each as long as it can.
+bool InputMethod::IsLate(const Text& letters) const {
+  constexpr double kLatest = 0.5;                           // s
+  constexpr int kPiece = SDL_TEXTINPUTEVENT_TEXT_SIZE - 4;  // at least: no letter is cut
+  return (m_HasLeft || Clock::Real() - m_FinishedAt < kLatest) &&
+         (letters == m_Finished || (letters.Size() >= kPiece && m_Finished.StartsWith(letters)));
 }
 
 void InputMethod::Finish() {

@@ -28,6 +28,7 @@ class InputMethod {
   void Leave();               // nobody is
 
  private:
+  bool IsLate(const Text& letters) const;  // the method's own word for what was finished
   void PressUntilTyped();
   void TakeTyped();
   void Press(const ForwardedKey& forwarded);

@@ -131,6 +131,16 @@ TEST_F(InputMethodTest, NothingIsLeftForTheNextLine) {
   }
 }
 
+// SDL has room for 31 bytes in each event.
+TEST_F(InputMethodTest, ALongLateWordIsWrittenOnce) {
+  InputMethod method;
+  method.Compose("わたしはにほんごをはなします");
+  method.Finish();
+  for (const char* piece : {"わたしはにほんごをは", "なします", "。"}) method.Type(piece);
+  Frame();
+  EXPECT_EQ(typing->text, "김!わたしはにほんごをはなします。");
+}
+
 // SDL tells of a key first that the method doesn't want, and then what the method types before it.
 TEST_F(InputMethodTest, AKeyComesAfterWhatWasPutTogether) {
   Compose("민");
