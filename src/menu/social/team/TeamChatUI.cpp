@@ -3,6 +3,7 @@
 #include "backend/client/modules/UserGroups.h"
 #include "backend/protocol/Payloads.h"
 #include "backend/protocol/Statuses.h"
+#include "foundation/time/TaskMaster.h"
 #include "menu/social/Social.h"
 #include "menu/social/team/TeamMemberVisualizer.h"
 #include "online/GameEvents.h"
@@ -38,6 +39,12 @@ void TeamChatUI::OnSceneStart() {
 void TeamChatUI::OnJoined(const Shared<tessel::Group>& group) {
   GroupChatBaseUI::OnJoined(group);
   ShowIsInTeam(true);
+  const List<Text> unsent = std::exchange(m_Unsent, {});
+  if (!Social::Teams().IsComingBack()) return;
+  // Later than the history is asked for, or it would bring them a second time.
+  TaskMaster::AddFrameDelayed({this, [this, unsent] {
+                                 for (const Text& text : unsent) SendText(text);
+                               }});
 }
 
 void TeamChatUI::OnLeft(const Shared<tessel::Group>& group) {
@@ -77,6 +84,7 @@ void TeamChatUI::Send(const Message& toTeam, const ChatMessage& toHimself) {
 
 void TeamChatUI::SendText(const Text& text) {
   if (text.IsEmpty()) return;
+  if (groupId.IsAbsent() && Social::Teams().IsComingBack()) return m_Unsent.Add(text), void();
   Send(tessel::TeamChatTextMessage{.text = GameTools::GameSettings::BadWordFilter->CensorString(text)},
        {LocalPlayerInfo::PlayerID(), text});
 }

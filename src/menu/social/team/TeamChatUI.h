@@ -34,6 +34,8 @@ class TeamChatUI : public GroupChatBaseUI {
   template <class Message>
   void Send(const Message& toTeam, const ChatMessage& toHimself);
   void ShowIsInTeam(bool isInTeam);
+
+  List<Text> m_Unsent;  // written while his connection was lost
 };
 
 }  // namespace game

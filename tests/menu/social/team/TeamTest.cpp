@@ -1,5 +1,6 @@
 #include <regex>
 
+#include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/UserGroups.h"
 #include "backend/local/LocalBackend.h"
 #include "backend/protocol/Payloads.h"
@@ -350,6 +351,24 @@ TEST_F(TeamChatTest, TheHistoryNamesWhoSaidWhat) {
   AwaitText(me, "left the chat");
   EXPECT_EQ(LinesOf(me), "Robin|one|two|Kim|three|Kim left the chat|");
   EXPECT_TRUE(Find("Content/video_3"));
+}
+
+TEST_F(TeamChatTest, WhatIsWrittenDuringAnOutageReachesTheMates) {
+  MenuPlayer& kim = Arrive("Kim");
+  FormTeam({&me, &kim});
+  kim.Tap("Home/Chat");
+  Say(kim, "one");
+  AwaitText(kim, "one");
+  Backend().trouble.delay = 2;
+  kim.In([&] { kim.Session().Client->Client->Disconnect(); });
+  Await([&] { return !kim.Session().Teams->Current; });
+  Say(kim, "two");
+  EXPECT_EQ(LinesOf(kim), "");
+  Backend().trouble = {};
+  AwaitText(kim, "two");
+  Run(1);
+  EXPECT_EQ(LinesOf(kim), "Kim|one|two|");
+  EXPECT_EQ(Social::Teams().ChatMessages.Last().textMessage, "two");
 }
 
 TEST_F(TeamTest, DISABLED_Pictures) {
