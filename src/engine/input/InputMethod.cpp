@@ -23,29 +23,30 @@ InputMethod::~InputMethod() {
 }
 
 void InputMethod::Compose(const Text& letters) {
+  m_GoesOn = false;
   if (letters == m_Composed) return;
   if (!letters.IsEmpty()) m_Finished = {};
   m_Composed = letters;
   Input::Compose(letters);
 }
 
+// SDL tells of what is long in several pieces, each as long as it can be without a half letter.
 void InputMethod::Type(const Text& letters) {
-  PressUntilTyped();
-  if (m_Waiting.empty())
-    ++m_Ahead;
-  else
-    TakeTyped();
-  if (IsLate(letters)) return m_Finished = m_Finished.View().substr(letters.View().size()), void();
+  constexpr int kLongPiece = SDL_TEXTINPUTEVENT_TEXT_SIZE - 4;
+  const bool isLong = letters.Size() >= kLongPiece;
+  if (!std::exchange(m_GoesOn, isLong)) {
+    PressUntilTyped();
+    if (m_Waiting.empty())
+      ++m_Ahead;
+    else
+      TakeTyped();
+  }
+  constexpr double kLatest = 0.5;  // s
+  const bool isLate = (letters == m_Finished || (isLong && m_Finished.StartsWith(letters))) &&
+                      (m_HasLeft || Clock::Real() - m_FinishedAt < kLatest);
+  if (isLate) return m_Finished = m_Finished.View().substr(letters.View().size()), void();
   m_Composed = {};
   Input::Type(letters);
-}
-
-// SDL tells of what is long in several pieces, each as long as it can.
-bool InputMethod::IsLate(const Text& letters) const {
-  constexpr double kLatest = 0.5;                           // s
-  constexpr int kPiece = SDL_TEXTINPUTEVENT_TEXT_SIZE - 4;  // at least: no letter is cut
-  return (m_HasLeft || Clock::Real() - m_FinishedAt < kLatest) &&
-         (letters == m_Finished || (letters.Size() >= kPiece && m_Finished.StartsWith(letters)));
 }
 
 void InputMethod::Finish() {
@@ -66,6 +67,7 @@ void InputMethod::PressForwardedKeys() {
     SDL_PumpEvents();
     if (!SDL_GetKeyboardFocus()) m_Forwarded.Close();
   }
+  m_GoesOn = false;
   PressUntilTyped();
   m_Ahead = 0;
   if (!m_Waiting.empty() && Clock::Real() - m_TypedAt > kLongest) TakeTyped();

@@ -28,7 +28,6 @@ class InputMethod {
   void Leave();               // nobody is
 
  private:
-  bool IsLate(const Text& letters) const;  // the method's own word for what was finished
   void PressUntilTyped();
   void TakeTyped();
   void Press(const ForwardedKey& forwarded);
@@ -46,7 +45,8 @@ class InputMethod {
   ForwardedKeys m_Forwarded;
   std::deque<std::optional<ForwardedKey>> m_Waiting;  // for what was typed before them
   double m_TypedAt = 0;
-  int m_Ahead = 0;  // so much has been typed of which they don't know yet
+  int m_Ahead = 0;        // so much has been typed of which they don't know yet
+  bool m_GoesOn = false;  // what was typed last may have been the beginning of a long word
 };
 
 }  // namespace engine
