@@ -3,6 +3,7 @@
 #include "foundation/core/Tools.h"
 #include "foundation/time/TaskMaster.h"
 #include "match/net/ClusterManager.h"
+#include "match/players/NetworkPlayer.h"
 #include "match/players/PlayerBackendData.h"
 #include "match/players/PlayerData.h"
 #include "match/players/Teams.h"
@@ -10,6 +11,8 @@
 #include "match/rules/ModeManagerBase.h"
 #include "models/RoomModel.h"
 #include "models/TitleSettings.h"
+#include "net/Connection.h"
+#include "net/NetworkIdentity.h"
 #include "online/data/RewardMultiplier.h"
 #include "online/data/Title.h"
 #include "online/records/GameModeSettings.h"
@@ -115,6 +118,14 @@ void Limit(PlayerReward& reward, PlayerReward& mvpBonus) {
   reward.trophies = std::max(reward.trophies, -record->Trophies());
 }
 
+// Whoever is still on his way in would see an empty result. He is told that the match is over.
+std::vector<Ref<net::Connection>> WhoHasJoined() {
+  std::vector<Ref<net::Connection>> clients;
+  for (NetworkPlayer& player : *NetworkPlayer::Spawned)
+    if (!player.PlayerID().IsEmpty()) clients.push_back(player.Identity()->connectionToClient);
+  return clients;
+}
+
 }  // namespace
 
 void ModeManagerBase::FinishMatch() {
@@ -141,7 +152,10 @@ void ModeManagerBase::FinishMatch() {
   if (Guard("the modifier of the result", [&] { (*MatchResultModifiers)(&modified); })) result = modified;
   m_Absentees->Keep(result);
   // After the scores and the status, which belong to it.
-  TaskMaster::AddFrameDelayed([result] { MatchResultChannel::ServerSend(result); });
+  TaskMaster::AddFrameDelayed([result, clients = WhoHasJoined()] {
+    for (const Ref<net::Connection>& client : clients)
+      if (client) MatchResultChannel::ServerSend(result, *client);
+  });
 }
 
 PlayerReward ModeManagerBase::GeneratePlayerReward(PlayerData* record, bool isMVPBonus, RewardGrade grade) {

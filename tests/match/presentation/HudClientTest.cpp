@@ -171,6 +171,20 @@ TEST_F(HudClientTest, WhoComesInTheLastSecondGetsHisResultAndWhoIsTooLateNoEmpty
   EXPECT_EQ(Shown(tooLate), "");
 }
 
+// The host has sent him the arena, but doesn't know yet who he is.
+TEST_F(HudClientTest, WhoIsOnHisWayInAtTheResultSeesNoEmptyOne) {
+  Peer& host = Host("");
+  Watch("ann");
+  Run(3);
+  Peer& late = Watch("bob");
+  late.ExpectLine("Nobody leads to the menu");
+  line.Way(late.world).delay = 0.06f;
+  while (host.In([] { return NetworkPlayer::Spawned->Count(); }) < 2) Frame();
+  host.In([] { ModeManagerBase::Inst()->FinishMatch(); });
+  Run(1);
+  EXPECT_EQ(Shown(late), "hud ") << "until he is in the menu";
+}
+
 TEST_F(HudClientTest, EverybodySeesWhoIsAboutToWinThoughHeCameBackSince) {
   Peer &host = Host(""), &ann = Watch("ann"), &bob = Watch("bob");
   Run(3);
