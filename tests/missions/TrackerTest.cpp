@@ -52,6 +52,7 @@ struct Play {
   void Heal(uint16_t to) { Events::OnHealthChanged->Raise(own->Character().Get(), to, 1); }
   void Revive(Player by) { Events::OnTeammateRevived->Raise(HeroOf(by), HeroOf(by == own ? mate : own)); }
   void Score(Player by) { Events::OnPlayerScoreChange->Raise(by.Get(), 1, 0); }
+  void TakeBotsPlace(Player newcomer) { Events::OnPlayerScoreChange->Raise(newcomer.Get(), 2, 2); }
   void Begin(GameplayMode mode) { Events::OnGameplayModeChanged->Raise(mode); }  // after what has no result
   void Lose() { result.winnerId = foe->TeamID(); }
   void Team(List<Text> members) {
@@ -170,7 +171,7 @@ const Row kRows[] = {
     {"brawl", {"win_with_opponents_having_zero_score"}, DO(p.mate->SetScore(1)), DO(p.foe->SetScore(1))},
     {"brawl", {"make_comeback_while_losing_n_points"}, DO(p.foe->SetScore(1), p.own->SetScore(2)),
      DO(p.own->SetScore(2), p.foe->SetScore(1))},
-    {"brawl", {"score_the_last_point"}, DO(p.Score(p.foe), p.Score(p.own)), DO(p.Score(p.own), p.Score(p.mate))},
+    {"brawl", {"score_the_last_point"}, DO(p.Score(p.foe), p.Score(p.own), p.TakeBotsPlace(p.mate)), DO(p.Score(p.own), p.Score(p.mate))},
     {"brawl", {"play_x_matches"}, DO(p.Lose()), DO(p.mission->heroes = {"h_alien"})},
     {"brawl", {"play_x_matches_in_team"}, DO(p.Team({"A", "B"})), DO(p.Team({"A"}))},
     {"brawl", {"play_x_matches_wearing_skin"}, DO(p.own->skins.Add("s_top_hat")), DO()},
@@ -201,7 +202,8 @@ const Row kRows[] = {
     {"football", {"save_x_goals", "save_n_goals_in_one_match"},
      DO(p.Ball(FootballEventType::GoalInterception, p.own)), DO(p.Ball(FootballEventType::GoalInterception, p.mate))},
     {"football", {"pass_the_ball_x_times", "pass_the_ball_n_times_in_one_match"}, DO(p.Pass(p.mate)), DO(p.Pass(p.foe))},
-    {"football", {"assist_x_goals", "assist_n_goals_in_one_match"}, DO(p.Pass(p.mate), p.Score(p.mate)), DO(p.Pass(p.mate), p.Score(p.foe))},
+    {"football", {"assist_x_goals", "assist_n_goals_in_one_match"}, DO(p.Pass(p.mate), p.TakeBotsPlace(p.foe), p.Score(p.mate)),
+     DO(p.Pass(p.mate), p.Score(p.foe))},
 };
 #undef DO
 // clang-format on
