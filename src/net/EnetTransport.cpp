@@ -235,6 +235,7 @@ bool EnetTransport::Next(ENetEvent& event) {
 // Places belong to players. Whoever never answers would keep one for half a minute, and twelve such questions all.
 void EnetTransport::ClearTheDoor() {
   if (m_Host->peerCount == 1) return;  // a client
+  KeepTime();
   enet_uint32 now = enet_time_get();
   std::vector<ENetPeer*> waiting;
   int free = 0;
@@ -248,9 +249,16 @@ void EnetTransport::ClearTheDoor() {
   auto silence = [&](const ENetPeer* peer) { return now - m_Heard[peer->incomingPeerID]; };
   std::ranges::sort(waiting, std::greater(), silence);
   for (ENetPeer* peer : waiting) {
-    bool isLate = peer->state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT && silence(peer) > kPatience;
+    const bool isComing = peer->state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
+    const bool isLate = isComing && silence(peer) > kPatience;
     if (free >= kAlwaysFree && !isLate) continue;
-    enet_peer_reset(peer);
+    // His answer may be on its way: then he believes that he is in, and would wait for long. But he may have come in by
+    // another way since, and hear this one, too.
+    if (std::ranges::count(PeersOf(*m_Host), peer->connectID, &ENetPeer::connectID) > 1)
+      enet_peer_reset(peer);
+    else
+      enet_peer_disconnect_now(peer, isComing ? enet_uint32(EndReason::Full) : peer->eventData);
+    m_Heard[peer->incomingPeerID] = 0;  // the next one may come before we look again
     ++free;
   }
 }

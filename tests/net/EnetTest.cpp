@@ -301,6 +301,16 @@ TEST_F(EnetConnection, WhoOnlyAsksTakesNoPlaceFromPlayers) {
   }
 }
 
+struct Question {  // whether one may come in, as ENet asks it
+  explicit Question(uint32_t connection) {
+    connect.header.command = ENET_PROTOCOL_COMMAND_CONNECT | int(ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE);
+    connect.channelCount = htonl(2);
+    connect.connectID = connection;
+  }
+  ENetProtocolHeader header{htons(0x8FFF), 0};
+  ENetProtocolConnect connect{};
+};
+
 // Asks to come in again and again, and never does.
 class Asker {
  public:
@@ -310,13 +320,7 @@ class Asker {
   void Ask(int times) {
     while (times-- > 0) {
       const ENetSocket line = m_Lines[m_Asked++ % m_Lines.size()];
-      struct {
-        ENetProtocolHeader header{htons(0x8FFF), 0};
-        ENetProtocolConnect connect{};
-      } question;
-      question.connect.header.command = ENET_PROTOCOL_COMMAND_CONNECT | int(ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE);
-      question.connect.channelCount = htonl(2);
-      question.connect.connectID = m_Asked;
+      const Question question(m_Asked);
       send(line, &question, sizeof question, 0);
       // As a game does, to show that it is there.
       for (uint8_t word[64]; m_Hears && recv(line, word, sizeof word, 0) == 16;) send(line, word, 16, 0);
@@ -374,6 +378,49 @@ TEST_F(EnetConnection, FriendsComeInWhileSomebodyAsksWithoutEnd) {
     }
     run(100, [] { return NetworkServer::Connections().IsEmpty(); });
   }
+}
+
+// A phone that stood still on its way in has lost its place, and takes itself for connected when it wakes.
+TEST_F(EnetConnection, WhoComesInTooLateIsToldSoAndKeepsNobodyElseOut) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  auto join = [&](Guest& guest) {
+    guest.manager = AddManager(guest.world);
+    World::Use use(guest.world);
+    guest.manager->StartClient("127.0.0.1", port);
+  };
+  auto isIn = [](Guest& guest) {
+    World::Use use(guest.world);
+    return NetworkClient::IsActive() && NetworkClient::Connection()->isReady;
+  };
+  std::optional<EndReason> told;
+  Guest late, moved, next;
+  {
+    World::Use use(late.world);
+    NetworkManager::OnClientDisconnected->Add([&](Connection* ended) { told = ended->endReason; });
+  }
+  join(late);
+  late.world.Frame();
+  join(moved);
+  for (int i = 0; i < 20; ++i) World::RunAll({&host, &moved.world}, kStep);
+  const ENetSocket formerWay = Open();  // his router has had another port for his first question
+  const Question first(LineOf(moved.manager).peers[0].connectID);
+  send(formerWay, &first, sizeof first, 0);
+  for (int i = 0; i < 2; ++i) host.Frame();
+
+  std::this_thread::sleep_for(std::chrono::milliseconds(3'100));
+  join(next);
+  next.world.Frame();
+  for (int i = 0; i < 3; ++i) host.Frame();
+  for (int i = 0; i < 20; ++i) World::RunAll({&host, &late.world, &moved.world, &next.world}, kStep);
+  EXPECT_EQ(told, EndReason::Full);
+  EXPECT_TRUE(isIn(next));
+  uint8_t word[64];
+  for (ssize_t size; (size = recv(formerWay, word, sizeof word, 0)) > 0;)
+    EXPECT_GT(size, ssize_t(sizeof(ENetProtocolVerifyConnect))) << "a goodbye";
+  enet_socket_destroy(formerWay);
 }
 
 // What was on its way then seems to be hours old.
