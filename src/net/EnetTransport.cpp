@@ -232,7 +232,8 @@ bool EnetTransport::Next(ENetEvent& event) {
   return true;
 }
 
-// Places belong to players. Whoever never answers would keep one for half a minute, and twelve such questions all.
+// Places belong to players. Whoever never answers would keep one for half a minute, and twelve such questions all. Room
+// is made where most have come from: who floods the door has others there soon.
 void EnetTransport::ClearTheDoor() {
   if (m_Host->peerCount == 1) return;  // a client
   KeepTime();
@@ -247,11 +248,18 @@ void EnetTransport::ClearTheDoor() {
     waiting.push_back(&peer);
   }
   auto silence = [&](const ENetPeer* peer) { return now - m_Heard[peer->incomingPeerID]; };
-  std::ranges::sort(waiting, std::greater(), silence);
+  auto neighbours = [&](const ENetPeer* peer) {  // with himself
+    return size_t(std::ranges::count_if(PeersOf(*m_Host), [&](const ENetPeer& other) {
+      return other.state != ENET_PEER_STATE_DISCONNECTED && other.address.host == peer->address.host;
+    }));
+  };
+  std::ranges::sort(waiting, std::greater(),
+                    [&](const ENetPeer* peer) { return std::pair(neighbours(peer), silence(peer)); });
   for (ENetPeer* peer : waiting) {
     const bool isComing = peer->state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
     const bool isLate = isComing && silence(peer) > kPatience;
-    if (free >= kAlwaysFree && !isLate) continue;
+    const bool isInTheWay = free < kAlwaysFree || neighbours(peer) + kAlwaysFree > m_Host->duplicatePeers;
+    if (!isLate && !isInTheWay) continue;
     // His answer may be on its way: then he believes that he is in, and would wait for long. But he may have come in by
     // another way since, and hear this one, too.
     if (std::ranges::count(PeersOf(*m_Host), peer->connectID, &ENetPeer::connectID) > 1)

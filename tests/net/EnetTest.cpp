@@ -323,7 +323,9 @@ class Asker {
       const Question question(m_Asked);
       send(line, &question, sizeof question, 0);
       // As a game does, to show that it is there.
-      for (uint8_t word[64]; m_Hears && recv(line, word, sizeof word, 0) == 16;) send(line, word, 16, 0);
+      uint8_t word[64];
+      for (ssize_t size; m_Hears && (size = recv(line, word, sizeof word, 0)) > 0;)
+        if (size == 16) send(line, word, 16, 0);
     }
   }
 
@@ -333,35 +335,41 @@ class Asker {
   uint32_t m_Asked = 0;
 };
 
-// Behind the friends' own router, where he may also name others' addresses; or elsewhere with a changed game that
-// hears.
+// Behind the friends' own router, where he may also name others' addresses; or with a changed game that hears.
 TEST_F(EnetConnection, FriendsComeInWhileSomebodyAsksWithoutEnd) {
-  constexpr const char *kRouter = "127.0.0.2", *kElsewhere = "127.0.0.8";
+  constexpr const char* kRouter = "127.0.0.2";
   constexpr std::array kHomes{kRouter,     kRouter,     kRouter,     "127.0.0.3",
                               "127.0.0.4", "127.0.0.5", "127.0.0.6", "127.0.0.7"};
+  constexpr int kRoundTrip = 24;  // frames of the host, for the friends
   {
     World::Use use(host);
     server->StartServer(port);
   }
-  for (const auto& [from, hears] : {std::pair(kRouter, false), std::pair(kElsewhere, true)}) {
-    constexpr int kTimes = 100;  // in each frame
-    std::vector<ENetSocket> lines(kTimes);
-    for (ENetSocket& line : lines) line = Open(from);
-    Asker asker(std::move(lines), hears);
-    std::vector<World*> worlds{&host};
+  struct Flood {
+    std::vector<const char*> from;
+    bool hears;
+    int times, pause;  // in frames
+  };
+  for (const Flood& flood :
+       {Flood{{kRouter}, false, 100, 1}, Flood{{kRouter}, true, 1, 2}, Flood{{"127.0.0.8", "127.0.0.9"}, true, 2, 1}}) {
+    std::vector<ENetSocket> lines;
+    for (int i = 0; i < flood.times; ++i) lines.push_back(Open(flood.from[size_t(i) % flood.from.size()]));
+    Asker asker(std::move(lines), flood.hears);
+    std::array<Guest, kHomes.size()> friends;
     auto run = [&](int frames, auto isEnough) {
       World::Use use(host);
       for (int i = 0; i < frames && !isEnough(); ++i) {
-        asker.Ask(kTimes);
+        if (i % flood.pause == 0) asker.Ask(flood.times);
+        std::vector<World*> worlds{&host};
+        for (size_t each = 0; each < friends.size(); ++each)
+          if (i % kRoundTrip == int(each) && friends[each].manager) worlds.push_back(&friends[each].world);
         World::RunAll(worlds, kStep);
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
       }
       return isEnough();
     };
-    run(10, [] { return false; });
-    std::array<Guest, kHomes.size()> friends;
+    run(120 / flood.pause, [] { return false; });  // until he has taken all places that he gets
     for (size_t i = 0; i < friends.size(); ++i) {
-      worlds.push_back(&friends[i].world);
       friends[i].manager = AddManager(friends[i].world);
       World::Use use(friends[i].world);
       friends[i].manager->StartClient("127.0.0.1", port);
@@ -369,14 +377,15 @@ TEST_F(EnetConnection, FriendsComeInWhileSomebodyAsksWithoutEnd) {
       enet_socket_destroy(std::exchange(line.socket, Open(kHomes[i])));
       line.peers[0].lastReceiveTime = enet_time_get();  // else it soon takes the system's way
     }
-    EXPECT_TRUE(run(100, [&] {
+    auto areIn = [&] {
       return std::ranges::count(NetworkServer::Connections(), true, &Connection::isReady) == std::ssize(friends);
-    })) << from;
+    };
+    EXPECT_TRUE(run(200, areIn)) << flood.from.front() << (flood.hears ? ", hears" : "");
     for (Guest& each : friends) {
       World::Use use(each.world);
-      each.manager->StopClient();
+      if (NetworkClient::IsActive()) each.manager->StopClient();
     }
-    run(100, [] { return NetworkServer::Connections().IsEmpty(); });
+    run(200, [] { return NetworkServer::Connections().IsEmpty(); });
   }
 }
 
