@@ -712,6 +712,36 @@ TEST_F(TwoDevicesTest, AnIdleOneJoinsNothingForWhoHasQuitOnTheOther) {
   EXPECT_TRUE(there.All().IsEmpty());
 }
 
+TEST_F(TwoDevicesTest, AnIdleOneKeepsNoPlaceInATeamForWhoHasQuitOnTheOther) {
+  auto quit = [](Game& device) {
+    device.client.Client->Disconnect();
+    device.Until([&] { return !device.client.Client->Connection; });
+  };
+  quit(ann);
+  Return(ann);  // from the same place as later
+  auto isMember = [&, team = FormTeam(bob, {&ann})] {
+    return backend->groups->all.at(team).members.Contains(ann.Id());
+  };
+  Touch(ann);
+  quit(ann);
+  BackendWorld::Wait(20, {&bob, &tablet});
+  Return(ann);  // only her line had broken
+  BackendWorld::Wait(15, {&bob, &tablet, &ann});
+  EXPECT_TRUE(isMember());
+
+  quit(ann);
+  BackendWorld::Wait(20, {&bob, &tablet});
+  Touch(tablet);
+  BackendWorld::Wait(40, {&bob, &tablet});
+  EXPECT_TRUE(isMember()) << "she goes on there";
+  Return(ann);
+  quit(tablet);
+  BackendWorld::Wait(20, {&bob, &ann});
+  EXPECT_TRUE(isMember());
+  BackendWorld::Wait(15, {&bob, &ann});
+  EXPECT_FALSE(isMember());
+}
+
 TEST_F(TwoDevicesTest, WhoseOtherOneHasGoneIsLedBackHere) {
   Match(ann, bob);
   LogIn(servers.back()).Report(AllocationState::Allocated);

@@ -43,6 +43,7 @@ void LocalSessions::End(int connection) {
     OnGone.Raise(userId);
   }
   OnLines.Raise(userId);
+  if (!IsPresent(userId)) OnAway.Raise(userId);
 }
 
 LocalSession* LocalSessions::Find(int connection) {
@@ -76,6 +77,13 @@ void LocalSessions::TakeInHand(const LocalSession& session) {
 Text LocalSessions::InHand(const Text& userId) const {
   auto found = m_InHand.find(userId);
   return found != m_InHand.end() && IsThere(userId, found->second) ? found->second : Text();
+}
+
+bool LocalSessions::IsPresent(const Text& userId) const {
+  const auto held = m_InHand.find(userId);
+  return std::ranges::any_of(ConnectionsOf(userId), [&](int id) {
+    return held == m_InHand.end() || !IsIdle(m_Sessions.at(id), held->second);
+  });
 }
 
 bool LocalSessions::IsLoggedInAt(const Text& userId, const Text& place) const {

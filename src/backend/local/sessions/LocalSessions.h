@@ -43,12 +43,14 @@ class LocalSessions {
   // Outside of any transaction.
   Event<Text> OnArrived, OnGone;  // with a player's first session and his last
   Event<Text> OnLines;            // with each of them
+  Event<Text> OnAway;             // what is left of his devices, if any, lies idle
 
   void Begin(int connection, const Text& userId, const Text& device = {}, const Text& place = {},
              bool tellsOfHand = false);
   void End(int connection);
   LocalSession* Find(int connection);
   bool IsLoggedIn(const Text& userId) const { return m_Connections.contains(userId); }
+  bool IsPresent(const Text& userId) const;  // on a device that doesn't lie idle
   std::vector<Text> Players() const;
   std::vector<int> ConnectionsOf(const Text& userId) const;
   std::optional<int> ConnectionOf(const Text& userId) const;  // the first, if he has any

@@ -24,8 +24,11 @@ REGISTER(LocalGroup);
 LocalGroups::LocalGroups(LocalBackend& backend)
     : m_Backend(backend), m_Sessions(backend.sessions), m_AreKept(backend.settings.isShared) {
   m_Sessions.OnArrived.Add(this, [this](const Text& userId) { m_GoneSince.erase(userId); });
-  m_Sessions.OnGone.Add(this, [this](const Text& userId) {
-    if (!Of(userId).empty()) m_GoneSince[userId] = Time::time();
+  m_Sessions.OnLines.Add(this, [this](const Text& userId) {
+    if (m_Sessions.IsPresent(userId)) m_GoneSince.erase(userId);
+  });
+  m_Sessions.OnAway.Add(this, [this](const Text& userId) {
+    if (!Of(userId).empty()) m_GoneSince.try_emplace(userId, Time::time());
   });
   backend.OnUpdate.Add(this, &LocalGroups::Update);
   if (m_AreKept) Load();
@@ -303,6 +306,7 @@ bool LocalGroups::IsAwaitedInMatch(const LocalGroup& group, const Text& userId) 
 void LocalGroups::DropAbsent() {
   std::erase_if(m_GoneSince, [&](const auto& gone) {
     if (Time::ElapsedSince(gone.second) < kLongestAbsence) return false;
+    if (!m_Sessions.InHand(gone.first).IsAbsent()) return false;  // he has taken up another device since
     for (LocalGroup* group : Of(gone.first))
       if (!IsAwaitedInMatch(*group, gone.first)) Leave(*group, gone.first);
     return Of(gone.first).empty();

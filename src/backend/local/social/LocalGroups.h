@@ -35,9 +35,9 @@ struct LocalGroup {
   }
 };
 
-// The groups that there are. Each change is told to the members. Whoever has no connection stays for half a minute,
-// also after a restart of a shared backend, unless that was away for hours, and for as long as his mates play in the
-// match that awaits him, too.
+// The groups that there are. Each change is told to the members. Whoever has no connection, or only that of a device
+// that lies idle, stays for half a minute, also after a restart of a shared backend, unless that was away for hours,
+// and for as long as his mates play in the match that awaits him, too.
 class LocalGroups : public Tracked {
  public:
   static constexpr int kTeamSize = 3, kLargestGroup = 16, kChatLines = 50, kMostOfPlayer = 4;
