@@ -33,12 +33,12 @@ SearchStep SearchCourse::On(SearchEvent event, HeldTicket ticket) {
       return isAsking ? Enter(TakenBack) : Follow(ticket);  // he has one now, and wants no other
     case SearchEvent::Answered:
       if (isAsking) return Follow(ticket);
-      if (m_State == CutOff) return Begin();
+      if (m_State == CutOff) return AskAgain(ticket);
       if (m_State != Cancelling) return Rest;
       return Enter(Exists(ticket) ? Searching : None);  // it goes on if a match is being prepared
     case SearchEvent::Refused:
       if (isAsking) return Exists(ticket) ? Follow(ticket) : Cancel(ticket);  // it may have been made all the same
-      if (m_State == CutOff) return Begin();
+      if (m_State == CutOff) return AskAgain(ticket);
       return m_State == Cancelling ? CancelLater : Rest;
     case SearchEvent::LoggedIn:  // what was asked before is never answered
       if (m_State == Asked || m_State == CutOff) return Enter(CutOff, FindTicket);
@@ -57,6 +57,12 @@ SearchStep SearchCourse::Begin() {
   m_Starts = m_State == TakenBack || m_State == Cancelling ? m_Starts + 1 : 1;
   m_StartedAt = Clock::Real();
   return Enter(Asked, AskForTicket);
+}
+
+// Whoever has slept since he asked may want something else.
+SearchStep SearchCourse::AskAgain(HeldTicket ticket) {
+  constexpr double kLongestWish = 60;  // s
+  return Clock::Real() - m_StartedAt < kLongestWish ? Begin() : Cancel(ticket);
 }
 
 // Whoever has cancelled must be in no match, so it is repeated until the backend has heard it.

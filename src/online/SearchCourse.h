@@ -56,6 +56,7 @@ class SearchCourse {
 
  private:
   SearchStep Begin();
+  SearchStep AskAgain(HeldTicket ticket);
   SearchStep Cancel(HeldTicket ticket);
   SearchStep Follow(HeldTicket ticket);
   SearchStep Enter(SearchState state, SearchStep step = SearchStep::Rest);

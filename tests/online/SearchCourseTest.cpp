@@ -135,6 +135,15 @@ TEST_F(SearchCourseTest, EndsAsHeAndTheBackendWish) {
   }
 }
 
+TEST_F(SearchCourseTest, ForgetsAWishThatNobodyHasHeardBeforeHeSlept) {
+  for (SearchEvent event : {SearchEvent::Answered, SearchEvent::Refused}) {
+    Live("begin offline login");
+    world.Frame(3'600);
+    EXPECT_EQ(course.On(event, HeldTicket::None), FindTicket);
+    EXPECT_EQ(course.State(), Cancelling);
+  }
+}
+
 TEST_F(SearchCourseTest, IsInsistedOnForASecondAfterTheThirdStart) {
   for (const char* life :
        {"begin cancel begin", "begin cancel begin cancel", "begin refusal answer begin cancel begin"}) {
