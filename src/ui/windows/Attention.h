@@ -20,7 +20,7 @@ class Attention {
     Ad = 16,
     Consent = 32,
     Loading = 64,
-    Friends = 128,  // whose question may still wait
+    Friends = 128,  // whose question may still wait, or who were just let in
   };
   // Each is what it waits for.
   enum For {

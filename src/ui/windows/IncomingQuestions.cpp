@@ -30,7 +30,8 @@ bool CanLapse(const IncomingQuestion& question) { return question.no.IsSet(); }
 // Whoever leaves for a match can't answer any more.
 void IncomingQuestions::OnSingletonInitialize() {
   UISceneLoader::OnSceneLoading->Add(this, [this](const Text&) { RefuseAll(); });
-  Attention::Enter(this, Attention::Friends, [this] { return m_Shown || !m_Waiting.empty(); });
+  Attention::Enter(this, Attention::Friends,
+                   [this] { return m_Shown || !m_Waiting.empty() || Clock::Real() < m_ArrivalEnd; });
 }
 
 // The same again takes the former's place, and gets no more time to be seen.
@@ -135,11 +136,15 @@ void IncomingQuestions::Lapse(const Entry& entry) {
 }
 
 void IncomingQuestions::End(bool isYes) {
+  constexpr double kLongestWay = 3;  // s, of who was let in
   if (!m_Shown) return;
   IncomingQuestion question = std::move(m_Shown->question);
   m_Shown.reset();
   if (IsMoot(question)) return;
-  if (!isYes) NoteRefusal(question);
+  if (isYes)
+    m_ArrivalEnd = Clock::Real() + kLongestWay;
+  else
+    NoteRefusal(question);
   isYes ? question.onYes() : question.onNo();
 }
 

@@ -62,6 +62,7 @@ class IncomingQuestions : public MonoSingletonCreateable<IncomingQuestions> {
   std::optional<Entry> m_Shown;
   int m_Filling = 0;       // of the pop-up, that shows it
   double m_BusyUntil = 0;  // real time
+  double m_ArrivalEnd = 0;
   static inline PerWorld<std::vector<Refusal>> s_Refusals;
 };
 

@@ -42,10 +42,11 @@ void Notify(const Text& text) { UIPopup::Notification()->Clear().SetTitleValue(t
 void Notify(const LocalizedKey& key) { Notify(key.Value()); }
 
 // Not before its members are known.
-bool HoldsWholeTeam(const tessel::Ticket& ticket, const tessel::Group& team) {
+bool HoldsWholeTeam(const Shared<tessel::Ticket>& ticket, const tessel::Group& team) {
+  if (!team.Members.Contains(LocalPlayerInfo::PlayerID())) return true;
+  if (!ticket) return team.Members.Count() == 1;  // bots are on their way to him
   auto isMember = [&](const Shared<tessel::UserProfile>& user) { return team.Members.Contains(user->userId); };
-  return !team.Members.Contains(LocalPlayerInfo::PlayerID()) ||
-         (ticket.users.Count() == team.Members.Count() && std::ranges::all_of(ticket.users, isMember));
+  return ticket->users.Count() == team.Members.Count() && std::ranges::all_of(ticket->users, isMember);
 }
 
 }  // namespace
@@ -184,8 +185,8 @@ void PlayButton::FollowTeam(const Shared<tessel::Group>& team) {
 
 // The match would take those along who were there at its start, and leave the others behind.
 void PlayButton::CheckTeam() {
-  if (!TesselManager::HasInstanceCheck() || !IsMatchmaking() || !InTeam() || !Matchmaker().Ticket()) return;
-  if (HoldsWholeTeam(*Matchmaker().Ticket(), *Teams().Current)) return;
+  if (!TesselManager::HasInstanceCheck() || !IsMatchmaking() || !InTeam()) return;
+  if (HoldsWholeTeam(Matchmaker().Ticket(), *Teams().Current)) return;
   Notify(teamHasChanged);
   if (Search().MayCancel()) TryCancelTicket();
 }

@@ -5,6 +5,7 @@
 #include "backend/local/matches/LocalTickets.h"
 #include "backend/protocol/Statuses.h"
 #include "match/session/GameServerConnector.h"
+#include "match/session/MatchHost.h"
 #include "menu/shell/MenuManager.h"
 #include "menu/social/play/PlayButton.h"
 #include "menu/social/rooms/Host.h"
@@ -15,6 +16,7 @@
 #include "online/ping/PingRegionManager.h"
 #include "online/social/TesselTeams.h"
 #include "support/Words.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
 
@@ -204,6 +206,38 @@ TEST_F(SearchTest, WhoSignsOutEndsHisOwnButNotHisMates) {
   SearchWithKim().In([] { TesselManager::Inst()->Auth->ForgetAndReloadScene(); });
   Run(0.5);
   EXPECT_TRUE(IsSearchedFor());
+}
+
+// Bots wait for his answer, and then for her.
+TEST_F(SearchTest, AFriendWhomHeLetsInLateIsntLeftForBots) {
+  MenuPlayer& kim = Arrive("Kim");
+  Befriend(me, kim);
+  Session().Teams->Create();
+  Await([&] { return TeamSize(me) == 1; });
+  Backend().trouble.delay = 0.12;
+  Start();
+  kim.In([id = IdOf(me)] { Social::Teams().SendJoinRequest(id); });
+  AwaitText(me, "Kim</color> wants to join your team");
+  Run(MatchHost::SecondsUntilBots() + 1);
+  Answer(me, "Accept");
+  AwaitText(me, PlayButton::teamHasChanged.Value());
+  Run(4);
+  ExpectNoSearch(1);
+  EXPECT_EQ(TeamSize(me), 2);
+}
+
+TEST_F(SearchTest, AFriendWhoComesWhileBotsAreCalledIsntLeftForThem) {
+  MenuPlayer& kim = Arrive("Kim");
+  Session().Teams->Create();
+  Await([&] { return TeamSize(me) == 1; });
+  Backend().trouble.delay = 0.12;
+  Start();
+  Await([] { return PlayButton::Search().State() == SearchState::CallingBots; });
+  Attention::Enter(MenuManager::Inst()->playButton.Get(), Attention::Prize, [] { return true; });
+  Run(0.5);
+  kim.In([id = Session().Teams->Current->GroupId] { Social::Teams().Join(id); });
+  AwaitText(me, PlayButton::teamHasChanged.Value());
+  ExpectNoSearch(1);
 }
 
 TEST_F(SearchTest, ALeaderWhoLeavesTakesItWithHim) {
