@@ -429,6 +429,7 @@ Text ToIso(UtcTime time) {
 }
 
 std::optional<UtcTime> FromIso(std::string_view text) {
+  constexpr int kFarthestZone = 14;  // hours
   std::tm parts{};
   int read = 0;
   std::string copy(text);
@@ -449,12 +450,12 @@ std::optional<UtcTime> FromIso(std::string_view text) {
     ms += int64_t(fraction * 1000 + 0.5);
     rest = end;
   }
-  std::string zone = rest;
-  if (zone.empty() || zone == "Z") return UtcTime{ms};
-  std::erase(zone, ':');  // +01:00, +0100 or +01
-  int hours = 0, minutes = 0;
-  if ((zone[0] != '+' && zone[0] != '-') || std::sscanf(zone.c_str() + 1, "%2d%2d", &hours, &minutes) < 1) return {};
-  return UtcTime{ms - (zone[0] == '+' ? 1 : -1) * (hours * 60 + minutes) * 60'000};
+  if (!*rest || std::string_view(rest) == "Z") return UtcTime{ms};
+  int hours = 0, minutes = 0;  // +01:00, +0100, +01 or +1:00
+  const bool isZone = (*rest == '+' || *rest == '-') && (std::sscanf(rest + 1, "%2d:%2d", &hours, &minutes) == 2 ||
+                                                         std::sscanf(rest + 1, "%2d%2d", &hours, &minutes) >= 1);
+  if (!isZone || hours > kFarthestZone) return {};
+  return UtcTime{ms - (*rest == '+' ? 1 : -1) * (hours * 60 + minutes) * 60'000};
 }
 
 }  // namespace engine

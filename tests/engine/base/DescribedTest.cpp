@@ -67,11 +67,11 @@ TEST(Described, TableListsBaseMembersFirst) {
 }
 
 TEST(Json, ATimeIsReadRightOrNotAtAll) {
-  for (const char* zone : {"+01:00", "+0100", "+01"})
+  for (const char* zone : {"+01:00", "+0100", "+01", "+1:00"})
     EXPECT_EQ(FromIso(std::string("2023-11-14T23:13:20.25") + zone), UtcTime{1'700'000'000'250}) << zone;
   EXPECT_EQ(FromIso("2023-11-14T18:43:20-03:30"), UtcTime{1'700'000'000'000});
-  for (const char* wrong : {"2023-11-14T22:13:20.5e99", "2023-11-14T22:13:20 CET", "2023-14-11T22:13:20Z",
-                            "2023-02-30T22:13:20Z", "2023-11-14T22:73:20Z", "2023-11-14"})
+  for (const char* wrong : {"2023-11-14T22:13:20.5e99", "2023-11-14T22:13:20 CET", "2023-11-15T03:43:20+530",
+                            "2023-14-11T22:13:20Z", "2023-02-30T22:13:20Z", "2023-11-14T22:73:20Z", "2023-11-14"})
     EXPECT_FALSE(FromIso(wrong)) << wrong;
 }
 
