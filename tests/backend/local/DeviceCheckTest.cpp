@@ -259,6 +259,8 @@ TEST(DeviceCallTest, WhoeverCallsThisBackendIsLetIn) {
        "10.0.0.5:7000", "10.0.0.5:7000", Unknown},
       {"in a virtual machine on the host's", "10.0.2.15:4", "10.0.2.2:7000", "10.0.2.2:7000", "127.0.0.1:5",
        "127.0.0.1:7000", inner, Elsewhere},
+      {"at a thief in the same home", "192.168.1.30:4", "192.168.1.66:7000", "192.168.1.66:7000", "192.168.1.66:5",
+       inner, inner, Elsewhere},
       {"outside, by a name of the known one", "10.0.0.5:4", named, outer, "198.51.100.5:5", inner, outer, Elsewhere},
       {"outside, by the digits of a name", "10.0.0.5:4", outer, outer, "198.51.100.5:5", inner, named, Elsewhere},
   };

@@ -78,9 +78,11 @@ DeviceCheck::Call DeviceCheck::Judge(const net::TcpLine& line, const DeviceProof
   if (isHere && called != kLoopback && !(isStranger && LocalNetwork::IsNear(called))) return Call::Meant;
   const bool isOnlyKnownAtHome = isStranger && LocalNetwork::IsNear(known);
   const bool hasMoved = known != called && IsPublicAddress(known) && IsPublicAddress(called);
-  // The host has a router of his own, or a container, and his friend is before it.
-  const bool isFromHere = HostOf(line.far) == HostOf(line.near);
-  const bool isInner = !isFromHere && known != called && LocalNetwork::IsNear(known) && LocalNetwork::IsNear(called);
+  // The host has a router of his own, or a container, and his friend is before it. Whoever comes by this machine, or by
+  // the very one that he has called, as at a thief's, gets the known address.
+  const Text from = HostOf(line.far);
+  const bool isPassedOn = from == HostOf(line.near) || from == called;
+  const bool isInner = !isPassedOn && known != called && LocalNetwork::IsNear(known) && LocalNetwork::IsNear(called);
   return isOnlyKnownAtHome || hasMoved || isInner ? Call::Unknown : Call::Elsewhere;
 }
 
