@@ -233,18 +233,20 @@ bool EnetTransport::Next(ENetEvent& event) {
 }
 
 // Places belong to players. Whoever never answers would keep one for half a minute, and twelve such questions all. Room
-// is made where most have come from: who floods the door has others there soon.
+// is made where most have come from: who floods the door has others there soon. While the host itself stands still, as
+// for an arena, their answers wait on the line.
 void EnetTransport::ClearTheDoor() {
   if (m_Host->peerCount == 1) return;  // a client
   KeepTime();
   enet_uint32 now = enet_time_get();
+  const bool stoodStill = now - std::exchange(m_Looked, now) > kOutage;
   std::vector<ENetPeer*> waiting;
   int free = 0;
   for (ENetPeer& peer : PeersOf(*m_Host)) {
     enet_uint32& heard = m_Heard[peer.incomingPeerID];
     if (peer.state == ENET_PEER_STATE_DISCONNECTED) ++free, heard = 0;
     if (!IsAtTheDoor(peer)) continue;
-    if (heard == 0) heard = now;
+    if (heard == 0 || stoodStill) heard = now;
     waiting.push_back(&peer);
   }
   auto silence = [&](const ENetPeer* peer) { return now - m_Heard[peer->incomingPeerID]; };

@@ -41,6 +41,7 @@ class EnetTransport : public Transport {
   _ENetHost* m_Host = nullptr;
   _ENetPacket* m_Packet = nullptr;  // the one that is being handled
   std::vector<uint32_t> m_Heard;    // when, by peer; 0: nobody has it
+  uint32_t m_Looked = 0;            // after the door, when last
   uint32_t m_Announced = 0;         // a move, when last
   int m_Opened = 0;                 // how often: an address may be found too late
   bool m_HasFailed = false;         // there is nobody to connect to

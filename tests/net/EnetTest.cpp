@@ -419,7 +419,7 @@ TEST_F(EnetConnection, WhoComesInTooLateIsToldSoAndKeepsNobodyElseOut) {
   send(formerWay, &first, sizeof first, 0);
   for (int i = 0; i < 2; ++i) host.Frame();
 
-  std::this_thread::sleep_for(std::chrono::milliseconds(3'100));
+  for (int i = 0; i < 31; ++i, host.Frame()) std::this_thread::sleep_for(std::chrono::milliseconds(100));
   join(next);
   next.world.Frame();
   for (int i = 0; i < 3; ++i) host.Frame();
@@ -430,6 +430,21 @@ TEST_F(EnetConnection, WhoComesInTooLateIsToldSoAndKeepsNobodyElseOut) {
   for (ssize_t size; (size = recv(formerWay, word, sizeof word, 0)) > 0;)
     EXPECT_GT(size, ssize_t(sizeof(ENetProtocolVerifyConnect))) << "a goodbye";
   enet_socket_destroy(formerWay);
+}
+
+TEST_F(EnetConnection, WhoAnswersWhileTheHostStandsStillIsIn) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  World::Use use(client);
+  player->StartClient("127.0.0.1", port);
+  client.Frame();
+  for (int i = 0; i < 2; ++i) host.Frame();
+  for (int i = 0; i < 2; ++i) client.Frame();
+  std::this_thread::sleep_for(std::chrono::milliseconds(3'100));
+  for (int i = 0; i < 20; ++i) World::RunAll({&host, &client}, kStep);
+  EXPECT_TRUE(NetworkClient::IsActive() && NetworkClient::Connection()->isReady);
 }
 
 // What was on its way then seems to be hours old.
