@@ -294,11 +294,11 @@ TEST_F(StrangersTest, WhatAPlayerWritesIsHarmlessToItsReader) {
   kim.LogIn("kim");
   EXPECT_EQ(kim.ErrorOf(UpdateDisplayNameRequest{.displayName = "Kim\n\nsudo rm"}), 0);
   EXPECT_TRUE(lines.back().ends_with("(Kim??sudo rm).")) << lines.back();
-  LogUserEventRequest letter{.name = "support_message", .parameters = {{"message", "\u009b2J\u202ehé"}}};
+  LogUserEventRequest letter{.name = "support_message", .parameters = {{"message", "\x1b[2J\u009b2J\u202ehé\n"}}};
   EXPECT_EQ(kim.ErrorOf(letter), 0);
   auto rows = backend->store.Query("SELECT parameters ->> 'message' FROM events WHERE user = ?", {kim.Id()});
   ASSERT_TRUE(rows.Next());
-  EXPECT_EQ(rows.TextAt(0), "?2J?hé");
+  EXPECT_EQ(rows.TextAt(0), "?[2J?2J?hé\n");
   EXPECT_EQ(From("127.0.0.2").LogIn("\x1b[2J").Error().code, int(ErrorCode::BadRequest));
 }
 

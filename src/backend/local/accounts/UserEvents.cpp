@@ -66,10 +66,17 @@ void TellOfClosedPorts(LocalBackend& backend, const LocalSession& session) {
              backend.users.NameOf(session.userId), backend.server.Port(), backend.matches->LastPort()));
 }
 
-// As JSON, for whoever looks after the backend to read in a terminal.
+// As JSON, for whoever looks after the backend to read in a terminal. SQL gives him each text as it was before, so
+// JSON's own marks for control characters don't help.
+Text ForTerminal(Map<Text, Value> parameters) {
+  for (auto& [name, value] : parameters)
+    if (const Text* text = value.AsText()) value = Text(Console::Readable(*text));
+  return Console::Readable(ToJson(parameters));
+}
+
 Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, const LogUserEventRequest& request) {
   const Text& userId = session.userId;
-  Text parameters = Console::Readable(ToJson(request.parameters));
+  Text parameters = ForTerminal(request.parameters);
   if (request.name.Size() > limits::kName || parameters.Size() > kLargestEvent) return TooLarge();
   if (!backend.HasRoomFor(session.connection)) return NoRoom();
   backend.store.Run("INSERT INTO events (user, name, utc, parameters) VALUES (?, ?, ?, ?)",
