@@ -52,7 +52,9 @@ struct Play {
   void Heal(uint16_t to) { Events::OnHealthChanged->Raise(own->Character().Get(), to, 1); }
   void Revive(Player by) { Events::OnTeammateRevived->Raise(HeroOf(by), HeroOf(by == own ? mate : own)); }
   void Score(Player by) { Events::OnPlayerScoreChange->Raise(by.Get(), 1, 0); }
-  void TakeBotsPlace(Player newcomer) { Events::OnPlayerScoreChange->Raise(newcomer.Get(), 2, 2); }
+  void TakeBotsPlace(Player newcomer) {
+    for (float score : {0, 2}) Events::OnPlayerScoreChange->Raise(newcomer.Get(), score, score);
+  }
   void Begin(GameplayMode mode) { Events::OnGameplayModeChanged->Raise(mode); }  // after what has no result
   void Lose() { result.winnerId = foe->TeamID(); }
   void Team(List<Text> members) {

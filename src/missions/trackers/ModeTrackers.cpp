@@ -224,7 +224,7 @@ void TrackAssistXGoals::OnInit() {
 
 void TrackAssistXGoals::OnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
   constexpr double kWindow = 10;
-  if (BringsPoints(score, oldScore)) return;
+  if (HasWonNothing(score, oldScore)) return;
   SettleShot(IsPlaying(GameplayMode::Football) && score > oldScore && IsTeammate(*player), kWindow);
 }
 

@@ -58,7 +58,7 @@ void TrackScoreTheLastPoint::OnInit() {
 }
 
 void TrackScoreTheLastPoint::OnPlayerScoreChange(PlayerData* player, float score, float oldScore) {
-  if (score >= oldScore && !BringsPoints(score, oldScore)) localPlayerScoredTheLastPoint = IsLocal(player);
+  if (score >= oldScore && !HasWonNothing(score, oldScore)) localPlayerScoredTheLastPoint = IsLocal(player);
 }
 
 void TrackScoreTheLastPoint::OnMatchResultReceived(const MatchResultMessage* result) {

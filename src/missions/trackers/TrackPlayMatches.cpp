@@ -19,6 +19,11 @@ Ref<PlayerData> TrackPlayMatches::LocalRecord() {
   return {};
 }
 
+bool TrackPlayMatches::HasWonNothing(float score, float oldScore) {
+  const Ref<ModeManagerBase> match = ModeManagerBase::Inst();
+  return score == oldScore && match && match->MatchStatus() == MatchStatus::Active;
+}
+
 void TrackMatchProgress::OnInit() {
   TrackPlayMatches::OnInit();
   ModeEventsBase::OnGameplayModeChanged->Add(this, &TrackMatchProgress::OnGameplayModeChanged);

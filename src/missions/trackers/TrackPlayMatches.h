@@ -19,8 +19,8 @@ class TrackPlayMatches : public TrackMission {
 
   static bool IsLocal(Player player);
   static Ref<PlayerData> LocalRecord();
-  // Whoever takes a bot's place has won nothing by it.
-  static bool BringsPoints(float score, float oldScore) { return score == oldScore && score > 0; }
+  // Whoever takes a bot's place has won nothing by it. Before a match all begin anew.
+  static bool HasWonNothing(float score, float oldScore);
 
  protected:
   void OnInit() override;  // overrides call it first
