@@ -39,11 +39,11 @@ void TeamChatUI::OnSceneStart() {
 void TeamChatUI::OnJoined(const Shared<tessel::Group>& group) {
   GroupChatBaseUI::OnJoined(group);
   ShowIsInTeam(true);
-  const List<Text> unsent = std::exchange(m_Unsent, {});
+  const auto unsent = std::exchange(m_Unsent, {});
   if (!Social::Teams().IsComingBack()) return;
   // Later than the history is asked for, or it would bring them a second time.
-  TaskMaster::AddFrameDelayed({this, [this, unsent] {
-                                 for (const Text& text : unsent) SendText(text);
+  TaskMaster::AddFrameDelayed({this, [unsent] {
+                                 for (const auto& send : unsent) send();
                                }});
 }
 
@@ -72,6 +72,8 @@ Text TeamChatUI::GetHeroId(const Text& memberId) const {
 
 template <class Message>
 void TeamChatUI::Send(const Message& toTeam, const ChatMessage& toHimself) {
+  if (groupId.IsAbsent() && Social::Teams().IsComingBack())
+    return m_Unsent.push_back([=, this] { Send(toTeam, toHimself); });
   if (groupId.IsAbsent()) {
     localTeamMember->OnChatMessage(toHimself);
     return AddMessage(toHimself);
@@ -84,7 +86,6 @@ void TeamChatUI::Send(const Message& toTeam, const ChatMessage& toHimself) {
 
 void TeamChatUI::SendText(const Text& text) {
   if (text.IsEmpty()) return;
-  if (groupId.IsAbsent() && Social::Teams().IsComingBack()) return m_Unsent.Add(text), void();
   Send(tessel::TeamChatTextMessage{.text = GameTools::GameSettings::BadWordFilter->CensorString(text)},
        {LocalPlayerInfo::PlayerID(), text});
 }

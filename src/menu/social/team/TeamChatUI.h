@@ -35,7 +35,7 @@ class TeamChatUI : public GroupChatBaseUI {
   void Send(const Message& toTeam, const ChatMessage& toHimself);
   void ShowIsInTeam(bool isInTeam);
 
-  List<Text> m_Unsent;  // written while his connection was lost
+  std::vector<std::function<void()>> m_Unsent;  // of what he said while his connection was lost
 };
 
 }  // namespace game

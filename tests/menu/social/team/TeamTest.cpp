@@ -356,6 +356,7 @@ TEST_F(TeamChatTest, TheHistoryNamesWhoSaidWhat) {
 TEST_F(TeamChatTest, WhatIsWrittenDuringAnOutageReachesTheMates) {
   MenuPlayer& kim = Arrive("Kim");
   FormTeam({&me, &kim});
+  GiveEmotes(kim, 1);
   kim.Tap("Home/Chat");
   Say(kim, "one");
   AwaitText(kim, "one");
@@ -363,12 +364,14 @@ TEST_F(TeamChatTest, WhatIsWrittenDuringAnOutageReachesTheMates) {
   kim.In([&] { kim.Session().Client->Client->Disconnect(); });
   Await([&] { return !kim.Session().Teams->Current; });
   Say(kim, "two");
+  kim.Tap("Emotes/" + GD::IDs::EMOTE_IDS[0]);
   EXPECT_EQ(LinesOf(kim), "");
   Backend().trouble = {};
   AwaitText(kim, "two");
   Run(1);
   EXPECT_EQ(LinesOf(kim), "Kim|one|two|");
-  EXPECT_EQ(Social::Teams().ChatMessages.Last().textMessage, "two");
+  EXPECT_EQ(Social::Teams().ChatMessages[1].textMessage, "two");
+  EXPECT_EQ(Social::Teams().ChatMessages.Last().type, ChatMessageType::Video);
 }
 
 TEST_F(TeamTest, DISABLED_Pictures) {
