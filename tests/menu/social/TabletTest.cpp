@@ -22,6 +22,7 @@
 #include "online/records/HostedModes.h"
 #include "support/ServerWorld.h"
 #include "telemetry/ads/AdManager.h"
+#include "ui/windows/NotificationTagManager.h"
 #include "ui/windows/UILoadingWindow.h"
 #include "ui/windows/UIPopup.h"
 
@@ -165,6 +166,7 @@ TEST_F(TabletTest, LeavesWhatASeasonHasGivenHimToHisPhone) {
   Tap("Home/Play");
   Backend().Transact("the keys of a tier with coins and one with a chest",
                      [&] { return Robin().inventory->currency.Set("KE", 20), true; });
+  tablet->Session().Inventory->SetCurrencyLocally(Currency::KE, 20);  // as it has heard when he had it in his hand
   MatchHost::Inst()->StartMatch("brawl");
   Await([] { return IsFighting(); });
   const int64_t end = Session().User->Data.Value->playerInfo->battlePass->utcValidUntil;
@@ -176,6 +178,7 @@ TEST_F(TabletTest, LeavesWhatASeasonHasGivenHimToHisPhone) {
   Await([&] { return tablet->In(hasNextSeason); });
   Run(2);
   EXPECT_EQ(tablet->CurrentScreen(), "Home");
+  EXPECT_FALSE(tablet->In([] { return NotificationTagManager::GetValue(NotificationTag::UnlockedBattlePassItems); }));
 
   int chests = 0;
   GameEvents::OnChestOpened->Add([&](const Text&, const auto*) { ++chests; });

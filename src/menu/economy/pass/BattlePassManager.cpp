@@ -107,7 +107,10 @@ void BattlePassManager::OnInfoUpdated(Shared<UserDataModel> data) {
   if (!data) return;
   Text former = std::exchange(Progress, data->playerInfo->battlePass)->battlePassId;
   const bool isAnother = !former.IsEmpty() && former != Progress->battlePassId;
-  if (isAnother) FetchNextSeason();  // whatever has brought word of it
+  if (isAnother) {  // whatever has brought word of it
+    Session::Inventory().SetCurrencyLocally(Currency::KE, 0);
+    FetchNextSeason();
+  }
   Refresh();
   if (isAnother) scrollToPosition->Snap(0, 0);
 }
