@@ -221,6 +221,8 @@ struct LostLineTest : OnlineMatchTest {
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
 };
 
+using SleeperTest = LostLineTest;
+
 TEST_F(LostLineTest, ComesBackToHisHero) {
   StartMatch(kim, lou);
   ASSERT_FALSE(HasFailure());
@@ -303,6 +305,28 @@ TEST_F(LostLineTest, OfAllPlayersAtOnceTheMatchGoesOn) {
   lou.isAsleep = false;
   lou.In([&] { lou.world.Frame(25); });
   Await([&] { return IsFighting(kim) && IsFighting(lou); });
+}
+
+TEST_F(SleeperTest, WhoSleepsOverHisRoomsMatchComesToTheNext) {
+  OnlinePlayer& max = AddPlayer("Max");
+  FormRoom({&kim, &lou, &max});
+  auto play = [&] {
+    kim->Rooms->AssignMatch();
+    Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  };
+  max.isAsleep = true;
+  const double since = Clock::Now();
+  play();
+  Run(20);  // his line is given up, and holds what came until then
+  FinishMatch();
+  for (OnlinePlayer* player : {&kim, &lou}) LeaveMatch(*player);
+  AwaitServersOwnEnd();
+  play();
+  ASSERT_FALSE(HasFailure());
+  const double slept = Clock::Now() - since;
+  max.isAsleep = false;
+  max.In([&] { max.world.Frame(slept); });
+  Await([&] { return IsFighting(max); });
 }
 
 TEST_F(LostLineTest, WhoWakesAfterHoursGoesStraightToTheMenu) {

@@ -50,6 +50,8 @@ bool IsSceneSettled() {
   return !*MenuState::IsOpening && !UISceneLoader::IsLoading() && Scenes::ActiveName() != "Start";
 }
 
+constexpr double kNap = 5;  // s; hardly a frame takes as long by itself
+
 // Else what ends has only lost its line to the backend, or its session ends.
 bool IsLoggedIn() { return TesselManager::HasInstanceCheck() && TesselManager::Inst()->Client->Auth->IsLoggedIn(); }
 
@@ -97,6 +99,7 @@ void GameServerConnector::OnSceneLoading(const Text& sceneName) {
 
 void GameServerConnector::OnEachFrame() {
   m_Match.NoticeSleep();
+  if (Clock::RealDelta() > kNap) m_WokeAt = Clock::Real();
   // The backend sees the end of a server at once. Without its word the picture would stand still for long.
   if (IsAway() && m_Match.IsDead(net::NetworkClient::Connection()->lastMessageTime))
     net::NetworkClient::Connection()->Disconnect(net::EndReason::Lost);
@@ -127,7 +130,7 @@ void GameServerConnector::OnMatchCreated(const Shared<tessel::Ticket>& ticket) {
   if (*LocalPlayerInfo::TicketID == ticket->id && m_Match.IsUnderWay()) return;  // heard twice
   *LocalPlayerInfo::TicketID = ticket->id;
   m_Match.OnMade();
-  if (IsSceneSettled() && !Attention::IsTaken(Attention::ToJoinOthers))
+  if (IsSceneSettled() && !Attention::IsTaken(Attention::ToJoinOthers) && !HasJustWoken())
     return JoinOthers(ticket->assignedMatch->endpoint);
   Start(JoinTicketsMatch(ticket));  // the others of a room don't wait until he is back in the menu
 }
@@ -145,9 +148,17 @@ void GameServerConnector::OnTicketUnassigned(const Shared<tessel::Ticket>& ticke
   if (own == ticket->id) own = services::FleetAllocation::WithoutSecret(own);  // it has served
 }
 
+// What came while his game slept may be long over. If so, the line that brought it ends in the next moment, and the
+// backend is asked anew.
+bool GameServerConnector::HasJustWoken() const {
+  constexpr double kLongestDelay = 60;  // s, in which the network still brings it
+  return Clock::RealDelta() > kNap || Clock::Real() - m_WokeAt < kLongestDelay;
+}
+
 // A reward is seen to its end, but the others of the next match don't wait for ever.
 Routine GameServerConnector::AwaitLeisure() {
-  constexpr double kLongestReward = 15, kAfterAd = 4;  // s
+  constexpr double kLongestReward = 15, kAfterAd = 4, kMoment = 1;  // s
+  if (HasJustWoken()) co_await RealSeconds(kMoment);
   double end = Clock::Real() + kLongestReward;
   while (!IsSceneSettled() || (Attention::IsTaken(Attention::ToJoinOthers) && Clock::Real() < end)) {
     if (Attention::IsTaken(Attention::Ad)) end = std::max(end, Clock::Real() + kAfterAd);  // it may double his reward

@@ -48,6 +48,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void OnTicketAssigned(const Shared<tessel::Ticket>& ticket);
   void OnTicketUnassigned(const Shared<tessel::Ticket>& ticket);
   void OnRoomUpdated(const Shared<RoomModel>& room);
+  bool HasJustWoken() const;
   Routine AwaitLeisure();
   Routine JoinTicketsMatch(Shared<tessel::Ticket> ticket);
   Routine JoinRoomsMatch(Text endpoint);
@@ -66,6 +67,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   AwayMatch m_Match;
   RoutineHandle m_Return;
   bool m_WasRoomInMatch = false;
+  double m_WokeAt = -INFINITY;  // real time
 };
 
 }  // namespace game
