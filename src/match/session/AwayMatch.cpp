@@ -69,7 +69,9 @@ WayOut AwayMatch::FindWayOut(EndReason why, AwayWitness witness) {
     return m_Returns++ > 0 || why == EndReason::Expelled ? WayOut::BackAfterPause : WayOut::Back;
   }
   if (why == EndReason::Expelled && !isExpected && witness == AwayWitness::Room) m_State = Left;
-  if (why == EndReason::Left || m_State == Left) return WayOut::HomeSilently;
+  // Whoever isn't expected any more has left the match's room, or was removed from it and reads so at home.
+  const bool isDismissed = why == EndReason::Expelled && m_State == Gone;
+  if (why == EndReason::Left || m_State == Left || isDismissed) return WayOut::HomeSilently;
   // Where UDP is blocked, the host seems silent from the start, while the backend still leads there. One that was
   // started anew meanwhile has ended the match.
   const bool isSilent = why == EndReason::Lost && m_State == Refused && Clock::Real() - m_Since >= kLongestAnswer;

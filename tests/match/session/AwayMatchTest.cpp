@@ -68,6 +68,7 @@ TEST_F(AwayMatchTest, LeadsBackOrHome) {
       {"called in lost called", EndReason::Expelled, AwayWitness::Unknown, WayOut::BackAfterPause, Returning},
       {"called in", EndReason::Expelled, AwayWitness::Room, WayOut::HomeSilently, Left},
       {"called in", EndReason::Expelled, AwayWitness::Nobody, WayOut::Home, Lost},
+      {"called gone", EndReason::Expelled, AwayWitness::Nobody, WayOut::HomeSilently, Gone},  // from its room, too
       {"called", EndReason::Full, AwayWitness::Ticket, WayOut::Back, Called},
       {"called full called", EndReason::Full, AwayWitness::Ticket, WayOut::BackAfterPause, Called},
       {"called full called full called full called", EndReason::Full, AwayWitness::Ticket, WayOut::Home, Refused},

@@ -12,6 +12,8 @@
 #include "online/social/TesselTeams.h"
 #include "ui/localization/Localization.h"
 #include "ui/localization/LocalizationOrder.h"
+#include "ui/windows/Attention.h"
+#include "ui/windows/UILoadingWindow.h"
 
 namespace game {
 
@@ -27,6 +29,8 @@ void LocalTeamMemberVisualizer::OnSceneStart() {
       this, &LocalTeamMemberVisualizer::OnMemberKicked);
   session.Inventory->Heroes.AddListener({this, &LocalTeamMemberVisualizer::OnHeroesUpdated}, true);
   MenuManager::IsReady->AddListener({this, &LocalTeamMemberVisualizer::TellOfRemoval}, true);
+  if (UILoadingWindow::HasInstanceCheck())
+    UILoadingWindow::Inst()->OnInvisible.Add(this, &LocalTeamMemberVisualizer::TellOfRemoval);
 }
 
 // No event tells of his own readiness before the backend has heard of it.
@@ -68,9 +72,10 @@ void LocalTeamMemberVisualizer::OnMemberKicked(int, const tessel::GroupMemberKic
   if (msg.kickedUserId == LocalPlayerInfo::PlayerID()) TellOfRemoval();
 }
 
-// From a room, too. Whoever was playing reads it when he comes home.
+// From a room, too. Whoever was playing, or on his way there, reads it when he comes home.
 void LocalTeamMemberVisualizer::TellOfRemoval() {
-  if (Social::IsLeavingMenu() || !MenuManager::IsReady->Value || Social::Teams().removedFrom.IsEmpty()) return;
+  if (Social::IsLeavingMenu() || !MenuManager::IsReady->Value || Attention::IsTaken(Attention::Loading)) return;
+  if (Social::Teams().removedFrom.IsEmpty()) return;
   const Text code = Social::CodeOf(std::exchange(Social::Teams().removedFrom, {}));
   Social::Toast(Format(youGotKickedOutFromX.Value(), LocalizationOrder::FixOrder(code)));
 }

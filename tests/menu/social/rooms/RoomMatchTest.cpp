@@ -134,6 +134,7 @@ using RoomFootballTest = RoomMatchTest;
 using RoomRaceTest = RoomMatchTest;
 using RoomResultTest = RoomMatchTest;
 using RoomPrizeTest = RoomMatchTest;
+using RoomRemovalTest = RoomMatchTest;
 using RoomStartTest = Host;
 
 // All by taps.
@@ -236,6 +237,18 @@ TEST_F(RoomPrizeTest, WhoIsRemovedWhileHeUnpacksStaysAtHome) {
   Run(16);  // nobody waits for ever
   EXPECT_EQ(kim.CurrentScreen(), "Reward");
   EXPECT_FALSE(kim.In(&net::NetworkClient::IsActive));
+}
+
+TEST_F(RoomRemovalTest, IsReadAtHomeByWhoWasOnHisWayToTheMatch) {
+  MenuPlayer& kim = Gather(2, 1);
+  Tap("Room/Action");
+  Await([&] { return kim.In([] { return Attention::IsTaken(Attention::Loading); }); });
+  const Text kimId = IdOf(kim), room = RoomOf(me)->id;
+  Social::Groups().KickMember(room, kimId);
+  AwaitText(kim, Words("You got kicked out from {0}", Social::CodeOf(room)));
+  Run(1);
+  EXPECT_EQ(kim.CurrentScreen(), "Home");
+  EXPECT_TRUE(kim.Shows(Words("You got kicked out from {0}", Social::CodeOf(room))));
 }
 
 TEST_F(RoomMatchTest, DISABLED_Brawl) { PlayThrough(1, GameplayMode::Brawl); }
