@@ -196,7 +196,8 @@ void TesselRooms::FollowLeader() {
   if (!m_Summons || !team || IsPlaying(*m_Manager->Friends, m_Summons->leaderId)) return;
   Summons summons = *std::exchange(m_Summons, {});
   if (summons.teamId != team->GroupId || m_Manager->Friends->MyStatus->doNotDisturb) return;
-  if (Client().Groups->JoiningRequests.Contains(summons.roomId)) return;  // another leader has sent him there, too
+  const bool isThere = Current && Current->GroupId == summons.roomId;
+  if (isThere || Client().Groups->JoiningRequests.Contains(summons.roomId)) return;  // by another leader's call
   JoinRoomRequest request{.id = summons.roomId, .groupIdx = summons.groupIdx, .fallbackToAnyGroup = true};
   auto onError = [=, this](const ErrorResponse& error) {
     const bool isLost = error.code == int(tessel::ErrorCode::RequestTimeout);

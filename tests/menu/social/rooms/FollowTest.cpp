@@ -67,6 +67,15 @@ TEST_F(FollowTest, MatesComeFromWhereverTheyAre) {
   EXPECT_EQ(RoomOf(me)->id, RoomOf(*kim)->id);
 }
 
+// Whoever leads the team next calls the rest to the same room.
+TEST_F(LateFollowTest, TwoCallsToOneRoomAreOne) {
+  Backend().trouble.delay = 0.12;
+  OpenRoom();
+  for (MenuPlayer* mate : {kim, lou}) AwaitRoom(*mate);
+  Run(1);  // no error
+  EXPECT_EQ(Session().Rooms->Current->Members.Count(), 3);
+}
+
 TEST_F(LateFollowTest, NobodyIsTakenWhereHeHasNothingLeftToDo) {
   Practise(*kim);
   Practise(*lou);
