@@ -242,9 +242,10 @@ void PlayButton::OnSearchChanged() {
   CheckTeam();
 }
 
-// Also while the session ends.
-void PlayButton::OnTeamLeft(const Shared<tessel::Group>&) {
+// Also while the session ends. A member who has only lost his line is as ready as before when he has his team back.
+void PlayButton::OnTeamLeft(const Shared<tessel::Group>& team) {
   if (!TesselManager::HasInstanceCheck()) return;
+  m_IsComingHome |= ImReady() && team->Leader != LocalPlayerInfo::PlayerID() && Teams().IsComingBack();
   Teams().SetReady(false);
   Refresh();
 }

@@ -202,6 +202,22 @@ TEST_F(PlayButtonTest, ATeamIsReadyAgainAfterAMatchThatNobodyReached) {
   AwaitScreen(kim, "Search");
 }
 
+TEST_F(PlayButtonTest, ABrokenLineChangesNobodysMind) {
+  MenuPlayer& kim = ArriveWithMate();
+  Await([&] { return Session().Teams->Statuses.Count() == 2 && kim.In(&PlayButton::InTeam); });
+  for (bool isReady : {false, true}) {
+    SCOPED_TRACE(isReady);
+    if (isReady) kim.Tap("Home/Play");
+    Await([&] { return IsReady(kim) == isReady; });
+    kim.In([&] { kim.Session().Client->Client->Disconnect(); });
+    Await([&] { return !kim.In(&PlayButton::InTeam); });
+    Await([&] { return kim.In(&PlayButton::InTeam); });
+    Run(0.5);
+    EXPECT_EQ(IsReady(kim), isReady);
+    EXPECT_EQ(kim.TextOf("Home/Play/Label"), isReady ? "Cancel" : "I'm ready");
+  }
+}
+
 // Her line has broken on the way there, and she hasn't come back to it.
 TEST_F(PlayButtonTest, WhoComesToLeadWhileAMatchAwaitsHerCanStartAnother) {
   MenuPlayer& kim = ArriveWithMate();
