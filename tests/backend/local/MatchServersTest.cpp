@@ -620,6 +620,10 @@ struct TwoDevicesTest : MatchServersTest {
     ASSERT_TRUE(device.Until([&] { return bool(device.data); }));
     for (int round = 0; round < 4; ++round) device.CatchUp();  // its library has asked for all that it needs
   }
+  static void Quit(Game& device) {
+    device.client.Client->Disconnect();
+    device.Until([&] { return !device.client.Client->Connection; });
+  }
   static void Touch(Game& device) {
     device.client.Client->Send(DeviceInHandMessage());
     device.CatchUp();
@@ -634,8 +638,7 @@ struct TwoDevicesTest : MatchServersTest {
     EXPECT_TRUE(TicketOf(used));
     for (int time = 0; time < 2; ++time) {
       EXPECT_FALSE(TicketOf(idle));
-      idle.client.Client->Disconnect();
-      idle.Until([&] { return !idle.client.Client->Connection; });
+      Quit(idle);
       Return(idle);
     }
     for (const RoomUpdatedMessage& word : rooms.All())
@@ -689,13 +692,9 @@ TEST_F(TwoDevicesTest, OnlyTheOneThatReachesNoMatchIsLeftToItsBots) {
 }
 
 TEST_F(TwoDevicesTest, AnIdleOneJoinsNothingForWhoHasQuitOnTheOther) {
-  auto quit = [&] {
-    ann.client.Client->Disconnect();
-    ann.Until([&] { return !ann.client.Client->Connection; });
-  };
   auto wait = [&](double seconds) { BackendWorld::Wait(seconds, {&bob, &cleo, &stranger, &tablet}); };
   Search(ann);
-  quit();
+  Quit(ann);
   Search(bob);
   wait(28);
   EXPECT_TRUE(servers.empty());
@@ -704,7 +703,7 @@ TEST_F(TwoDevicesTest, AnIdleOneJoinsNothingForWhoHasQuitOnTheOther) {
 
   Return(ann);
   Match(ann, bob);
-  quit();
+  Quit(ann);
   wait(31);
   Heard<MatchCreatedMessage> here(bob), there(tablet);
   LogIn(servers.back()).Report(AllocationState::Allocated);
@@ -713,29 +712,25 @@ TEST_F(TwoDevicesTest, AnIdleOneJoinsNothingForWhoHasQuitOnTheOther) {
 }
 
 TEST_F(TwoDevicesTest, AnIdleOneKeepsNoPlaceInATeamForWhoHasQuitOnTheOther) {
-  auto quit = [](Game& device) {
-    device.client.Client->Disconnect();
-    device.Until([&] { return !device.client.Client->Connection; });
-  };
-  quit(ann);
+  Quit(ann);
   Return(ann);  // from the same place as later
   auto isMember = [&, team = FormTeam(bob, {&ann})] {
     return backend->groups->all.at(team).members.Contains(ann.Id());
   };
   Touch(ann);
-  quit(ann);
+  Quit(ann);
   BackendWorld::Wait(20, {&bob, &tablet});
   Return(ann);  // only her line had broken
   BackendWorld::Wait(15, {&bob, &tablet, &ann});
   EXPECT_TRUE(isMember());
 
-  quit(ann);
+  Quit(ann);
   BackendWorld::Wait(20, {&bob, &tablet});
   Touch(tablet);
   BackendWorld::Wait(40, {&bob, &tablet});
   EXPECT_TRUE(isMember()) << "she goes on there";
   Return(ann);
-  quit(tablet);
+  Quit(tablet);
   BackendWorld::Wait(20, {&bob, &ann});
   EXPECT_TRUE(isMember());
   BackendWorld::Wait(15, {&bob, &ann});
@@ -745,14 +740,50 @@ TEST_F(TwoDevicesTest, AnIdleOneKeepsNoPlaceInATeamForWhoHasQuitOnTheOther) {
 TEST_F(TwoDevicesTest, WhoseOtherOneHasGoneIsLedBackHere) {
   Match(ann, bob);
   LogIn(servers.back()).Report(AllocationState::Allocated);
-  ann.client.Client->Disconnect();
-  ann.Until([&] { return !ann.client.Client->Connection; });
+  Quit(ann);
   EXPECT_FALSE(TicketOf(tablet)) << "its line may just have broken";
   for (int time = 0; time < 16; ++time) {
     BackendWorld::Wait(2, {&tablet, &bob});
     servers.back().link.Get(GameServerGetTitleDataRequest());  // the match goes on
   }
   EXPECT_TRUE(TicketOf(tablet));
+}
+
+TEST_F(TwoDevicesTest, NobodyWaitsForWhoHasOnlyAnIdleOneLeft) {
+  Quit(ann);
+  Return(ann);  // from the same place as later
+  const Text annsId = ann.Id(), bobsId = bob.Id();
+  auto areTogether = [&] { return backend->groups->AreTogether(annsId, bobsId); };
+  auto playOn = [&](int seconds) {
+    for (; seconds > 0; seconds -= 2) {
+      BackendWorld::Wait(2, {&tablet, &bob});
+      servers.back().link.Get(GameServerGetTitleDataRequest());
+    }
+  };
+  FormTeam(bob, {&ann});
+  Touch(ann);
+  Match(ann, bob);
+  LogIn(servers.back()).Report(AllocationState::Allocated);
+  Quit(ann);
+  playOn(50);
+  EXPECT_TRUE(areTogether()) << "she may come back to him";
+  Quit(tablet);  // its line breaks for a moment
+  Return(tablet);
+  playOn(2);
+  bob.Get(UnassignTicketRequest{.ticketId = TicketOf(bob)->id});
+  playOn(2);
+  EXPECT_FALSE(areTogether());
+
+  Quit(tablet);
+  BackendWorld::Wait(40, {&bob});
+  Return(ann);
+  FormTeam(bob, {&ann});
+  Touch(ann);
+  Quit(ann);
+  BackendWorld::Wait(10, {&bob});
+  Return(tablet);
+  BackendWorld::Wait(40, {&bob, &tablet});
+  EXPECT_TRUE(areTogether()) << "she has opened it instead";
 }
 
 }  // namespace

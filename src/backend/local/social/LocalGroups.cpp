@@ -23,7 +23,6 @@ REGISTER(LocalGroup);
 
 LocalGroups::LocalGroups(LocalBackend& backend)
     : m_Backend(backend), m_Sessions(backend.sessions), m_AreKept(backend.settings.isShared) {
-  m_Sessions.OnArrived.Add(this, [this](const Text& userId) { m_GoneSince.erase(userId); });
   m_Sessions.OnLines.Add(this, [this](const Text& userId) {
     if (m_Sessions.IsPresent(userId)) m_GoneSince.erase(userId);
   });
@@ -221,7 +220,7 @@ void LocalGroups::Leave(LocalGroup& group, Text userId, const Text& kickedBy) {
   }
   Dismiss(group, userId);
   if (userId == group.leaderId) {
-    auto present = std::ranges::find_if(group.members, [&](auto& member) { return m_Sessions.IsLoggedIn(member.key); });
+    auto present = std::ranges::find_if(group.members, [&](auto& member) { return m_Sessions.IsPresent(member.key); });
     SetLeader(group, (present == group.members.end() ? group.members.begin() : present)->key);
   }
   if (!group.room) return;
@@ -298,7 +297,7 @@ bool LocalGroups::IsAwaitedInMatch(const LocalGroup& group, const Text& userId) 
   };
   const Text match = matchOf(userId);
   if (match.IsEmpty()) return false;
-  auto isThere = [&](const auto& member) { return m_Sessions.IsLoggedIn(member.key); };
+  auto isThere = [&](const auto& member) { return m_Sessions.IsPresent(member.key); };
   auto isWithHim = [&](const auto& member) { return isThere(member) && matchOf(member.key) == match; };
   return std::ranges::none_of(group.members, isThere) || std::ranges::any_of(group.members, isWithHim);
 }
