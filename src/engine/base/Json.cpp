@@ -454,7 +454,8 @@ std::optional<UtcTime> FromIso(std::string_view text) {
   int hours = 0, minutes = 0;  // +01:00, +0100, +01 or +1:00
   const bool isZone = (*rest == '+' || *rest == '-') && (std::sscanf(rest + 1, "%2d:%2d", &hours, &minutes) == 2 ||
                                                          std::sscanf(rest + 1, "%2d%2d", &hours, &minutes) >= 1);
-  if (!isZone || hours > kFarthestZone) return {};
+  const bool isUnclear = std::strspn(rest + 1, "0123456789") == 3;  // +130
+  if (!isZone || isUnclear || hours > kFarthestZone) return {};
   return UtcTime{ms - (*rest == '+' ? 1 : -1) * (hours * 60 + minutes) * 60'000};
 }
 
