@@ -1,5 +1,7 @@
 #include "match/session/GameServerConnector.h"
 
+#include "backend/client/messaging/NetworkClient.h"
+#include "backend/client/messaging/NetworkKeepAlive.h"
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Matchmaker.h"
 #include "engine/input/Haptics.h"
@@ -99,7 +101,7 @@ void GameServerConnector::OnSceneLoading(const Text& sceneName) {
 
 void GameServerConnector::OnEachFrame() {
   m_Match.NoticeSleep();
-  if (Clock::RealDelta() > kNap) m_WokeAt = Clock::Real();
+  if (Clock::RealDelta() > kNap) OnWoken();
   // The backend sees the end of a server at once. Without its word the picture would stand still for long.
   if (IsAway() && m_Match.IsDead(net::NetworkClient::Connection()->lastMessageTime))
     net::NetworkClient::Connection()->Disconnect(net::EndReason::Lost);
@@ -149,10 +151,19 @@ void GameServerConnector::OnTicketUnassigned(const Shared<tessel::Ticket>& ticke
 }
 
 // What came while his game slept may be long over. If so, the line that brought it ends in the next moment, and the
-// backend is asked anew.
+// backend is asked anew. Once it has answered on that line, its word holds.
+void GameServerConnector::OnWoken() {
+  m_WokeAt = Clock::Real();
+  if (!IsLoggedIn()) return;
+  tessel::NetworkClient& client = *TesselManager::Inst()->Client->Client;
+  if (client.Connection) client.KeepAlive->Ping(*client.Connection);
+}
+
 bool GameServerConnector::HasJustWoken() const {
   constexpr double kLongestDelay = 60;  // s, in which the network still brings it
-  return Clock::RealDelta() > kNap || Clock::Real() - m_WokeAt < kLongestDelay;
+  if (Clock::RealDelta() > kNap) return true;
+  const auto& line = TesselManager::Inst()->Client->Client->Connection;
+  return Clock::Real() - m_WokeAt < kLongestDelay && line && line->currentPingAttempts > 0;
 }
 
 // A reward is seen to its end, but the others of the next match don't wait for ever.
@@ -169,7 +180,8 @@ Routine GameServerConnector::AwaitLeisure() {
 Routine GameServerConnector::JoinTicketsMatch(Shared<tessel::Ticket> ticket) {
   co_await AwaitLeisure();
   // The match has ended meanwhile, or its room has removed him.
-  if (Matchmaker().Ticket() != ticket || LocalPlayerInfo::TicketID->IsEmpty()) co_return;
+  const Shared<tessel::Ticket>& own = Matchmaker().Ticket();  // perhaps fetched again
+  if (!own || own->id != ticket->id || LocalPlayerInfo::TicketID->IsEmpty()) co_return;
   const Text& endpoint = ticket->assignedMatch->endpoint;
   if (m_Match.HasLeft(endpoint)) co_return GiveTicketBack();  // the backend hasn't heard of it
   // Perhaps only the line to the backend was lost, or his room has brought him here.
@@ -276,6 +288,12 @@ AwayWitness GameServerConnector::Witness() const {
   return TesselManager::Inst()->Client->Auth->IsLoggedIn() ? AwayWitness::Nobody : AwayWitness::Unknown;
 }
 
+// Not for one from whose room he was removed, or that is played on another of his devices and so has no address.
+bool GameServerConnector::IsSettingOut() const {
+  return m_Match.State() == AwayState::None && IsAwaited() && !LocalPlayerInfo::TicketID->IsEmpty() &&
+         !Matchmaker().Ticket()->assignedMatch->endpoint.IsEmpty();
+}
+
 // He doesn't come back: he may search for another match, and friends may invite him.
 void GameServerConnector::GiveTicketBack() {
   if (Witness() == AwayWitness::Ticket) Search().GiveBack(Matchmaker().Ticket()->id);
@@ -308,8 +326,7 @@ void GameServerConnector::OnClientDisconnected(net::Connection* host) {
 void GameServerConnector::ExitToMenu(net::EndReason why) {
   Disconnect();
   // Perhaps a match has been made for him while he was at the last one's result.
-  if (m_Match.State() == AwayState::None && IsAwaited())
-    if (Text next = Matchmaker().Ticket()->assignedMatch->endpoint; !next.IsEmpty()) return ChangeTo(next);
+  if (IsSettingOut()) return ChangeTo(Matchmaker().Ticket()->assignedMatch->endpoint);
   if (Callback<> news = TakeBackOrTell(why)) UISceneLoader::LoadScene(kMenu, news);
 }
 

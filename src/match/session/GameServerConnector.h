@@ -36,8 +36,9 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void KeepSearching() { startLocalMatchTimestamp = 0; }  // no bots for this ticket
   void Connect(const Text& endpoint);                     // "host:port" of a match server
   void Disconnect();
-  bool IsBack() const;     // his latest line led back into somebody else's match
-  bool IsAwaited() const;  // in one that goes on, and that he hasn't left
+  bool IsBack() const;        // his latest line led back into somebody else's match
+  bool IsAwaited() const;     // in one that goes on, and that he hasn't left
+  bool IsSettingOut() const;  // for one that is made, though he may not see it yet
   CALLABLE(ExitToMenu) void ExitToMenu(net::EndReason why = net::EndReason::Left);  // where others than Left are told
 
   void OnCreate() override;
@@ -48,6 +49,7 @@ class GameServerConnector : public MonoSingleton<GameServerConnector> {
   void OnTicketAssigned(const Shared<tessel::Ticket>& ticket);
   void OnTicketUnassigned(const Shared<tessel::Ticket>& ticket);
   void OnRoomUpdated(const Shared<RoomModel>& room);
+  void OnWoken();
   bool HasJustWoken() const;
   Routine AwaitLeisure();
   Routine JoinTicketsMatch(Shared<tessel::Ticket> ticket);

@@ -126,7 +126,7 @@ void PlayButton::RefreshTimer() {
 void PlayButton::OnClicked() {
   if (!PingRegionManager::Inst()->IsReady()) return Notify(waitAMoment);
   UpdateHero();
-  if (Search().IsInsistedOn()) return;
+  if (Search().IsInsistedOn() || GameServerConnector::Inst()->IsSettingOut()) return;
   if (IsMatchmaking() || (IsLeader() && ImReady())) {
     CancelIfAllowed();
   } else if (!IsLeader()) {
@@ -242,7 +242,8 @@ void PlayButton::OnSearchChanged() {
   CheckTeam();
 }
 
-// Also while the session ends. A member who has only lost his line is as ready as before when he has his team back.
+// Also while the session ends. A member who has only lost his line, and didn't mean to leave, is as ready as before
+// when he has his team back.
 void PlayButton::OnTeamLeft(const Shared<tessel::Group>& team) {
   if (!TesselManager::HasInstanceCheck()) return;
   m_IsComingHome |= ImReady() && team->Leader != LocalPlayerInfo::PlayerID() && Teams().IsComingBack();

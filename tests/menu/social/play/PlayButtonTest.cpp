@@ -80,6 +80,12 @@ struct PlayTest : MenuTest {
     Await([&] { return player.CurrentScreen() == name; });
   }
   const tessel::Ticket& Ticket() { return *Backend().tickets->all.back().ticket; }
+  tessel::LocalTicket& MakeMatch() {  // for the latest search, where nobody listens
+    tessel::LocalTicket& held = Backend().tickets->all.back();
+    held.isTaken = true;
+    Backend().tickets->Assign(held, "127.0.0.1:9");
+    return held;
+  }
 };
 
 using PlayButtonTest = PlayTest;
@@ -185,9 +191,7 @@ TEST_F(PlayButtonTest, ATeamIsReadyAgainAfterAMatchThatNobodyReached) {
     TapText("Start");
     Await([&] { return Session().Client->Matchmaker->Ticket() && kim.Session().Client->Matchmaker->Ticket(); });
     ASSERT_FALSE(HasFailure());
-    tessel::LocalTicket& held = Backend().tickets->all.back();
-    held.isTaken = true;
-    Backend().tickets->Assign(held, "127.0.0.1:9");  // nobody listens
+    tessel::LocalTicket& held = MakeMatch();
     Await([&] { return !IsReady(kim); });
     for (MenuPlayer* player : {(MenuPlayer*)this, &kim})
       if (isCutOff) player->In([&] { player->Session().Client->Client->Disconnect(); });
@@ -218,6 +222,35 @@ TEST_F(PlayButtonTest, ABrokenLineChangesNobodysMind) {
   }
 }
 
+// Or he would lose it, and those whom he was to meet would wait in vain.
+TEST_F(PlayButtonTest, WhoWakesAndTapsStartKeepsTheMatchThatWasMadeMeanwhile) {
+  Arrive(*this);
+  Tap("Home/Play");
+  TapText("Start");
+  AwaitScreen(*this, "Search");
+  const Text id = MakeMatch().ticket->id;
+  world.Frame(20);
+  AwaitScreen(*this, "Modes");
+  Session().Client->Matchmaker->FetchTicket();  // as after an outage
+  TapText("Start");
+  Await([] { return Attention::IsTaken(Attention::Loading); });
+  Run(1);
+  ASSERT_TRUE(Session().Client->Matchmaker->Ticket());
+  EXPECT_EQ(Session().Client->Matchmaker->Ticket()->id, id);
+}
+
+TEST_F(PlayButtonTest, WhoHasBeenAwakeForAMomentGoesToHisMatchAtOnce) {
+  Arrive(*this);
+  world.Frame(20);
+  Run(1);
+  Tap("Home/Play");
+  TapText("Start");
+  AwaitScreen(*this, "Search");
+  MakeMatch();
+  AwaitScreen(*this, "Modes");
+  EXPECT_TRUE(Attention::IsTaken(Attention::Loading));
+}
+
 // Her line has broken on the way there, and she hasn't come back to it.
 TEST_F(PlayButtonTest, WhoComesToLeadWhileAMatchAwaitsHerCanStartAnother) {
   MenuPlayer& kim = ArriveWithMate();
@@ -226,9 +259,7 @@ TEST_F(PlayButtonTest, WhoComesToLeadWhileAMatchAwaitsHerCanStartAnother) {
   Await([&] { return Session().Teams->Current && IsReady(kim); });
   TapText("Start");
   AwaitScreen(kim, "Search");
-  tessel::LocalTicket& held = Backend().tickets->all.back();
-  held.isTaken = true;
-  Backend().tickets->Assign(held, "127.0.0.1:9");  // nobody listens
+  MakeMatch();
   Await([&] { return kim.In(&net::NetworkClient::IsActive); });
   kim.In([] { net::NetworkClient::Connection()->Disconnect(net::EndReason::Lost); });
   Await([&] { return !kim.In([] { return Attention::IsTaken(Attention::Loading); }); });
