@@ -220,6 +220,14 @@ TEST_F(PlayButtonTest, ABrokenLineChangesNobodysMind) {
     EXPECT_EQ(IsReady(kim), isReady);
     EXPECT_EQ(kim.TextOf("Home/Play/Label"), isReady ? "Cancel" : "I'm ready");
   }
+  kim.In([&] {
+    PlayButton::Teams().Leave();
+    kim.Session().Client->Client->Disconnect();  // before that could go out
+  });
+  Await([&] { return !kim.In(&PlayButton::InTeam); });
+  Await([&] { return kim.In(&PlayButton::InTeam); });
+  Run(0.5);
+  EXPECT_FALSE(IsReady(kim)) << "she wanted to leave";
 }
 
 // Or he would lose it, and those whom he was to meet would wait in vain.
