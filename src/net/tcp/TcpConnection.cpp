@@ -199,7 +199,9 @@ void TcpConnection::Rest() {
   while (isToWait() && !IsClosed()) {
     std::this_thread::sleep_for(kNap);
     std::lock_guard lock(m_Mutex);
-    if (m_IsCutOff && m_UnhandledBytes > m_Limits.unhandled) End({});  // nobody is there who could wait
+    if (!m_IsCutOff) continue;
+    if (m_UnhandledBytes > m_Limits.unhandled) End({});
+    return;  // nobody is there who could wait
   }
 }
 
