@@ -220,11 +220,13 @@ TEST_F(PlayButtonTest, ABrokenLineChangesNobodysMind) {
     EXPECT_EQ(IsReady(kim), isReady);
     EXPECT_EQ(kim.TextOf("Home/Play/Label"), isReady ? "Cancel" : "I'm ready");
   }
+  Backend().trouble.delay = 2;  // it heeds nobody who has gone by then
   kim.In([&] {
     PlayButton::Teams().Leave();
-    kim.Session().Client->Client->Disconnect();  // before that could go out
+    kim.Session().Client->Client->Disconnect();
   });
   Await([&] { return !kim.In(&PlayButton::InTeam); });
+  Backend().trouble.delay = 0;
   Await([&] { return kim.In(&PlayButton::InTeam); });
   Run(0.5);
   EXPECT_FALSE(IsReady(kim)) << "she wanted to leave";
