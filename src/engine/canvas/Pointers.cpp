@@ -51,8 +51,7 @@ class Pointers {
     }
     m_Presses.erase(found);
     Tell(press.pressed, &PointerUpHandler::OnPointerUp, &press.data);
-    if (event.kind == PointerEvent::Up && press.click &&
-        Nearest<PointerClickHandler>(CanvasWalk::Current->Find(event.position).graphic) == press.click.Get()) {
+    if (event.kind == PointerEvent::Up && press.click && IsOn(*press.click, press.data)) {
       m_LastClicked = press.click;
       m_LastClick = event.position;
       Tell(press.click, &PointerClickHandler::OnPointerClick, &press.data);
@@ -112,12 +111,27 @@ class Pointers {
     Tell(press.pressed, &PointerDownHandler::OnPointerDown, &press.data);
   }
 
+  // A thumb that came down near the edge may have rolled over it.
+  static bool IsOn(const Object& button, const PointerData& data) {
+    const Vector2 rolledBack = MoveTowards(data.position, data.pressPosition, Input::TapReach());
+    return std::ranges::any_of(std::array{data.position, rolledBack}, [&](Vector2 place) {
+      return Nearest<PointerClickHandler>(CanvasWalk::Current->Find(place).graphic) == &button;
+    });
+  }
+
+  // How far a thumb has gone. Where a list can't follow, it means a tap for longer.
+  static float WayOn(const Object& control, const PointerData& data) {
+    constexpr float kAcross = 0.4f;
+    Vector2 way = data.position - data.pressPosition;
+    if (const Ref<ScrollView> list = control.Get<ScrollView>())
+      way = way * Vector2(list->horizontal ? 1 : kAcross, list->vertical ? 1 : kAcross);
+    return Length(way);
+  }
+
   // Whoever was pressed follows at once. Anybody else has to be sure that it is no click, and takes the press away.
   void Drag(Press press) {
     bool isOwn = press.drag == press.pressed;
-    if (!press.drag ||
-        (!press.isDragged && !isOwn && Distance(press.data.position, press.data.pressPosition) <= Input::TapReach()))
-      return;
+    if (!press.drag || (!press.isDragged && !isOwn && WayOn(*press.drag, press.data) <= Input::TapReach())) return;
     if (!press.isDragged) {
       Press changed = press;
       changed.isDragged = true;

@@ -10,6 +10,7 @@
 #include "engine/input/Input.h"
 #include "engine/world/Resources.h"
 #include "support/PictureWorld.h"
+#include "ui/core/UIButton.h"
 #include "ui/core/UIToggle.h"
 #include "ui/localization/Localization.h"
 #include "ui/widgets/UIFilledImage.h"
@@ -172,6 +173,31 @@ TEST_P(ListsTest, OpenAndScroll) {
   Show("lists");
   Tap("Mode/List/Option");
   EXPECT_EQ(Find("Mode").Get<DropDown>()->Index(), 0);
+}
+
+TEST_P(ListsTest, AThumbMayRollOnAButton) {
+  int taps = 0;
+  UiRect& row = Find("Players/Carlos");
+  row.GetObject()->AddComponent<UIAutonomeButton>()->onClickKadraEvent.Add([&] { ++taps; });
+  constexpr float kMillimetre = 1080 / 65.0f;
+  struct Case {
+    const char* name;
+    Vector2 way;  // in millimetres
+    bool isTap, isAtEdge = false;
+  };
+  for (const Case& c : {Case{"a little", {0, 1}, true}, Case{"as the list goes", {0, 2.5f}, false},
+                        Case{"across it", {2.5f, 0}, true}, Case{"far across it", {5, 0}, false},
+                        Case{"over the edge", {0, -1}, true, true}, Case{"far over the edge", {0, -2}, false, true}}) {
+    const Vector2 place = c.isAtEdge ? Vector2(row.WorldCorners()[3]) + Vector2(-60, 4) : PlaceOf("Players/Carlos");
+    const int before = taps;
+    Input::Press(1, place);
+    Frame();
+    Input::MoveTo(1, place + c.way * kMillimetre);
+    Frame();
+    Input::Release(1);
+    Wait(1);
+    EXPECT_EQ(taps - before, c.isTap) << c.name;
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Phones, ListsTest, testing::Values(1440, 1920, 2400));
