@@ -106,6 +106,8 @@ class Pointers {
       press.pressed = Nearest<PointerDownHandler, PointerUpHandler>(touched.graphic);
       press.click = Nearest<PointerClickHandler>(touched.graphic);
       press.drag = Nearest<DragHandler, BeginDragHandler>(touched.graphic);
+      const Ref<ScrollView> list = press.drag ? press.drag->Get<ScrollView>() : nullptr;
+      if (list && list->Stop()) press.pressed = press.click = nullptr;
     }
     m_Presses.push_back(press);
     Tell(press.pressed, &PointerDownHandler::OnPointerDown, &press.data);

@@ -11,6 +11,7 @@ namespace {
 
 constexpr float kSlowDown = 0.135f;  // what is left of the speed after a second
 constexpr float kStopped = 1;        // units in a second
+constexpr float kReadable = 500;     // what is slower can be tapped
 constexpr float kSpring = 12;        // how fast it springs back: the part of the way in a second, and so on
 constexpr float kWheel = 90;         // units for a notch
 
@@ -73,6 +74,8 @@ void ScrollView::Turn(Vector2 notches) {
   Move(way);
   if (limits == ScrollLimits::Elastic && content) Move(Overshoot());
 }
+
+bool ScrollView::Stop() { return Length(std::exchange(velocity, {})) > kReadable; }
 
 void ScrollView::OnBeginDrag(const PointerData* data) {
   std::optional<Vector2> at = data ? Canvas::PointOn(*GetRect(), data->position) : std::nullopt;

@@ -31,6 +31,7 @@ class ScrollView : public Clip, public BeginDragHandler, public DragHandler, pub
   void OnDrag(const PointerData* data) override;
   void OnEndDrag(const PointerData* data) override;
   void Turn(Vector2 notches);  // of the wheel
+  bool Stop();                 // true if it coasted so fast that nobody could have meant anything on it
 
   void OnEnabled() override;
   void OnLateFrame() override;

@@ -200,6 +200,20 @@ TEST_P(ListsTest, AThumbMayRollOnAButton) {
   }
 }
 
+TEST_P(ListsTest, AFingerStopsAListThatCoasts) {
+  int taps = 0;
+  UiRect& row = Find("Players/Carlos");
+  row.GetObject()->AddComponent<UIAutonomeButton>()->onClickKadraEvent.Add([&] { ++taps; });
+  Find("Players/List").Get<ScrollView>()->velocity = {0, 1000};
+  Frame();
+  const float before = row.Position().y;
+  Tap("Players/Carlos");
+  EXPECT_NEAR(row.Position().y, before, 1);
+  EXPECT_EQ(taps, 0);
+  Tap("Players/Carlos");
+  EXPECT_EQ(taps, 1);
+}
+
 INSTANTIATE_TEST_SUITE_P(Phones, ListsTest, testing::Values(1440, 1920, 2400));
 
 struct MotionsTest : Phone {
