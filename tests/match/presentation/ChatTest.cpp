@@ -1,13 +1,17 @@
 #include "HighlightStage.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/graphics/Screen.h"
 #include "match/presentation/hud/chat/GameplayChatButtonUI.h"
 #include "match/presentation/hud/chat/GameplayChatController.h"
 #include "match/presentation/hud/chat/PlayerSayBubbleUI.h"
+#include "match/presentation/hud/notices/GameplayTextNotificationsUI.h"
 #include "match/presentation/hud/score/GameplayTimerUI.h"
 #include "models/SharedCatalog.h"
 #include "support/match/MoveHero.h"
 #include "ui/localization/LocalizedText.h"
+#include "ui/windows/UINotification.h"
 #include "ui/windows/UIVideoPlayer.h"
 
 namespace game {
@@ -91,6 +95,32 @@ TEST_F(ChatTest, NeitherTheTimerNorHisHeroIsBehindIt) {
     const auto panel = InHud<UiRect>("Chat/Panel")->WorldCorners(), timer = InHud<UiRect>("Timer")->WorldCorners();
     EXPECT_LT(panel[2].y, timer[0].y);
   });
+}
+
+TEST_F(ChatTest, WordsOverTheFightStandBesideIt) {
+  auto wordsAt = [&](const char* picture) {
+    host.In([] {
+      GameUI::Inst()
+          ->gameplayUI->textNotifications->topTextNotification->SetLabelText("Pancake scored a goal", 0)
+          .Show(9);
+    });
+    Run(0.4);
+    Save(picture);
+    return host.In([] {
+      const Ref<Label> words =
+          GameUI::Inst()->gameplayUI->textNotifications->topTextNotification->GetInChildren<Label>();
+      const Rect area = words->GetRect()->WorldArea();
+      const float width = words->Layout().Size().x * area.width / words->GetRect()->Size().x;
+      return Rect(area.Center().x - width / 2, area.y, width, area.height);
+    });
+  };
+  const Rect before = wordsAt("words");
+  Tap("Chat/Button");
+  const Rect beside = wordsAt("words-beside-chat");
+  EXPECT_FALSE(beside.Overlaps(host.In([] { return InHud<UiRect>("Chat/Panel")->WorldArea(); })));
+  EXPECT_LT(beside.Max().x, float(Screen::Width()));
+  Tap("Status");
+  EXPECT_EQ(wordsAt("words").x, before.x);
 }
 
 TEST_F(ChatTest, ABubbleStaysForItsLastMessage) {
