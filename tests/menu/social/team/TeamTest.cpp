@@ -334,6 +334,7 @@ TEST_F(TeamChatTest, TheHistoryNamesWhoSaidWhat) {
   FormTeam({&me});
   Say(me, "one");
   Tap("Emotes/" + GD::IDs::EMOTE_IDS[0]);
+  Find("Emotes/" + GD::IDs::EMOTE_IDS[0])->Get<UIButtonBase>()->OnPointerClick(nullptr);  // a double tap
   Say(me, "two");
   Await([] { return Social::Teams().ChatMessages.Count() == 3; });
   FormTeam({&me, &kim});
