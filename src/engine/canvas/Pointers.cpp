@@ -3,6 +3,7 @@
 #include "engine/canvas/ScrollView.h"
 #include "engine/input/Input.h"
 #include "engine/input/PointerHandlers.h"
+#include "engine/world/Clock.h"
 #include "engine/world/Frame.h"
 #include "engine/world/Object.h"
 
@@ -53,7 +54,8 @@ class Pointers {
     Tell(press.pressed, &PointerUpHandler::OnPointerUp, &press.data);
     if (event.kind == PointerEvent::Up && press.click && IsOn(*press.click, press.data)) {
       m_LastClicked = press.click;
-      m_LastClick = event.position;
+      m_LastClick = press.data.pressPosition;
+      m_LastClickTime = Clock::Real();
       Tell(press.click, &PointerClickHandler::OnPointerClick, &press.data);
     }
     if (press.isDragged) Tell(press.drag, &EndDragHandler::OnEndDrag, &press.data);
@@ -108,9 +110,19 @@ class Pointers {
       press.drag = Nearest<DragHandler, BeginDragHandler>(touched.graphic);
       const Ref<ScrollView> list = press.drag ? press.drag->Get<ScrollView>() : nullptr;
       if (list && list->Stop()) press.pressed = press.click = nullptr;
+      if (IsEcho(press)) press.click = nullptr;
     }
     m_Presses.push_back(press);
     Tell(press.pressed, &PointerDownHandler::OnPointerDown, &press.data);
+  }
+
+  // The second one of a double tap is for what the first has hit, and not for what has come in its place since.
+  bool IsEcho(const Press& press) const {
+    constexpr double kReaction = 0.15;                           // s; nobody sees and taps something new sooner
+    const double earliest = Clock::Real() - Clock::RealDelta();  // a long frame may have held it up
+    return earliest < m_LastClickTime + kReaction && press.click != m_LastClicked &&
+           Distance(press.data.position, m_LastClick) <= 2 * Input::TapReach() &&
+           Nearest<PointerClickHandler>(CanvasWalk::Current->Find(m_LastClick).graphic) != m_LastClicked.Get();
   }
 
   // A thumb that came down near the edge may have rolled over it.
@@ -149,6 +161,7 @@ class Pointers {
   std::vector<Press> m_Presses;
   Ref<Object> m_LastClicked;
   Vector2 m_LastClick;
+  double m_LastClickTime = std::numeric_limits<double>::lowest();
 };
 PerWorld<Pointers> s_Pointers;
 

@@ -248,5 +248,34 @@ TEST_F(MotionsTest, ASwipeTurnsThePageWhoseCardsTakeTurns) {
   EXPECT_EQ(Find("Onwards").Get<Image>()->sprite, Resources::Load<Sprite>("Sprites/Icons/previous"));
 }
 
+TEST_F(MotionsTest, ADoubleTapPressesNothingThatHasComeMeanwhile) {
+  int paid = 0;
+  Ref<Object> cover = Clone(Find("Pay").GetObject(), Find("Pay").Parent());
+  cover->Get<UIButton>()->onClickKadraEvent.Add([&] { cover->SetActive(false); });
+  Find("Pay").Get<UIButton>()->onClickKadraEvent.Add([&] { ++paid; });
+  const Vector2 place = PlaceOf("Pay");
+  for (double pause : {0.1, 0.1, 0.3}) {
+    Input::Press(1, place);
+    Input::Release(1);
+    Wait(pause);
+  }
+  EXPECT_EQ(std::pair(cover->IsActive(), paid), std::pair(false, 1));
+
+  int others = 0;
+  Ref<Object> neighbour = Clone(Find("Pay").GetObject(), Find("Pay").Parent());
+  UiRect& beside = *neighbour->Get<UiRect>();
+  beside.SetAnchoredPosition(beside.AnchoredPosition() + Vector2(beside.LocalRect().width, 0));
+  neighbour->Get<UIButton>()->onClickKadraEvent.Add([&] { ++others; });
+  Frame();
+  const float edge = (place.x + beside.WorldArea().Center().x) / 2;
+  Wait(1);
+  for (float side : {-10.0f, 10.0f}) {
+    Input::Press(1, {edge + side, place.y});
+    Input::Release(1);
+    Wait(0.1);
+  }
+  EXPECT_EQ(std::pair(paid, others), std::pair(2, 1)) << "two quick fingers at two buttons' common edge";
+}
+
 }  // namespace
 }  // namespace game
