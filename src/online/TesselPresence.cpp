@@ -2,10 +2,13 @@
 
 #include "backend/client/messaging/NetworkClient.h"
 #include "backend/client/modules/Authentication.h"
+#include "backend/client/modules/Matchmaker.h"
+#include "backend/client/modules/UserGroups.h"
 #include "backend/protocol/Accounts.h"
 #include "backend/protocol/PushMessages.h"
 #include "engine/input/Input.h"
 #include "engine/world/Clock.h"
+#include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
 #include "online/social/TesselFriends.h"
@@ -71,6 +74,8 @@ void TesselPresence::CatchUp() {
   tessel::CombinedDataParams wanted;
   wanted.userData = wanted.userInventory = wanted.friendProfiles = true;
   m_Manager->User->FetchCombinedData(wanted);
+  m_Manager->Client->Groups->FetchUserMemberships({}, m_Manager->Error->Unasked());
+  m_Manager->Client->Matchmaker->FetchTicket({}, m_Manager->Error->Unasked());
   OnTakenUp.RaiseGuarded();
 }
 

@@ -67,6 +67,13 @@ struct TabletTest : Host {
   static MissionContainer& Daily() { return *MissionManager::Inst()->Containers[MissionContainer::DAILY_MISSIONS]; }
   static bool HasClaimedAll() { return Daily().collection->missions.IsEmpty(); }
   static void LoseTheLine() { TesselManager::Inst()->Client->Client->Disconnect(); }
+  void TakeUp(MenuPlayer& device) {
+    Run(3);  // no device says sooner that he has taken it up
+    device.In([] { Input::Press(1, Vector2(3, 3)); });  // where no button is
+    Run(0.1);
+    device.In([] { Input::Release(1); });
+    Run(1);
+  }
   bool IsTabletAt(const Text& screen) {
     return tablet->CurrentScreen() == screen && tablet->In([] { return !UILoadingWindow::Inst()->IsVisible(); });
   }
@@ -130,16 +137,9 @@ TEST_F(TabletTest, TakesNothingElseForWhatHeHasTakenOnHisPhone) {
     wanted.userInventory = true;
     TesselManager::Inst()->User->FetchCombinedData(wanted);
   });
-  auto takeUpPhone = [&] {
-    Run(3);  // no device says sooner that he has taken it up
-    Input::Press(1, Vector2(100, 360));
-    Frame();
-    Input::Release(1);
-    Run(1);
-  };
   auto claimed = [](const UserDataModel& data) { return data.playerInfo->trophyRoad->maxRewardClaimedTrophies; };
   tablet->Tap("Home/Road");
-  takeUpPhone();
+  TakeUp(me);
   Session().Client->Inventory->ClaimTrophyRoadItem.Execute();
   Await([&] { return claimed(*Robin().data) == 10; });
   tablet->Tap("vis_1/Picture");
@@ -149,7 +149,7 @@ TEST_F(TabletTest, TakesNothingElseForWhatHeHasTakenOnHisPhone) {
   tablet->Back();
 
   tablet->Tap("Home/Shop");
-  takeUpPhone();
+  TakeUp(me);
   const int present = Robin().data->playerStoreInfo->dailyItems->item.First()->storeId;
   Session().Client->Inventory->PurchaseItem.Execute({.storeShelf = "DAILY_ITEMS", .storeId = present});
   Await([&] { return !Robin().data->latestPurchases.IsEmpty(); });
@@ -185,6 +185,27 @@ TEST_F(TabletTest, LeavesWhatASeasonHasGivenHimToHisPhone) {
   GameServerConnector::Inst()->ExitToMenu();
   Await([&] { return Find("Reward/Item/Amount") && chests == 1; });
   EXPECT_EQ(TextOf("Reward/Item/Amount"), "+100");
+}
+
+// Robin has his tablet in his hand here, until its battery is empty.
+TEST_F(TabletTest, FindsHisTeamAndHisMatchOnTheOneThatHeTakesUp) {
+  TakeUp(*tablet);
+  FormTeam({kim, tablet});
+  EXPECT_EQ(TeamSize(me), 0);
+  TakeUp(me);
+  EXPECT_EQ(TeamSize(me), 2);
+
+  TakeUp(*tablet);
+  tablet->In([] { Social::Teams().SetReady(true); });
+  Await([&] { return kim->In([id = IdOf(me)] { return Social::Teams().GetMemberStatus(id)->ImReady; }); });
+  kim->Tap("Home/Play");
+  kim->TapText("Start");
+  Await([&] { return tablet->In(&IsFighting) && kim->In(&IsFighting); });
+  RemovePlayer(*tablet);
+  Run(30);  // its line might only have broken
+  EXPECT_EQ(CurrentScreen(), "Home");
+  TakeUp(me);
+  Await([] { return IsFighting(); });
 }
 
 }  // namespace
