@@ -22,6 +22,7 @@
 #include "online/MatchSearch.h"
 #include "online/SettingsDownload.h"
 #include "online/TesselManager.h"
+#include "online/TesselPresence.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/data/DeviceSettings.h"
@@ -277,7 +278,7 @@ void TesselAuth::LogInWithDevice() {
   tessel::LogInWithDeviceIDRequest request;
   request.deviceId = Device::Facts->id;
   request.createAccount = true;
-  request.dataRequest = Shared<tessel::CombinedDataParams>::Make(true);
+  request.dataRequest = m_Manager->Presence->WantedAtLogIn();
   request.playerVariables = LocalPlayerInfo::GetPlayerVariables();
   m_Manager->Client->Auth->LogIn(request);
 }

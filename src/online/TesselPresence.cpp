@@ -28,6 +28,7 @@ void TesselPresence::OnInitialize() {
     m_IsAlone = true;
     m_IsTouched = false;
     m_NextWord = 0;
+    if (std::exchange(m_IsBehind, false)) CatchUp();  // he may have taken it up after it had asked to log in
   });
   client.Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(this, [this](int, const auto&) {
     m_IsAlone = false;
@@ -35,6 +36,7 @@ void TesselPresence::OnInitialize() {
   });
   client.Client->Messages.AddListener<tessel::DeviceInHandMessage>(this, [this](int, const auto&) {
     m_IsAlone = m_IsTouched = false;
+    m_IsPutDown = true;
     m_NextWord = std::min(m_NextWord, Clock::Real() + kPause);
   });
   Input::OnPointer->Add(this, [this](const PointerEvent& event) {
@@ -48,11 +50,18 @@ void TesselPresence::OnInitialize() {
   });
 }
 
+Shared<tessel::CombinedDataParams> TesselPresence::WantedAtLogIn() const {
+  auto wanted = Shared<tessel::CombinedDataParams>::Make(true);
+  wanted->userInventory = !m_IsPutDown;
+  return wanted;
+}
+
 // Once is enough until he takes up another device.
 void TesselPresence::OnTouched() {
   const tessel::Authentication& auth = *m_Manager->Client->Auth;
   const bool wasIdle = IsIdle();
   m_IsTouched = true;
+  m_IsPutDown = false;
   if (wasIdle) {
     m_Manager->Friends->PublishMyStatus();
     m_Manager->Teams->PublishMyStatus(true);
@@ -66,7 +75,7 @@ void TesselPresence::OnTouched() {
 
 // Before the interface hears of it: what the tap claims waits for the answer, or names what he saw.
 void TesselPresence::OnReleased() {
-  if (std::exchange(m_IsBehind, false) && m_Manager->Client->Auth->IsLoggedIn()) CatchUp();
+  if (m_Manager->Client->Auth->IsLoggedIn() && std::exchange(m_IsBehind, false)) CatchUp();
 }
 
 // Each device hears only what came of its own requests.

@@ -16,6 +16,7 @@
 #include "missions/MissionManager.h"
 #include "online/GameEvents.h"
 #include "online/TesselAuth.h"
+#include "online/TesselPresence.h"
 #include "online/TesselUserData.h"
 #include "online/TesselUserInventory.h"
 #include "online/ping/PingRegionManager.h"
@@ -50,7 +51,7 @@ struct TabletTest : Host {
                                       tessel::LogInWithFacebookRequest request;
                                       request.accessToken = "robin";
                                       request.deviceId = Device::Facts->id;
-                                      request.dataRequest = Shared<tessel::CombinedDataParams>::Make(true);
+                                      request.dataRequest = session.Presence->WantedAtLogIn();
                                       session.Client->Auth->LogIn(request);
                                     }});
     });
@@ -68,7 +69,7 @@ struct TabletTest : Host {
   static bool HasClaimedAll() { return Daily().collection->missions.IsEmpty(); }
   static void LoseTheLine() { TesselManager::Inst()->Client->Client->Disconnect(); }
   void TakeUp(MenuPlayer& device) {
-    Run(3);  // no device says sooner that he has taken it up
+    Run(3);                                             // no device says sooner that he has taken it up
     device.In([] { Input::Press(1, Vector2(3, 3)); });  // where no button is
     Run(0.1);
     device.In([] { Input::Release(1); });
@@ -176,7 +177,8 @@ TEST_F(TabletTest, LeavesWhatASeasonHasGivenHimToHisPhone) {
     return TesselManager::Inst()->User->Data.Value->playerInfo->battlePass->utcValidUntil > end;
   };
   Await([&] { return tablet->In(hasNextSeason); });
-  Run(2);
+  tablet->In(&LoseTheLine);  // and signs in again
+  Run(7);
   EXPECT_EQ(tablet->CurrentScreen(), "Home");
   EXPECT_FALSE(tablet->In([] { return NotificationTagManager::GetValue(NotificationTag::UnlockedBattlePassItems); }));
 

@@ -11,6 +11,7 @@
 #include "online/LogInWay.h"
 #include "online/TesselAuth.h"
 #include "online/TesselManager.h"
+#include "online/TesselPresence.h"
 #include "services/SocialLogin.h"
 #include "ui/core/UIButton.h"
 #include "ui/localization/LocalizationEvents.h"
@@ -32,7 +33,6 @@ template <class Request>
 Request CreateRequest(Request request) {
   request.deviceId = LogInDialog::GetDeviceId();
   request.createAccount = true;
-  request.dataRequest = Shared<tessel::CombinedDataParams>::Make(true);
   request.playerVariables = LocalPlayerInfo::GetPlayerVariables();
   return request;
 }
@@ -44,7 +44,10 @@ template <class Request>
 void LogInWith(Request request) {
   TesselManager& session = *TesselManager::Inst();
   auto logIn = [&session, way = session.Auth->Way, request = CreateRequest(std::move(request))] {
-    session.Auth->Way == way ? session.Client->Auth->LogIn(request) : Choose(session.Auth->Way);
+    if (session.Auth->Way != way) return Choose(session.Auth->Way);
+    Request wanted = request;
+    wanted.dataRequest = session.Presence->WantedAtLogIn();
+    session.Client->Auth->LogIn(std::move(wanted));
   };
   session.Auth->SetLogInMethod({&session, logIn});
 }
