@@ -6,7 +6,7 @@
 namespace game::tessel {
 namespace {
 
-constexpr int kPastPeriods = 2;  // that are kept
+constexpr int kPastPeriods = 7;  // that are kept, for who has left the offer of a prize open
 
 }  // namespace
 

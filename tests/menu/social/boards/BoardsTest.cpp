@@ -144,7 +144,7 @@ TEST_F(BoardPrizesTest, YesterdaysPrizeIsClaimedOnce) {
   EXPECT_FALSE(Boards().EntrySpawned.Last()->rewardImage->sprite);
 }
 
-TEST_F(BoardPrizesTest, AnOfferLeftOpenOverMidnightPaysWhatItHasPromised) {
+TEST_F(BoardPrizesTest, AnOfferLeftOpenOverNightsPaysWhatItHasPromised) {
   Enter();
   Post("global:daily", 5'000);
   float paid = -1;
@@ -155,8 +155,11 @@ TEST_F(BoardPrizesTest, AnOfferLeftOpenOverMidnightPaysWhatItHasPromised) {
   Open("Home/Boards");
   ASSERT_TRUE(Shows("You have a reward to claim."));
   const int day = Boards().dailyTop->PrevEntry->version;
-  SkipDay();
-  Await([&] { return Boards().dailyTop->PrevEntry->version == day + 1; });
+  for (int nights = 1; nights <= 3; ++nights) {
+    Post("global:daily", 5'000);
+    SkipDay();
+    Await([&] { return Boards().dailyTop->PrevEntry->version == day + nights; });
+  }
   TapText("Ok");
   Await([&] { return paid == 0; });
   CollectWithChest();  // which the next offer doesn't cover
