@@ -612,7 +612,7 @@ struct TwoDevicesTest : MatchServersTest {
     ASSERT_TRUE(device.Connect(*backend));
     LogInWithGooglePlayGamesServicesRequest request;
     request.playGamesId = "ann";
-    request.deviceId = isCopy || &device == &ann ? "phone" : "tablet";
+    request.deviceId = isCopy || &device == &ann ? "phone" : &device == &tablet ? "tablet" : "laptop";
     Device::Facts->place = !isCopy ? "" : &device == &ann ? "here" : "there";
     device.data = nullptr;
     device.client.Auth->LogIn(Game::Signed(request),
@@ -646,7 +646,7 @@ struct TwoDevicesTest : MatchServersTest {
     EndMatch();
   }
 
-  Game tablet{"tablet"};
+  Game tablet{"tablet"}, laptop{"laptop"};
   bool isCopy = false;  // else older games, which tell no place
 };
 struct EitherTwoDevicesTest : TwoDevicesTest, testing::WithParamInterface<bool> {
@@ -754,9 +754,9 @@ TEST_F(TwoDevicesTest, NobodyWaitsForWhoHasOnlyAnIdleOneLeft) {
   Return(ann);  // from the same place as later
   const Text annsId = ann.Id(), bobsId = bob.Id();
   auto areTogether = [&] { return backend->groups->AreTogether(annsId, bobsId); };
-  auto playOn = [&](int seconds) {
+  auto playOn = [&](int seconds, std::initializer_list<Game*> present) {
     for (; seconds > 0; seconds -= 2) {
-      BackendWorld::Wait(2, {&tablet, &bob});
+      BackendWorld::Wait(2, present);
       servers.back().link.Get(GameServerGetTitleDataRequest());
     }
   };
@@ -765,25 +765,29 @@ TEST_F(TwoDevicesTest, NobodyWaitsForWhoHasOnlyAnIdleOneLeft) {
   Match(ann, bob);
   LogIn(servers.back()).Report(AllocationState::Allocated);
   Quit(ann);
-  playOn(50);
+  playOn(50, {&tablet, &bob});
   EXPECT_TRUE(areTogether()) << "she may come back to him";
-  Quit(tablet);  // its line breaks for a moment
+  Quit(tablet);  // its line breaks for some seconds
+  playOn(8, {&bob});
   Return(tablet);
-  playOn(2);
+  playOn(2, {&tablet, &bob});
   bob.Get(UnassignTicketRequest{.ticketId = TicketOf(bob)->id});
-  playOn(2);
+  playOn(2, {&tablet, &bob});
   EXPECT_FALSE(areTogether());
 
-  Quit(tablet);
-  BackendWorld::Wait(40, {&bob});
-  Return(ann);
-  FormTeam(bob, {&ann});
-  Touch(ann);
-  Quit(ann);
-  BackendWorld::Wait(10, {&bob});
-  Return(tablet);
-  BackendWorld::Wait(40, {&bob, &tablet});
-  EXPECT_TRUE(areTogether()) << "she has opened it instead";
+  for (Game* opened : {&tablet, &laptop}) {  // instead of her phone, the other time beside the tablet
+    Quit(tablet);
+    BackendWorld::Wait(40, {&bob});
+    Return(ann);
+    if (opened != &tablet) Return(tablet);
+    FormTeam(bob, {&ann});
+    Touch(ann);
+    Quit(ann);
+    BackendWorld::Wait(10, {&bob});
+    Return(*opened);
+    BackendWorld::Wait(40, {&bob, &tablet, opened});
+    EXPECT_TRUE(areTogether());
+  }
 }
 
 }  // namespace

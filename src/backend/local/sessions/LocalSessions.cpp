@@ -18,7 +18,9 @@ void LocalSessions::Begin(int connection, const Text& userId, const Text& device
   End(connection);
   std::set<int>& connections = m_Connections[userId];
   bool isFirst = connections.empty();
-  if (isFirst && !IsThere(userId, place)) m_InHand.erase(userId);  // he has just opened it, after his last one's end
+  const auto held = m_InHand.find(userId);
+  if (held != m_InHand.end() && !IsLoggedInAt(userId, held->second) && !IsThere(userId, place))
+    held->second = place;  // he has just opened it, after the other one's end
   // A broken line of this device may still seem to be there.
   bool isElsewhere = std::ranges::any_of(connections, [&](int id) { return m_Sessions.at(id).place != place; });
   const Bytes warning = MessageSerializer::SerializeWithIdPrefix(MultipleSessionsDetectedMessage());
@@ -150,9 +152,11 @@ void LocalSessions::Update() {
   if (Time::ElapsedSince(m_LastSweep) < Pace::kPeriod) return;
   m_LastSweep = Time::time();
   std::erase_if(m_GoneSince, [](const auto& gone) { return Time::ElapsedSince(gone.second) > kLongestOutage; });
-  // While another one lies idle, it does so beside the one that has gone.
-  std::erase_if(m_InHand,
-                [this](const auto& held) { return !IsLoggedIn(held.first) && !IsThere(held.first, held.second); });
+  // While another one lies idle, it does so beside the one that has gone, also over a moment without its line.
+  std::erase_if(m_InHand, [this](const auto& held) {
+    const auto gone = m_GoneSince.lower_bound({held.first, Text()});
+    return !IsLoggedIn(held.first) && (gone == m_GoneSince.end() || gone->first.first != held.first);
+  });
   for (auto pace = m_Forwarded.begin(); pace != m_Forwarded.end();)
     pace = pace->second.Count() == 0 ? m_Forwarded.erase(pace) : std::next(pace);
 }
