@@ -749,6 +749,21 @@ TEST_F(TwoDevicesTest, WhoseOtherOneHasGoneIsLedBackHere) {
   EXPECT_TRUE(TicketOf(tablet));
 }
 
+TEST_F(TwoDevicesTest, WhoTakesUpAnotherOneAsTheFirstEndsPlaysThere) {
+  Match(ann, bob);
+  Quit(ann);
+  Touch(tablet);
+  EXPECT_FALSE(TicketOf(tablet)) << "she may want something else now";
+  Heard<MatchCreatedMessage> there(tablet);
+  LogIn(servers.back()).Report(AllocationState::Allocated);
+  EXPECT_EQ(there.All().Count(), 1);
+  Quit(tablet);
+  Return(ann);
+  EXPECT_FALSE(TicketOf(ann)) << "its line may just have broken";
+  Touch(ann);
+  EXPECT_TRUE(TicketOf(ann));
+}
+
 TEST_F(TwoDevicesTest, NobodyWaitsForWhoHasOnlyAnIdleOneLeft) {
   Quit(ann);
   Return(ann);  // from the same place as later

@@ -68,14 +68,18 @@ void LocalTickets::Assign(LocalTicket& held, const Text& endpoint) {
   for (const Shared<UserProfile>& user : held.ticket->users) {
     Text device = DeviceOf(held, user->userId);
     if (device.IsAbsent()) device = held.devices.Get(user->userId);  // it has gone, but he has taken up no other one
+    held.devices.Set(user->userId, device);
     m_Backend.sessions.PushTo(user->userId, device, MatchCreatedMessage{.ticket = held.SeenBy(user->userId)});
   }
 }
 
-// The one that he had in his hand when it came: there he sees the search. Another one only once that has gone.
+// The one that he had in his hand when it came: there he sees the search. Another one only once that has gone, and for
+// a match as soon as he has taken it up meanwhile.
 Text LocalTickets::DeviceOf(const LocalTicket& held, const Text& userId) const {
-  const Text device = held.devices.Get(userId);
-  return m_Backend.sessions.IsThere(userId, device) ? device : m_Backend.sessions.InHand(userId);
+  const LocalSessions& sessions = m_Backend.sessions;
+  const Text device = held.devices.Get(userId), used = sessions.InHand(userId);
+  const bool hasMoved = held.ticket->assignedMatch && !used.IsAbsent() && !sessions.IsLoggedInAt(userId, device);
+  return hasMoved || !sessions.IsThere(userId, device) ? used : device;
 }
 
 bool LocalTickets::TryFollow(LocalTicket& held, const LocalSession& session) {
