@@ -192,6 +192,10 @@ bool EnetTransport::Poll(Incoming& incoming) {
       // Players may be away for a while, and their round trips waver: ENet's own patience is too short.
       enet_peer_timeout(&peer, 32, 60'000, 60'000);
       enet_peer_throttle_configure(&peer, 5000, 32, 0);
+      // The first answer may have waited for a side that stood still. ENet would wait three times as long before it
+      // repeats what is lost.
+      peer.roundTripTime = std::min(peer.roundTripTime, enet_uint32(ENET_PEER_DEFAULT_ROUND_TRIP_TIME));
+      peer.roundTripTimeVariance = std::min(peer.roundTripTimeVariance, peer.roundTripTime / 2);
       m_Heard[peer.incomingPeerID] = enet_time_get();
       char address[32] = "";
       enet_address_get_host_ip(&peer.address, address, sizeof(address));

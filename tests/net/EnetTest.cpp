@@ -443,8 +443,13 @@ TEST_F(EnetConnection, WhoAnswersWhileTheHostStandsStillIsIn) {
   for (int i = 0; i < 2; ++i) host.Frame();
   for (int i = 0; i < 2; ++i) client.Frame();
   std::this_thread::sleep_for(std::chrono::milliseconds(3'100));
+  static bool isLosing;
+  isLosing = true;
+  LineOf(player).intercept = [](ENetHost*, ENetEvent*) { return int(isLosing); };
   for (int i = 0; i < 20; ++i) World::RunAll({&host, &client}, kStep);
-  EXPECT_TRUE(NetworkClient::IsActive() && NetworkClient::Connection()->isReady);
+  isLosing = false;
+  EXPECT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }))
+      << "though what he was told then is lost";
 }
 
 // What was on its way then seems to be hours old.
