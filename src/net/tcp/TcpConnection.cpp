@@ -189,7 +189,8 @@ void TcpConnection::Read() {
 
 void TcpConnection::Pause(double seconds) {
   using namespace std::chrono;
-  m_NextRead = steady_clock::now() + duration_cast<steady_clock::duration>(duration<double>(seconds));
+  std::lock_guard lock(m_Mutex);
+  if (!m_IsCutOff) m_NextRead = steady_clock::now() + duration_cast<steady_clock::duration>(duration<double>(seconds));
 }
 
 void TcpConnection::Rest() {
@@ -199,9 +200,7 @@ void TcpConnection::Rest() {
   while (isToWait() && !IsClosed()) {
     std::this_thread::sleep_for(kNap);
     std::lock_guard lock(m_Mutex);
-    if (!m_IsCutOff) continue;
-    if (m_UnhandledBytes > m_Limits.unhandled) End({});
-    return;  // nobody is there who could wait
+    if (m_IsCutOff && m_UnhandledBytes > m_Limits.unhandled) End({});  // nobody is there who could wait
   }
 }
 
@@ -252,6 +251,7 @@ void TcpConnection::Write() {
 void TcpConnection::CutOff() {
   std::lock_guard lock(m_Mutex);
   m_IsCutOff = true;
+  m_NextRead = std::chrono::steady_clock::time_point();  // what still arrived is read without a pause
   m_Waiting = {};
   m_Unsent = 0;
 }

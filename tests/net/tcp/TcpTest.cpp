@@ -369,12 +369,14 @@ TEST_F(TcpCrowdTest, NobodyPausesForWhoHasLeft) {
   Connect(1);
   ASSERT_TRUE(Until([&] { return joined == 1; }));
   server.Pause(1, 1'000);
-  const uint8_t words[] = {0, 0, 0, 1, 7, 0, 0, 0, 1, 8};
-  ASSERT_EQ(::send(crowd[0], words, sizeof(words), 0), ssize_t(sizeof(words)));
+  constexpr size_t kWords = 2'000;
+  std::vector<uint8_t> words;
+  for (size_t i = 0; i < kWords; ++i) words.insert(words.end(), {0, 0, 0, 1, 7});
+  ASSERT_EQ(::send(crowd[0], words.data(), words.size(), 0), ssize_t(words.size()));
   ::close(std::exchange(crowd, {})[0]);
   ASSERT_TRUE(Until([&] { return !server.Send(1, Body{1}); })) << "he takes no answers any more";
   EXPECT_TRUE(Until([&] { return left.size() == 1; }));
-  EXPECT_EQ(received.size(), 2) << "what he had sent is still done";
+  EXPECT_EQ(received.size(), kWords) << "what he had sent is still done";
 }
 
 TEST_F(TcpTest, QueuesHaveAnEnd) {
