@@ -24,6 +24,10 @@ constexpr int kMostOfOneAddress = 100;  // elsewhere
 // places for hours.
 constexpr std::chrono::seconds kAfterEnd{20};
 
+// Lines that have made room, until the host hears of their ends. Each holds a file, and while he stands still any
+// number could come and go.
+constexpr int kMostGivenAway = 200;
+
 constexpr int kNobody = 0;  // the connection of an event that tells of refusals
 constexpr std::chrono::minutes kBetweenRefusalLines{1};
 
@@ -40,8 +44,9 @@ bool TcpServer::Place::MayBeGivenAway() const {
 
 // By ending the oldest that may go, at the address that holds the most of such: nobody elsewhere pays for a crowd.
 bool TcpServer::Door::MakeRoom(const std::string& host) {
-  int fromHere = 0, fromElsewhere = 0, his = 0;
+  int fromHere = 0, fromElsewhere = 0, his = 0, givenAway = 0;
   for (const auto& [id, place] : places) {
+    givenAway += place.isGivenAway;
     if (place.isGivenAway) continue;
     ++(place.connection->Host() == kHere ? fromHere : fromElsewhere);
     his += place.connection->Host() == host;
@@ -49,6 +54,7 @@ bool TcpServer::Door::MakeRoom(const std::string& host) {
   if (host == kHere) return fromHere < kMostFromHere;
   const bool isHisFull = his >= kMostOfOneAddress;
   if (!isHisFull && fromElsewhere < kMostFromElsewhere) return true;
+  if (givenAway >= kMostGivenAway) return false;
 
   std::map<std::string, std::vector<Place*>> leaving;  // by address
   for (auto& [id, place] : places)

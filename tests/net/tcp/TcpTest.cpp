@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <filesystem>
 #include <list>
 #include <thread>
 
@@ -363,6 +364,28 @@ TEST_F(TcpCrowdTest, WhoSaysNothingMakesRoomForNewcomers) {
   ASSERT_TRUE(Until([&] { return joined == 502 && left.size() == 2; }));
   EXPECT_EQ(left[1], 4) << "the oldest at the address that holds the most";
   EXPECT_TRUE(lines.empty());
+}
+
+// Each holds a file, and with too many of them he can't load the arena either.
+TEST_F(TcpCrowdTest, NoLinesPileUpWhileTheHostStandsStill) {
+  auto files = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
+  const auto before = files();
+  const sockaddr_in door{AF_INET, htons(server.Port()), {htonl(INADDR_LOOPBACK)}, {}};
+  const sockaddr_in own{AF_INET, 0, {htonl(INADDR_LOOPBACK + 1)}, {}};
+  for (int second = 0; second < 5; ++second) {
+    for (int i = 0; i < 100; ++i) {
+      const int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+      ::bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof(own));
+      ::connect(socket, reinterpret_cast<const sockaddr*>(&door), sizeof(door));
+      crowd.push_back(socket);
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(1'100));
+  }
+  for (int socket : std::exchange(crowd, {})) ::close(socket);
+  EXPECT_LE(files() - before, 300);
+  ASSERT_TRUE(Until([&] { return joined >= 100 && left.size() == size_t(joined); }));
+  Connect(1);
+  EXPECT_TRUE(Until([&] { return left.size() + 1 == size_t(joined); })) << "whoever comes then gets in";
 }
 
 TEST_F(TcpCrowdTest, NobodyPausesForWhoHasLeft) {
