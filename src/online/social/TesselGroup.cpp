@@ -160,7 +160,9 @@ void TesselGroup<Kind>::OnGroupAdded(const Shared<Group>& group) {
 template <class Kind>
 void TesselGroup<Kind>::OnGroupRemoved(const Shared<Group>& group) {
   if (Current != group) return;
-  if (!Client().Auth->IsLoggedIn() && group->Members.Count() > 1) m_LostId = group->GroupId;
+  // He wants his place back, unless he was just leaving.
+  const bool isLeaving = Client().Groups->LeavingRequests.Contains(group->GroupId);
+  if (!Client().Auth->IsLoggedIn() && !isLeaving && group->Members.Count() > 1) m_LostId = group->GroupId;
   Current = nullptr;
   ForEachEvent(*group, [this](auto& event, auto method) { event.Remove(this, method); });
   Forget();

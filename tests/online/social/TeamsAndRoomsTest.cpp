@@ -403,6 +403,23 @@ TEST_F(TeamsTest, WhoWasAwayForTooLongReadsWhatHeHasLost) {
   }
 }
 
+// The answer is lost with his line.
+TEST_F(TeamsTest, WhoLeavesAsHisLineBreaksHasLostNothing) {
+  for (bool isRoom : {false, true}) {
+    isRoom ? FormRoom({&kim, &lou}) : FormTeam({&kim, &lou});
+    Backend().trouble.lost = 1;
+    isRoom ? lou->Rooms->Leave() : lou->Teams->Leave();
+    Await([&] { return !kim->Teams->HasMember(lou.id) && !kim->Rooms->HasMember(lou.id); });
+    Backend().trouble = {};
+    lou.DropLine();
+    Await([&] { return !lou.IsSignedIn(); });
+    Await([&] { return lou.IsSignedIn(); });
+    Settle();
+    EXPECT_TRUE(Toast(lou).IsEmpty());
+    EXPECT_FALSE(lou->Teams->Current || lou->Rooms->Current);
+  }
+}
+
 using RoomsTest = ThreePlayers;
 
 TEST_F(RoomsTest, InvitationsProposeTheOwnSideWhileItHasASeat) {

@@ -3,7 +3,6 @@
 #include "backend/client/modules/Authentication.h"
 #include "backend/client/modules/Group.h"
 #include "backend/client/modules/Matchmaker.h"
-#include "backend/client/modules/UserGroups.h"
 #include "backend/protocol/Statuses.h"
 #include "engine/canvas/Image.h"
 #include "engine/world/Clock.h"
@@ -247,9 +246,7 @@ void PlayButton::OnSearchChanged() {
 // when he has his team back.
 void PlayButton::OnTeamLeft(const Shared<tessel::Group>& team) {
   if (!TesselManager::HasInstanceCheck()) return;
-  const bool isLeaving = TesselManager::Inst()->Client->Groups->LeavingRequests.Contains(team->GroupId);
-  const bool isMember = team->Leader != LocalPlayerInfo::PlayerID();
-  m_IsComingHome |= ImReady() && isMember && !isLeaving && Teams().IsComingBack();
+  m_IsComingHome |= ImReady() && team->Leader != LocalPlayerInfo::PlayerID() && Teams().IsComingBack();
   Teams().SetReady(false);
   Refresh();
 }
