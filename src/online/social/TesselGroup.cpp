@@ -160,9 +160,9 @@ void TesselGroup<Kind>::OnGroupAdded(const Shared<Group>& group) {
 template <class Kind>
 void TesselGroup<Kind>::OnGroupRemoved(const Shared<Group>& group) {
   if (Current != group) return;
-  // He wants his place back, unless he was just leaving.
+  // He wants his place back, unless he was just leaving. Where he has been for a moment only, nobody is known yet.
   const bool isLeaving = Client().Groups->LeavingRequests.Contains(group->GroupId);
-  if (!Client().Auth->IsLoggedIn() && !isLeaving && group->Members.Count() > 1) m_LostId = group->GroupId;
+  if (!Client().Auth->IsLoggedIn() && !isLeaving && group->Members.Count() != 1) m_LostId = group->GroupId;
   Current = nullptr;
   ForEachEvent(*group, [this](auto& event, auto method) { event.Remove(this, method); });
   Forget();

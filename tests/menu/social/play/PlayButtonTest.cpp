@@ -213,9 +213,11 @@ TEST_F(PlayButtonTest, ABrokenLineChangesNobodysMind) {
     SCOPED_TRACE(isReady);
     if (isReady) kim.Tap("Home/Play");
     Await([&] { return IsReady(kim) == isReady; });
-    kim.In([&] { kim.Session().Client->Client->Disconnect(); });
-    Await([&] { return !kim.In(&PlayButton::InTeam); });
-    Await([&] { return kim.In(&PlayButton::InTeam); });
+    for (int times = 0; times < 2; ++times) {  // the second time before she knows who else is there
+      kim.In([&] { kim.Session().Client->Client->Disconnect(); });
+      Await([&] { return !kim.In(&PlayButton::InTeam); });
+      Await([&] { return kim.In(&PlayButton::InTeam); });
+    }
     Run(0.5);
     EXPECT_EQ(IsReady(kim), isReady);
     EXPECT_EQ(kim.TextOf("Home/Play/Label"), isReady ? "Cancel" : "I'm ready");
