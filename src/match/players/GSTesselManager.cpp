@@ -64,6 +64,7 @@ void GSTesselManager::OnFirstFrame() {
   Client->Auth.OnLogInResponse.Add(this, &GSTesselManager::OnLogInResponse);
   Client->Auth.OnLoggedOut.Add(this, &GSTesselManager::OnLoggedOut);
   Client->Data.OnCombinedDataMessage.Add(this, &GSTesselManager::OnCombinedDataMessage);
+  Client->Client->Messages.AddListener<tessel::UserLeftGroupMessage>(this, &GSTesselManager::OnUserLeftRoom);
   if (Ref<ClusterManager> fleet = ClusterManager::Inst()) {
     fleet->AllocationState.OnUpdated.Add(this, &GSTesselManager::AllocationStateUpdated);
     State.allocationState = ToBackend(fleet->AllocationState.Value());
@@ -161,6 +162,14 @@ void GSTesselManager::AllocationStateUpdated(AllocationState state, AllocationSt
   SendState();
   if (state == AllocationState::Allocated) Start(ShutDownWhenDeserted());
   if (state == AllocationState::Shutdown) ApplicationExit();
+}
+
+// Before he has come to its match: nobody waits for him.
+void GSTesselManager::OnUserLeftRoom(int, const tessel::UserLeftGroupMessage& message) {
+  Ref<ClusterManager> fleet = ClusterManager::Inst();
+  if (!fleet) return;
+  List<Text> users = fleet->AssignedUsers.Value();
+  if (users.Remove(message.userId)) fleet->AssignedUsers.UpdateValue(users);
 }
 
 void GSTesselManager::OnMatchStatusChange(MatchStatus status, MatchStatus) {

@@ -16,6 +16,7 @@ class PlayerData;
 namespace tessel {
 struct CombinedDataMessage;
 struct ErrorResponse;
+struct UserLeftGroupMessage;
 namespace gameserver {
 class TesselGameServerClient;
 }
@@ -57,6 +58,7 @@ class GSTesselManager : public MonoSingleton<GSTesselManager>, public IClusterLi
   void OnPlayerDestroy(PlayerData* player);
 
   void AllocationStateUpdated(services::Fleet::State state, services::Fleet::State oldState);
+  void OnUserLeftRoom(int, const tessel::UserLeftGroupMessage& message);
   void OnMatchStatusChange(MatchStatus status, MatchStatus previous);
   Routine ShutDownWhenDeserted();
   void ApplicationExit();

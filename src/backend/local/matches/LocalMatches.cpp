@@ -5,6 +5,7 @@
 #include "backend/local/matches/Matcher.h"
 #include "backend/local/social/LocalGroups.h"
 #include "backend/protocol/GameServer.h"
+#include "backend/protocol/PushMessages.h"
 #include "backend/protocol/ServerSecret.h"
 #include "foundation/core/Tools.h"
 #include "models/RoomExtensions.h"
@@ -346,7 +347,10 @@ void LocalMatches::OnJoined(int connection, const Text& userId) {
 // Whoever has left meanwhile has other plans.
 void LocalMatches::GiveTickets(LocalMatch& match, const LocalGroup& room, const Text& endpoint) {
   for (LocalTicket& member : std::exchange(match.members, {}))
-    if (room.members.Contains(member.makerId)) m_Backend.tickets->Assign(m_Backend.tickets->Add(member), endpoint);
+    if (room.members.Contains(member.makerId))
+      m_Backend.tickets->Assign(m_Backend.tickets->Add(member), endpoint);
+    else
+      TellOfLeaver(match, member.makerId);
 }
 
 // Whoever leaves a room before he has come to its match doesn't come any more, though his game may sleep and not know
@@ -356,9 +360,18 @@ void LocalMatches::OnRoomLeft(const Text& roomId, const Text& userId) {
   if (match == m_All.end() || match->joinedIds.Contains(userId)) return;
   if (const LocalGroup* group = RoomOf(*match); group && group->room->assignedMatch)
     group->room->assignedMatch->userIds.Remove(userId);
+  TellOfLeaver(*match, userId);
   m_Backend.AfterCommit([this, userId, ids = match->ticketIds] {
     for (const Text& id : ids)
       if (LocalTicket* held = m_Backend.tickets->Find(id)) m_Backend.tickets->Release(*held, {userId});
+  });
+}
+
+// The others would wait for him there.
+void LocalMatches::TellOfLeaver(const LocalMatch& match, const Text& userId) {
+  if (!match.connection) return;
+  m_Backend.AfterCommit([this, userId, roomId = match.roomId, connection = *match.connection] {
+    m_Backend.server.Send(connection, UserLeftGroupMessage{{.groupId = roomId}, userId});
   });
 }
 

@@ -69,6 +69,7 @@ class LocalMatches : public Tracked {
   std::optional<ErrorResponse> StartForRoom(const LocalGroup& group);  // why it can't
   void GiveTickets(LocalMatch& match, const LocalGroup& room, const Text& endpoint);
   void OnRoomLeft(const Text& roomId, const Text& userId);
+  void TellOfLeaver(const LocalMatch& match, const Text& userId);
   LocalMatch* Launch(const services::FleetAllocation& allocation, const List<Text>& homes);
   void OnFailure();
   void LetTicketsWait(LocalMatch& match);

@@ -136,6 +136,8 @@ using RoomResultTest = RoomMatchTest;
 using RoomPrizeTest = RoomMatchTest;
 using RoomRemovalTest = RoomMatchTest;
 using RoomStartTest = Host;
+struct RoomLeaverTest : RoomMatchTest, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(, RoomLeaverTest, testing::Bool());
 
 // All by taps.
 TEST_F(RoomMatchTest, TwoMeetInTheRoomsMatchAndComeBack) {
@@ -249,6 +251,18 @@ TEST_F(RoomRemovalTest, IsReadAtHomeByWhoWasOnHisWayToTheMatch) {
   Run(1);
   EXPECT_EQ(kim.CurrentScreen(), "Home");
   EXPECT_TRUE(kim.Shows(Words("You got kicked out from {0}", Social::CodeOf(room))));
+}
+
+TEST_P(RoomLeaverTest, IsntWaitedForInItsMatch) {
+  const bool areOthersThere = GetParam();
+  MenuPlayer &kim = Gather(2, 1), &lou = Guest("Lou");
+  if (areOthersThere) Unpack(lou);
+  Tap("Room/Action");
+  Await([&] { return areOthersThere ? ModeManagerBase::HasInstance() : !Backend().matches->All().empty(); });
+  const double start = Clock::Real();
+  lou.In([&] { lou.Session().Rooms->Leave(); });
+  AwaitMatch(kim);
+  EXPECT_LT(Clock::Real() - start, 6);
 }
 
 TEST_F(RoomMatchTest, DISABLED_Brawl) { PlayThrough(1, GameplayMode::Brawl); }
