@@ -52,7 +52,8 @@ void CreateTeamsUI::OnSceneStart() {
 void CreateTeamsUI::OnJoined(const Shared<tessel::Group>&) {
   if (Social::IsEnding() || !CurrentTeam()) return;
   ShowTeam();
-  if (std::exchange(m_LastId, CurrentTeam()->GroupId) == CurrentTeam()->GroupId) return;  // after a match or an outage
+  const bool isKnown = std::exchange(m_LastId, CurrentTeam()->GroupId) == CurrentTeam()->GroupId;
+  if (isKnown || Social::Teams().IsComingBack()) return;  // after a match or an outage
   bool isLeader = Social::Teams().IsLeader();
   Social::Toast(Localization::Translate(isLeader ? "Team code created" : "Joined the team"));
   MenuManager& menu = *MenuManager::Inst();

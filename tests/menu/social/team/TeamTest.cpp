@@ -354,6 +354,18 @@ TEST_F(TeamChatTest, TheHistoryNamesWhoSaidWhat) {
   EXPECT_TRUE(Find("Content/video_3"));
 }
 
+TEST_F(TeamTest, IsNoNewsToWhoComesHomeBeforeHisLineIsBack) {
+  FormTeam({&me, &Arrive("Kim")});
+  Run(5);
+  Backend().trouble.delay = 5;
+  Session().Client->Client->Disconnect();
+  ReloadMenu();
+  ASSERT_EQ(TeamSize(me), 0);
+  Backend().trouble = {};
+  Await([&] { return TeamSize(me) == 2; });
+  EXPECT_FALSE(Shows("Team code created"));
+}
+
 TEST_F(TeamChatTest, WhatIsWrittenDuringAnOutageReachesTheMates) {
   MenuPlayer& kim = Arrive("Kim");
   FormTeam({&me, &kim});
