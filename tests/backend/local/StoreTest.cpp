@@ -141,6 +141,35 @@ TEST_F(StoreTest, BansHoldOnceTheirFileCanBeRead) {
   EXPECT_TRUE(backend->bans.IsBanned(game.Id()));
 }
 
+TEST_F(StoreTest, ABanHoldsOnceItsDiskHasRoom) {
+  Restart({.isShared = true});
+  game.LogIn();
+  backend->store.Run("PRAGMA query_only = ON");
+  ExpectLine("readonly");
+  WriteBans(ToJson(List<Ban>{{.player = game.Id()}}));
+  Wait(2.5, {&game});
+  EXPECT_FALSE(backend->bans.IsBanned(game.Id()));
+  backend->store.Run("PRAGMA query_only = OFF");
+  Wait(2.5, {&game});
+  EXPECT_TRUE(backend->bans.IsBanned(game.Id()));
+}
+
+TEST_F(StoreTest, ABanThatWasLiftedWhileNothingRanStaysSo) {
+  Restart({.isShared = true});
+  Game away("away");
+  Enter(away);
+  WriteBans(ToJson(List<Ban>{{.player = away.Id()}}));
+  Wait(2.5, {&game, &away});
+  Leave(away);
+  for (const char* bans : {"[]", "[{"}) {
+    WriteBans(bans);
+    Restart({.isShared = true});
+    Wait(2.5, {&game});
+  }
+  Enter(away);
+  EXPECT_FALSE(backend->bans.IsBanned(away.Id()));
+}
+
 // The player hears of it on a screen of its own; his game has ended by then.
 TEST_F(StoreTest, AGameThatCantStoreAnythingMoreEnds) {
   backend->store.Run("PRAGMA max_page_count = 1");  // as a full disk

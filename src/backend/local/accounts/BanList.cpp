@@ -59,12 +59,18 @@ Set<Text> Banned(const List<Ban>& bans) {  // at present
   return players;
 }
 
-List<Ban> ByTheirRecords(LocalBackend& backend) {  // of those on the boards
+Set<Text> WithRecords(Database& store) {
+  auto players = Set<Text>::Empty();
+  for (auto rows = store.Query("SELECT user FROM banned"); rows.Next();) players.Add(rows.TextAt(0));
+  return players;
+}
+
+List<Ban> ByTheirRecords(LocalBackend& backend) {
   List<Ban> bans;
-  for (auto rows = backend.store.Query("SELECT DISTINCT user FROM scores"); rows.Next();)
-    if (const LocalUser* user = backend.users.Look(rows.TextAt(0)))
+  for (const Text& userId : WithRecords(backend.store))
+    if (const LocalUser* user = backend.users.Look(userId))
       for (const Shared<UserBanRecord>& ban : user->data->banRecords)
-        bans.Add({.player = user->Id(), .until = {ban->endUtc}});
+        bans.Add({.player = userId, .until = {ban->endUtc}});
   return bans;
 }
 
@@ -101,7 +107,6 @@ void BanList::Read() {
   const std::pair seen(written, std::ifstream(Files::DataFolder() / kFile).is_open());  // once it is the backend's own
   if (std::exchange(m_Seen, seen) == seen) return;
   Value file;
-  if (m_Bans) m_Former = *m_Bans;
   try {
     if (!isMissing) file = ParseJson(Files::ReadText(kFile, kLargestFile));
     m_Bans = isMissing ? List<Ban>() : FromTree<List<Ban>>(file);
@@ -109,9 +114,12 @@ void BanList::Read() {
     if (!m_Bans) m_Former = ByTheirRecords(m_Backend);
     return Logger::WarningFormat("{0} is passed over, and the former bans hold: {1}", kFile, mistake.what());
   }
-  for (const Text& userId : m_Backend.sessions.Players()) Apply(userId);
-  for (const List<Ban>& bans : {*m_Bans, m_Former})  // also of who is away, should the file break
-    for (const Ban& ban : bans) Apply(ban.player);
+  Set<Text> players;
+  for (const Text& userId : m_Backend.sessions.Players()) players.Add(userId);
+  for (const Ban& ban : *m_Bans) players.Add(ban.player);  // also who is away, should the file break
+  for (const Text& userId : WithRecords(m_Backend.store)) players.Add(userId);
+  for (const Text& userId : players)
+    if (!Apply(userId)) return void(m_Seen = {});  // as on a full disk: the next look tries again
   TellOfMistakes(file);
 }
 
@@ -136,15 +144,20 @@ void BanList::TellOfMistakes(const Value& file) const {
         ToJson(ids));
 }
 
-void BanList::Apply(const Text& userId) {
+bool BanList::Apply(const Text& userId) {
   const LocalUser* known = m_Bans ? m_Backend.users.Look(userId) : nullptr;
-  if (!known) return;
+  if (!known) return true;
   auto records = List<Shared<UserBanRecord>>::Empty();
   for (const Ban& ban : *m_Bans)
     if (ban.player == userId)
       records.Add(Shared<UserBanRecord>::Make(UserBanRecord{0, ban.until.ms ? ban.until.ms : kNeverEnds, ban.message}));
-  if (ToJson(known->data->banRecords) == ToJson(records)) return;
-  m_Backend.Transact("a ban", [&] {
+  const bool isListed = m_Backend.store.Number("SELECT count(*) FROM banned WHERE user = ?", {userId}) > 0;
+  if (isListed != records.IsEmpty() && ToJson(known->data->banRecords) == ToJson(records)) return true;
+  return m_Backend.Transact("a ban", [&] {
+    if (records.IsEmpty())
+      m_Backend.store.Run("DELETE FROM banned WHERE user = ?", {userId});
+    else
+      m_Backend.store.Run("INSERT OR IGNORE INTO banned VALUES (?)", {userId});
     LocalUser& user = *m_Backend.users.Find(userId);
     user.data->banRecords = records;
     m_Backend.sessions.Push(userId, CombinedDataMessage{.serverUtc = Time::UtcNow(), .userData = user.data});

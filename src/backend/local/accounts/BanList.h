@@ -24,7 +24,7 @@ class BanList {
   explicit BanList(LocalBackend& backend) : m_Backend(backend) {}
 
   void Watch();
-  void Apply(const Text& userId);  // what the file says of him
+  bool Apply(const Text& userId);  // what the file says of him; whether it could be stored
   bool IsBanned(const Text& userId) const;
   bool Refuses(const Text& userId, const ClassInfo& request) const;
 
@@ -36,7 +36,7 @@ class BanList {
   LocalBackend& m_Backend;
   std::pair<std::filesystem::file_time_type, bool> m_Seen;  // when it was written, and whether it could be read
   std::optional<List<Ban>> m_Bans;  // none until the file could be read, or is known to be missing
-  List<Ban> m_Former;               // before that; at first by the players' records
+  List<Ban> m_Former;               // before that, by the players' records
   double m_NextLook = 0;
 };
 

@@ -36,6 +36,7 @@ inline constexpr const char* kLaterTables = R"(
                                        request INTEGER NOT NULL, reply INTEGER NOT NULL, answer BLOB NOT NULL,
                                        UNIQUE (user, receipt, request));
   CREATE TABLE IF NOT EXISTS live_groups (id TEXT PRIMARY KEY, record BLOB NOT NULL) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS banned (user TEXT PRIMARY KEY) WITHOUT ROWID;  -- who has a ban in his record
 
   -- For whoever looks for a player. His name follows his second id, and is followed by the byte of what is absent, which
   -- no text has.
