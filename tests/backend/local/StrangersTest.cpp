@@ -296,9 +296,13 @@ TEST_F(StrangersTest, WhatAPlayerWritesIsHarmlessToItsReader) {
   EXPECT_TRUE(lines.back().ends_with("(Kim??sudo rm).")) << lines.back();
   LogUserEventRequest letter{.name = "support_message", .parameters = {{"message", "\x1b[2J\u009b2J\u202ehé\n"}}};
   EXPECT_EQ(kim.ErrorOf(letter), 0);
-  auto rows = backend->store.Query("SELECT parameters ->> 'message' FROM events WHERE user = ?", {kim.Id()});
+  EXPECT_EQ(kim.ErrorOf(LogUserEventRequest{.name = "\x1b[2J"}), 0);
+  auto rows = backend->store.Query("SELECT name, parameters ->> 'message' FROM events WHERE user = ? ORDER BY number",
+                                   {kim.Id()});
   ASSERT_TRUE(rows.Next());
-  EXPECT_EQ(rows.TextAt(0), "?[2J?2J?hé\n");
+  EXPECT_EQ(rows.TextAt(1), "?[2J?2J?hé\n");
+  ASSERT_TRUE(rows.Next());
+  EXPECT_EQ(rows.TextAt(0), "?[2J");
   EXPECT_EQ(From("127.0.0.2").LogIn("\x1b[2J").Error().code, int(ErrorCode::BadRequest));
 }
 

@@ -76,11 +76,12 @@ Text ForTerminal(Map<Text, Value> parameters) {
 
 Answer<LogUserEventRequest> Keep(LocalBackend& backend, LocalSession& session, const LogUserEventRequest& request) {
   const Text& userId = session.userId;
+  const Text name = Console::Readable(request.name);
   Text parameters = ForTerminal(request.parameters);
-  if (request.name.Size() > limits::kName || parameters.Size() > kLargestEvent) return TooLarge();
+  if (name.Size() > limits::kName || parameters.Size() > kLargestEvent) return TooLarge();
   if (!backend.HasRoomFor(session.connection)) return NoRoom();
   backend.store.Run("INSERT INTO events (user, name, utc, parameters) VALUES (?, ?, ?, ?)",
-                    {userId, request.name, Time::UtcNow(), parameters});
+                    {userId, name, Time::UtcNow(), parameters});
   if (request.name == kUnreachableEvent && backend.settings.isShared) TellOfClosedPorts(backend, session);
   if (request.name == kUnreachableEvent && request.parameters.Get("of").ToText() == "#match_unreachable")
     backend.matches->OnMissed(session);
