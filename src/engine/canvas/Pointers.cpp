@@ -109,7 +109,8 @@ class Pointers {
       press.click = Nearest<PointerClickHandler>(touched.graphic);
       press.drag = Nearest<DragHandler, BeginDragHandler>(touched.graphic);
       const Ref<ScrollView> list = press.drag ? press.drag->Get<ScrollView>() : nullptr;
-      if (list && list->Stop()) press.pressed = press.click = nullptr;
+      if (list && list->Stop() && touched.graphic->GetTransform()->IsBelow(list->content.Get()))
+        press.pressed = press.click = nullptr;
       if (IsEcho(press)) press.click = nullptr;
     }
     m_Presses.push_back(press);

@@ -212,6 +212,15 @@ TEST_P(ListsTest, AFingerStopsAListThatCoasts) {
   EXPECT_EQ(taps, 0);
   Tap("Players/Carlos");
   EXPECT_EQ(taps, 1);
+
+  int jumps = 0;
+  Ref<Object> pinned = Clone(row.GetObject(), Find("Players/List").GetTransform());  // it doesn't move along
+  pinned->SetName("Jump");
+  pinned->Get<UIAutonomeButton>()->onClickKadraEvent.Add([&] { ++jumps; });
+  Find("Players/List").Get<ScrollView>()->velocity = {0, 1000};
+  Frame();
+  Tap("List/Jump");
+  EXPECT_EQ(jumps, 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(Phones, ListsTest, testing::Values(1440, 1920, 2400));
