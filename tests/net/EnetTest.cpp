@@ -121,6 +121,21 @@ struct EnetConnection : testing::Test {
     return test();
   }
 
+  void ComeWhileTheHostStandsStill() {
+    {
+      World::Use use(host);
+      server->StartServer(port);
+    }
+    {
+      World::Use use(client);
+      player->StartClient("127.0.0.1", port);
+    }
+    client.Frame();
+    for (int i = 0; i < 2; ++i) host.Frame();
+    for (int i = 0; i < 2; ++i) client.Frame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(3'100));
+  }
+
   // To the host; devices behind one router have the same address.
   ENetSocket Open(const char* from = "127.0.0.1") {
     ENetAddress near{}, far{ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
@@ -433,16 +448,8 @@ TEST_F(EnetConnection, WhoComesInTooLateIsToldSoAndKeepsNobodyElseOut) {
 }
 
 TEST_F(EnetConnection, WhoAnswersWhileTheHostStandsStillIsIn) {
-  {
-    World::Use use(host);
-    server->StartServer(port);
-  }
+  ComeWhileTheHostStandsStill();
   World::Use use(client);
-  player->StartClient("127.0.0.1", port);
-  client.Frame();
-  for (int i = 0; i < 2; ++i) host.Frame();
-  for (int i = 0; i < 2; ++i) client.Frame();
-  std::this_thread::sleep_for(std::chrono::milliseconds(3'100));
   static bool isLosing;
   isLosing = true;
   LineOf(player).intercept = [](ENetHost*, ENetEvent*) { return int(isLosing); };
@@ -450,6 +457,24 @@ TEST_F(EnetConnection, WhoAnswersWhileTheHostStandsStillIsIn) {
   isLosing = false;
   EXPECT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }))
       << "though what he was told then is lost";
+}
+
+TEST_F(EnetConnection, AHostWhoStoodStillSoonHearsWhatGotLost) {
+  ComeWhileTheHostStandsStill();
+  World::Use use(client);
+  ASSERT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }));
+  int heard = 0;
+  {
+    World::Use there(host);
+    NetworkServer::Handle<Note>([&](Connection&, Note&) { ++heard; });
+  }
+  static bool isLosing;
+  isLosing = true;
+  LineOf(server).intercept = [](ENetHost*, ENetEvent*) { return int(isLosing); };
+  NetworkClient::Send(Note("here"));
+  for (int i = 0; i < 3; ++i) World::RunAll({&host, &client}, kStep);
+  isLosing = false;
+  EXPECT_TRUE(WaitFor(host, [&] { return heard == 1; }));
 }
 
 // What was on its way then seems to be hours old.
