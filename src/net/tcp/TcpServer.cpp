@@ -147,6 +147,12 @@ std::shared_ptr<TcpConnection> TcpServer::Find(int connection) const {
   return found == m_Door->places.end() ? nullptr : found->second.connection;
 }
 
+bool TcpServer::HasMadeRoom(int connection) const {
+  std::lock_guard lock(m_Door->mutex);
+  auto found = m_Door->places.find(connection);
+  return found != m_Door->places.end() && found->second.isGivenAway;
+}
+
 void TcpServer::Forget(int connection) {
   std::lock_guard lock(m_Door->mutex);
   m_Door->places.erase(connection);
@@ -197,6 +203,8 @@ bool TcpServer::Tick(int budget) {
   while (budget-- > 0) {
     std::optional<TcpEvent> event = m_Door->inbox->Take();
     if (!event) return false;
+    // Nobody waits for what it had asked, but newcomers do for its place.
+    if (event->kind == TcpEvent::Disconnected && HasMadeRoom(event->connection)) m_Aside.erase(event->connection);
     if (event->connection == kNobody) {
       engine::Log::Warning("TCP: " + event->fault);
     } else if (auto aside = m_Aside.find(event->connection); aside != m_Aside.end()) {

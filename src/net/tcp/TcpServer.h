@@ -70,6 +70,7 @@ class TcpServer {
   static void Accept(Door& door, int socket);
   void Handle(const TcpEvent& event);
   std::shared_ptr<TcpConnection> Find(int connection) const;
+  bool HasMadeRoom(int connection) const;
   void Forget(int connection);
 
   std::shared_ptr<Door> m_Door;

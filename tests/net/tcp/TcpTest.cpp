@@ -388,6 +388,19 @@ TEST_F(TcpCrowdTest, NoLinesPileUpWhileTheHostStandsStill) {
   EXPECT_TRUE(Until([&] { return left.size() + 1 == size_t(joined); })) << "whoever comes then gets in";
 }
 
+// Also if its turn to be heard hasn't come.
+TEST_F(TcpCrowdTest, ALineThatHasMadeRoomIsGoneAtOnce) {
+  server.onConnected = [&](int id) {
+    server.SetAside(id);
+    ++joined;
+  };
+  Connect(1, 100);
+  ASSERT_TRUE(Until([&] { return joined == 100; }));
+  std::this_thread::sleep_for(std::chrono::milliseconds(1'100));
+  Connect(1);
+  EXPECT_TRUE(Until([&] { return left == std::vector{1}; }));
+}
+
 TEST_F(TcpCrowdTest, NobodyPausesForWhoHasLeft) {
   Connect(1);
   ASSERT_TRUE(Until([&] { return joined == 1; }));
