@@ -82,6 +82,9 @@ TEST_F(BoardsTest, WhoeverIsBannedTakesNoPlaceFromTheOthers) {
   WriteBans("[{");
   Restart({.isShared = true});
   EXPECT_EQ(standings(0), others) << "a mistake in the file lifts nothing";
+  backend->store.Run("DELETE FROM banned");
+  Restart({.isShared = true});
+  EXPECT_EQ(standings(0), others) << "nor does it after an earlier version, which listed nobody in the store";
   WriteBans(ToJson(List<Ban>{{.player = banned.Id(), .until = {until}}}));
 
   const ClaimDailyLeaderboardRewardRequest claim{.version = day.version};

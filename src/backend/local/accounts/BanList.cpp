@@ -67,10 +67,11 @@ Set<Text> WithRecords(Database& store) {
 
 List<Ban> ByTheirRecords(LocalBackend& backend) {
   List<Ban> bans;
-  for (const Text& userId : WithRecords(backend.store))
-    if (const LocalUser* user = backend.users.Look(userId))
+  // Earlier versions kept no list of them. But only those with scores are to be hidden from the boards.
+  for (auto rows = backend.store.Query("SELECT user FROM banned UNION SELECT user FROM scores"); rows.Next();)
+    if (const LocalUser* user = backend.users.Look(rows.TextAt(0)))
       for (const Shared<UserBanRecord>& ban : user->data->banRecords)
-        bans.Add({.player = userId, .until = {ban->endUtc}});
+        bans.Add({.player = user->Id(), .until = {ban->endUtc}});
   return bans;
 }
 
