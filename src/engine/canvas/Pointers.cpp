@@ -52,11 +52,12 @@ class Pointers {
     }
     m_Presses.erase(found);
     Tell(press.pressed, &PointerUpHandler::OnPointerUp, &press.data);
-    if (event.kind == PointerEvent::Up && press.click && IsOn(*press.click, press.data)) {
+    PointerData click = press.data;
+    if (event.kind == PointerEvent::Up && press.click && RollBackOnto(*press.click, &click)) {
       m_LastClicked = press.click;
       m_LastClick = press.data.pressPosition;
       m_LastClickTime = Clock::Real();
-      Tell(press.click, &PointerClickHandler::OnPointerClick, &press.data);
+      Tell(press.click, &PointerClickHandler::OnPointerClick, &click);
     }
     if (press.isDragged) Tell(press.drag, &EndDragHandler::OnEndDrag, &press.data);
   }
@@ -126,10 +127,12 @@ class Pointers {
            Nearest<PointerClickHandler>(CanvasWalk::Current->Find(m_LastClick).graphic) != m_LastClicked.Get();
   }
 
-  // A thumb that came down near the edge may have rolled over it.
-  static bool IsOn(const Object& button, const PointerData& data) {
-    const Vector2 rolledBack = MoveTowards(data.position, data.pressPosition, Input::TapReach());
-    return std::ranges::any_of(std::array{data.position, rolledBack}, [&](Vector2 place) {
+  // A thumb that came down near the edge may have rolled over it, be it a button's or that of a choice on one.
+  static bool RollBackOnto(const Object& button, PointerData* click) {
+    const Vector2 rolledBack = MoveTowards(click->position, click->pressPosition, Input::TapReach());
+    const Vector2 meant = rolledBack == click->pressPosition ? rolledBack : click->position;
+    return std::ranges::any_of(std::array{meant, rolledBack}, [&](Vector2 place) {
+      click->position = place;
       return Nearest<PointerClickHandler>(CanvasWalk::Current->Find(place).graphic) == &button;
     });
   }

@@ -200,6 +200,21 @@ TEST_P(ListsTest, AThumbMayRollOnAButton) {
   }
 }
 
+TEST_P(ListsTest, AThumbMayRollOffTheOptionThatItChooses) {
+  constexpr float kMillimetre = 1080 / 65.0f;
+  for (int option : {0, 2}) {
+    Tap("Mode");
+    const auto corners = Find("Mode/List").GetTransform()->Children()[option + 1]->Get<UiRect>()->WorldCorners();
+    const Vector2 place = Vector2(corners[0] + corners[3]) / 2 + Vector2(0, 4);
+    Input::Press(1, place);
+    Frame();
+    Input::MoveTo(1, place - Vector2(0, kMillimetre));
+    Input::Release(1);
+    Wait(0.4);
+    EXPECT_EQ(Find("Mode").Get<DropDown>()->Index(), option);
+  }
+}
+
 TEST_P(ListsTest, AFingerStopsAListThatCoasts) {
   int taps = 0;
   UiRect& row = Find("Players/Carlos");
