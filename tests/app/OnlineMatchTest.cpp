@@ -12,6 +12,7 @@
 #include "match/players/DamageInfo.h"
 #include "match/players/GSTesselManager.h"
 #include "match/players/ModeEventsBase.h"
+#include "match/players/Teams.h"
 #include "match/presentation/hud/GameUI.h"
 #include "match/presentation/hud/result/FinalResultUI.h"
 #include "match/session/GameNetworkManager.h"
@@ -68,6 +69,22 @@ struct OnlineMatchTest : OnlineMatch {
 using OnlineTeamTest = OnlineMatchTest;
 using OnlineRoomTest = OnlineMatchTest;
 using OnlineTroubleTest = OnlineMatchTest;
+
+// Kim's room, with Lou on the other side.
+struct OnlineLeaverTest : OnlineMatchTest {
+  OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
+
+  void SetUp() override {
+    FormRoom({&kim});
+    lou->Rooms->Join({.id = kim->Rooms->Current->GroupId, .groupIdx = 1});
+    Settle();
+  }
+  const PlayerData* FindAtServer(OnlinePlayer& player) {
+    return HasServer() ? Server().In([&] { return PlayerData::FindById(player.id).Get(); }) : nullptr;
+  }
+};
+struct OnlineSideTest : OnlineLeaverTest, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(, OnlineSideTest, testing::Bool());
 
 TEST_F(OnlineTeamTest, PlaysWithAStrangerToTheResult) {
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou"), &max = AddPlayer("Max");
@@ -181,6 +198,19 @@ TEST_F(OnlineRoomTest, NobodyWaitsForEverForAnOpponentWhoStaysAway) {
   Server().In([] { Clock::SetScale(5); });
   AwaitServersOwnEnd();
   Await([&] { return lou->Rooms->Room.Value->state == RoomState::Idle; });
+}
+
+TEST_P(OnlineSideTest, ThatLeavesTheRoomOnItsWayIsPlayedByBotsAtOnce) {
+  const bool isOtherReady = GetParam();
+  lou.In([] { DestroyNow(Ref<Component>(GameServerConnector::Inst())); });
+  kim->Rooms->AssignMatch();
+  Await([&] { return lou->Rooms->Room.Value->state == RoomState::InMatch; });
+  if (isOtherReady) Await([&] { return FindAtServer(kim) && FindAtServer(kim)->IsReady(); });
+  const double start = Clock::Real();
+  lou->Rooms->Leave();
+  Await([&] { return IsFighting(kim); });
+  EXPECT_LT(Clock::Real() - start, 6);
+  EXPECT_EQ(kim.In([] { return Teams::GetTeam(2)->Players.Count(); }), 1);
 }
 
 TEST_F(OnlineTroubleTest, APlayerComesBackAndTheServerEndsWithTheLastOne) {

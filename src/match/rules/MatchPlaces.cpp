@@ -198,10 +198,15 @@ void MatchPlaces::FillEmptyPlayerSlotsWithAI() {
       if (!RoomExtensions::IsUser(member) && !PlayerData::FindById(member.id, true)) spawn(member.id);
     });
     constexpr double kPatience = 30;  // s; somebody may still be at his last result, or at an advertisement
-    const bool mayStillCome =
+    const bool isEarly =
         m_Match.MatchStatus() == MatchStatus::WaitingForPlayers && m_Match.ElapsedSinceFirstPlayer() < kPatience;
-    if (!mayStillCome)
-      for (int group : DesertedSides(*room)) spawn(GameplayManager::FreePlayerId(), RoomExtensions::TicketOf(group));
+    auto mayStillCome = [&](int group) {
+      return isEarly && Tools::Exists(ClusterManager::Inst()->AssignedUsers.Value(), [&](const Text& id) {
+               return RoomExtensions::TryGetSpot(room->groups, id).groupIdx == group && !m_Leavers.Contains(id);
+             });
+    };
+    for (int group : DesertedSides(*room))
+      if (!mayStillCome(group)) spawn(GameplayManager::FreePlayerId(), RoomExtensions::TicketOf(group));
     return;
   }
   auto ids = List<Text>::Empty();

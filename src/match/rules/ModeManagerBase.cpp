@@ -194,6 +194,7 @@ void ModeManagerBase::UpdateInitialState() {
 }
 
 void ModeManagerBase::OnWaitingForPlayers() {
+  if (m_Places->AreAllUsersReady()) return StartMatch();  // whoever was missing has left his room
   double limit = Settings()->maxWaitDuration;
   bool isOver = limit > kNoTime && ElapsedSinceFirstPlayer() > limit;
   if (Settings()->maxWaitTimeElapsedAction == InvalidMatchAction::SpawnAIsAndStartTheMatch) {
