@@ -213,6 +213,21 @@ TEST_P(OnlineSideTest, ThatLeavesTheRoomOnItsWayIsPlayedByBotsAtOnce) {
   EXPECT_EQ(kim.In([] { return Teams::GetTeam(2)->Players.Count(); }), 1);
 }
 
+// The backend doesn't know yet that he has come.
+TEST_F(OnlineLeaverTest, WhoLeavesTheRoomAsHeComesToItsMatchPlaysOn) {
+  kim->Rooms->AssignMatch();
+  Await([&] { return FindAtServer(lou) != nullptr; });
+  ASSERT_FALSE(Backend().matches->All().back().joinedIds.Contains(lou.id));
+  Backend().Transact("his leave", [&] {
+    Backend().groups->Leave(*Backend().groups->FindRoom(kim->Rooms->Current->GroupId), lou.id);
+    return true;
+  });
+  Await([&] { return IsFighting(kim) && IsFighting(lou); });
+  LeaveMatch(kim);
+  Run(2);
+  EXPECT_TRUE(IsFighting(lou));
+}
+
 TEST_F(OnlineTroubleTest, APlayerComesBackAndTheServerEndsWithTheLastOne) {
   OnlinePlayer &kim = AddPlayer("Kim"), &lou = AddPlayer("Lou");
   StartMatch(kim, lou);

@@ -164,10 +164,10 @@ void GSTesselManager::AllocationStateUpdated(AllocationState state, AllocationSt
   if (state == AllocationState::Shutdown) ApplicationExit();
 }
 
-// Before he has come to its match: nobody waits for him.
+// Before he has come to its match: nobody waits for him. If he has come just then, he plays.
 void GSTesselManager::OnUserLeftRoom(int, const tessel::UserLeftGroupMessage& message) {
   Ref<ClusterManager> fleet = ClusterManager::Inst();
-  if (!fleet) return;
+  if (!fleet || PlayerData::FindById(message.userId)) return;
   List<Text> users = fleet->AssignedUsers.Value();
   if (users.Remove(message.userId)) fleet->AssignedUsers.UpdateValue(users);
 }
