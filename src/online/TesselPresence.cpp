@@ -32,6 +32,7 @@ void TesselPresence::OnInitialize() {
   });
   client.Client->Messages.AddListener<tessel::MultipleSessionsDetectedMessage>(this, [this](int, const auto&) {
     m_IsAlone = false;
+    m_HasOthers = true;
     m_NextWord = 0;
   });
   client.Client->Messages.AddListener<tessel::DeviceInHandMessage>(this, [this](int, const auto&) {
@@ -71,11 +72,16 @@ void TesselPresence::OnTouched() {
   if (Clock::Real() < m_NextWord || !auth.IsLoggedIn() || !auth.HearsOfHand()) return;
   m_NextWord = m_IsAlone ? std::numeric_limits<double>::max() : Clock::Real() + kPause;
   m_Manager->Client->Client->Send(tessel::DeviceInHandMessage());
+  m_MayFindMatch = m_HasOthers;
 }
 
 // Before the interface hears of it: what the tap claims waits for the answer, or names what he saw.
 void TesselPresence::OnReleased() {
-  if (m_Manager->Client->Auth->IsLoggedIn() && std::exchange(m_IsBehind, false)) CatchUp();
+  if (!m_Manager->Client->Auth->IsLoggedIn()) return;
+  if (std::exchange(m_IsBehind, false)) CatchUp();
+  tessel::Matchmaker& matchmaker = *m_Manager->Client->Matchmaker;
+  if (std::exchange(m_MayFindMatch, false) && !matchmaker.Ticket())
+    matchmaker.FetchTicket({}, m_Manager->Error->Unasked());
 }
 
 // Each device hears only what came of its own requests.
@@ -84,7 +90,6 @@ void TesselPresence::CatchUp() {
   wanted.userData = wanted.userInventory = wanted.friendProfiles = true;
   m_Manager->User->FetchCombinedData(wanted);
   m_Manager->Client->Groups->FetchUserMemberships({}, m_Manager->Error->Unasked());
-  m_Manager->Client->Matchmaker->FetchTicket({}, m_Manager->Error->Unasked());
   OnTakenUp.RaiseGuarded();
 }
 

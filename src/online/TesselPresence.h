@@ -32,6 +32,11 @@ class TesselPresence : public ModuleBase<TesselManager> {
   bool m_IsPutDown = false;  // he has taken up another one; a broken line changes nothing
   bool m_IsBehind = false;   // until his finger is off, or what he taps would move away under it
   double m_NextWord = 0;     // real time
+
+  // The backend tells of his match only where it knows him to be, and once the former one has gone. That may still seem
+  // to be there for a while, so it is asked after each word.
+  bool m_HasOthers = false;  // or had, since the game began
+  bool m_MayFindMatch = false;
 };
 
 }  // namespace game

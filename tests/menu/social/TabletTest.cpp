@@ -75,6 +75,13 @@ struct TabletTest : Host {
     device.In([] { Input::Release(1); });
     Run(1);
   }
+  void PlayOnTablet() {  // in Kim's team
+    tablet->In([] { Social::Teams().SetReady(true); });
+    Await([&] { return kim->In([id = IdOf(me)] { return Social::Teams().GetMemberStatus(id)->ImReady; }); });
+    kim->Tap("Home/Play");
+    kim->TapText("Start");
+    Await([&] { return tablet->In(&IsFighting) && kim->In(&IsFighting); });
+  }
   bool IsTabletAt(const Text& screen) {
     return tablet->CurrentScreen() == screen && tablet->In([] { return !UILoadingWindow::Inst()->IsVisible(); });
   }
@@ -198,14 +205,42 @@ TEST_F(TabletTest, FindsHisTeamAndHisMatchOnTheOneThatHeTakesUp) {
   EXPECT_EQ(TeamSize(me), 2);
 
   TakeUp(*tablet);
-  tablet->In([] { Social::Teams().SetReady(true); });
-  Await([&] { return kim->In([id = IdOf(me)] { return Social::Teams().GetMemberStatus(id)->ImReady; }); });
-  kim->Tap("Home/Play");
-  kim->TapText("Start");
-  Await([&] { return tablet->In(&IsFighting) && kim->In(&IsFighting); });
+  PlayOnTablet();
   RemovePlayer(*tablet);
   Run(30);  // its line might only have broken
   EXPECT_EQ(CurrentScreen(), "Home");
+  TakeUp(me);
+  Await([] { return IsFighting(); });
+}
+
+// In the midst of a match his tablet is gone, and he has touched his phone too early to be led there.
+enum class FirstTouch { WhileTheTabletSeemsThere, AsItsLineBreaks, BeforeItsLineIsBack };
+struct WakingPhoneTest : TabletTest, testing::WithParamInterface<FirstTouch> {};
+INSTANTIATE_TEST_SUITE_P(Each, WakingPhoneTest,
+                         testing::Values(FirstTouch::WhileTheTabletSeemsThere, FirstTouch::AsItsLineBreaks,
+                                         FirstTouch::BeforeItsLineIsBack));
+
+TEST_P(WakingPhoneTest, LeadsHimToHisMatchAtHisNextTouch) {
+  TakeUp(*tablet);
+  FormTeam({kim, tablet});
+  PlayOnTablet();
+  if (GetParam() == FirstTouch::WhileTheTabletSeemsThere) TakeUp(me);
+  RemovePlayer(*tablet);
+  if (GetParam() != FirstTouch::WhileTheTabletSeemsThere) {
+    Backend().trouble.delay = 1;
+    auto touch = [this] {
+      Input::Press(1, Vector2(3, 3)), Input::Release(1);
+      Frame();
+    };
+    if (GetParam() == FirstTouch::AsItsLineBreaks) touch();
+    LoseTheLine();
+    Frame();
+    EXPECT_FALSE(Session().Client->Auth->IsLoggedIn());
+    if (GetParam() == FirstTouch::BeforeItsLineIsBack) touch();
+    Await([&] { return Session().Client->Auth->IsLoggedIn(); });
+    Backend().trouble.delay = 0;
+  }
+  EXPECT_FALSE(IsFighting());
   TakeUp(me);
   Await([] { return IsFighting(); });
 }
