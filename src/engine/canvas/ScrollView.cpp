@@ -79,14 +79,15 @@ bool ScrollView::Stop() { return Length(std::exchange(velocity, {})) > kReadable
 
 void ScrollView::OnBeginDrag(const PointerData* data) {
   std::optional<Vector2> at = data ? Canvas::PointOn(*GetRect(), data->position) : std::nullopt;
-  if (!at || !content || m_Pointer) return;
-  m_Pointer = data->id;
+  if (!at || !content) return;
+  m_Pointer = data->id;  // the thumb that came last scrolls
   m_DragStart = *at;
   m_ContentStart = content->AnchoredPosition();
   velocity = {};
 }
 
 void ScrollView::OnDrag(const PointerData* data) {
+  if (!m_Pointer) OnBeginDrag(data);  // it has left, and the other one goes on
   std::optional<Vector2> at =
       data && m_Pointer == data->id ? Canvas::PointOn(*GetRect(), data->position) : std::nullopt;
   if (!at || !content) return;

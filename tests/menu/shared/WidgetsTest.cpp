@@ -124,6 +124,21 @@ TEST_F(ListsTest, TheCarouselTurnsWholePagesWithoutEnd) {
   EXPECT_EQ(content.AnchoredPosition(), Vector2());
 }
 
+TEST_F(ListsTest, BothThumbsTurnTheCarousel) {
+  auto& carousel = The<UIInfiniteScroll>("Carousel");
+  const Vector2 place = Find("Carousel")->WorldArea().Center();
+  auto move = [&](int thumb, float way) { Input::MoveTo(thumb, place + Vector2(way, 0)), Frame(); };
+  int page = 0;
+  for (int last : {1, 2}) {
+    for (int thumb : {1, 2}) Input::Press(thumb, place), move(thumb, -40);
+    Input::Release(3 - last);
+    for (float way = -40; way >= -100; way -= 5) move(last, way);
+    Input::Release(last);
+    Run(0.5);
+    EXPECT_EQ(carousel.GetCurrentPage(), ++page);
+  }
+}
+
 TEST_F(ListsTest, APullArmsAndTheReleaseRefreshes) {
   auto& list = The<UIScrollRectPullToRefresh>("Players");
   UiRect& content = *list.m_ScrollRect->content;

@@ -238,6 +238,33 @@ TEST_P(ListsTest, AFingerStopsAListThatCoasts) {
   EXPECT_EQ(jumps, 1);
 }
 
+TEST_P(ListsTest, BothThumbsScrollInTurn) {
+  ScrollView& list = *Find("Players/List").Get<ScrollView>();
+  list.inertia = false;
+  const Vector2 place = PlaceOf("Players/Carlos");
+  std::array<float, 3> heights{place.y, place.y, place.y};
+  // How far the list follows this thumb.
+  auto move = [&](int thumb, float way) {
+    const float before = list.content->WorldArea().y;
+    Input::MoveTo(thumb, {place.x, heights[thumb] += way});
+    Frame();
+    return list.content->WorldArea().y - before;
+  };
+  Input::Press(1, place);
+  move(1, 40);
+  EXPECT_GT(move(1, 20), 10);
+  Input::Press(2, place);
+  move(2, 40);
+  EXPECT_GT(move(2, 20), 10) << "it came before the first has left";
+  EXPECT_EQ(move(1, 20), 0);
+  Input::Release(2);
+  move(1, 2);
+  EXPECT_GT(move(1, 20), 10) << "it goes on";
+  Input::Release(1);
+  Frame();
+  EXPECT_FALSE(list.IsDragged());
+}
+
 INSTANTIATE_TEST_SUITE_P(Phones, ListsTest, testing::Values(1440, 1920, 2400));
 
 struct MotionsTest : Phone {

@@ -123,6 +123,11 @@ void UIInfiniteScroll::OnBeginDrag(const PointerData*) {
   currentSnap.Stop();
 }
 
+// One thumb has left, and the other one goes on.
+void UIInfiniteScroll::OnDrag(const PointerData* data) {
+  if (!m_IsDragging) OnBeginDrag(data);
+}
+
 void UIInfiniteScroll::OnEndDrag(const PointerData* data) {
   snapDeltaPage = data && GetCurrentPage() == dragBeginPage ? SwipedPages(*data) : 0;
   m_IsDragging = m_IsSettled = false;

@@ -9,7 +9,7 @@
 namespace game {
 
 // Makes the scroll view beside it an endless carousel of its content's active children, which rests on whole pages.
-class UIInfiniteScroll : public Component, public BeginDragHandler, public EndDragHandler {
+class UIInfiniteScroll : public Component, public BeginDragHandler, public DragHandler, public EndDragHandler {
   DESCRIBED(UIInfiniteScroll, Component)
 
  public:
@@ -28,6 +28,7 @@ class UIInfiniteScroll : public Component, public BeginDragHandler, public EndDr
   bool IsSettled() const { return m_IsSettled; }
 
   void OnBeginDrag(const PointerData* data) override;
+  void OnDrag(const PointerData* data) override;
   void OnEndDrag(const PointerData* data) override;
   void OnScroll();
 
