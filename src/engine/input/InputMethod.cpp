@@ -12,7 +12,9 @@ namespace {
 // A method may keep it to itself that Control went down or up. SDL asks it about each key by what it knows itself.
 int TellOfControl(void* /*data*/, SDL_Event* event) {
   const std::optional<bool> isHeld = HasControl(*event);
-  if (isHeld) SDL_SetModState(SDL_Keymod((SDL_GetModState() & ~KMOD_CTRL) | (*isHeld ? KMOD_LCTRL : 0)));
+  const SDL_Keymod known = SDL_GetModState();
+  if (isHeld && *isHeld != bool(known & KMOD_CTRL))  // else it may be the right one, as SDL knows
+    SDL_SetModState(SDL_Keymod(*isHeld ? known | KMOD_LCTRL : known & ~KMOD_CTRL));
   return 0;
 }
 

@@ -8,6 +8,9 @@
 #include "engine/world/Clipboard.h"
 #include "support/TestWorld.h"
 
+// Last, for its macros.
+#include <SDL2/SDL_syswm.h>
+
 namespace engine {
 namespace {
 
@@ -169,6 +172,26 @@ TEST_F(InputMethodTest, MayKeepControlToItself) {
   Press(SDLK_v);
   Frame();
   EXPECT_EQ(typing->text, "김!XK42");
+}
+
+// What X tells of a key comes first, with what was held before it. SDL takes back only the key that has gone up.
+TEST_F(InputMethodTest, SdlKnowsWhichControlIsHeld) {
+  InputMethod method;
+  method.Follow();
+  auto tell = [](int type, uint32_t held) {
+    SDL_SysWMmsg message{.subsystem = SDL_SYSWM_X11};
+    message.msg.x11.event.xkey = {.type = type, .state = held};
+    SDL_Event event{};
+    event.syswm = {.type = SDL_SYSWMEVENT, .msg = &message};
+    SDL_PushEvent(&event);
+    return SDL_GetModState() & KMOD_CTRL;
+  };
+  EXPECT_EQ(tell(KeyPress, 0), 0);
+  SDL_SetModState(KMOD_RCTRL);
+  EXPECT_EQ(tell(KeyPress, ControlMask), KMOD_RCTRL);
+  SDL_SetModState(KMOD_NONE);
+  EXPECT_EQ(tell(KeyPress, ControlMask), KMOD_LCTRL) << "a method has kept it to itself";
+  EXPECT_EQ(tell(KeyPress, 0), 0);
 }
 
 TEST_F(InputMethodTest, KeysThatItHandsBackArePressed) {
