@@ -90,7 +90,6 @@ TEST_F(MissionFilms, DISABLED_Shoot) {
   Await([&] { return !day.collection->missions.IsEmpty(); });
   ClaimRoadUpTo(50);
   Shared<tessel::Mission> mission = *day.collection->missions.Find([](const auto& each) { return each->target > 1; });
-  mission->tracker = "filmed";
   mission->progress = mission->target / 2;
   Tap("Home/Missions");
   Screen::SetResolution(640, 360);
@@ -105,8 +104,9 @@ TEST_F(MissionFilms, DISABLED_Shoot) {
   mission->progress = mission->target;
   day.RaiseOnUpdated();
   Run(1.1);
-  Tap("filmed/Go");
+  TapText("Claim");
   Run(1.8);
+  EXPECT_FALSE(Shows("Error"));
   Frame::OnEnd->Remove(shutter);
 }
 
