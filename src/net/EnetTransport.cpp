@@ -244,7 +244,7 @@ bool EnetTransport::Next(ENetEvent& event) {
   return true;
 }
 
-// Places belong to players. Whoever never answers would keep one for half a minute, and twelve such questions all. Room
+// Places belong to players. Whoever never answers would keep one for half a minute, and forty such questions all. Room
 // is made where most have come from: who floods the door has others there soon. While the host itself stands still, as
 // for an arena, their answers wait on the line.
 void EnetTransport::ClearTheDoor() {

@@ -13,7 +13,8 @@ class LocalPlayerInfo {
   static Text PlayerID();  // of his backend account; empty without one
   static void SetPlayerID(const Text& id);
   static inline const PersistentString Email{"email", ""};
-  static inline PerWorld<Text> TicketID;  // with which he joins; not kept
+  // With which he joins: a match's pass, his side in a room, with a pass or without one, or nothing. Not kept.
+  static inline PerWorld<Text> TicketID;
 
   static Text GetSelectedCharacter(const Text& defaultHeroId);
   static void SetSelectedCharacter(const Shared<InventoryHero>& hero);  // a locked one changes nothing
