@@ -70,11 +70,16 @@ void RepeatSoon(ENetPeer& peer) {
   });
 }
 
-// The first receipt may have waited for a side that stood still. ENet would wait three times as long before it repeats
-// what is lost.
-void LimitFirstRoundTrip(ENetPeer& peer) {
-  peer.roundTripTime = std::min(peer.roundTripTime, enet_uint32(ENET_PEER_DEFAULT_ROUND_TRIP_TIME));
-  peer.roundTripTimeVariance = std::min(peer.roundTripTimeVariance, peer.roundTripTime / 2);
+bool IsWithoutReceipts(const ENetPeer& peer) {
+  return peer.state != ENET_PEER_STATE_DISCONNECTED && enet_time_get() - peer.lastReceiveTime >= kOutage;
+}
+
+// The first receipts after a silence may have waited for a side that stood still. ENet would wait three times as long
+// before it repeats what is lost. A way that was slow before it may be so again.
+void LimitRoundTrip(ENetPeer& peer, enet_uint32 before) {
+  const enet_uint32 most = std::max(before, enet_uint32(ENET_PEER_DEFAULT_ROUND_TRIP_TIME));
+  peer.roundTripTime = std::min(peer.roundTripTime, most);
+  peer.roundTripTimeVariance = std::min(peer.roundTripTimeVariance, most / 2);
 }
 
 // ENet asks for several blocks with each packet. Those that were returned last are still in the processor's cache; the
@@ -199,7 +204,6 @@ bool EnetTransport::Poll(Incoming& incoming) {
       // Players may be away for a while, and their round trips waver: ENet's own patience is too short.
       enet_peer_timeout(&peer, 32, 60'000, 60'000);
       enet_peer_throttle_configure(&peer, 5000, 32, 0);
-      LimitFirstRoundTrip(peer);
       m_Heard[peer.incomingPeerID] = enet_time_get();
       char address[32] = "";
       enet_address_get_host_ip(&peer.address, address, sizeof(address));
@@ -233,12 +237,15 @@ bool EnetTransport::Next(ENetEvent& event) {
     return false;
   }
   ClearTheDoor();
-  for (ENetPeer& peer : PeersOf(*m_Host)) RepeatSoon(peer);
+  std::vector<std::pair<ENetPeer*, enet_uint32>> silent;  // and their round trips
+  for (ENetPeer& peer : PeersOf(*m_Host)) {
+    RepeatSoon(peer);
+    if (IsWithoutReceipts(peer)) silent.emplace_back(&peer, peer.roundTripTime);
+  }
   enet_uint32 before = m_Host->totalReceivedPackets;
-  ENetPeer& first = m_Host->peers[0];
-  const bool isUnmeasured = m_Host->peerCount == 1 && first.lastReceiveTime == 0;  // a host knows the way by now
   const bool hasCome = Service(m_Host, event) > 0;
-  if (isUnmeasured && first.lastReceiveTime > 0) LimitFirstRoundTrip(first);
+  for (auto [peer, roundTrip] : silent)
+    if (!IsWithoutReceipts(*peer)) LimitRoundTrip(*peer, roundTrip);
   if (!hasCome) return false;
   m_IsReadOut = event.type == ENET_EVENT_TYPE_RECEIVE && m_Host->totalReceivedPackets - before < kMostAtOnce;
   return true;

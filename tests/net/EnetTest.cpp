@@ -477,6 +477,67 @@ TEST_F(EnetConnection, AHostWhoStoodStillSoonHearsWhatGotLost) {
   EXPECT_TRUE(WaitFor(host, [&] { return heard == 1; }));
 }
 
+// Receipts that waited meanwhile tell nothing of the way.
+TEST_F(EnetConnection, WhatGetsLostAfterASideStoodStillIsSoonRepeated) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  World::Use use(client);
+  player->StartClient("127.0.0.1", port);
+  ASSERT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }));
+  bool isHeard = false;
+  auto hear = [&](Connection&, Note& note) { isHeard |= note.text == "lost"; };
+  NetworkClient::Handle<Note>(hear);
+  {
+    World::Use there(host);
+    NetworkServer::Handle<Note>(hear);
+  }
+  auto run = [](std::vector<World*> worlds, int ms) {
+    for (auto end = Real::now() + std::chrono::milliseconds(ms); Real::now() < end;) {
+      World::RunAll(worlds, kStep);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+  };
+  static bool isLosing;
+  for (const bool isHost : {true, false}) {
+    run({isHost ? &client : &host}, 3'000);
+    run({&host, &client}, 100);
+    LineOf(isHost ? server : player).intercept = [](ENetHost*, ENetEvent*) { return int(isLosing); };
+    isLosing = true;
+    auto send = [&](const Note& note, Channel channel) {
+      World::Use there(isHost ? client : host);
+      isHost ? NetworkClient::Send(note, channel) : NetworkServer::Connections().First()->Send(note, channel);
+    };
+    send(Note("lost"), Reliable);
+    run({&host, &client}, 50);
+    isLosing = isHeard = false;
+    const auto since = Real::now();
+    EXPECT_TRUE(WaitFor(client, [&] {
+      NetworkClient::Send(Note("still here"), Unreliable);  // after a silence all is repeated at once
+      return isHeard;
+    }));
+    EXPECT_LT(Real::now() - since, std::chrono::seconds(3)) << (isHost ? "the host" : "the player");
+  }
+}
+
+TEST_F(EnetConnection, ASlowWayStaysSlowAfterASilence) {
+  {
+    World::Use use(host);
+    server->StartServer(port);
+  }
+  World::Use use(client);
+  player->StartClient("127.0.0.1", port);
+  ASSERT_TRUE(WaitFor(client, [] { return NetworkClient::IsActive() && NetworkClient::Connection()->isReady; }));
+  for (int i = 0; i < 10; ++i) World::RunAll({&host, &client}, kStep);
+  std::this_thread::sleep_for(std::chrono::milliseconds(600));
+  ENetPeer& toHost = LineOf(player).peers[0];
+  toHost.roundTripTime = 2'000;
+  const enet_uint32 last = toHost.lastReceiveTime;
+  EXPECT_TRUE(WaitFor(client, [&] { return toHost.lastReceiveTime != last; }));
+  EXPECT_GT(toHost.roundTripTime, 1'500u);
+}
+
 // What was on its way then seems to be hours old.
 TEST_F(EnetConnection, OutlastsAnotherTimeOnTheDevice) {
   {
