@@ -66,10 +66,11 @@ void Deliver(const Ref<Texture>& texture, const Callback<Ref<Texture>>& onComple
   Tools::SafeInvoke(onComplete, texture);
 }
 
-// One after the other, so that each knows what room the others have left.
+// One after the other, so that each knows what room the others have left. A file is read when its turn comes: any
+// number may wait for the same large one.
 struct Unpacking {
   Text url;
-  Bytes file;
+  std::function<void(const Callback<Bytes>& then)> read;
   Text extension;
   Callback<Ref<Texture>> onComplete;
 };
@@ -85,14 +86,13 @@ void UnpackNext() {
       continue;
     }
     *s_IsUnpacking = true;
-    RawTex::ExtractAsync(
-        std::move(next.file),
-        [onComplete = next.onComplete](const Ref<Texture>& texture) {
-          *s_IsUnpacking = false;
-          Tools::SafeInvoke(onComplete, texture);
-          UnpackNext();
-        },
-        next.extension);
+    auto onUnpacked = [onComplete = next.onComplete](const Ref<Texture>& texture) {
+      *s_IsUnpacking = false;
+      Tools::SafeInvoke(onComplete, texture);
+      UnpackNext();
+    };
+    next.read(
+        [=, extension = next.extension](const Bytes& file) { RawTex::ExtractAsync(file, onUnpacked, extension); });
   }
 }
 
@@ -176,7 +176,8 @@ void Keep(const Text& url, const Text& extension, const Bytes& file, const Textu
 void Fetch(const Text& url, const Callback<Ref<Texture>>& onComplete, int cacheTimeToLive) {
   DownloadManager::Download(url, [=](const WebRequest& request) {
     Text extension = ExtensionOf(url, request);
-    Unpack({url, request.Body(), extension, [=](const Ref<Texture>& texture) {
+    auto read = [request](const Callback<Bytes>& then) { then(request.Body()); };
+    Unpack({url, read, extension, [=](const Ref<Texture>& texture) {
               if (!texture) return;
               if (cacheTimeToLive > 0)
                 Guard("the texture cache", [&] { Keep(url, extension, request.Body(), *texture, cacheTimeToLive); });
@@ -218,13 +219,12 @@ void FileDownloader::FetchTexture(const Text& url, Callback<Ref<Texture>> onComp
   SetTimeToLive(cached->name, cacheTimeToLive);
   Files::Path path = Folder() / cached->name.Str();
   Text extension = TextureConversion::GetTextureExtension(cached->name);
-  FileUtil::LoadFromFileAsync(path, [=](const Bytes& data) {
-    Unpack({url, data, extension, [=](const Ref<Texture>& texture) {
-              if (texture) return Deliver(texture, onComplete);
-              RemoveCachedTexture(path);
-              Fetch(url, onComplete, cacheTimeToLive);
-            }});
-  });
+  auto read = [path](const Callback<Bytes>& then) { FileUtil::LoadFromFileAsync(path, then); };
+  Unpack({url, read, extension, [=](const Ref<Texture>& texture) {
+            if (texture) return Deliver(texture, onComplete);
+            RemoveCachedTexture(path);
+            Fetch(url, onComplete, cacheTimeToLive);
+          }});
 }
 
 }  // namespace game

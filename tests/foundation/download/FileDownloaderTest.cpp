@@ -1,5 +1,7 @@
 #include "foundation/download/FileDownloader.h"
 
+#include <sanitizer/allocator_interface.h>
+
 #include "engine/graphics/Texture.h"
 #include "engine/storage/Sha1.h"
 #include "engine/world/Clock.h"
@@ -162,6 +164,49 @@ TEST_F(FileDownloaderTest, LargePicturesShareTheirRoom) {
   Resources::Unload(held[0]);
   fetch(9);
   WebServer::Await(game.world, [&] { return held.size() == 8; });
+}
+
+#if __has_feature(address_sanitizer)
+// A pop-up may name the same one many times.
+TEST_F(FileDownloaderTest, APictureTakesNoMemoryForEachWhoWaits) {
+  constexpr int kTimes = 20, kBytes = 4 * 1000 * 1000;
+  slow.answers["/large.rawtex"] = WebServer::Answer(File(7, {{0, 1000 | 1000 << 16}, {4, 4}}, kBytes));
+  Game game(device);
+  for (const char* place : {"the web", "the device"}) {
+    const size_t before = __sanitizer_get_current_allocated_bytes();
+    size_t most = before;
+    int answers = 0;
+    for (int i = 0; i < kTimes; ++i)
+      FileDownloader::FetchTexture(slow.server.Url("/large.rawtex"), [&](const Ref<Texture>& texture) {
+        Resources::Unload(texture);
+        ++answers;
+      });
+    WebServer::Await(game.world, [&] {
+      most = std::max(most, __sanitizer_get_current_allocated_bytes());
+      return answers == kTimes;
+    });
+    EXPECT_LT(most - before, size_t(10 * kBytes)) << "from " << place;
+  }
+}
+#endif
+
+TEST_F(FileDownloaderTest, WhoWaitsGetsHisPictureAlsoIfItIsRemovedOrReplacedMeanwhile) {
+  Game game(device);
+  for (const char* path : {"/a.png", "/b.png"}) Fetch(game, path);
+  std::vector<float> widths;
+  for (const char* path : {"/a.png", "/a.png", "/b.png", "/b.png"})
+    FileDownloader::FetchTexture(slow.server.Url(path), [&](const Ref<Texture>& texture) {
+      widths.push_back(texture->Size().x);
+      Resources::Unload(texture);
+    });
+  game.Frame();  // the first one is read
+  std::filesystem::remove(Cached("/a.png", ".png"));
+  const Bytes other = Picture(3, 3).ToPng();
+  Files::Write(Cached("/b.png", ".png"), {other.begin(), other.end()});
+  for (const char* line : {"No such file", "no picture"}) game.ExpectLine(line);
+  WebServer::Await(game.world, [&] { return widths.size() == 4; });
+  std::ranges::sort(widths);
+  EXPECT_EQ(widths, (std::vector<float>{3, 3, 8, 8}));
 }
 
 TEST_F(FileDownloaderTest, TexturesCanBeKeptUnpacked) {
