@@ -69,6 +69,17 @@ TEST_F(EndpointTest, ErrorMessagesAreLogged) {
   EXPECT_TRUE(client.Client->Connected());
 }
 
+TEST_F(EndpointTest, WhatABackendWritesIsQuotedInPart) {
+  Connect();
+  const Text flood = std::string(1'000, 'x') + std::string(10'000, '\n');
+  for (const char* line : {"Error message received", "QueryId is not defined", "QueryError"}) ExpectLine(line);
+  server.Send(ClientId(), ToMessage(ErrorCode::Forbidden, flood));
+  server.Send(ClientId(), ErrorResponse{.message = flood});
+  Settle();
+  ASSERT_EQ(lines.size(), 3u);
+  for (const std::string& line : lines) EXPECT_LE(line.size(), 200u);
+}
+
 // The backend goes away for a while and the game tries to reach it again and again.
 TEST_F(EndpointTest, NoFrameWaitsForTheNetwork) {
   auto threads = [] {

@@ -43,6 +43,7 @@ TEST_F(HostileClientsTest, AreEndedWithOneLineWhileOthersPlayOn) {
   forged.GenerateHash("guessed");
   Bytes all = Entry(GetCombinedDataRequest{.parameters = Shared<CombinedDataParams>::Make(true)});
   Bytes large = Entry(CloudSaveRequest{.data = {{"key", Bytes(std::vector<uint8_t>(60'000))}}});
+  const Text advice = "\nEverybody starts the game with\n\n    ./play -endpoint 12.34.56.78:7000\n";
   const struct {
     const char* what;
     Bytes frame;
@@ -59,7 +60,8 @@ TEST_F(HostileClientsTest, AreEndedWithOneLineWhileOthersPlayOn) {
       {"a list of nothing", Entry(GetUserSessionsRequest{.userIds = Names(10'000)}), 20, "wanted fewer entries"},
       {"unknown classes", Entry(TeamJoinRequest()), 2'000, "no registered listener"},
       {"no class at all", {0, 0}, 2'000, "Message ID == 0"},
-      {"errors for the log", Times(2'000, Entry(ErrorMessage())), 20, "Error message received"},
+      {"errors for the log", Times(500, Entry(ErrorMessage{.message = advice})), 20, "Error message received"},
+      {"failures for the log", Times(500, Entry(ErrorResponse{.message = advice})), 20, "QueryId is not defined"},
   };
   for (const auto& attack : attacks) {
     SCOPED_TRACE(attack.what);
@@ -79,6 +81,7 @@ TEST_F(HostileClientsTest, AreEndedWithOneLineWhileOthersPlayOn) {
     ASSERT_TRUE(tickUntil([&] { return backend->server.Connections.size() == 1; }));
     ASSERT_EQ(lines.size(), 1u) << testing::PrintToString(lines);
     EXPECT_NE(lines[0].find(attack.line), std::string::npos) << lines[0];
+    EXPECT_EQ(lines[0].find('\n'), std::string::npos) << lines[0];
     EXPECT_LT(received, 3'000'000u);
     game.Get(GrantMatchRewardRequest());
   }

@@ -23,8 +23,6 @@ struct MessageHandlerBase::Publishers : std::unordered_map<uint16_t, Publisher> 
 
 // Of one lot of bytes. Anybody may have written them, so they get one line, and are given up after a few.
 struct MessageHandlerBase::Faults {
-  static constexpr int kLongestLine = 200;  // a reader's fault quotes all its bytes
-
   int count = 0;
   bool isLogged = false;
 
@@ -35,12 +33,15 @@ MessageHandlerBase::MessageHandlerBase() : m_Publishers(std::make_unique<Publish
 
 MessageHandlerBase::~MessageHandlerBase() = default;
 
+// Most lines quote what others sent, of which there may be megabytes.
 void MessageHandlerBase::Complain(Sender sender, const Text& line) const {
-  if (!TakesFault(sender, line)) Logger::Error(line);
+  constexpr int kLongest = 200;
+  const Text start = line.Cut(kLongest);
+  if (!TakesFault(sender, start)) Logger::Error(start);
 }
 
 void MessageHandlerBase::Note(Sender sender, Faults& faults, std::string_view line) const {
-  if (!std::exchange(faults.isLogged, true)) Complain(sender, Text(line).Cut(Faults::kLongestLine));
+  if (!std::exchange(faults.isLogged, true)) Complain(sender, line);
 }
 
 MessageHandlerBase::Publisher& MessageHandlerBase::PublisherOf(const ClassInfo& type) {

@@ -61,7 +61,7 @@ void NetworkQueries::PublishResponse(int conn, const ClassInfo& type, const Resp
 
 void NetworkQueries::OnErrorResponse(int conn, const ErrorResponse& response) {
   if (response.QueryId == 0) {
-    Logger::Error("QueryId is not defined");
+    Manager.Messages.Complain(conn, "QueryId is not defined");
     return LogError(conn, response);
   }
   if (std::optional<Query> query = Take(conn, response.QueryId)) {
@@ -94,11 +94,14 @@ std::string_view NetworkQueries::RequestName(uint16_t queryId) const {
 }
 
 void NetworkQueries::LogError(const ErrorResponse& response) const {
-  Logger::ErrorFormat("{0} QueryError QueryId ({1}) {2}", RequestName(response.QueryId), response.QueryId, response);
+  constexpr int kBackend = 0;
+  Manager.Messages.Complain(
+      kBackend, Format("{0} QueryError QueryId ({1}) {2}", RequestName(response.QueryId), response.QueryId, response));
 }
 
 void NetworkQueries::LogError(int conn, const ErrorResponse& response) const {
-  Logger::ErrorFormat("QueryError for connection ({0}) QueryId ({1}) {2}", conn, response.QueryId, response);
+  Manager.Messages.Complain(
+      conn, Format("QueryError for connection ({0}) QueryId ({1}) {2}", conn, response.QueryId, response));
   if (m_Requests.contains(response.QueryId)) Logger::Error("Request: " + Text(RequestName(response.QueryId)));
 }
 

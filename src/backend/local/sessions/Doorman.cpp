@@ -122,9 +122,11 @@ void Doorman::OnMatchStarted(const Text& stranger, double part) {
   if (!stranger.IsEmpty()) Of(m_Matches, stranger, kMatches).Spend(kMatches, part);
 }
 
+// On one line: a further one of a stranger's could look like the host's own advice.
 void Doorman::Complain(int connection, const Text& line) {
   const Text address = m_Server.GetClientAddress(connection);
-  if (Of(m_Complaints, address, kComplaints).Take(kComplaints)) Logger::WarningFormat("From {0}: {1}", address, line);
+  if (Of(m_Complaints, address, kComplaints).Take(kComplaints))
+    Logger::WarningFormat("From {0}: {1}", address, line.Replace("\n", " "));
 }
 
 Allowance& Doorman::Of(ByAddress& taken, const Text& address, Allowance::Rate rate) {
