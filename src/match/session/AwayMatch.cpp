@@ -46,11 +46,12 @@ void AwayMatch::OnOtherExpected() {
   if (m_State == Left) m_State = Gone;
 }
 
-// Whoever wakes after hours finds yesterday's match over, though nobody has told him yet.
+// Whoever wakes after hours finds yesterday's match over, though nobody has told him yet. The device's clock doesn't
+// tell: he may set it in the middle of a match.
 void AwayMatch::NoticeSleep() {
-  constexpr int64_t kLongestMatch = 10 * 60'000;  // ms, with all its pauses
-  const int64_t now = Clock::UtcMs(), last = std::exchange(m_AwakeUtc, now);
-  if (last != 0 && std::abs(now - last) > kLongestMatch) OnGone();
+  constexpr double kLongestMatch = 10 * 60;  // s, with all its pauses
+  const double now = Clock::Real(), last = std::exchange(m_Awake, now);
+  if (last != 0 && now - last > kLongestMatch) OnGone();
 }
 
 // A host that has never answered can't be reached from here. One that refuses him at once, while no ticket leads there,

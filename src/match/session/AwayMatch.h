@@ -53,9 +53,9 @@ class AwayMatch {
  private:
   AwayState m_State = AwayState::None;
   Text m_Endpoint;
-  double m_Since = 0;      // real time at which it was called, or gone
-  int m_Returns = 0;       // that were tried
-  int64_t m_AwakeUtc = 0;  // ms, in the latest frame
+  double m_Since = 0;  // real time at which it was called, or gone
+  int m_Returns = 0;   // that were tried
+  double m_Awake = 0;  // real time of the latest frame
 };
 
 }  // namespace game

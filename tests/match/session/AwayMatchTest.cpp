@@ -15,6 +15,13 @@ using net::EndReason;
 struct AwayMatchTest : TestWorld {
   AwayMatch match;
 
+  void Pass(double seconds, int64_t clockSet = 0) {  // in one frame; the device's clock is set by so many ms
+    Frame();
+    match.NoticeSleep();
+    Clock::SetUtc(Clock::UtcMs() + clockSet);
+    world.Frame(seconds);
+    match.NoticeSleep();
+  }
   // Words of a life, such as "called in lost". With the end of a line he goes where he is led.
   void Live(const std::string& life) {
     match = {};
@@ -26,7 +33,9 @@ struct AwayMatchTest : TestWorld {
       if (word == "in") match.OnIn();
       if (word == "gone") match.OnGone();
       if (word == "silence") Run(6);
-      if (word == "night") match.NoticeSleep(), world.Frame(8 * 60 * 60), match.NoticeSleep();
+      if (word == "night") Pass(8 * 60 * 60);
+      if (word == "later") Pass(kStep, 3'600'000);
+      if (word == "earlier") Pass(kStep, -3'600'000);
       if (word == "lost") match.FindWayOut(EndReason::Lost, AwayWitness::Ticket);
       if (word == "left") match.FindWayOut(EndReason::Left, AwayWitness::Ticket);
       if (word == "full") match.FindWayOut(EndReason::Full, AwayWitness::Ticket);
@@ -56,6 +65,10 @@ TEST_F(AwayMatchTest, LeadsBackOrHome) {
       // Its server has ended, or he has slept.
       {"called in gone", EndReason::Lost, AwayWitness::Ticket, WayOut::Home, Gone},
       {"called in night", EndReason::Lost, AwayWitness::Unknown, WayOut::Home, Gone},
+      // He has set his clock.
+      {"called in later", EndReason::Lost, AwayWitness::Ticket, WayOut::Back, Returning},
+      {"called in earlier", EndReason::Lost, AwayWitness::Unknown, WayOut::Back, Returning},
+      {"called in later night", EndReason::Lost, AwayWitness::Unknown, WayOut::Home, Gone},
       // It has never answered.
       {"called", EndReason::Lost, AwayWitness::Ticket, WayOut::Home, Refused},
       {"called silence", EndReason::Lost, AwayWitness::Ticket, WayOut::HomeAdvised, Refused},
