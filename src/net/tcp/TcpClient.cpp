@@ -28,10 +28,13 @@ void TcpClient::Connect(const engine::Text& host, uint16_t port) {
 
 void TcpClient::Disconnect() { Connection()->Close(); }
 
+// Whoever sends without end would hold a frame for minutes.
 void TcpClient::Tick(int budget) {
-  while (budget-- > 0) {
+  constexpr size_t kMostBytes = 1'000'000;
+  for (size_t bytes = 0; budget > 0 && bytes < kMostBytes; --budget) {
     std::optional<TcpEvent> event = m_Inbox->Take();  // a callback may have changed the inbox
     if (!event) return;
+    bytes += event->body.size();
     m_Connection->OnHandled(*event);
     switch (event->kind) {
       case TcpEvent::Connected:

@@ -19,7 +19,7 @@ class TcpClient {
   bool Connected() const { return Connection()->IsOpen(); }
   bool Send(std::span<const uint8_t> body) { return Connection()->Send(body); }
   TcpLine Line() const { return Connection()->Line(); }
-  void Tick(int budget);  // at most so many events
+  void Tick(int budget);  // at most so many events, and no more after a megabyte
 
   engine::Callback<> onConnected;
   engine::Callback<> onDisconnected;                  // also after an attempt that failed

@@ -435,6 +435,23 @@ TEST_F(TcpTest, QueuesHaveAnEnd) {
   EXPECT_FALSE(client.Connected());
 }
 
+TEST_F(TcpTest, WhatComesInMassesIsHandedOutBitByBitAlsoAfterTheEnd) {
+  Meet();
+  constexpr int kLarge = 3, kMiddling = 7;
+  for (int i = 0; i < kLarge; ++i) server.Send(1, Body(kLimit));
+  for (int i = 0; i < kMiddling; ++i) server.Send(1, Body(300'000));
+  while (server.Unsent(1) > 0) std::this_thread::yield();
+  server.Disconnect(1);
+  while (client.Connected()) std::this_thread::yield();
+  std::vector<size_t> each;
+  while (told.empty()) {
+    client.Tick(200);
+    each.push_back(std::exchange(received, {}).size());
+  }
+  EXPECT_EQ(each, (std::vector<size_t>{1, 1, 1, 4, 3}));
+  EXPECT_EQ(told, "disconnected ");
+}
+
 TEST_F(TcpTest, AnyThreadMaySend) {
   Meet();
   std::vector<std::thread> threads;
