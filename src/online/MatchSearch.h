@@ -29,8 +29,10 @@ class MatchSearch : public ModuleBase<TesselManager> {
   bool IsAwaitingMatch() const;  // or the address of the one that is found
   bool IsUndecided() const;      // the backend will say whether it ends: what shows it stays until then
   bool MayCancel() const;        // the leader, and who searches alone
-  // Whoever starts for the third time, before his cancels were heard, doesn't mean to cancel with his next taps.
+  // Whoever starts for the third time, before his cancels were heard, doesn't mean to cancel with his next taps, until
+  // he pauses for a second.
   bool IsInsistedOn() const { return m_Course.IsInsistedOn(); }
+  void Insist() { m_Course.Insist(); }  // by one of those taps
 
   void Begin(const List<Shared<tessel::UserProfile>>& users, const Shared<tessel::SearchFields>& fields,
              const Callback<tessel::ErrorResponse>& onError);  // unless he has cancelled meanwhile

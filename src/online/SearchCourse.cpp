@@ -15,8 +15,11 @@ bool Exists(HeldTicket ticket) { return ticket != HeldTicket::None && ticket != 
 
 bool SearchCourse::IsInsistedOn() const {
   constexpr double kHaste = 1;  // s
-  return (m_State == Asked || m_State == CutOff) && m_Starts > 2 && Clock::Real() - m_StartedAt < kHaste;
+  return (m_State == Asked || m_State == CutOff) && m_Starts > 2 &&
+         Clock::Real() - std::max(m_StartedAt, m_InsistedAt) < kHaste;
 }
+
+void SearchCourse::Insist() { m_InsistedAt = Clock::Real(); }
 
 SearchStep SearchCourse::On(SearchEvent event, HeldTicket ticket) {
   const bool isAsking = m_State == Asked || m_State == TakenBack;

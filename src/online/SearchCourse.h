@@ -52,6 +52,7 @@ class SearchCourse {
  public:
   SearchState State() const { return m_State; }
   bool IsInsistedOn() const;
+  void Insist();
   SearchStep On(SearchEvent event, HeldTicket ticket);
 
  private:
@@ -64,6 +65,7 @@ class SearchCourse {
   SearchState m_State = SearchState::None;
   int m_Starts = 0;        // since all was quiet
   double m_StartedAt = 0;  // the latest of them, in real time
+  double m_InsistedAt = 0;
 };
 
 }  // namespace game

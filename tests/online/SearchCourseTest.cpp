@@ -144,7 +144,7 @@ TEST_F(SearchCourseTest, ForgetsAWishThatNobodyHasHeardBeforeHeSlept) {
   }
 }
 
-TEST_F(SearchCourseTest, IsInsistedOnForASecondAfterTheThirdStart) {
+TEST_F(SearchCourseTest, IsInsistedOnFromTheThirdStartUntilHePausesForASecond) {
   for (const char* life :
        {"begin cancel begin", "begin cancel begin cancel", "begin refusal answer begin cancel begin"}) {
     Live(life);
@@ -153,8 +153,11 @@ TEST_F(SearchCourseTest, IsInsistedOnForASecondAfterTheThirdStart) {
   for (const char* life : {"begin cancel begin cancel begin", "begin cancel begin cancel begin login",
                            "begin open answer cancel begin open answer cancel begin"}) {
     Live(life);
-    EXPECT_TRUE(course.IsInsistedOn()) << life;
-    Run(1.1);
+    for (int tap = 0; tap < 3; ++tap, Run(0.9)) {
+      EXPECT_TRUE(course.IsInsistedOn()) << life;
+      course.Insist();
+    }
+    Run(0.2);
     EXPECT_FALSE(course.IsInsistedOn()) << life;
   }
 }

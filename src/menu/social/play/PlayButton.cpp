@@ -126,7 +126,8 @@ void PlayButton::RefreshTimer() {
 void PlayButton::OnClicked() {
   if (!PingRegionManager::Inst()->IsReady()) return Notify(waitAMoment);
   UpdateHero();
-  if (Search().IsInsistedOn() || GameServerConnector::Inst()->IsSettingOut()) return;
+  if (Search().IsInsistedOn()) return Search().Insist();
+  if (GameServerConnector::Inst()->IsSettingOut()) return;
   if (IsMatchmaking() || (IsLeader() && ImReady())) {
     CancelIfAllowed();
   } else if (!IsLeader()) {

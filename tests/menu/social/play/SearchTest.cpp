@@ -87,11 +87,27 @@ TEST_F(SearchTest, WhoInsistsCanStillTakeItBackBeforeTheAnswer) {
   Run(0.5);
   Tap("Modes/Action");
   EXPECT_TRUE(PlayButton::ImReady()) << "his thumb goes on";
-  Run(0.7);
+  Run(1.1);
   Tap("Modes/Action");
   EXPECT_FALSE(PlayButton::ImReady());
   ExpectNoSearch(7);
   Await([&] { return !IsSearchedFor(); });
+}
+
+TEST_F(SearchTest, WhoTapsOnAndOnOverASlowLineGetsHisMatch) {
+  for (const double pause : {0.45, 0.85}) {
+    SCOPED_TRACE(pause);
+    Backend().trouble.delay = 2;
+    auto isInMatch = [] { return net::NetworkServer::IsActive() && !UISceneLoader::IsLoading(); };
+    for (const double end = Clock::Real() + 30; Clock::Real() < end && !isInMatch(); Run(pause))
+      if (CurrentScreen() == "Modes") MenuManager::Inst()->playButton->OnClicked();
+    ASSERT_TRUE(isInMatch());
+    Backend().trouble = {};
+    GameServerConnector::Inst()->ExitToMenu();
+    Await([] { return !UISceneLoader::IsLoading(); });
+    AwaitMenu();
+    Tap("Home/Play");
+  }
 }
 
 // What happens while he taps "Start" on and on: each second tap takes the search back, until he starts it for the third
