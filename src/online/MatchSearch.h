@@ -24,6 +24,7 @@ class MatchSearch : public ModuleBase<TesselManager> {
   Event<> OnChanged;  // the state, or the ticket behind it
 
   SearchState State() const { return m_Course.State(); }
+  double StartedAt() const { return m_Course.StartedAt(); }  // in real time; it counts anew when it is asked again
   bool IsOn() const { return State() == SearchState::Searching || State() == SearchState::CallingBots; }
   bool IsWanted() const;         // it is on, or he has asked for it
   bool IsAwaitingMatch() const;  // or the address of the one that is found

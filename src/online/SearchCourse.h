@@ -51,6 +51,7 @@ enum class SearchStep {
 class SearchCourse {
  public:
   SearchState State() const { return m_State; }
+  double StartedAt() const { return m_StartedAt; }
   bool IsInsistedOn() const;
   void Insist();
   SearchStep On(SearchEvent event, HeldTicket ticket);

@@ -87,7 +87,7 @@ void PlayButton::OnSceneStart() {
     });
   Teams().OnJoined.Add(this, &PlayButton::OnTeamJoined);
   if (InTeam()) FollowTeam(Teams().Current);
-  Teams().OnMemberStatusChanged.Add(this, &PlayButton::OnMemberStatusChanged);
+  Teams().OnMemberStatusChanged.Add(this, [this](const Text& id, const auto&) { OnMemberStatusChanged(id); });
   Teams().OnCurrentLeaderChanged.Add(this, &PlayButton::OnLeaderChanged);
   Teams().OnLeft.Add(this, &PlayButton::OnTeamLeft);
   Refresh();
@@ -162,16 +162,17 @@ void PlayButton::SearchWithTeam() {
   if (!IsTeamReady()) return;
   List<Shared<Status>> statuses;
   for (const Text& memberId : Teams().Current->Members) statuses.Add(Teams().GetMemberStatus(memberId));
-  m_TeamStartedAt = Clock::Real();
   CreateTicket(statuses);
 }
 
 // Whoever has taken it back before he could know of the start isn't drawn in. Later a broken line may say so, too.
-void PlayButton::OnMemberStatusChanged(const Text& memberId, const Shared<Status>& status) {
+void PlayButton::OnMemberStatusChanged(const Text& memberId) {
   constexpr double kLongestWay = 2;  // s
-  if (!status || status->ImReady || memberId == LocalPlayerInfo::PlayerID()) return;
+  if (memberId == LocalPlayerInfo::PlayerID()) return;
   if (!TesselManager::HasInstanceCheck() || !InTeam() || !IsLeader()) return;
-  if (Search().IsWanted() && Clock::Real() - m_TeamStartedAt < kLongestWay && !IsTeamReady()) TryCancelTicket();
+  for (const Text& id : Teams().Current->Members)
+    if (!Teams().GetMemberStatus(id)) return;  // after an outage they come one by one
+  if (Search().IsWanted() && Clock::Real() - Search().StartedAt() < kLongestWay && !IsTeamReady()) TryCancelTicket();
 }
 
 void PlayButton::OnTeamJoined(const Shared<tessel::Group>& team) {

@@ -72,7 +72,7 @@ class PlayButton : public Component, public ISceneStartListener {
   static void UpdateHero();
   static bool IsTeamReady();  // else the leader reads who isn't
   void SearchWithTeam();
-  void OnMemberStatusChanged(const Text& memberId, const Shared<Status>& status);
+  void OnMemberStatusChanged(const Text& memberId);
   void OnTeamJoined(const Shared<tessel::Group>& team);
   void FollowTeam(const Shared<tessel::Group>& team);
   void CheckTeam();
@@ -82,7 +82,6 @@ class PlayButton : public Component, public ISceneStartListener {
   void OnTeamLeft(const Shared<tessel::Group>& team);
   void OnLeaderChanged(const Text& leader, const Text& oldLeader);
 
-  double m_TeamStartedAt = 0;   // real time
   bool m_IsComingHome = false;  // from a match, or to a team that he hasn't got back yet
 };
 

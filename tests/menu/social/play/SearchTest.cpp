@@ -16,6 +16,7 @@
 #include "online/ping/PingRegionManager.h"
 #include "online/social/TesselTeams.h"
 #include "support/Words.h"
+#include "ui/localization/PlayerName.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/UIPopup.h"
 #include "ui/windows/UISceneLoader.h"
@@ -37,16 +38,33 @@ struct SearchTest : Host {
   }
   MenuPlayer& LeadKim() {  // who is ready
     MenuPlayer& kim = Arrive("Kim");
-    FormTeam({&me, &kim});
-    kim.In([] { PlayButton::Teams().SetReady(true); });
-    Await([&] { return Session().Teams->GetMemberStatus(IdOf(kim))->ImReady; });
+    Lead({&kim});
     return kim;
+  }
+  void Lead(const std::vector<MenuPlayer*>& mates) {
+    std::vector<MenuPlayer*> team{&me};
+    team.insert(team.end(), mates.begin(), mates.end());
+    FormTeam(team);
+    for (MenuPlayer* mate : mates) {
+      mate->In([] { PlayButton::Teams().SetReady(true); });
+      Await([&] { return Session().Teams->GetMemberStatus(IdOf(*mate))->ImReady; });
+    }
   }
   MenuPlayer& SearchWithKim() {
     MenuPlayer& kim = LeadKim();
     Start();
     Await([&] { return kim.CurrentScreen() == "Search"; });
     return kim;
+  }
+  void StartInAnOutage(const std::function<void()>& meanwhile) {  // it is asked for when he is back
+    Backend().trouble.delay = 1.5;
+    TapText("Start");
+    Session().Client->Client->Disconnect();
+    meanwhile();
+    Frame();
+    Await([] { return Errands::IsSignedIn(); });
+    EXPECT_GT(Clock::Real() - PlayButton::Search().StartedAt(), 2);
+    Backend().trouble.delay = 0.12;
   }
   void ExpectNoSearch(double seconds) {
     for (double end = Clock::Real() + seconds; Clock::Real() < end; Run(0.1)) ASSERT_EQ(CurrentScreen(), "Modes");
@@ -121,13 +139,7 @@ struct HastyTest : SearchTest, Tracked, testing::WithParamInterface<const char*>
         if (kind == Log::Kind::Error && line.Contains(code)) return ExpectLine(code);
     });
     if (!Is("team") && !Is("mate leaves")) return;
-    m_Kim = &Arrive("Kim");
-    Gather();
-  }
-  void Gather() {
-    FormTeam({&me, m_Kim});
-    m_Kim->In([] { PlayButton::Teams().SetReady(true); });
-    Await([&] { return Session().Teams->GetMemberStatus(IdOf(*m_Kim))->ImReady; });
+    m_Kim = &LeadKim();
   }
   void Happen(int tap) {
     auto& tickets = Backend().tickets->all;
@@ -182,7 +194,7 @@ TEST_P(HastyTest, HisLastTapCounts) {
           TapText("Cancel");
         }
         Await([&] { return !IsSearchedFor() && CurrentScreen() != "Search"; });
-        if (Is("mate leaves")) Gather();
+        if (Is("mate leaves")) Lead({m_Kim});
         if (CurrentScreen() == "Home") MenuPlayer::Tap("Home/Play");
         Run(m_Kim ? 10 : 0.5);  // a team is told of so much and no more
       }
@@ -279,13 +291,32 @@ TEST_F(SearchTest, AMateWhoTakesReadyBackAsItStartsIsntDrawnIn) {
   Start();
 }
 
+TEST_F(SearchTest, AMateWhoTakesReadyBackDuringItsLeadersOutageIsntDrawnIn) {
+  MenuPlayer& kim = Arrive("Kim");
+  Lead({&Arrive("Lou"), &kim});
+  StartInAnOutage([&] { kim.Tap("Home/Play"); });
+  AwaitText(me, Words("Not everyone is ready"));
+  EXPECT_EQ(UIPopup::Notification()->titleText->GetTextValue(),
+            Words("Not everyone is ready") + "<br>" + PlayerName::Coloured("Kim"));
+  Await([&] { return !IsSearchedFor() && kim.CurrentScreen() == "Home"; });
+  ExpectNoSearch(1);
+  EXPECT_FALSE(kim.In(&PlayButton::ImReady));
+}
+
+TEST_F(SearchTest, AMateWhoSeemsUnreadyLaterDoesntEndIt) {
+  MenuPlayer& kim = LeadKim();
+  StartInAnOutage([] {});
+  Await([&] { return CurrentScreen() == "Search"; });
+  Run(2.1);
+  kim.In([] { PlayButton::Teams().SetReady(false); });  // as a broken line may say
+  Await([&] { return !Session().Teams->GetMemberStatus(IdOf(kim))->ImReady; });
+  Run(1);
+  EXPECT_TRUE(IsSearchedFor());
+  EXPECT_EQ(CurrentScreen(), "Search");
+}
+
 TEST_F(SearchTest, ALeaderWhoseLineBreaksAsItStartsFindsAllReadyAgain) {
-  MenuPlayer &kim = Arrive("Kim"), &lou = Arrive("Lou");
-  FormTeam({&me, &kim, &lou});
-  for (MenuPlayer* mate : {&kim, &lou}) {
-    mate->In([] { PlayButton::Teams().SetReady(true); });
-    Await([&] { return Session().Teams->GetMemberStatus(IdOf(*mate))->ImReady; });
-  }
+  Lead({&Arrive("Kim"), &Arrive("Lou")});
   Run(6);  // after which a line is renewed at once
   Start();
   Backend().server.TransportDisconnect(*Backend().sessions.ConnectionOf(IdOf(me)));
