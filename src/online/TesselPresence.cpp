@@ -8,6 +8,7 @@
 #include "backend/protocol/PushMessages.h"
 #include "engine/input/Input.h"
 #include "engine/world/Clock.h"
+#include "online/MatchSearch.h"
 #include "online/TesselError.h"
 #include "online/TesselManager.h"
 #include "online/TesselUserData.h"
@@ -39,7 +40,9 @@ void TesselPresence::OnInitialize() {
     m_IsAlone = m_IsTouched = false;
     m_IsPutDown = true;
     m_NextWord = std::min(m_NextWord, Clock::Real() + kPause);
+    NoteTicket();
   });
+  m_Manager->Search->OnChanged.Add(this, &TesselPresence::NoteTicket);
   Input::OnPointer->Add(this, [this](const PointerEvent& event) {
     if (event.kind == PointerEvent::Down) OnTouched();
     if (event.kind == PointerEvent::Up || event.kind == PointerEvent::Cancel) OnReleased();
@@ -57,12 +60,21 @@ Shared<tessel::CombinedDataParams> TesselPresence::WantedAtLogIn() const {
   return wanted;
 }
 
+// One that was put down without a ticket asks for none: if it is back first after an outage, it would take his match
+// from the other one.
+void TesselPresence::NoteTicket() {
+  tessel::TesselClient& client = *m_Manager->Client;
+  if (m_IsPutDown && !client.Auth->IsLoggedIn()) return;  // the log-out has taken the ticket away
+  client.Matchmaker->AutoFetchTicket = !m_IsPutDown || client.Matchmaker->Ticket();
+}
+
 // Once is enough until he takes up another device.
 void TesselPresence::OnTouched() {
   const tessel::Authentication& auth = *m_Manager->Client->Auth;
   const bool wasIdle = IsIdle();
   m_IsTouched = true;
   m_IsPutDown = false;
+  NoteTicket();
   if (wasIdle) {
     m_Manager->Friends->PublishMyStatus();
     m_Manager->Teams->PublishMyStatus(true);

@@ -24,6 +24,7 @@ class TesselPresence : public ModuleBase<TesselManager> {
  private:
   void OnTouched();
   void OnReleased();
+  void NoteTicket();
   void CatchUp();
 
   // Since the last log-in, or since he took up another one.

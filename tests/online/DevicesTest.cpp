@@ -1,3 +1,6 @@
+#include "backend/client/modules/Matchmaker.h"
+#include "backend/local/LocalBackend.h"
+#include "backend/local/matches/LocalTickets.h"
 #include "engine/world/Device.h"
 #include "online/TesselManager.h"
 #include "online/TesselPresence.h"
@@ -11,7 +14,13 @@
 namespace game {
 namespace {
 
-using DevicesTest = OnlineTest;
+struct DevicesTest : OnlineTest {
+  void Touch(OnlinePlayer& device) {
+    Run(3);  // no device says sooner that he has taken it up
+    device.In([] { Input::Press(1, {}), Input::Release(1); });
+    Run(1);
+  }
+};
 
 bool Asks(OnlinePlayer& player, std::string_view text) {
   return player.In([=] {
@@ -73,12 +82,41 @@ TEST_F(DevicesTest, OneLiesIdleWhileAnotherIsInHisHand) {
   OnlinePlayer& tablet = AddDevice(phone);
   auto isIdle = [] { return TesselManager::Inst()->Presence->IsIdle(); };
   for (OnlinePlayer* used : {&phone, &tablet, &phone}) {
-    Run(3);
-    used->In([] { Input::Press(1, {}), Input::Release(1); });
-    Run(1);
+    Touch(*used);
     EXPECT_FALSE(used->In(isIdle));
     EXPECT_TRUE((used == &phone ? tablet : phone).In(isIdle));
   }
+}
+
+TEST_F(DevicesTest, OneThatWasPutDownFindsItsOwnTicketAgainButNotThatOfTheOther) {
+  OnlinePlayer& phone = AddPlayer("Kim");
+  OnlinePlayer& tablet = AddDevice(phone);
+  auto search = [&](OnlinePlayer& device) {
+    device->Client->Matchmaker->CreateTicket(
+        {Shared<tessel::UserProfile>::Make(tessel::UserProfile{.userId = device.id})}, {});
+    Settle();
+  };
+  auto finds = [&](OnlinePlayer& device) {
+    device.DropLine();
+    Await([&] { return !device.IsSignedIn(); });
+    Await([&] { return device.IsSignedIn(); });
+    Settle();
+    return bool(device->Client->Matchmaker->Ticket());
+  };
+  Touch(phone);
+  search(phone);
+  EXPECT_TRUE(finds(phone));
+  Touch(tablet);
+  EXPECT_TRUE(finds(phone)) << "he has put it down with a ticket";
+
+  search(tablet);                                // in place of the former one
+  Backend().tickets->all.back().isTaken = true;  // for a match
+  tablet.Quit();
+  Run(31);  // after which he plays elsewhere
+  EXPECT_FALSE(finds(phone));
+  Touch(phone);
+  EXPECT_TRUE(phone->Client->Matchmaker->Ticket());
+  EXPECT_TRUE(finds(phone));
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "menu/shell/MenuManager.h"
 #include "menu/social/rooms/Host.h"
 #include "missions/MissionManager.h"
+#include "online/Errands.h"
 #include "online/GameEvents.h"
 #include "online/TesselAuth.h"
 #include "online/TesselPresence.h"
@@ -67,6 +68,10 @@ struct TabletTest : Host {
   }
   static MissionContainer& Daily() { return *MissionManager::Inst()->Containers[MissionContainer::DAILY_MISSIONS]; }
   static bool HasClaimedAll() { return Daily().collection->missions.IsEmpty(); }
+  static void SetBackend(const Text& endpoint) {
+    TesselManager::Inst()->Auth->ConnectionSettings.Value->endpoints = {endpoint};
+    LoseTheLine();
+  }
   static void LoseTheLine() { TesselManager::Inst()->Client->Client->Disconnect(); }
   void TakeUp(MenuPlayer& device) {
     Run(3);                                             // no device says sooner that he has taken it up
@@ -75,12 +80,12 @@ struct TabletTest : Host {
     device.In([] { Input::Release(1); });
     Run(1);
   }
-  void PlayOnTablet() {  // in Kim's team
-    tablet->In([] { Social::Teams().SetReady(true); });
+  void PlayOn(MenuPlayer& device) {  // in Kim's team
+    device.In([] { Social::Teams().SetReady(true); });
     Await([&] { return kim->In([id = IdOf(me)] { return Social::Teams().GetMemberStatus(id)->ImReady; }); });
     kim->Tap("Home/Play");
     kim->TapText("Start");
-    Await([&] { return tablet->In(&IsFighting) && kim->In(&IsFighting); });
+    Await([&] { return device.In(&IsFighting) && kim->In(&IsFighting); });
   }
   bool IsTabletAt(const Text& screen) {
     return tablet->CurrentScreen() == screen && tablet->In([] { return !UILoadingWindow::Inst()->IsVisible(); });
@@ -205,12 +210,27 @@ TEST_F(TabletTest, FindsHisTeamAndHisMatchOnTheOneThatHeTakesUp) {
   EXPECT_EQ(TeamSize(me), 2);
 
   TakeUp(*tablet);
-  PlayOnTablet();
+  PlayOn(*tablet);
   RemovePlayer(*tablet);
   Run(30);  // its line might only have broken
   EXPECT_EQ(CurrentScreen(), "Home");
   TakeUp(me);
   Await([] { return IsFighting(); });
+}
+
+TEST_F(TabletTest, LeavesHisMatchToHisPhoneThoughItIsBackFirstAfterAnOutage) {
+  TakeUp(me);
+  FormTeam({kim, &me});
+  PlayOn(me);
+  const std::initializer_list<MenuPlayer*> devices{&me, tablet};
+  for (MenuPlayer* device : devices) device->In([] { SetBackend("127.0.0.1:1"); });
+  Run(32);
+  for (MenuPlayer* device : {tablet, &me}) {
+    device->In([this] { SetBackend(Endpoint()); });
+    Await([&] { return device->In(&Errands::IsSignedIn); });
+    for (int second = 0; second < 10; ++second, Run(1)) ASSERT_TRUE(IsTabletAt("Home"));
+  }
+  EXPECT_TRUE(IsFighting());
 }
 
 // In the midst of a match his tablet is gone, and he has touched his phone too early to be led there.
@@ -223,7 +243,7 @@ INSTANTIATE_TEST_SUITE_P(Each, WakingPhoneTest,
 TEST_P(WakingPhoneTest, LeadsHimToHisMatchAtHisNextTouch) {
   TakeUp(*tablet);
   FormTeam({kim, tablet});
-  PlayOnTablet();
+  PlayOn(*tablet);
   if (GetParam() == FirstTouch::WhileTheTabletSeemsThere) TakeUp(me);
   RemovePlayer(*tablet);
   if (GetParam() != FirstTouch::WhileTheTabletSeemsThere) {
