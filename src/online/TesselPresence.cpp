@@ -6,6 +6,7 @@
 #include "backend/client/modules/UserGroups.h"
 #include "backend/protocol/Accounts.h"
 #include "backend/protocol/PushMessages.h"
+#include "backend/protocol/Statuses.h"
 #include "engine/input/Input.h"
 #include "engine/world/Clock.h"
 #include "online/MatchSearch.h"
@@ -76,6 +77,7 @@ void TesselPresence::OnTouched() {
   m_IsPutDown = false;
   NoteTicket();
   if (wasIdle) {
+    m_Manager->Friends->MyStatus->IsUpdated = true;  // since the other one has told its own
     m_Manager->Friends->PublishMyStatus();
     m_Manager->Teams->PublishMyStatus(true);
     m_Manager->Rooms->PublishMyStatus(true);

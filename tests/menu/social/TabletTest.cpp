@@ -218,6 +218,19 @@ TEST_F(TabletTest, FindsHisTeamAndHisMatchOnTheOneThatHeTakesUp) {
   Await([] { return IsFighting(); });
 }
 
+TEST_F(TabletTest, ShowsHisFriendsWhatHeDoesOnTheOneThatHeTakesUp) {
+  Befriend(me, *kim);
+  auto isSeenInMatch = [&] {
+    return kim->Session().Friends->States[IdOf(me)]->playerStatus->gameState == tessel::GameState::Brawling;
+  };
+  TakeUp(*tablet);
+  tablet->In([] { MatchHost::Inst()->StartMatch("brawl"); });
+  Await(isSeenInMatch);
+  RemovePlayer(*tablet);
+  TakeUp(me);
+  EXPECT_FALSE(isSeenInMatch());
+}
+
 TEST_F(TabletTest, LeavesHisMatchToHisPhoneThoughItIsBackFirstAfterAnOutage) {
   TakeUp(me);
   FormTeam({kim, &me});
