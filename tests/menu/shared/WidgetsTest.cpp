@@ -139,6 +139,20 @@ TEST_F(ListsTest, BothThumbsTurnTheCarousel) {
   }
 }
 
+TEST_F(ListsTest, TheSecondThumbRefreshesToo) {
+  int refreshes = 0;
+  The<UIScrollRectPullToRefresh>("Players").onPullToRefresh.Add([&] { ++refreshes; });
+  const Vector2 place = Find("Players")->WorldArea().Center() + Vector2(0, 100);
+  for (int thumb : {1, 2}) Input::Press(thumb, place), Input::MoveTo(thumb, place - Vector2(0, 40)), Frame();
+  Input::Release(1);
+  for (float way = 40; way <= 320; way += 40) Frame(), Input::MoveTo(2, place - Vector2(0, way));
+  Run(0.2);
+  EXPECT_EQ(refreshes, 0);
+  Input::Release(2);
+  Frame();
+  EXPECT_EQ(refreshes, 1);
+}
+
 TEST_F(ListsTest, APullArmsAndTheReleaseRefreshes) {
   auto& list = The<UIScrollRectPullToRefresh>("Players");
   UiRect& content = *list.m_ScrollRect->content;

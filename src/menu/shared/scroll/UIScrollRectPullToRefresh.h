@@ -9,7 +9,7 @@
 namespace game {
 
 // Pulled down far enough and let go, the scroll view beside it stays there and asks for news, until EndRefreshing.
-class UIScrollRectPullToRefresh : public Component, public BeginDragHandler, public EndDragHandler {
+class UIScrollRectPullToRefresh : public Component, public DragHandler, public EndDragHandler {
   DESCRIBED(UIScrollRectPullToRefresh, Component)
 
  public:
@@ -25,7 +25,7 @@ class UIScrollRectPullToRefresh : public Component, public BeginDragHandler, pub
   bool IsRefreshing() const { return m_IsRefreshing; }
   CALLABLE(EndRefreshing) void EndRefreshing();
 
-  void OnBeginDrag(const PointerData*) override { dragging = true; }
+  void OnDrag(const PointerData*) override { dragging = true; }  // also by the other thumb, when one has left
   void OnEndDrag(const PointerData* data) override;
   void OnScroll();
 
